@@ -1,0 +1,90 @@
+/** A date is `yyyy-mm-dd` in India time, a clock time is `HH:MM` in India time, an instant is ISO 8601. */
+
+const DAY_MS = 86_400_000;
+const IST_OFFSET_MS = 330 * 60_000;
+
+type Instant = Date | string | number;
+
+function istFields(instant: Instant): string {
+  return new Date(new Date(instant).getTime() + IST_OFFSET_MS).toISOString();
+}
+
+export function toIstDate(instant: Instant = Date.now()): string {
+  return istFields(instant).slice(0, 10);
+}
+
+export function toIstTime(instant: Instant = Date.now()): string {
+  return istFields(instant).slice(11, 16);
+}
+
+export function todayIst(): string {
+  return toIstDate();
+}
+
+export function addDays(date: string, days: number): string {
+  return new Date(Date.parse(date) + days * DAY_MS).toISOString().slice(0, 10);
+}
+
+export function istDatePlusDays(days: number): string {
+  return addDays(todayIst(), days);
+}
+
+export function daysAgoIst(days: number): string {
+  return addDays(todayIst(), -days);
+}
+
+/** Weeks start on Monday. */
+export function weekStartIst(date = todayIst()): string {
+  return addDays(date, -((new Date(date).getUTCDay() + 6) % 7));
+}
+
+export function monthStartIst(date = todayIst()): string {
+  return `${date.slice(0, 8)}01`;
+}
+
+export function daysBetween(from: string, to: string): number {
+  return Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS);
+}
+
+export interface FinancialYear {
+  start: string;
+  /** As printed in document numbers: 26-27. */
+  code: string;
+}
+
+/** The year from 1 April to 31 March that holds a date or a `yyyy-mm` month. */
+export function financialYearOf(date: string): FinancialYear {
+  const year = Number(date.slice(0, 4));
+  const first = Number(date.slice(5, 7)) >= 4 ? year : year - 1;
+  return { start: `${first}-04-01`, code: `${String(first).slice(-2)}-${String(first + 1).slice(-2)}` };
+}
+
+export function financialYearStart(): string {
+  return financialYearOf(todayIst()).start;
+}
+
+type Shown = string | null | undefined;
+
+function formatter(options: Intl.DateTimeFormatOptions): (value: Shown, language?: string) => string {
+  // Building an Intl formatter costs far more than using one, and lists format hundreds of dates.
+  const byLanguage = new Map<string, Intl.DateTimeFormat>();
+  return (value, language = 'en') => {
+    if (!value) return '—';
+    // A bare date is read as local midnight, so that no time zone shifts it to the day before.
+    const instant = new Date(value.length === 10 ? `${value}T00:00:00` : value);
+    if (Number.isNaN(instant.getTime())) return '—';
+    const format =
+      byLanguage.get(language) ??
+      new Intl.DateTimeFormat(language === 'en' ? 'en-IN' : `${language}-IN-u-nu-latn`, options);
+    byLanguage.set(language, format);
+    return format.format(instant);
+  };
+}
+
+export const formatDate = formatter({ day: '2-digit', month: 'short', year: 'numeric' });
+export const formatTime = formatter({ hour: '2-digit', minute: '2-digit' });
+export const formatDateTime = formatter({ day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' });
+
+export function formatDateOrBlank(date: Shown, language = 'en'): string {
+  return date ? formatDate(date, language) : '';
+}

@@ -1,0 +1,13 @@
+/** The last ten digits of a typed number, which drops +91, a leading 0 and any punctuation. */
+export function mobileDigits(text: string): string {
+  return text.replace(/\D/g, '').slice(-10);
+}
+
+export function isValidMobile(text: string): boolean {
+  return /^[6-9]\d{9}$/.test(mobileDigits(text));
+}
+
+/** Checks the form only, not the check character. */
+export function isValidGstin(text: string): boolean {
+  return /^\d{2}[A-Z]{5}\d{4}[A-Z][1-9A-Z]Z[\dA-Z]$/.test(text.trim().toUpperCase());
+}
