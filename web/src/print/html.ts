@@ -1,0 +1,56 @@
+const CHARACTER_REFERENCES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+};
+
+export function escapeHtml(value: string | number | null | undefined): string {
+  return String(value ?? '').replace(/[&<>"']/g, (character) => CHARACTER_REFERENCES[character] ?? character);
+}
+
+/** Markup that is safe to place in a document. A class, so that no record from the wire can pass for one. */
+class Html {
+  readonly markup: string;
+
+  constructor(markup: string) {
+    this.markup = markup;
+  }
+}
+export type { Html };
+
+/** Whatever may stand in a template. Texts are escaped; `null`, `undefined` and `false` print nothing. */
+export type Content = Html | string | number | null | undefined | false | readonly Content[];
+
+function render(content: Content): string {
+  if (content instanceof Html) return content.markup;
+  if (content === false) return '';
+  if (typeof content === 'object' && content !== null) return content.map(render).join('');
+  return escapeHtml(content);
+}
+
+/** The template tag of every printed document: it escapes each value, so that no layout can forget to. */
+export function html(strings: TemplateStringsArray, ...values: Content[]): Html {
+  return new Html(strings.map((text, index) => text + render(values[index])).join(''));
+}
+
+/** Lets markup through as it is. Only for what the program itself drew or wrote: barcodes and style sheets. */
+export function trustedHtml(markup: string): Html {
+  return new Html(markup);
+}
+
+/** Whether the content prints nothing. The number 0 does print. */
+export function isBlank(content: Content): boolean {
+  return render(content) === '';
+}
+
+/** The parts that are not blank, with the separator between them. */
+export function joinHtml(parts: readonly Content[], separator: Content): Html {
+  return new Html(
+    parts
+      .map(render)
+      .filter((part) => part !== '')
+      .join(render(separator)),
+  );
+}
