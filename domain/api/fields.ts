@@ -1,0 +1,30 @@
+import { z } from 'zod';
+
+export const id = z.string().min(1).max(64);
+export const isoDate = z.iso.date();
+
+/** A thousand crore: above any real amount, and low enough that sums stay exact. */
+const MAX_PAISE = 1_000_000_000_000;
+export const signedPaise = z.int().min(-MAX_PAISE).max(MAX_PAISE);
+export const paise = signedPaise.min(0);
+export const basisPoints = z.int().min(0).max(10_000);
+
+export const requiredText = (max: number) => z.string().trim().min(1).max(max);
+
+/** Missing, null and blank all arrive as null. */
+export const optionalText = (max: number) =>
+  z
+    .string()
+    .trim()
+    .max(max)
+    .nullish()
+    .transform((text) => text || null);
+
+/** Missing and null both arrive as null. */
+export const orNull = <T extends z.ZodType>(schema: T) => schema.nullable().default(null);
+
+export const allDifferent = (values: readonly string[]) =>
+  new Set(values.map((value) => value.toLowerCase())).size === values.length;
+
+/** The name that an upload was stored under. */
+export const storedFile = z.string().regex(/^[\w-]{1,80}\.[a-z]{3,4}$/);

@@ -1,0 +1,41 @@
+export const MESSAGE_TEMPLATE_KINDS = [
+  'BILL',
+  'ESTIMATE',
+  'RECEIPT',
+  'UDHAAR_DUE',
+  'ORDER_READY',
+  'REPAIR_READY',
+  'SIZE_BACK',
+  'KIDS_SIZE_CHECK',
+  'EXCHANGE_DONE',
+  'CLAIM_UPDATE',
+  'NEW_ARRIVAL',
+  'PARTY_STATEMENT',
+  'ORDER_DISPATCHED',
+  'BIRTHDAY',
+  'FESTIVAL',
+  'DAY_CLOSE',
+] as const;
+export type MessageTemplateKind = (typeof MESSAGE_TEMPLATE_KINDS)[number];
+
+const PLACEHOLDER = /\{(\w+)\}/g;
+const OPTIONAL_PART_OR_PLACEHOLDER = /\[\[([\s\S]*?)\]\]|\{(\w+)\}/g;
+
+export function placeholdersOf(template: string): string[] {
+  return [...new Set(Array.from(template.matchAll(PLACEHOLDER), (match) => match[1] ?? ''))];
+}
+
+/** Fills `{name}` placeholders; a `[[part]]` shows only when every placeholder inside it has a value. */
+export function renderMessageTemplate(template: string, values: Readonly<Record<string, string | undefined>>): string {
+  const valueOf = (name: string) => (Object.hasOwn(values, name) ? (values[name] ?? '') : '');
+  // One pass, so that braces inside a value are never read as a placeholder.
+  return template
+    .replace(OPTIONAL_PART_OR_PLACEHOLDER, (_match, part: string | undefined, name: string) => {
+      if (part === undefined) return valueOf(name);
+      return placeholdersOf(part).every(valueOf)
+        ? part.replace(PLACEHOLDER, (_inner, key: string) => valueOf(key))
+        : '';
+    })
+    .replace(/[ \t]{2,}/g, ' ')
+    .trim();
+}
