@@ -1,0 +1,44 @@
+import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+
+// Everything here is synchronous on purpose: two requests to one store can then never interleave.
+
+/** Replaces a file so that a crash or a power cut at any step leaves the old or the new one, whole. */
+export function replaceFile(path: string, content: string | Buffer): void {
+  mkdirSync(dirname(path), { recursive: true });
+  const draft = `${path}.tmp`;
+  const file = openSync(draft, 'w', 0o600);
+  try {
+    writeFileSync(file, content);
+    fsyncSync(file);
+  } finally {
+    closeSync(file);
+  }
+  renameSync(draft, path);
+}
+
+/**
+ * The members of the JSON object in a file. Only a missing file is empty: a read error is thrown, and a file
+ * that does not parse is kept under another name, because it may hold bills that were never sent.
+ */
+export function readMembers(path: string): [string, unknown][] {
+  let text: string;
+  try {
+    text = readFileSync(path, 'utf8');
+  } catch (error) {
+    if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return [];
+    throw error;
+  }
+  const members = parseMembers(text);
+  if (!members) renameSync(path, `${path}.damaged-${Date.now()}`);
+  return members ?? [];
+}
+
+function parseMembers(text: string): [string, unknown][] | null {
+  try {
+    const value: unknown = JSON.parse(text);
+    return typeof value === 'object' && value !== null && !Array.isArray(value) ? Object.entries(value) : null;
+  } catch {
+    return null;
+  }
+}
