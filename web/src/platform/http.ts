@@ -1,0 +1,78 @@
+import { ApiError } from './apiError.ts';
+import { recoverSession } from './renewal.ts';
+import { sessionStore } from './session.ts';
+import { transmit, type ApiRequest, type RequestOptions } from './transport.ts';
+
+export type { RequestOptions };
+/** Answers the approval's id, or null when none was given. */
+export type ApprovalHandler = (kind: string, details: Record<string, unknown>) => Promise<string | null>;
+type PostObserver = (post: { path: string; body: unknown; answer: unknown }) => void;
+
+let approvalHandler: ApprovalHandler | null = null;
+const postObservers = new Set<PostObserver>();
+
+export function setApprovalHandler(handler: ApprovalHandler | null): void {
+  approvalHandler = handler;
+}
+
+/** Tells the observer of every successful POST, before its caller. Answers the function that stops it. */
+export function observePosts(observer: PostObserver): () => void {
+  postObservers.add(observer);
+  return () => postObservers.delete(observer);
+}
+
+const bearer = (token: string | null | undefined): Record<string, string> =>
+  token ? { Authorization: `Bearer ${token}` } : {};
+
+/** Sends as the signed-in staff. A request is renewed at most once and approved at most once. */
+async function apiClient<Answer>(request: ApiRequest, done = { renewal: false, approval: false }): Promise<Answer> {
+  const session = sessionStore.getState();
+  try {
+    return await transmit({ ...request, headers: { ...bearer(session.tokens?.accessToken), ...request.headers } });
+  } catch (error) {
+    if (!(error instanceof ApiError)) throw error;
+
+    const tokenRefused = error.status === 401 && !request.path.includes('/auth/');
+    if (tokenRefused && !done.renewal && (await recoverSession(session))) {
+      return apiClient(request, { ...done, renewal: true });
+    }
+
+    if (error.status === 403 && error.code === 'APPROVAL_REQUIRED' && approvalHandler && !done.approval) {
+      const details = error.details ?? {};
+      const approvalId = await approvalHandler(typeof details.kind === 'string' ? details.kind : '', details);
+      if (!approvalId) throw new ApiError('APPROVAL_CANCELLED', 403, details);
+      const headers = { ...request.headers, 'X-Approval-Id': approvalId };
+      return apiClient({ ...request, headers }, { ...done, approval: true });
+    }
+    throw error;
+  }
+}
+
+export function apiGet<Answer>(path: string, params?: object, options?: RequestOptions): Promise<Answer> {
+  return apiClient({ method: 'GET', path, params, ...options });
+}
+
+export async function apiPost<Answer>(path: string, body?: unknown, options?: RequestOptions): Promise<Answer> {
+  const answer = await apiClient<Answer>({ method: 'POST', path, body, ...options });
+  for (const observer of postObservers) observer({ path, body, answer });
+  return answer;
+}
+
+export function apiPut<Answer>(path: string, body?: unknown): Promise<Answer> {
+  return apiClient({ method: 'PUT', path, body });
+}
+
+export function apiDelete<Answer>(path: string, params?: object): Promise<Answer> {
+  return apiClient({ method: 'DELETE', path, params });
+}
+
+// The Google user's token cannot be renewed, and its refusal says nothing about the staff's session.
+const asUser = () => bearer(sessionStore.getState().userToken);
+
+export function apiGetAsUser<Answer>(path: string): Promise<Answer> {
+  return transmit({ method: 'GET', path, headers: asUser() });
+}
+
+export function apiPostAsUser<Answer>(path: string, body: unknown): Promise<Answer> {
+  return transmit({ method: 'POST', path, body, headers: asUser() });
+}

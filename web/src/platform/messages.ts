@@ -1,0 +1,108 @@
+import { isSupportedLanguage, type Language } from '@mirvo/domain/languages.ts';
+import { useMemo } from 'react';
+import { create } from 'zustand';
+import { ApiError } from './apiError.ts';
+import { fileTexts, namespaceTexts } from './catalogue.ts';
+import type { ErrorFile, MessageKey, MessageListKey } from './messageKeys.ts';
+import { isRecord } from './record.ts';
+import { deviceStorage } from './storage.ts';
+
+export type { MessageKey };
+/** Inserted as they are: callers format numbers, money and dates. `count` also chooses the plural form. */
+export type MessageValues = Record<string, string | number | null | undefined>;
+export type Translate = (key: MessageKey, values?: MessageValues) => string;
+
+const LANGUAGE_KEY = 'mirvo.lang';
+const FALLBACK: Language = 'en';
+
+function storedLanguage(): Language {
+  const code = deviceStorage.get(LANGUAGE_KEY);
+  return code !== null && isSupportedLanguage(code) ? code : FALLBACK;
+}
+
+const languageStore = create(storedLanguage);
+document.documentElement.lang = languageStore.getState();
+
+export const currentLanguage = (): Language => languageStore.getState();
+export const useLanguage = (): Language => languageStore();
+
+export function setLanguage(code: Language): void {
+  deviceStorage.set(LANGUAGE_KEY, code);
+  document.documentElement.lang = code;
+  languageStore.setState(code, true);
+}
+
+/** Switches to the shop's language, unless somebody has chosen one on this device. */
+export function adoptLanguage(code: string): void {
+  if (isSupportedLanguage(code) && !deviceStorage.get(LANGUAGE_KEY)) setLanguage(code);
+}
+
+function pluralForm(language: Language, count: number): 'one' | 'other' {
+  const size = Math.abs(count);
+  const belowOneIsSingular = language === 'hi' || language === 'bn';
+  return size === 1 || (belowOneIsSingular && size < 1) ? 'one' : 'other';
+}
+
+function entryOf(language: Language, key: string, count?: unknown): string | string[] | undefined {
+  const texts = namespaceTexts(language, key.slice(0, key.indexOf('.')));
+  const form = count == null ? 'other' : pluralForm(language, Number(count));
+  const entry = (count == null ? undefined : texts.get(`${key}_${form}`)) ?? texts.get(key) ?? texts.get(`${key}_other`);
+  return entry ?? (language === FALLBACK ? undefined : entryOf(FALLBACK, key, count));
+}
+
+/** Server details may hold anything: lists are spelt out, and what has no text shows as nothing. */
+function valueText(value: unknown): string {
+  if (Array.isArray(value)) return value.map(valueText).join(', ');
+  return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean' ? String(value) : '';
+}
+
+// One pass, so that braces inside an inserted value stay as typed.
+function complete(language: Language, text: string, values: Record<string, unknown> = {}): string {
+  return text.replace(/\{\{(\w+)\}\}|\$t\(([\w.]+)\)/g, (_match, name: string | undefined, reference: string) =>
+    name === undefined ? (lookUp(language, reference) ?? reference) : valueText(values[name]),
+  );
+}
+
+function lookUp(language: Language, key: string, values?: Record<string, unknown>): string | undefined {
+  const entry = entryOf(language, key, values?.count);
+  return typeof entry === 'string' ? complete(language, entry, values) : undefined;
+}
+
+/** For code outside components. A component takes `useT()`, which also redraws it when the language changes. */
+export const t: Translate = (key, values) => tOr(key, key, values);
+
+export function useT(): Translate {
+  const language = useLanguage();
+  return useMemo(() => (key, values) => lookUp(language, key, values) ?? key, [language]);
+}
+
+/** For a key built from a value that the catalogue may not know, such as a kind sent by the server. */
+export function tOr(key: string, fallback: string, values?: MessageValues): string {
+  return lookUp(currentLanguage(), key, values) ?? fallback;
+}
+
+export function tList(key: MessageListKey): string[] {
+  const language = currentLanguage();
+  const entry = entryOf(language, key);
+  return Array.isArray(entry) ? entry.map((text) => complete(language, text)) : [];
+}
+
+export function hasMessage(key: string): key is MessageKey {
+  return typeof entryOf(currentLanguage(), key) === 'string';
+}
+
+const errorKey = (error: unknown) => `errors.${isRecord(error) ? valueText(error.code) : ''}`;
+const errorValues = (error: unknown) => (error instanceof ApiError ? error.details : undefined);
+
+/** The text for any failure. A code without a text never shows as a raw key. */
+export function errorMessage(error: unknown): string {
+  return lookUp(currentLanguage(), errorKey(error), errorValues(error)) ?? t('errors.UNKNOWN');
+}
+
+/** As `errorMessage`, preferring one file's wording for a code that several error files hold. */
+export function errorMessageFrom(file: ErrorFile, error: unknown): string {
+  const language = currentLanguage();
+  const key = errorKey(error);
+  const text = fileTexts(language, file).get(key) ?? fileTexts(FALLBACK, file).get(key);
+  return typeof text === 'string' ? complete(language, text, errorValues(error)) : errorMessage(error);
+}

@@ -1,0 +1,44 @@
+import type { DesktopBridge } from '@mirvo/domain/bridge.ts';
+import { getDesktopBridge } from './bridge.ts';
+import { parseJson } from './record.ts';
+import { deviceStorage } from './storage.ts';
+
+const SESSION_KEY = 'mirvo.session.v1';
+const FIRST_RETRY_MS = 1_000;
+const LONGEST_RETRY_MS = 60_000;
+
+/** Counts the saves, so that the late outcome of one never undoes a newer one. */
+let latestSave = 0;
+
+async function saveEncrypted(bridge: DesktopBridge, text: string, save: number, retryMs: number): Promise<void> {
+  if (save !== latestSave) return;
+  try {
+    if (await bridge.session.save(text)) deviceStorage.remove(SESSION_KEY);
+    else if (save === latestSave) deviceStorage.set(SESSION_KEY, text);
+  } catch {
+    // The shell can encrypt but could not write, which is no reason to keep the secrets in the clear.
+    setTimeout(() => void saveEncrypted(bridge, text, save, Math.min(retryMs * 2, LONGEST_RETRY_MS)), retryMs);
+  }
+}
+
+/** Keeps the session in the shell's encrypted file, or in the page's storage where nothing can encrypt it. */
+export function saveSession(text: string): void {
+  const bridge = getDesktopBridge();
+  if (bridge) void saveEncrypted(bridge, text, ++latestSave, FIRST_RETRY_MS);
+  else deviceStorage.set(SESSION_KEY, text);
+}
+
+/** The stored session, unchecked; null when there is none or it cannot be read. */
+export function loadSession(): unknown {
+  const bridge = getDesktopBridge();
+  try {
+    const encrypted = bridge?.session.load();
+    if (encrypted) return parseJson(encrypted);
+  } catch {
+    return null;
+  }
+  const local = deviceStorage.get(SESSION_KEY);
+  // A copy left by a run without encryption moves into the encrypted file.
+  if (bridge && local) saveSession(local);
+  return parseJson(local);
+}
