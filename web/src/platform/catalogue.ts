@@ -11,7 +11,10 @@ const MESSAGE_CATALOGUE_FILES = import.meta.glob<string>('../../../locales/*/*.j
 
 const files = Object.entries(MESSAGE_CATALOGUE_FILES)
   .map(([path, json]) => {
-    const [language = '', name = ''] = path.replace(/\.json$/, '').split('/').slice(-2);
+    const [language = '', name = ''] = path
+      .replace(/\.json$/, '')
+      .split('/')
+      .slice(-2);
     return { language, name, namespace: name.startsWith('errors') ? 'errors' : name, json };
   })
   .sort((a, b) => Number(a.name > b.name) - Number(a.name < b.name));

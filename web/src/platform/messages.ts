@@ -1,4 +1,4 @@
-import { isSupportedLanguage, type Language } from '@mirvo/domain/languages.ts';
+import { isSupportedLanguage, type LanguageCode } from '@mirvo/domain/languages.ts';
 import { useMemo } from 'react';
 import { create } from 'zustand';
 import { ApiError } from './apiError.ts';
@@ -13,9 +13,9 @@ export type MessageValues = Record<string, string | number | null | undefined>;
 export type Translate = (key: MessageKey, values?: MessageValues) => string;
 
 const LANGUAGE_KEY = 'mirvo.lang';
-const FALLBACK: Language = 'en';
+const FALLBACK: LanguageCode = 'en';
 
-function storedLanguage(): Language {
+function storedLanguage(): LanguageCode {
   const code = deviceStorage.get(LANGUAGE_KEY);
   return code !== null && isSupportedLanguage(code) ? code : FALLBACK;
 }
@@ -23,10 +23,10 @@ function storedLanguage(): Language {
 const languageStore = create(storedLanguage);
 document.documentElement.lang = languageStore.getState();
 
-export const currentLanguage = (): Language => languageStore.getState();
-export const useLanguage = (): Language => languageStore();
+export const currentLanguage = (): LanguageCode => languageStore.getState();
+export const useLanguage = (): LanguageCode => languageStore();
 
-export function setLanguage(code: Language): void {
+export function setLanguage(code: LanguageCode): void {
   deviceStorage.set(LANGUAGE_KEY, code);
   document.documentElement.lang = code;
   languageStore.setState(code, true);
@@ -37,16 +37,17 @@ export function adoptLanguage(code: string): void {
   if (isSupportedLanguage(code) && !deviceStorage.get(LANGUAGE_KEY)) setLanguage(code);
 }
 
-function pluralForm(language: Language, count: number): 'one' | 'other' {
+function pluralForm(language: LanguageCode, count: number): 'one' | 'other' {
   const size = Math.abs(count);
   const belowOneIsSingular = language === 'hi' || language === 'bn';
   return size === 1 || (belowOneIsSingular && size < 1) ? 'one' : 'other';
 }
 
-function entryOf(language: Language, key: string, count?: unknown): string | string[] | undefined {
+function entryOf(language: LanguageCode, key: string, count?: unknown): string | string[] | undefined {
   const texts = namespaceTexts(language, key.slice(0, key.indexOf('.')));
   const form = count == null ? 'other' : pluralForm(language, Number(count));
-  const entry = (count == null ? undefined : texts.get(`${key}_${form}`)) ?? texts.get(key) ?? texts.get(`${key}_other`);
+  const entry =
+    (count == null ? undefined : texts.get(`${key}_${form}`)) ?? texts.get(key) ?? texts.get(`${key}_other`);
   return entry ?? (language === FALLBACK ? undefined : entryOf(FALLBACK, key, count));
 }
 
@@ -57,13 +58,13 @@ function valueText(value: unknown): string {
 }
 
 // One pass, so that braces inside an inserted value stay as typed.
-function complete(language: Language, text: string, values: Record<string, unknown> = {}): string {
+function complete(language: LanguageCode, text: string, values: Record<string, unknown> = {}): string {
   return text.replace(/\{\{(\w+)\}\}|\$t\(([\w.]+)\)/g, (_match, name: string | undefined, reference: string) =>
     name === undefined ? (lookUp(language, reference) ?? reference) : valueText(values[name]),
   );
 }
 
-function lookUp(language: Language, key: string, values?: Record<string, unknown>): string | undefined {
+function lookUp(language: LanguageCode, key: string, values?: Record<string, unknown>): string | undefined {
   const entry = entryOf(language, key, values?.count);
   return typeof entry === 'string' ? complete(language, entry, values) : undefined;
 }

@@ -1,4 +1,4 @@
-import type { Staff } from '@mirvo/domain/api/auth.ts';
+import type { Staff } from '@mirvo/domain/api/staff.ts';
 import {
   hasModuleRight,
   hasSpecialRight,

@@ -1,10 +1,11 @@
-import type { GoogleUser, PairedDevice, SessionShop, Staff, TokenPair } from '@mirvo/domain/api/auth.ts';
+import type { Device, SessionShop, SignedInUser, TokenPair } from '@mirvo/domain/api/auth.ts';
+import type { Staff } from '@mirvo/domain/api/staff.ts';
 import { createStore, useStore } from 'zustand';
 import { isRecord } from './record.ts';
 import { loadSession, saveSession } from './sessionFile.ts';
 
 interface StoredSession {
-  device: PairedDevice | null;
+  device: Device | null;
   shop: SessionShop | null;
   staff: Staff | null;
   tokens: TokenPair | null;
@@ -14,15 +15,15 @@ interface StoredSession {
 export interface SignInSession extends StoredSession {
   /** Of a Google user who has not yet chosen a shop. Never stored. */
   userToken: string | null;
-  user: GoogleUser | null;
+  user: SignedInUser | null;
 }
 
 interface SessionActions {
-  setDevice: (device: PairedDevice) => void;
+  setDevice: (device: Device) => void;
   setShop: (shop: SessionShop) => void;
   setSession: (staff: Staff, tokens: TokenPair) => void;
   setTokens: (tokens: TokenPair) => void;
-  setUser: (userToken: string | null, user?: GoogleUser | null) => void;
+  setUser: (userToken: string | null, user?: SignedInUser | null) => void;
   lock: () => void;
   unlock: () => void;
   /** Signs the staff out; the device stays paired. */
@@ -51,7 +52,7 @@ function restoredSession(): SignInSession {
   const { device, shop, staff, tokens, locked } = stored;
   return {
     ...NEW_DEVICE,
-    ...(hasTexts<PairedDevice>(device, 'id', 'secret') && { device }),
+    ...(hasTexts<Device>(device, 'id', 'secret') && { device }),
     ...(hasTexts<SessionShop>(shop, 'id', 'name') && { shop }),
     ...(hasTexts<Staff>(staff, 'id', 'name') &&
       hasTexts<TokenPair>(tokens, 'accessToken') && { staff, tokens, locked: Boolean(locked) }),

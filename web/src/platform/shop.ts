@@ -1,10 +1,8 @@
-import type { Shop } from '@mirvo/domain/api/shop.ts';
+import type { Shop, ShopLines } from '@mirvo/domain/api/shop.ts';
 import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { apiGet } from './http.ts';
-
-export type ShopLines = Record<BusinessLine, boolean>;
 
 /** Any change to the shop refreshes the key ['shop']. */
 export const currentShopQuery = queryOptions({

@@ -1,3 +1,4 @@
+import type { SocketEventName } from '@mirvo/domain/events.ts';
 import { useQueryClient, type QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import { io, type Socket } from 'socket.io-client';
@@ -33,26 +34,26 @@ function getSocket(): Socket | undefined {
   return connection.socket;
 }
 
-function useAnySocketEvent(handler: (event: string, payload: Payload) => void): void {
+function useAnySocketEvent(handler: (event: SocketEventName, payload: Payload) => void): void {
   const token = useSession((session) => session.tokens?.accessToken);
   const handle = useEffectEvent(handler);
   useEffect(() => {
     const socket = token ? getSocket() : undefined;
-    const listener = (event: string, payload: unknown) => handle(event, isRecord(payload) ? payload : {});
+    const listener = (event: SocketEventName, payload: unknown) => handle(event, isRecord(payload) ? payload : {});
     socket?.onAny(listener);
     return () => void socket?.offAny(listener);
   }, [token]);
 }
 
 /** Calls the handler with each payload of the event, for as long as the component is shown. */
-export function useOnSocketEvent(event: string, handler: (payload: Payload) => void): void {
+export function useOnSocketEvent(event: SocketEventName, handler: (payload: Payload) => void): void {
   useAnySocketEvent((arrived, payload) => {
     if (arrived === event) handler(payload);
   });
 }
 
 /** Refreshes the queries under the listed keys whenever another device reports a change. */
-export function useInvalidateOnSocketEvents(keysByEvent: Partial<Record<string, readonly QueryKey[]>>): void {
+export function useInvalidateOnSocketEvents(keysByEvent: Partial<Record<SocketEventName, readonly QueryKey[]>>): void {
   const queryClient = useQueryClient();
   useAnySocketEvent((event) => {
     for (const queryKey of keysByEvent[event] ?? []) void queryClient.invalidateQueries({ queryKey });

@@ -1,0 +1,32 @@
+import { isDesktop } from './bridge.ts';
+
+const CHECK_GAP_MS = 60_000;
+const CHECK_EVERY_MS = 1_800_000;
+
+const ignore = () => undefined;
+
+/**
+ * Registers the worker that lets the web application open without a network, and keeps looking for a newer one.
+ * A newer one takes over once every window is closed, so that a bill in hand never loses the scripts it needs.
+ */
+export function startServiceWorker(): void {
+  if (!('serviceWorker' in navigator) || isDesktop()) return;
+  const workers = navigator.serviceWorker;
+  if (import.meta.env.PROD) window.addEventListener('load', () => void workers.register('./sw.js').catch(ignore));
+
+  let lastCheck = 0;
+  function checkForUpdate(): void {
+    if (Date.now() - lastCheck < CHECK_GAP_MS) return;
+    lastCheck = Date.now();
+    workers
+      .getRegistration()
+      .then((registration) => registration?.update())
+      .catch(ignore);
+  }
+
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') checkForUpdate();
+  });
+  window.addEventListener('focus', checkForUpdate);
+  setInterval(checkForUpdate, CHECK_EVERY_MS);
+}

@@ -1,0 +1,71 @@
+import { existsSync, readFileSync } from 'node:fs';
+import react from '@vitejs/plugin-react';
+import { defineConfig, type Plugin } from 'vite';
+import { VitePWA } from 'vite-plugin-pwa';
+
+const localServer = `http://127.0.0.1:${process.env.MIRVO_PORT ?? 4320}`;
+const CATALOGUE_TEXT = /[\\/]locales[\\/].+\.json\?raw$/;
+const PUSH_WORKER = 'push-sw.js';
+
+/** The catalogues are built in as JSON text, which the minifier leaves alone: this drops its indentation. */
+const compactCatalogues: Plugin = {
+  name: 'compact-catalogues',
+  apply: 'build',
+  enforce: 'pre',
+  load: {
+    filter: { id: CATALOGUE_TEXT },
+    handler(id) {
+      const compact = JSON.stringify(JSON.parse(readFileSync(id.replace('?raw', ''), 'utf8')));
+      return { code: `export default ${JSON.stringify(compact)}`, moduleType: 'js' };
+    },
+  },
+};
+
+const installable = VitePWA({
+  // The page registers the worker itself, because the desktop's file:// page cannot have one.
+  injectRegister: false,
+  manifest: {
+    name: 'Mirvo',
+    short_name: 'Mirvo',
+    description: 'Footwear shop billing and stock',
+    display: 'standalone',
+    theme_color: '#6B3E26',
+    background_color: '#FAF6F1',
+    icons: [
+      { src: 'icon-192.png', sizes: '192x192', type: 'image/png' },
+      { src: 'icon-512.png', sizes: '512x512', type: 'image/png' },
+      { src: 'icon-maskable-512.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
+    ],
+  },
+  workbox: {
+    globPatterns: ['**/*.{html,js,css,svg,png,woff2,wasm}'],
+    maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
+    navigateFallbackDenylist: [/^\/(?!(index\.html)?(\?|$))/],
+    importScripts: existsSync(new URL(`public/${PUSH_WORKER}`, import.meta.url)) ? [PUSH_WORKER] : [],
+    clientsClaim: true,
+  },
+});
+
+export default defineConfig({
+  // Relative, because the desktop shell loads the page from file://.
+  base: './',
+  envPrefix: 'MIRVO_DEFAULT_SERVER',
+  plugins: [react(), compactCatalogues, installable],
+  server: { proxy: { '/api': localServer, '/ws': { target: localServer, ws: true } } },
+  build: {
+    outDir: '../app/renderer',
+    emptyOutDir: true,
+    reportCompressedSize: false,
+    chunkSizeWarningLimit: 4096,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'catalogues', test: CATALOGUE_TEXT, priority: 2 },
+            { name: 'start', tags: ['$initial'], priority: 1 },
+          ],
+        },
+      },
+    },
+  },
+});
