@@ -1,0 +1,27 @@
+import { useT } from '#platform/messages.ts';
+import { namedOptions, withEmpty } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { type SupplierChoiceKind, useSupplierChoices } from './supplierChoices.ts';
+
+interface Props {
+  value: string | null | undefined;
+  /** Gets the supplier's id, or the empty text for none. */
+  onChange: (id: string) => void;
+  label?: string;
+  kind?: SupplierChoiceKind;
+  required?: boolean;
+}
+
+/** A shop without suppliers of the kind is not asked for one. */
+export function SupplierSelect({ label, kind = 'SUPPLIER', ...field }: Props) {
+  const t = useT();
+  const suppliers = useSupplierChoices(kind);
+  if (suppliers.length === 0 && !field.value) return null;
+  return (
+    <OptionSelect
+      {...field}
+      label={label ?? t('crm.supplier')}
+      options={withEmpty(t('common.none'), namedOptions(suppliers))}
+    />
+  );
+}

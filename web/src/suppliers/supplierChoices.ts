@@ -1,0 +1,25 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiGet } from '#platform/http.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+
+export type SupplierChoiceKind = 'SUPPLIER' | 'KARIGAR' | 'JOBWORKER';
+
+interface SupplierChoice {
+  id: string;
+  name: string;
+}
+
+const NO_SUPPLIERS: SupplierChoice[] = [];
+
+/** The suppliers for a picker. Empty without the right to see purchases, while loading and on any failure. */
+export function useSupplierChoices(kind?: SupplierChoiceKind): SupplierChoice[] {
+  const allowed = useCurrentStaffRights().can('purchases');
+  const { data } = useQuery({
+    queryKey: ['suppliers', 'lite', kind ?? 'ALL'],
+    queryFn: () => apiGet<{ supplier: SupplierChoice }[]>('/suppliers', { kind }),
+    select: (entries) => entries.map((entry) => entry.supplier),
+    enabled: allowed,
+    staleTime: 60_000,
+  });
+  return data ?? NO_SUPPLIERS;
+}

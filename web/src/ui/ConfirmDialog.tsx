@@ -1,0 +1,43 @@
+import Typography from '@mui/material/Typography';
+import { type ReactNode, useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { FormDialog } from './FormDialog.tsx';
+import { TextInput } from './TextInput.tsx';
+import type { PostingOutcome } from './usePosting.ts';
+
+interface Props<Result> extends PostingOutcome<Result> {
+  open?: boolean;
+  title: ReactNode;
+  body?: ReactNode;
+  confirmLabel?: ReactNode;
+  danger?: boolean;
+  requireReason?: boolean;
+  /** Gets the trimmed reason. The dialog closes when it succeeds and shows why when it fails. */
+  onConfirm: (reason: string) => Result | Promise<Result>;
+  onClose: () => void;
+}
+
+export function ConfirmDialog<Result>({ open = true, ...props }: Props<Result>) {
+  return open && <OpenConfirmDialog {...props} />;
+}
+
+function OpenConfirmDialog<Result>({ body, confirmLabel, requireReason, onConfirm, ...dialog }: Props<Result>) {
+  const t = useT();
+  const [reason, setReason] = useState('');
+  return (
+    <FormDialog
+      {...dialog}
+      compact
+      reportRefusal
+      maxWidth="xs"
+      submitLabel={confirmLabel ?? t('common.confirm')}
+      canSubmit={!requireReason || reason.trim() !== ''}
+      onSubmit={() => onConfirm(reason.trim())}
+    >
+      {body && <Typography component="div">{body}</Typography>}
+      {requireReason && (
+        <TextInput label={t('common.reason')} value={reason} onChange={setReason} multiline minRows={2} autoFocus />
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,171 @@
+import Box from '@mui/material/Box';
+import Card from '@mui/material/Card';
+import Link from '@mui/material/Link';
+import Table from '@mui/material/Table';
+import TableBody from '@mui/material/TableBody';
+import TableCell from '@mui/material/TableCell';
+import TableContainer from '@mui/material/TableContainer';
+import TableFooter from '@mui/material/TableFooter';
+import TableHead from '@mui/material/TableHead';
+import TableRow from '@mui/material/TableRow';
+import { Fragment, type Key, type MouseEvent, type ReactNode } from 'react';
+import { Link as RouterLink, useNavigate } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { type Columns, toContentColumn } from './columns.ts';
+import { EmptyState } from './EmptyState.tsx';
+import { useIsNarrowScreen } from './screen.ts';
+import { TABULAR } from './theme.ts';
+import { TONE_COLOURS } from './tones.ts';
+
+interface Props<Row> {
+  /** The table's name for a screen reader. */
+  label?: string;
+  rows: readonly Row[];
+  columns: Columns<NoInfer<Row>>;
+  /** Needed when rows hold fields and can move or be removed; otherwise a row's place is its key. */
+  rowKey?: (row: Row) => Key;
+  /** The path that a row opens. The first cell becomes its link. */
+  rowLink?: (row: Row) => string | null | undefined;
+  onRowClick?: (row: Row) => unknown;
+  /** `muted` greys a cancelled or retired row; the others tint it. */
+  rowTone?: (row: Row) => 'muted' | 'error' | 'warning' | 'success' | false | undefined;
+  /** What a phone shows in place of each table row, as a rule a `ListRow`. */
+  narrowRow?: (row: Row) => ReactNode;
+  /** Shown without rows: a title, or an `EmptyState` of the screen's own. */
+  empty?: ReactNode;
+  /** Without a card of its own, for use inside a `SectionCard` or a dialog. */
+  bare?: boolean;
+  /** The table scrolls under its head beyond this height. */
+  maxHeight?: number | string;
+}
+
+/** False for a click on a control inside the row, or in a menu or dialog that one of them opened. */
+function isRowClick({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
+  return (
+    target instanceof Element &&
+    currentTarget.contains(target) &&
+    !target.closest('a, button, input, label, [role="button"], .MuiInputBase-root')
+  );
+}
+
+export function DataTable<Row>({ bare, empty, narrowRow, ...table }: Props<Row>) {
+  const narrow = useIsNarrowScreen();
+  const { rows, rowKey } = table;
+  let content: ReactNode;
+  if (rows.length === 0)
+    content = empty === undefined || typeof empty === 'string' ? <EmptyState title={empty} /> : empty;
+  else if (narrow && narrowRow)
+    content = rows.map((row, index) => <Fragment key={rowKey?.(row) ?? index}>{narrowRow(row)}</Fragment>);
+  else content = <ColumnTable {...table} narrow={narrow} />;
+  return bare ? <Box sx={{ minWidth: 0 }}>{content}</Box> : <Card sx={{ mb: 2 }}>{content}</Card>;
+}
+
+function ColumnTable<Row>({
+  label,
+  rows,
+  columns,
+  rowKey,
+  rowLink,
+  onRowClick,
+  rowTone,
+  maxHeight,
+  narrow,
+}: Props<Row> & { narrow: boolean }) {
+  const t = useT();
+  const navigate = useNavigate();
+  const shown = columns.flatMap((column) =>
+    column && !(narrow && column.wideOnly) ? [toContentColumn(column, rows)] : [],
+  );
+  const hasFooter = shown.some((column) => column.footer != null);
+
+  function renderRow(row: Row, index: number) {
+    const link = rowLink?.(row);
+    const open = link ? () => navigate(link) : onRowClick && (() => onRowClick(row));
+    const tone = rowTone?.(row);
+    return (
+      <TableRow
+        key={rowKey?.(row) ?? index}
+        hover={Boolean(open)}
+        onClick={open && ((event: MouseEvent<HTMLElement>) => isRowClick(event) && open())}
+        sx={{
+          cursor: open && 'pointer',
+          bgcolor: tone && tone !== 'muted' ? `${TONE_COLOURS[tone].bg}80` : undefined,
+          '& > td': tone === 'muted' ? { color: 'text.secondary' } : undefined,
+        }}
+      >
+        {shown.map((column, place) => {
+          const content = column.cell(row, index);
+          return (
+            <TableCell
+              key={place}
+              align={column.align}
+              style={{ fontWeight: column.bold ? 700 : undefined, whiteSpace: column.noWrap ? 'nowrap' : undefined }}
+            >
+              {place === 0 && open ? (
+                <RowOpener link={link} onOpen={open}>
+                  {content}
+                </RowOpener>
+              ) : (
+                content
+              )}
+            </TableCell>
+          );
+        })}
+      </TableRow>
+    );
+  }
+
+  return (
+    // The container takes the focus so that a table wider than the screen can be scrolled by keyboard.
+    <TableContainer tabIndex={0} sx={{ maxHeight, outlineOffset: -2 }}>
+      <Table
+        size="small"
+        aria-label={label}
+        stickyHeader={maxHeight !== undefined}
+        sx={{ ...TABULAR, '& > :last-child > tr:last-child > td': { borderBottom: 0 } }}
+      >
+        <TableHead>
+          <TableRow>
+            {shown.map((column, place) => (
+              <TableCell
+                key={place}
+                component={column.header ? 'th' : 'td'}
+                align={column.align}
+                style={{ width: column.width }}
+              >
+                {column.header}
+              </TableCell>
+            ))}
+          </TableRow>
+        </TableHead>
+        <TableBody>{rows.map(renderRow)}</TableBody>
+        {hasFooter && (
+          <TableFooter>
+            <TableRow>
+              {shown.map((column, place) => (
+                <TableCell key={place} align={column.align} style={{ whiteSpace: 'nowrap' }}>
+                  {column.footer ?? (place === 0 && t('common.total'))}
+                </TableCell>
+              ))}
+            </TableRow>
+          </TableFooter>
+        )}
+      </Table>
+    </TableContainer>
+  );
+}
+
+const OPENER = { font: 'inherit', fontWeight: 600, textAlign: 'inherit', verticalAlign: 'baseline' };
+
+/** The keyboard's and the screen reader's way into a row that the mouse opens anywhere. */
+function RowOpener({ link, onOpen, children }: { link?: string | null; onOpen: () => unknown; children: ReactNode }) {
+  return link ? (
+    <Link component={RouterLink} to={link} underline="hover" sx={OPENER}>
+      {children}
+    </Link>
+  ) : (
+    <Link component="button" type="button" onClick={onOpen} underline="hover" sx={OPENER}>
+      {children}
+    </Link>
+  );
+}

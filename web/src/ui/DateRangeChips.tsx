@@ -1,0 +1,75 @@
+import { addDays, monthStartIst, todayIst, weekStartIst } from '@mirvo/domain/dates.ts';
+import Box from '@mui/material/Box';
+import Chip from '@mui/material/Chip';
+import { useT } from '#platform/messages.ts';
+import { DateField } from './DateField.tsx';
+
+export interface DateRange {
+  from: string;
+  to: string;
+}
+
+interface Props {
+  value: DateRange;
+  onChange: (range: DateRange) => void;
+  /** One date, reported as both ends of the range. */
+  single?: boolean;
+}
+
+const FIELD = { flex: '1 1 140px', minWidth: 140, maxWidth: 180 };
+
+export function DateRangeChips({ value: { from, to }, onChange, single }: Props) {
+  const t = useT();
+  const today = todayIst();
+  const yesterday = addDays(today, -1);
+  const quickRanges = [
+    { label: t('common.today'), from: today, to: today },
+    { label: t('common.yesterday'), from: yesterday, to: yesterday },
+    { label: t('common.thisWeek'), from: weekStartIst(today), to: today },
+    { label: t('common.thisMonth'), from: monthStartIst(today), to: today },
+  ].slice(0, single ? 2 : undefined);
+
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 1.5 }}>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.75 }}>
+        {quickRanges.map(({ label, ...range }) => {
+          const lit = range.from === from && range.to === to;
+          return (
+            <Chip
+              key={label}
+              label={label}
+              aria-pressed={lit}
+              color={lit ? 'primary' : 'default'}
+              variant={lit ? 'filled' : 'outlined'}
+              onClick={() => onChange(range)}
+              sx={lit ? undefined : { bgcolor: 'background.paper' }}
+            />
+          );
+        })}
+      </Box>
+      {single ? (
+        <DateField
+          label={t('common.date')}
+          value={from}
+          onChange={(date) => onChange({ from: date, to: date })}
+          sx={FIELD}
+        />
+      ) : (
+        <Box sx={{ display: 'flex', gap: 1, minWidth: 0 }}>
+          <DateField
+            label={t('common.from')}
+            value={from}
+            onChange={(date) => onChange({ from: date, to: date > to ? date : to })}
+            sx={FIELD}
+          />
+          <DateField
+            label={t('common.to')}
+            value={to}
+            onChange={(date) => onChange({ from: date < from ? date : from, to: date })}
+            sx={FIELD}
+          />
+        </Box>
+      )}
+    </Box>
+  );
+}

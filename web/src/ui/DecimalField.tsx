@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { type FieldProps, TextInput } from './TextInput.tsx';
+
+export interface NumberFieldProps extends FieldProps {
+  value: number | null | undefined;
+  onChange: (value: number | null) => void;
+}
+
+interface Props extends NumberFieldProps {
+  /** How many held units make one typed unit: 100 for paise typed as rupees, 1000 for grams typed as kilograms. */
+  scale?: number;
+  /** Reads the typed text as held units, where plain multiplication by `scale` will not do. */
+  parse?: (text: string) => number | null;
+  prefix?: string;
+  suffix?: string;
+}
+
+function parseScaled(text: string, scale: number): number | null {
+  const typed = text === '' ? NaN : Number(text);
+  if (!Number.isFinite(typed)) return null;
+  return scale === 1 ? typed : Math.round(typed * scale);
+}
+
+/** A number with a fraction. The text stays as typed ("12.", "12.50") for as long as it means the value held. */
+export function DecimalField({ value = null, onChange, scale = 1, parse, prefix, suffix, ...field }: Props) {
+  const read = parse ?? ((text: string) => parseScaled(text, scale));
+  const textOfValue = value === null ? '' : String(value / scale);
+  const [text, setText] = useState(textOfValue);
+  const [shownValue, setShownValue] = useState(value);
+  if (!Object.is(value, shownValue)) {
+    setShownValue(value);
+    // A form that holds an emptied field as 0 must not put that 0 back under the cursor.
+    if (value !== read(text) && !(value === 0 && read(text) === null && shownValue !== null)) setText(textOfValue);
+  }
+
+  function type(typed: string) {
+    const kept = typed.replace(/[^\d.]/g, '');
+    setText(kept);
+    onChange(read(kept));
+  }
+
+  return (
+    <TextInput
+      inputMode="decimal"
+      start={prefix}
+      end={suffix}
+      {...field}
+      value={text}
+      onChange={type}
+      onBlur={(event) => {
+        // The form may have refused or capped what was typed.
+        if (read(text) !== null && read(text) !== value) setText(textOfValue);
+        field.onBlur?.(event);
+      }}
+    />
+  );
+}

@@ -1,0 +1,89 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { useT } from '#platform/messages.ts';
+import { AppDialog, type DialogFrameProps } from './AppDialog.tsx';
+import { ErrorAlert } from './ErrorAlert.tsx';
+import { type PostingOutcome, usePosting } from './usePosting.ts';
+
+interface Props<Result> extends DialogFrameProps, PostingOutcome<Result> {
+  /** Saves the form under the given idempotency id. The dialog closes when it succeeds and shows why when it fails. */
+  onSubmit: (id: string) => Result | Promise<Result>;
+  canSubmit?: boolean;
+  submitLabel?: ReactNode;
+  danger?: boolean;
+  /** Stands at the left of the buttons: a total, or a further action. */
+  footer?: ReactNode;
+  /** Shows a refused approval like any other failure. */
+  reportRefusal?: boolean;
+}
+
+export function FormDialog<Result>({ open = true, ...props }: Props<Result>) {
+  return open && <OpenFormDialog {...props} />;
+}
+
+function OpenFormDialog<Result>(props: Props<Result>) {
+  const {
+    onSubmit,
+    canSubmit = true,
+    submitLabel,
+    danger,
+    footer,
+    reportRefusal,
+    success,
+    refresh,
+    onSuccess,
+    onClose,
+    children,
+    ...frame
+  } = props;
+  const t = useT();
+  const posting = usePosting((_: void, id) => onSubmit(id), {
+    inline: true,
+    reportRefusal,
+    success,
+    refresh,
+    onSuccess: (result) => {
+      onClose();
+      onSuccess?.(result);
+    },
+  });
+
+  // In a long form the failure would otherwise appear below the fold.
+  const failure = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (posting.error) failure.current?.scrollIntoView({ block: 'nearest' });
+  }, [posting.error]);
+
+  return (
+    <AppDialog
+      {...frame}
+      onClose={() => !posting.busy && onClose()}
+      onSubmit={() => canSubmit && void posting.run()}
+      actions={
+        <>
+          {footer && <Box sx={{ flexGrow: 1 }}>{footer}</Box>}
+          <Button onClick={onClose} disabled={posting.busy}>
+            {t(danger ? 'common.keepIt' : 'common.cancel')}
+          </Button>
+          <Button
+            type="submit"
+            variant="contained"
+            color={danger ? 'error' : 'primary'}
+            disabled={!canSubmit}
+            loading={posting.busy}
+          >
+            {submitLabel ?? t('common.save')}
+          </Button>
+        </>
+      }
+    >
+      {children}
+      {Boolean(posting.error) && (
+        <Box ref={failure} sx={{ mb: -2 }}>
+          <ErrorAlert error={posting.error} />
+        </Box>
+      )}
+    </AppDialog>
+  );
+}

@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import type { NumberFieldProps } from './DecimalField.tsx';
+import { TextInput } from './TextInput.tsx';
+
+interface Props extends NumberFieldProps {
+  min?: number;
+  max?: number;
+  suffix?: string;
+}
+
+export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_INTEGER, suffix, ...field }: Props) {
+  // An emptied field stays empty while it has the cursor, even when its form holds a 0 or a 1 in its place.
+  const [emptied, setEmptied] = useState(false);
+
+  function type(typed: string) {
+    const digits = typed.replace(/\D/g, '');
+    setEmptied(digits === '');
+    onChange(digits === '' ? null : Math.max(min, Math.min(max, Number(digits))));
+  }
+
+  return (
+    <TextInput
+      inputMode="numeric"
+      end={suffix}
+      {...field}
+      value={emptied || value == null ? '' : String(value)}
+      onChange={type}
+      onBlur={(event) => {
+        setEmptied(false);
+        field.onBlur?.(event);
+      }}
+    />
+  );
+}

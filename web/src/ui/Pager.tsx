@@ -1,0 +1,32 @@
+import Pagination from '@mui/material/Pagination';
+import { useT } from '#platform/messages.ts';
+import { useIsNarrowScreen } from './screen.ts';
+
+interface Props {
+  /** Counted from 1. */
+  page: number;
+  /** The rows on all pages together. */
+  total: number;
+  pageSize?: number;
+  onChange: (page: number) => void;
+}
+
+/** Shows nothing while everything fits on the first page. */
+export function Pager({ page, total, pageSize = 50, onChange }: Props) {
+  const t = useT();
+  const narrow = useIsNarrowScreen();
+  const pages = Math.max(page, Math.ceil(total / pageSize));
+  if (pages <= 1) return null;
+  const stepNames: Record<string, string> = { previous: t('common.back'), next: t('common.next') };
+  return (
+    <Pagination
+      color="primary"
+      count={pages}
+      page={page}
+      siblingCount={narrow ? 0 : 1}
+      onChange={(_, chosen) => onChange(chosen)}
+      getItemAriaLabel={(type, number) => stepNames[type] ?? String(number)}
+      sx={{ display: 'flex', justifyContent: 'center', my: 2 }}
+    />
+  );
+}

@@ -1,0 +1,31 @@
+import Tab from '@mui/material/Tab';
+import Tabs from '@mui/material/Tabs';
+import { labelWithCount, type Option } from './options.ts';
+
+interface Props<Value> {
+  value: Value;
+  onChange: (value: Value) => void;
+  options: readonly (Option<NoInfer<Value>> & { count?: number | null })[];
+  fullWidth?: boolean;
+}
+
+export function TabBar<Value extends string>({ value, onChange, options, fullWidth }: Props<Value>) {
+  return (
+    <Tabs
+      value={options.some((option) => option.value === value) && value}
+      onChange={(_, chosen: Value) => onChange(chosen)}
+      variant={fullWidth ? 'fullWidth' : 'scrollable'}
+      sx={{ mb: 2, borderBottom: 1, borderColor: 'divider' }}
+    >
+      {options.map((option) => (
+        <Tab
+          key={option.value}
+          value={option.value}
+          disabled={option.disabled}
+          label={labelWithCount(option.label, option.count)}
+          sx={{ flexDirection: 'row', whiteSpace: 'pre-wrap' }}
+        />
+      ))}
+    </Tabs>
+  );
+}

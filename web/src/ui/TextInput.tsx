@@ -1,0 +1,52 @@
+import InputAdornment from '@mui/material/InputAdornment';
+import TextField, { type OutlinedTextFieldProps } from '@mui/material/TextField';
+import type { InputHTMLAttributes, ReactNode } from 'react';
+
+/** What every field passes on to the text field: label, helper text, error, disabled and so on. */
+export interface FieldProps extends Omit<
+  OutlinedTextFieldProps,
+  'value' | 'onChange' | 'variant' | 'slotProps' | 'defaultValue' | 'select'
+> {
+  /** Attributes of the `input` element itself. */
+  htmlInput?: InputHTMLAttributes<HTMLInputElement>;
+}
+
+interface Props extends FieldProps {
+  value: string | null | undefined;
+  onChange: (text: string) => void;
+  maxLength?: number;
+  start?: ReactNode;
+  end?: ReactNode;
+  /** Keeps the label above the field, so that a placeholder shows. */
+  floatLabel?: boolean;
+}
+
+export function TextInput({
+  value,
+  onChange,
+  maxLength,
+  start,
+  end,
+  floatLabel,
+  htmlInput,
+  inputMode,
+  'aria-label': name,
+  ...field
+}: Props) {
+  return (
+    <TextField
+      autoComplete="off"
+      {...field}
+      value={value ?? ''}
+      onChange={(event) => onChange(event.target.value)}
+      slotProps={{
+        htmlInput: { maxLength, inputMode, 'aria-label': name, ...htmlInput },
+        inputLabel: floatLabel ? { shrink: true } : undefined,
+        input: {
+          startAdornment: start && <InputAdornment position="start">{start}</InputAdornment>,
+          endAdornment: end && <InputAdornment position="end">{end}</InputAdornment>,
+        },
+      }}
+    />
+  );
+}

@@ -1,0 +1,43 @@
+import Alert from '@mui/material/Alert';
+import Snackbar from '@mui/material/Snackbar';
+import type { ReactNode } from 'react';
+import { useT } from '#platform/messages.ts';
+import { useToastStore } from './toast.ts';
+
+const TOAST_MS = 3500;
+const AT_TOP = { '&&': { top: 'calc(16px + env(safe-area-inset-top, 0px))' } };
+const AT_FOOT = { '&&': { bottom: 'calc(16px + max(var(--mirvo-tabbar, 0px), env(safe-area-inset-bottom, 0px)))' } };
+
+const hide = () => useToastStore.setState({ open: false });
+
+export function ToastProvider({ children }: { children?: ReactNode }) {
+  const t = useT();
+  const { toast, open } = useToastStore();
+  return (
+    <>
+      {children}
+      {toast && (
+        <Snackbar
+          key={toast.key}
+          open={open}
+          autoHideDuration={TOAST_MS}
+          disableWindowBlurListener
+          onClose={hide}
+          anchorOrigin={{ vertical: toast.top ? 'top' : 'bottom', horizontal: 'center' }}
+          sx={toast.top ? AT_TOP : AT_FOOT}
+        >
+          <Alert
+            variant="filled"
+            severity={toast.tone}
+            onClose={hide}
+            closeText={t('common.close')}
+            elevation={6}
+            sx={{ alignItems: 'center' }}
+          >
+            {toast.message}
+          </Alert>
+        </Snackbar>
+      )}
+    </>
+  );
+}

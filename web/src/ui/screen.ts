@@ -1,0 +1,7 @@
+import useMediaQuery from '@mui/material/useMediaQuery';
+
+/** The phone layout: below 600 px. */
+export const useIsNarrowScreen = () => useMediaQuery('(max-width: 599.95px)', { noSsr: true });
+
+/** Room for two panes: from 900 px. */
+export const useIsWideScreen = () => useMediaQuery('(min-width: 900px)', { noSsr: true });

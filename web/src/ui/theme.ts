@@ -1,0 +1,93 @@
+import '@fontsource-variable/inter/index.css';
+import '@fontsource-variable/noto-sans-bengali/index.css';
+import '@fontsource-variable/noto-sans-devanagari/index.css';
+import '@fontsource-variable/noto-sans-malayalam/index.css';
+import '@fontsource-variable/noto-sans-tamil/index.css';
+import { createTheme } from '@mui/material/styles';
+
+export const THEME_COLOURS = {
+  brown: '#6B3E26',
+  brownDark: '#4A2A19',
+  tan: '#D9893F',
+  tanHover: '#C97B33',
+  bg: '#FAF6F1',
+  white: '#FFFFFF',
+  text: '#2B1D14',
+  muted: '#6E5A4C',
+  border: '#E2D6CA',
+  chipFill: '#F3E3D3',
+  tableHead: '#F6EEE6',
+  sizeIn: { bg: '#E3F1E4', fg: '#1B5E20' },
+  sizeLow: { bg: '#FFE9B3', fg: '#5C3D00' },
+  sizeOut: { bg: '#EEEEEE', fg: '#616161' },
+  alert: '#8A2E1F',
+  success: '#1B5E20',
+  error: '#B3261E',
+} as const;
+
+/** Digits of equal width, so that figures line up under one another. */
+export const TABULAR = { fontVariantNumeric: 'tabular-nums' } as const;
+
+export const FOCUS_RING = { outline: `2px solid ${THEME_COLOURS.brown}`, outlineOffset: 2 } as const;
+
+const { brown, brownDark, tan, tanHover, bg, white, text, muted, border, tableHead, success, error } = THEME_COLOURS;
+const TOUCH = '@media (pointer: coarse)';
+const TOUCH_HEIGHT = { [TOUCH]: { minHeight: 44 } };
+
+// The bundled fonts carry "Variable" in their names; an installed copy serves until they have loaded.
+const FONTS = ['Inter', 'Noto Sans Devanagari', 'Noto Sans Bengali', 'Noto Sans Tamil', 'Noto Sans Malayalam']
+  .map((name) => `"${name} Variable", "${name}"`)
+  .join(', ');
+
+export const APP_THEME = createTheme({
+  palette: {
+    primary: { main: brown, dark: brownDark, contrastText: white },
+    secondary: { main: tan, dark: tanHover, contrastText: text },
+    success: { main: success },
+    error: { main: error },
+    warning: { main: '#8A5300' },
+    info: { main: '#1F4E8C' },
+    background: { default: bg, paper: white },
+    text: { primary: text, secondary: muted },
+    action: { hover: 'rgba(107, 62, 38, 0.05)' },
+    divider: border,
+  },
+  shape: { borderRadius: 10 },
+  typography: {
+    fontFamily: `${FONTS}, system-ui, -apple-system, "Segoe UI", Roboto, sans-serif`,
+    h5: { fontWeight: 700 },
+    h6: { fontWeight: 700 },
+    subtitle2: { fontWeight: 600 },
+    button: { textTransform: 'none', fontWeight: 600 },
+  },
+  components: {
+    MuiAppBar: { styleOverrides: { root: { backgroundColor: brown } } },
+    MuiButtonBase: {
+      styleOverrides: { root: { '&.Mui-focusVisible': { outline: `2px solid ${tanHover}`, outlineOffset: 1 } } },
+    },
+    MuiButton: {
+      defaultProps: { disableElevation: true },
+      styleOverrides: { root: { minHeight: 40, lineHeight: 1.3, ...TOUCH_HEIGHT } },
+    },
+    MuiIconButton: { styleOverrides: { root: { [TOUCH]: { minHeight: 44, minWidth: 44 } } } },
+    MuiToggleButton: { styleOverrides: { root: TOUCH_HEIGHT } },
+    MuiTabs: { styleOverrides: { root: { minHeight: 44 } } },
+    MuiTab: { styleOverrides: { root: { minHeight: 44, '&.Mui-focusVisible': { outlineOffset: -2 } } } },
+    MuiChip: { styleOverrides: { root: { fontWeight: 500 }, clickable: TOUCH_HEIGHT } },
+    MuiTextField: { defaultProps: { size: 'small', fullWidth: true } },
+    MuiSelect: { defaultProps: { size: 'small' } },
+    MuiOutlinedInput: { styleOverrides: { root: { backgroundColor: white } } },
+    MuiCard: { defaultProps: { variant: 'outlined' }, styleOverrides: { root: { borderColor: border } } },
+    MuiDialogTitle: { styleOverrides: { root: { lineHeight: 1.3, overflowWrap: 'anywhere' } } },
+    MuiDialogActions: { styleOverrides: { root: { padding: '12px 24px 16px', flexWrap: 'wrap', rowGap: 8 } } },
+    MuiTableCell: {
+      styleOverrides: {
+        root: { borderColor: border },
+        head: { fontWeight: 700, color: muted, backgroundColor: tableHead },
+        footer: { fontWeight: 700, fontSize: '0.875rem', color: text, backgroundColor: tableHead },
+        sizeSmall: { padding: '8px 12px' },
+      },
+    },
+    MuiTypography: { defaultProps: { variantMapping: { subtitle1: 'p', subtitle2: 'p' } } },
+  },
+});

@@ -1,0 +1,34 @@
+import { create } from 'zustand';
+import { errorMessage } from '#platform/messages.ts';
+
+export type ToastTone = 'success' | 'error' | 'warning' | 'info';
+
+interface Toast {
+  message: string;
+  tone: ToastTone;
+  key: number;
+  top: boolean;
+}
+
+/** A dialog that reaches into this band at the foot of the window would have its buttons covered by a toast. */
+const FOOT_BAND_PX = 160;
+let lastKey = 0;
+
+export const useToastStore = create<{ toast: Toast | null; open: boolean }>(() => ({ toast: null, open: false }));
+
+function dialogReachesFoot(): boolean {
+  const panels = document.querySelectorAll('.MuiDialog-paper, .MuiDrawer-anchorBottom > .MuiDrawer-paper');
+  return Array.from(panels).some((panel) => {
+    const { height, bottom } = panel.getBoundingClientRect();
+    return height > 0 && bottom > window.innerHeight - FOOT_BAND_PX;
+  });
+}
+
+/** Shows a short message in place of the one on screen. */
+export function showToast(message: string, tone: ToastTone = 'success'): void {
+  useToastStore.setState({ toast: { message, tone, key: ++lastKey, top: dialogReachesFoot() }, open: true });
+}
+
+export function showErrorToast(error: unknown): void {
+  showToast(errorMessage(error), 'error');
+}
