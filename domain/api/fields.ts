@@ -28,3 +28,16 @@ export const allDifferent = (values: readonly string[]) =>
 
 /** The name that an upload was stored under. */
 export const storedFile = z.string().regex(/^[\w-]{1,80}\.[a-z]{3,4}$/);
+
+export const clockTime = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
+
+/** A whole number in a query string. */
+export const queryCount = (fallback: number, max: number) => z.coerce.number().int().min(1).max(max).default(fallback);
+
+/** A switch in a query string: on when it is "1". */
+export const queryFlag = z
+  .string()
+  .optional()
+  .transform((text) => text === '1');
+
+export const reasonRequest = z.object({ reason: requiredText(500) });

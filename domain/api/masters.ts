@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { TAX_KINDS } from '../gst.ts';
 import { ARTICLE_KINDS, GENDERS, LOCATION_KINDS, SCALE_FITS, SIZE_SYSTEMS } from '../masters.ts';
 import { id, optionalText, orNull, requiredText } from './fields.ts';
 
@@ -21,7 +22,7 @@ export const saveCategoryRequest = entry(80).extend({
   gender: orNull(z.enum(GENDERS)),
   sizeScaleId: orNull(id),
   hsn: orNull(z.string().regex(/^\d{1,8}$/)),
-  taxKind: z.enum(['FOOTWEAR', 'FIXED', 'EXEMPT']).default('FOOTWEAR'),
+  taxKind: z.enum(TAX_KINDS).default('FOOTWEAR'),
   gstRateBp: z.int().min(0).max(2800).default(0),
   active,
 });

@@ -1,0 +1,24 @@
+import { z } from 'zod';
+import type { VariantRecord } from './articles.ts';
+import { isoDate, requiredText } from './fields.ts';
+
+export interface OfflineVariant extends VariantRecord {
+  /** Suppliers' barcodes linked to the same pair. */
+  altBarcodes: string[];
+  seconds: number;
+}
+
+export interface OfflineCatalogue {
+  variants: OfflineVariant[];
+}
+
+/** Where the signed-in device's bill series stands. */
+export interface NextNumber {
+  series: string;
+  fyCode: string;
+  next: number;
+}
+
+/** Gives up the number of a discarded offline bill, so that the series has no gap. */
+export const voidNumberRequest = z.object({ serial: z.int().min(1), date: isoDate, reason: requiredText(500) });
+export type VoidNumberRequest = z.infer<typeof voidNumberRequest>;

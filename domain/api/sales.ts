@@ -1,0 +1,147 @@
+import { z } from 'zod';
+import { LOST_SALE_REASONS, type LostSaleStatus } from '../lostSales.ts';
+import type { PricedSale, PricedSaleLine } from '../salePricing.ts';
+import type { ArticleScan, VariantRecord } from './articles.ts';
+import type { CustomerBalances } from './customers.ts';
+import { id, isoDate, optionalText, orNull, paise, queryFlag, requiredText } from './fields.ts';
+import { tender } from './payments.ts';
+
+export type SaleLookup =
+  | { kind: 'VARIANT'; variant: VariantRecord; stock: { qty: number; seconds: number } }
+  | ArticleScan;
+
+const saleLine = z.object({
+  variantId: id,
+  qty: z.int().min(1).max(9999),
+  oldMrp: z.boolean().default(false),
+  bucket: z.enum(['GOOD', 'SECONDS']).default('GOOD'),
+  /** The cashier's discount on the whole line. */
+  discount: paise.default(0),
+  salesmanId: orNull(id),
+  familyMemberId: orNull(id),
+});
+export type SaleLine = z.output<typeof saleLine>;
+
+/** A cart on its way to be priced or saved. It names pairs, never prices: those are the server's. */
+export const saleRequest = z.object({
+  id,
+  customerId: orNull(id),
+  /** Someone not yet on file, who is added with the bill. */
+  customer: orNull(z.object({ name: requiredText(120), phone: optionalText(15) })),
+  lines: z.array(saleLine).max(500),
+  billDiscount: paise.default(0),
+  couponCode: optionalText(30),
+  notes: optionalText(500),
+  estimateId: orNull(id),
+});
+export type SaleRequest = z.input<typeof saleRequest>;
+/** A `SaleRequest` with its defaults filled in. */
+export type Sale = z.output<typeof saleRequest>;
+
+export const saveInvoiceRequest = saleRequest.extend({
+  payments: z.array(tender).max(20).default([]),
+  dueDate: orNull(isoDate),
+  /** The total that the cashier was shown; a bill that comes to another is refused. */
+  expectTotal: paise.optional(),
+  /** Only a bill made offline brings its own date and serial, as they were printed. */
+  date: isoDate.optional(),
+  proposedSerial: z.int().min(1).optional(),
+});
+export type SaveInvoiceRequest = z.input<typeof saveInvoiceRequest>;
+
+export type SaleApprovalKind = 'DISCOUNT' | 'BELOW_COST' | 'PRICE_CHANGE';
+
+export interface CouponOutcome {
+  ok: boolean;
+  code: string;
+  error?: string;
+  details?: Record<string, unknown>;
+}
+
+export interface Shortage {
+  variantId: string;
+  articleNo: string;
+  colour: string;
+  size: string;
+  available: number;
+}
+
+export interface PreviewCustomer {
+  id: string;
+  balances: CustomerBalances;
+  loyalty: { enabled: boolean; balance: number; maxRedeemable: number; redeemPaisePerPoint: number };
+}
+
+export interface SalePreviewLine extends Omit<PricedSaleLine, 'cost'> {
+  variantId: string;
+  articleId: string;
+}
+
+export interface SalePreview extends Omit<PricedSale, 'lines'> {
+  date: string;
+  lines: SalePreviewLine[];
+  /** A refused coupon does not stop the bill: it is priced, and saved, without it. */
+  coupon: CouponOutcome | null;
+  approvals: { kind: SaleApprovalKind }[];
+  shortages: Shortage[];
+  customer: PreviewCustomer | null;
+  loyaltyEarn: number;
+}
+
+export const holdRequest = z.object({
+  id,
+  /** The counter's own record, which the server keeps and hands back unread. */
+  cart: z.record(z.string(), z.unknown()),
+  label: optionalText(60),
+  customerId: orNull(id),
+  customerName: optionalText(120),
+  customerPhone: optionalText(20),
+  pairs: z.int().min(0),
+  total: paise,
+});
+export type HoldRequest<Cart> = Omit<z.input<typeof holdRequest>, 'cart'> & { cart: Cart };
+
+export const holdListQuery = z.object({ mine: queryFlag });
+
+export interface BillHold extends Omit<z.output<typeof holdRequest>, 'cart'> {
+  staffId: string;
+  createdAt: string;
+}
+
+export interface ResumedHold<Cart> {
+  cart: Cart;
+}
+
+export const addOnQuery = z.object({ variantIds: z.string().default('') });
+
+export interface AddOn {
+  articleId: string;
+  name: string;
+  mrp: number;
+  variants: { variantId: string; barcode: string | null }[];
+}
+
+export const lostSaleRequest = z.object({
+  id: id.optional(),
+  reason: z.enum(LOST_SALE_REASONS),
+  wantsAlert: z.boolean().default(false),
+  variantId: orNull(id),
+  articleId: orNull(id),
+  articleText: optionalText(120),
+  size: optionalText(10),
+  colour: optionalText(40),
+  brandId: orNull(id),
+  categoryId: orNull(id),
+  customerName: optionalText(120),
+  customerPhone: optionalText(15),
+  note: optionalText(200),
+});
+export type LostSaleRequest = z.input<typeof lostSaleRequest>;
+
+export interface LostSale extends z.output<typeof lostSaleRequest> {
+  id: string;
+  date: string;
+  status: LostSaleStatus;
+  articleNo: string | null;
+  staffName: string;
+}

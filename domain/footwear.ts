@@ -1,0 +1,45 @@
+import { sumOf } from './gst.ts';
+
+export const ARTICLE_STATUSES = ['ACTIVE', 'CLEARANCE', 'DISCONTINUED'] as const;
+export type ArticleStatus = (typeof ARTICLE_STATUSES)[number];
+
+export const ARTICLE_FITS = ['NARROW', 'REGULAR', 'WIDE'] as const;
+export type ArticleFit = (typeof ARTICLE_FITS)[number];
+
+export const FOOTWEAR_MATERIALS = ['LEATHER', 'TEXTILE', 'RUBBER_PLASTIC', 'WATERPROOF', 'OTHER'] as const;
+export type FootwearMaterial = (typeof FOOTWEAR_MATERIALS)[number];
+
+/** The HSN heading of footwear follows the material of its upper. */
+export const HSN_BY_MATERIAL: Record<FootwearMaterial, string> = {
+  WATERPROOF: '6401',
+  RUBBER_PLASTIC: '6402',
+  LEATHER: '6403',
+  TEXTILE: '6404',
+  OTHER: '6405',
+};
+
+export const STOCK_ADJUST_REASONS = ['OPENING', 'COUNT', 'DAMAGE', 'LOST', 'SAMPLE', 'FOUND', 'OTHER'] as const;
+export type StockAdjustReason = (typeof STOCK_ADJUST_REASONS)[number];
+
+export type StockLevel = 'IN' | 'LOW' | 'OUT';
+
+export function stockLevel(qty: number, lowAt = 2): StockLevel {
+  if (qty <= 0) return 'OUT';
+  return qty <= lowAt ? 'LOW' : 'IN';
+}
+
+/** An assortment as it comes in a carton: `pairs[i]` pairs of `sizes[i]`. */
+interface SizeSet {
+  sizes: readonly string[];
+  pairs: readonly number[];
+}
+
+export function pairsPerSet(ratio: SizeSet): number {
+  return sumOf(ratio.pairs, (pairs) => pairs);
+}
+
+export function expandSetRatio(ratio: SizeSet, sets: number): Record<string, number> {
+  const bySize = new Map<string, number>();
+  ratio.sizes.forEach((size, index) => bySize.set(size, (bySize.get(size) ?? 0) + (ratio.pairs[index] ?? 0) * sets));
+  return Object.fromEntries(bySize);
+}

@@ -1,0 +1,153 @@
+import { priceBill, type BillTotals, type PricedBillLine, type TaxMode } from './billCalculator.ts';
+import { applyBp, DEFAULT_FOOTWEAR_GST_RULES, sumOf, type FootwearGstRule, type TaxKind } from './gst.ts';
+import { applyOffers, type AppliedOffer } from './offers.ts';
+import type { OfferLineInput, OfferTerms } from './offerTerms.ts';
+
+export interface PricingSettings {
+  retailPriceInclusive: boolean;
+  footwearGstRules: readonly FootwearGstRule[];
+  gstMode: 'REGULAR' | 'COMPOSITION' | 'UNREGISTERED';
+  roundingStepRupees: number;
+  secondsDiscountBp: number;
+  shopStateCode: string | null;
+}
+
+interface PricedShop {
+  stateCode?: string | null;
+  settings?: Partial<Omit<PricingSettings, 'shopStateCode'>>;
+}
+
+export function pricingSettingsOf(shop: PricedShop | null | undefined): PricingSettings {
+  const settings = shop?.settings;
+  return {
+    retailPriceInclusive: settings?.retailPriceInclusive ?? true,
+    footwearGstRules: settings?.footwearGstRules?.length ? settings.footwearGstRules : DEFAULT_FOOTWEAR_GST_RULES,
+    gstMode: settings?.gstMode ?? 'REGULAR',
+    roundingStepRupees: settings?.roundingStepRupees ?? 0,
+    secondsDiscountBp: settings?.secondsDiscountBp ?? 0,
+    shopStateCode: shop?.stateCode ?? null,
+  };
+}
+
+/** The price of one pair: its MRP or old MRP, marked down when it is sold as seconds. */
+export function salePrice(
+  variant: { mrp: number; oldMrp?: number | null },
+  sold: { oldMrp: boolean; seconds: boolean },
+  secondsDiscountBp: number,
+): number {
+  const base = (sold.oldMrp && variant.oldMrp) || variant.mrp;
+  return sold.seconds ? Math.max(0, base - applyBp(base, secondsDiscountBp)) : base;
+}
+
+interface Buyer {
+  gstin?: string | null;
+  stateCode?: string | null;
+}
+
+/** A buyer without a GSTIN takes the goods over the counter, so the supply stays within the state. */
+export function isInterState(buyer: Buyer | null | undefined, shopStateCode: string | null): boolean {
+  return !!buyer?.gstin && !!buyer.stateCode && !!shopStateCode && buyer.stateCode !== shopStateCode;
+}
+
+export interface SaleLineInput {
+  variant: Omit<OfferLineInput, 'qty' | 'unitPrice' | 'manualDiscount' | 'noOffer'> & {
+    taxKind: TaxKind;
+    gstRateBp?: number | null;
+    hsn?: string | null;
+    cost?: number | null;
+  };
+  qty: number;
+  unitPrice: number;
+  manualDiscount: number;
+  seconds: boolean;
+}
+
+export interface SaleInput {
+  lines: readonly SaleLineInput[];
+  billDiscount: number;
+  customer?: Buyer | null;
+  settings: PricingSettings;
+  offers: readonly OfferTerms[];
+  couponOffer?: OfferTerms | null;
+  date: string;
+  time?: string | null;
+}
+
+export interface PricedSaleLine extends PricedBillLine {
+  /** The unit price used. */
+  mrp: number;
+  manualDiscount: number;
+  offerDiscount: number;
+  offerId: string | null;
+  offerName: string | null;
+}
+
+export interface PricedSale {
+  taxMode: TaxMode;
+  interState: boolean;
+  priceInclusive: boolean;
+  lines: PricedSaleLine[];
+  /** `profit` is null unless every line has a cost. */
+  totals: BillTotals & { profit: number | null };
+  offers: AppliedOffer[];
+  /** The cashier's line discounts plus the bill discount. */
+  manualDiscount: number;
+  offerDiscount: number;
+}
+
+/** A retail sale from cart to total. The counter and the server both call this, so they agree to the paisa. */
+export function priceSale(sale: SaleInput): PricedSale {
+  const { settings } = sale;
+  const offered = applyOffers(
+    sale.lines.map(({ variant, qty, unitPrice, manualDiscount, seconds }) => {
+      const { articleId, brandId, categoryId, season, status, kind } = variant;
+      return { articleId, brandId, categoryId, season, status, kind, qty, unitPrice, manualDiscount, noOffer: seconds };
+    }),
+    sale.offers,
+    sale,
+  );
+  const taxMode = settings.gstMode === 'REGULAR' ? 'GST' : 'NONE';
+  const interState = isInterState(sale.customer, settings.shopStateCode);
+  const {
+    lines,
+    cost: _cost,
+    hsn: _hsn,
+    profit,
+    ...totals
+  } = priceBill({
+    date: sale.date,
+    rules: settings.footwearGstRules,
+    taxMode,
+    interState,
+    inclusive: settings.retailPriceInclusive,
+    roundingStepRupees: settings.roundingStepRupees,
+    billDiscount: sale.billDiscount + offered.billDiscount,
+    lines: sale.lines.map(({ variant, qty, unitPrice, manualDiscount }, index) => ({
+      qty,
+      unitPrice,
+      discount: manualDiscount + (offered.lines[index]?.discount ?? 0),
+      taxKind: variant.taxKind,
+      gstRateBp: variant.gstRateBp,
+      hsn: variant.hsn,
+      unitCost: variant.cost,
+    })),
+  });
+  return {
+    taxMode,
+    interState,
+    priceInclusive: settings.retailPriceInclusive,
+    lines: lines.map((line, index) =>
+      Object.assign(line, {
+        mrp: line.unitPrice,
+        manualDiscount: sale.lines[index]?.manualDiscount ?? 0,
+        offerDiscount: offered.lines[index]?.discount ?? 0,
+        offerId: offered.lines[index]?.offerId ?? null,
+        offerName: offered.lines[index]?.offerName ?? null,
+      }),
+    ),
+    totals: { ...totals, profit: sale.lines.every((line) => line.variant.cost) ? profit : null },
+    offers: offered.applied,
+    manualDiscount: sumOf(sale.lines, (line) => line.manualDiscount) + sale.billDiscount,
+    offerDiscount: offered.total,
+  };
+}
