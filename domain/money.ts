@@ -21,6 +21,12 @@ export function formatRupees(paise: number | null | undefined, decimals: 0 | 2 =
   return paise == null ? NO_VALUE : formatPaise(paise, { decimals });
 }
 
+/** A movement of money, with "+" or a true minus sign in front. */
+export function formatSignedMoney(paise: number): string {
+  const sign = paise > 0 ? '+' : paise < 0 ? '−' : '';
+  return sign + formatPaise(Math.abs(paise));
+}
+
 export function formatBp(bp: number): string {
   const percent = bp / 100;
   return `${Number.isInteger(percent) ? percent : percent.toFixed(2).replace(/0$/, '')}%`;

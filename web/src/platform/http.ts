@@ -1,12 +1,14 @@
 import { ApiError } from './apiError.ts';
 import { recoverSession } from './renewal.ts';
-import { sessionStore } from './session.ts';
+import { sessionStore, type SignInSession } from './session.ts';
 import { transmit, type ApiRequest, type RequestOptions } from './transport.ts';
 
 export type { RequestOptions };
 /** Answers the approval's id, or null when none was given. */
 export type ApprovalHandler = (kind: string, details: Record<string, unknown>) => Promise<string | null>;
-type PostObserver = (post: { path: string; body: unknown; answer: unknown }) => void;
+/** `session` is the one that sent the request, which need not be the one that sees the answer. */
+export type FinishedPost = { path: string; body: unknown; answer: unknown; session: SignInSession };
+type PostObserver = (post: FinishedPost) => void;
 
 let approvalHandler: ApprovalHandler | null = null;
 const postObservers = new Set<PostObserver>();
@@ -53,8 +55,9 @@ export function apiGet<Answer>(path: string, params?: object, options?: RequestO
 }
 
 export async function apiPost<Answer>(path: string, body?: unknown, options?: RequestOptions): Promise<Answer> {
+  const session = sessionStore.getState();
   const answer = await apiClient<Answer>({ method: 'POST', path, body, ...options });
-  for (const observer of postObservers) observer({ path, body, answer });
+  for (const observer of postObservers) observer({ path, body, answer, session });
   return answer;
 }
 

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest';
+import { testCounter } from './testCounter.ts';
+
+function row(variantId: string, articleNo: string, name: string, barcode: string, more: object = {}) {
+  return { variantId, articleId: articleNo, articleNo, name, barcode, stockQty: 5, cost: 0, ...more };
+}
+
+const VARIANTS = [
+  row('derby-7', 'D10', 'Derby Formal', 'm0001', { altBarcodes: ['8901234'] }),
+  row('derby-8', 'D10', 'Derby Formal', 'S20', { stockQty: 0 }),
+  row('sandal-6', 'S20', 'Formal Sandal', 'M0003', { stockQty: 1 }),
+];
+
+test('a scan is answered by barcode, then by article number, then by a part that names one article', async () => {
+  const { faults, readyPage } = testCounter(VARIANTS);
+  const page = await readyPage();
+  faults.store = vi.fn();
+  const derby = { kind: 'ARTICLE', articleNo: 'D10', variants: [{ stock: 5 }, { stock: 0 }] };
+  const answers = {
+    ' M0001 ': { kind: 'VARIANT', variant: { variantId: 'derby-7' } },
+    '8901234': { kind: 'VARIANT', variant: { variantId: 'derby-7' } },
+    s20: { kind: 'VARIANT', variant: { variantId: 'derby-8' } },
+    d10: derby,
+    erby: derby,
+    d1: derby,
+  };
+  for (const [code, answer] of Object.entries(answers)) expect(await page.findOfflineItem(code)).toMatchObject(answer);
+  await expect(page.findOfflineItem(' formal ')).rejects.toMatchObject({
+    code: 'OFFLINE_ITEM_UNKNOWN',
+    details: { code: 'formal' },
+  });
+  // On the desktop every read of the store parses the whole catalogue.
+  expect(faults.store).not.toHaveBeenCalled();
+
+  page.signIn('other');
+  await expect(page.findOfflineItem('M0001')).rejects.toMatchObject({ code: 'OFFLINE_NO_DATA' });
+});
+
+test("a bill lowers the stock once, by all of its good pairs, and doesn't depend on that", async () => {
+  const { faults, openPage, readyPage } = testCounter(VARIANTS);
+  const page = await readyPage();
+  const lines = [
+    { variantId: 'derby-7', qty: 2 },
+    { variantId: 'derby-7', qty: 1, oldMrp: true },
+    { variantId: 'derby-7', qty: 4, bucket: 'SECONDS' as const },
+    { variantId: 'sandal-6', qty: 2 },
+  ];
+  await page.sellOffline('a', lines);
+  await page.sellOffline('a', lines);
+  expect(await page.findOfflineItem('M0001')).toMatchObject({ variant: { stock: 2 } });
+  const stored = await (await openPage()).readOfflineCatalogue();
+  expect(stored?.variants.map(({ stock }) => stock)).toEqual([2, 0, 0]);
+
+  faults.store = (_, key) => (key.includes('snap.') ? 'fail' : undefined);
+  expect((await page.sellOffline('b', lines)).serial).toBe(2);
+});

@@ -1,0 +1,213 @@
+import * as fc from 'fast-check';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { outboxOrder, type OutboxEntry } from './outboxEntry.ts';
+import { testCounter } from './testCounter.ts';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-31T10:00:00Z') }));
+afterEach(() => void vi.useRealTimers());
+
+const statuses = (outbox: OutboxEntry[]) => outbox.map(({ id, status }) => `${id} ${status}`);
+
+/** Holds back the answers to one path until `release` is called. */
+function holdAnswers(counter: ReturnType<typeof testCounter>, heldPath: string) {
+  const asked = Promise.withResolvers<void>();
+  const released = Promise.withResolvers<void>();
+  counter.faults.request = (path) => {
+    if (path !== heldPath) return undefined;
+    asked.resolve();
+    return released.promise;
+  };
+  return { asked: asked.promise, release: () => released.resolve() };
+}
+
+describe('numbering', () => {
+  test('continues the online series, once for each id, and keeps the token out of the store', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    await page.sellOnline('online');
+    const [a, b, again] = await Promise.all(['a', 'b', 'a'].map((id) => page.sellOffline(id)));
+
+    expect([a?.number, b?.number]).toEqual(['MF/C1/26-27/0002', 'MF/C1/26-27/0003']);
+    expect(again).toEqual(a);
+    expect(a?.body).toMatchObject({ id: 'a', date: '2027-03-31', proposedSerial: 2, expectTotal: 99900 });
+    expect(a?.print?.opts.logoUrl).toBe('http://shop/api/uploads/logo.png');
+    expect((await (await counter.openPage()).sellOffline('c')).serial).toBe(4);
+  });
+
+  test('stops without offline data and in a new financial year', async () => {
+    const page = await testCounter().openPage();
+    await expect(page.sellOffline('a')).rejects.toMatchObject({ code: 'OFFLINE_NO_DATA' });
+    await page.refreshOfflineData();
+    vi.setSystemTime(new Date('2027-03-31T18:30:00Z'));
+    await expect(page.sellOffline('a')).rejects.toMatchObject({ code: 'OFFLINE_NEW_FY' });
+    expect(await page.readOutbox()).toEqual([]);
+  });
+
+  test.each(['get', 'put'])('a failed %s of the outbox loses no bill and uses no number', async (failing) => {
+    const { faults, readyPage } = testCounter();
+    const page = await readyPage();
+    await page.sellOffline('a');
+    faults.store = (call, key) => (call === failing && key.endsWith('outbox') ? 'fail' : undefined);
+    await expect(page.sellOffline('b')).rejects.toThrow();
+
+    faults.store = () => undefined;
+    await page.sellOffline('c');
+    expect((await page.readOutbox()).map(({ id, serial }) => `${id} ${serial}`)).toEqual(['a 1', 'c 2']);
+  });
+
+  test.each([
+    ['voided', (page: Page) => page.discardOutboxEntry('a', 'mistake'), 2],
+    ['drawn and voided', (page: Page) => page.sellOffline('b').then(() => discardAll(page)), 3],
+  ])('a slow next-number answer does not free a number that was %s meanwhile', async (_, meanwhile, next) => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    await page.sellOffline('a');
+    const answers = holdAnswers(counter, '/sales/next-number');
+    const refresh = page.refreshOfflineData();
+    await answers.asked;
+    await meanwhile(page);
+    answers.release();
+    await refresh;
+    expect((await page.sellOffline('z')).serial).toBe(next);
+  });
+
+  test('follows the server back when it was restored from a backup', async () => {
+    const counter = testCounter();
+    counter.books.push('x', 'y');
+    await counter.readyPage();
+    counter.books.pop();
+    expect((await (await counter.readyPage()).sellOffline('a')).serial).toBe(2);
+  });
+});
+
+type Page = Awaited<ReturnType<ReturnType<typeof testCounter>['openPage']>>;
+
+async function discardAll(page: Page): Promise<void> {
+  for (const { id } of await page.readOutbox()) await page.discardOutboxEntry(id, 'mistake');
+}
+
+describe('sending', () => {
+  test('goes by financial year, then by serial', () => {
+    const entry = (date: string, serial: number) => ({ kind: 'INVOICE', date, serial }) as OutboxEntry;
+    const outbox = [entry('2026-04-01', 10), entry('2026-03-31', 41), entry('2026-04-01', 9)];
+    expect(outbox.toSorted(outboxOrder).map(({ serial }) => serial)).toEqual([41, 9, 10]);
+  });
+
+  test('a refused bill holds back later ones, and new online saves, until it is retried', async () => {
+    const { books, faults, readyPage } = testCounter();
+    const page = await readyPage();
+    for (const id of ['a', 'b', 'c']) await page.sellOffline(id);
+    faults.request = (_, { id }) => (id === 'b' ? { refuse: 'STOCK_SHORT' } : undefined);
+    expect(await page.syncOutbox()).toEqual({ synced: 1, failed: 1 });
+    expect(page.offlineState.getState().outbox).toMatchObject([
+      { id: 'b', status: 'FAILED', error: 'STOCK_SHORT', errorDetails: { available: 0 } },
+      { id: 'c', status: 'PENDING' },
+    ]);
+
+    faults.request = () => undefined;
+    expect(await page.sendWaitingBills()).toBe(false);
+    expect(await page.retryOutboxEntry('b')).toEqual({ synced: 2, failed: 0 });
+    expect(await page.sendWaitingBills()).toBe(true);
+    expect(books).toEqual(['a', 'b', 'c']);
+  });
+
+  test('a bill leaves by discarding only when its number is accounted for', async () => {
+    const { books, faults, readyPage } = testCounter();
+    const page = await readyPage();
+    await page.sellOffline('a');
+    faults.request = () => 'lose answer';
+    await expect(page.discardOutboxEntry('a', 'mistake')).rejects.toMatchObject({ code: 'TIMEOUT' });
+    expect(statuses(await page.readOutbox())).toEqual(['a PENDING']);
+
+    faults.request = () => undefined;
+    await page.discardOutboxEntry('a', 'mistake');
+    expect(await page.readOutbox()).toEqual([]);
+    expect(books).toEqual(['void']);
+  });
+
+  test('a slow send does not hold up billing, and an online save waits for it', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    await page.sellOffline('a');
+    const answers = holdAnswers(counter, '/sales/invoices');
+    const pass = page.syncOutbox();
+    await answers.asked;
+    await page.sellOffline('b');
+    expect(await page.syncOutbox()).toEqual({ synced: 0, failed: 0 });
+    const clear = page.sendWaitingBills();
+    answers.release();
+    expect([await pass, await clear]).toEqual([{ synced: 2, failed: 0 }, true]);
+    expect(page.offlineState.getState().syncing).toBe(false);
+  });
+
+  test("a change of shop in the middle of a pass keeps each shop's bills and numbers apart", async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    await page.sellOffline('a');
+    await page.sellOffline('b');
+    const answers = holdAnswers(counter, '/sales/invoices');
+    const pass = page.syncOutbox();
+    await answers.asked;
+    page.signIn('other');
+    answers.release();
+    await pass;
+    expect(counter.books.splice(0)).toEqual(['a']);
+
+    expect(await page.readOfflineCatalogue()).toBeNull();
+    await page.refreshOfflineData();
+    expect((await page.sellOffline('first')).serial).toBe(1);
+    page.signIn('shop');
+    expect(statuses(await page.readOutbox())).toEqual(['b PENDING']);
+  });
+
+  test('the watcher sends and refreshes only while the server is healthy', async () => {
+    const counter = testCounter();
+    await (await counter.readyPage()).sellOffline('a');
+    vi.setSystemTime(Date.now() + 301_000);
+    const page = await counter.openPage();
+    let status = 503;
+    vi.stubGlobal('fetch', async () => new Response(null, { status }));
+    const stop = page.watchConnection();
+    await vi.waitFor(() => expect(page.offlineState.getState()).toMatchObject({ online: false, outbox: [{}] }));
+    const { lastSnapshot } = page.offlineState.getState();
+    expect(counter.books).toEqual([]);
+
+    status = 200;
+    window.dispatchEvent(new Event('online'));
+    await vi.waitFor(() => expect(page.offlineState.getState().lastSnapshot).not.toBe(lastSnapshot));
+    expect(page.offlineState.getState()).toMatchObject({ online: true, outbox: [] });
+    stop();
+  });
+});
+
+test('whatever fails and whenever, each confirmed bill is booked once under its printed number', async () => {
+  const step = fc.constantFrom('sell', 'sell', 'sell', 'sync', 'refresh', 'restart');
+  const requestFault = fc.constantFrom(undefined, undefined, 'fail' as const, 'lose answer' as const);
+  const storeFault = fc.nat(7).map((roll) => (roll === 0 ? ('fail' as const) : undefined));
+  const faultLists = [fc.array(requestFault, { size: 'medium' }), fc.array(storeFault, { size: 'large' })] as const;
+
+  const property = fc.asyncProperty(fc.array(step, { minLength: 8 }), ...faultLists, async (steps, network, store) => {
+    const { books, faults, openPage, readyPage } = testCounter();
+    let page = await readyPage();
+    const printed = new Map<string, number>();
+    const background: Promise<unknown>[] = [];
+    const settle = () => Promise.allSettled(background);
+    faults.request = () => network.pop();
+    faults.store = () => store.pop();
+
+    for (const [turn, name] of steps.entries()) {
+      if (name === 'sync') background.push(page.syncOutbox().catch(() => null));
+      if (name === 'refresh') background.push(page.refreshOfflineData().catch(() => null));
+      if (name === 'restart') page = await settle().then(openPage);
+      if (name === 'sell') {
+        const entry = await page.sellOffline(`bill ${turn}`).catch(() => null);
+        if (entry) printed.set(entry.id, entry.serial);
+      }
+    }
+    await settle();
+    network.length = store.length = 0;
+    expect(await page.sendWaitingBills()).toBe(true);
+    expect(new Map(books.map((id, at) => [id, at + 1]))).toEqual(printed);
+  });
+  await fc.assert(property, { numRuns: 40 });
+});

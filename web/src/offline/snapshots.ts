@@ -1,0 +1,77 @@
+import { offlineStore } from '#platform/offlineStore.ts';
+import { outboxKinds } from './kinds.ts';
+import { offlineState } from './offlineState.ts';
+import { canWorkOffline, currentScope, offlineKey, type OfflineScope } from './scope.ts';
+import { refreshSerialState } from './serials.ts';
+import { queueOfflineWrite } from './writeQueue.ts';
+
+const builders = new Map<string, () => Promise<unknown>>();
+
+/** This page's copies, under their scoped keys. A catalogue is far too large to be read again for each scan. */
+const copies = new Map<string, unknown>();
+
+const snapshotKey = (scope: OfflineScope, name: string) => offlineKey(`snap.${name}`, scope);
+
+/** Names server data that is kept on the device, and the function that fetches it. */
+export const registerSnapshot = (name: string, build: () => Promise<unknown>) => void builders.set(name, build);
+
+export async function readSnapshot<T>(name: string, scope = currentScope()): Promise<T | null> {
+  const key = snapshotKey(scope, name);
+  if (!copies.has(key)) {
+    const stored = await offlineStore.get<T>(key);
+    // A write that overtook this read is the newer of the two.
+    if (stored !== null && !copies.has(key)) copies.set(key, stored);
+  }
+  return (copies.get(key) ?? null) as T | null;
+}
+
+async function storeSnapshot(key: string, value: unknown): Promise<void> {
+  await offlineStore.put(key, value);
+  copies.set(key, value);
+}
+
+function writeSnapshot(scope: OfflineScope, name: string, value: unknown): Promise<void> {
+  return queueOfflineWrite(scope, () => storeSnapshot(snapshotKey(scope, name), value));
+}
+
+/** Changes the stored snapshot, if there is one. */
+export function updateSnapshot<T>(scope: OfflineScope, name: string, change: (stored: T) => T): Promise<void> {
+  return queueOfflineWrite(scope, async () => {
+    const key = snapshotKey(scope, name);
+    const stored = await offlineStore.get<T>(key);
+    if (stored !== null) await storeSnapshot(key, change(stored));
+  });
+}
+
+/** Learns when the data was last refreshed. If another window did that, this page's copies are out of date. */
+export function loadSnapshotTime(scope: OfflineScope): Promise<void> {
+  return queueOfflineWrite(scope, async () => {
+    const lastSnapshot = await offlineStore.get<number>(offlineKey('snapAt', scope));
+    if (scope !== currentScope() || lastSnapshot === offlineState.getState().lastSnapshot) return;
+    copies.clear();
+    offlineState.getState().set({ lastSnapshot });
+  });
+}
+
+/** Fetches every snapshot and every kind's next number. A snapshot that cannot be had ends the refresh. */
+export async function refreshOfflineData(): Promise<void> {
+  if (!canWorkOffline()) return;
+  const scope = currentScope();
+  // The server answers for whoever is signed in now: after a change of shop its answers belong elsewhere.
+  const shopChanged = () => currentScope() !== scope;
+
+  for (const [name, build] of builders) {
+    const value = await build();
+    if (shopChanged()) return;
+    await writeSnapshot(scope, name, value);
+  }
+  for (const [kind, { nextNumber }] of outboxKinds()) {
+    if (nextNumber) await refreshSerialState(scope, kind, nextNumber);
+  }
+  await queueOfflineWrite(scope, async () => {
+    if (shopChanged()) return;
+    const lastSnapshot = Date.now();
+    await offlineStore.put(offlineKey('snapAt', scope), lastSnapshot);
+    if (!shopChanged()) offlineState.getState().set({ lastSnapshot });
+  });
+}

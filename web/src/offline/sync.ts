@@ -1,0 +1,101 @@
+import { ApiError, isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
+import { sessionStore } from '#platform/session.ts';
+import { findOutboxKind } from './kinds.ts';
+import { offlineState } from './offlineState.ts';
+import { markOutboxEntry, readOutbox, removeFromOutbox } from './outbox.ts';
+import { outboxOrder } from './outboxEntry.ts';
+import { currentScope, type OfflineScope } from './scope.ts';
+import { exclusiveQueue } from './writeQueue.ts';
+
+interface SyncCounts {
+  synced: number;
+  failed: number;
+}
+
+/** Apart from the write queue, so that a bill can be saved while a send waits for a dead server. */
+const withServerTurn = exclusiveQueue('offline-send');
+
+/** Requests carry whoever is signed in now, and a bill must never be booked in another shop. */
+function maySend(scope: OfflineScope): boolean {
+  const { tokens, locked } = sessionStore.getState();
+  return tokens !== null && !locked && currentScope() === scope;
+}
+
+function refusalOf(error: unknown) {
+  const known = error instanceof ApiError ? error : null;
+  return { status: 'FAILED', error: known?.code ?? 'UNKNOWN', errorDetails: known?.details ?? null } as const;
+}
+
+async function sendInOrder(scope: OfflineScope): Promise<SyncCounts> {
+  const counts = { synced: 0, failed: 0 };
+  const visited = new Set<string>();
+  const blockedKinds = new Set<string>();
+  for (;;) {
+    // Read afresh each time: a bill made during the pass goes out with it.
+    const outbox = (await readOutbox(scope)).toSorted(outboxOrder);
+    const entry = outbox.find(({ id, kind }) => !visited.has(id) && !blockedKinds.has(kind));
+    if (!entry || !maySend(scope)) return counts;
+    visited.add(entry.id);
+
+    const handler = findOutboxKind(entry.kind);
+    if (entry.status === 'FAILED' || !handler) {
+      if (entry.status === 'FAILED') counts.failed++;
+      blockedKinds.add(entry.kind);
+      continue;
+    }
+    try {
+      await handler.send(entry);
+    } catch (error) {
+      // Neither a lost connection nor an ended session says anything against the bill.
+      if (isNetworkError(error) || !maySend(scope)) return counts;
+      await markOutboxEntry(scope, entry.id, refusalOf(error));
+      counts.failed++;
+      blockedKinds.add(entry.kind);
+      continue;
+    }
+    // If this fails the entry is sent again later, and the server knows it by its id.
+    await removeFromOutbox(scope, entry);
+    counts.synced++;
+  }
+}
+
+let passes = 0;
+
+/** A send pass that starts when the one under way, in this window or another, has ended. */
+export async function runSendPass(scope: OfflineScope): Promise<SyncCounts> {
+  passes++;
+  offlineState.getState().set({ syncing: true });
+  try {
+    return await withServerTurn(() => sendInOrder(scope));
+  } finally {
+    passes--;
+    offlineState.getState().set({ syncing: passes > 0 });
+  }
+}
+
+/** Sends what waits, in number order. Does nothing while this page is already at it. */
+export async function syncOutbox(): Promise<SyncCounts> {
+  return offlineState.getState().syncing ? { synced: 0, failed: 0 } : runSendPass(currentScope());
+}
+
+export async function retryOutboxEntry(id: string): Promise<SyncCounts> {
+  const scope = currentScope();
+  await markOutboxEntry(scope, id, { status: 'PENDING', error: null, errorDetails: null });
+  return runSendPass(scope);
+}
+
+/** Gives a document up. Its number is cancelled on the server first, so that the series keeps no gap. */
+export function discardOutboxEntry(id: string, reason: string): Promise<void> {
+  const scope = currentScope();
+  return withServerTurn(async () => {
+    const entry = (await readOutbox(scope)).find((waiting) => waiting.id === id);
+    if (!entry) return;
+    if (!maySend(scope)) throw new ApiError('UNAUTHORIZED', 0);
+    try {
+      await findOutboxKind(entry.kind)?.voidNumber?.(entry, reason);
+    } catch (error) {
+      if (!isApiErrorCode(error, 'NUMBER_ALREADY_USED')) throw error;
+    }
+    await removeFromOutbox(scope, entry);
+  });
+}

@@ -1,0 +1,76 @@
+import { useEffect } from 'react';
+import { apiBaseUrl } from '#platform/serverAddress.ts';
+import { useSession } from '#platform/session.ts';
+import { offlineState } from './offlineState.ts';
+import { readOutbox } from './outbox.ts';
+import { currentScope, type OfflineScope } from './scope.ts';
+import { loadSnapshotTime, refreshOfflineData } from './snapshots.ts';
+import { syncOutbox } from './sync.ts';
+
+const TICK_MS = 20_000;
+const HEALTH_TIMEOUT_MS = 5000;
+const SNAPSHOT_MAX_AGE_MS = 5 * 60_000;
+
+/** Asked past the HTTP client: the question needs no token, and its failure must sign nobody out. */
+async function checkServerHealth(): Promise<boolean> {
+  try {
+    const signal = AbortSignal.timeout(HEALTH_TIMEOUT_MS);
+    return (await fetch(`${apiBaseUrl()}/health`, { cache: 'no-store', signal })).ok;
+  } catch {
+    return false;
+  }
+}
+
+let shownScope: OfflineScope | undefined;
+
+/** Brings the screens up to date with the store, which other windows write as well. */
+async function loadOutbox(): Promise<void> {
+  const scope = currentScope();
+  if (shownScope !== scope) offlineState.getState().set({ outbox: [], lastSnapshot: null });
+  shownScope = scope;
+  await Promise.all([readOutbox(scope), loadSnapshotTime(scope)]);
+}
+
+/** Whatever fails in a tick is tried again by the next one. */
+const leaveToNextTick = () => undefined;
+
+/** Checks the server, sends what waits and keeps the offline data fresh, until the returned function is called. */
+export function watchConnection(): () => void {
+  let stopped = false;
+
+  async function tick(): Promise<void> {
+    const loading = loadOutbox().catch(leaveToNextTick);
+    const online = await checkServerHealth();
+    if (stopped) return;
+    offlineState.getState().set({ online });
+    if (!online) return;
+
+    await loading;
+    const { outbox, lastSnapshot } = offlineState.getState();
+    if (!stopped && outbox.some((entry) => entry.status === 'PENDING')) await syncOutbox().catch(leaveToNextTick);
+    // A stamp from the future means that the clock was put back.
+    const stale = Math.abs(Date.now() - (lastSnapshot ?? 0)) > SNAPSHOT_MAX_AGE_MS;
+    if (!stopped && stale) await refreshOfflineData().catch(leaveToNextTick);
+  }
+
+  const onTick = () => void tick();
+  const onOffline = () => offlineState.getState().set({ online: false });
+  const timer = setInterval(onTick, TICK_MS);
+  window.addEventListener('online', onTick);
+  window.addEventListener('offline', onOffline);
+  onTick();
+
+  return () => {
+    stopped = true;
+    clearInterval(timer);
+    window.removeEventListener('online', onTick);
+    window.removeEventListener('offline', onOffline);
+  };
+}
+
+/** For the layout, which is shown only while somebody is signed in and the counter is not locked. */
+export function useWatchConnection(): void {
+  const accessToken = useSession((session) => session.tokens?.accessToken);
+  const deviceId = useSession((session) => session.device?.id);
+  useEffect(() => (accessToken ? watchConnection() : undefined), [accessToken, deviceId]);
+}

@@ -1,0 +1,111 @@
+import { PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
+import Add from '@mui/icons-material/Add';
+import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import IconButton from '@mui/material/IconButton';
+import Stack from '@mui/material/Stack';
+import { useT } from '#platform/messages.ts';
+import { toOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { BankAccountSelect } from './BankAccountSelect.tsx';
+import { splitPayment, sumPayments, type PaymentRow } from './paymentRows.ts';
+import { PaymentTotal } from './PaymentTotal.tsx';
+
+interface Props {
+  rows: readonly PaymentRow[];
+  onChange: (rows: PaymentRow[]) => void;
+  disabled?: boolean;
+  /** For a form that shows the total elsewhere. */
+  hideTotal?: boolean;
+}
+
+/** Takes one amount in up to five modes. Send `cleanPaymentRows` of the rows. */
+export function PaymentRowsEditor({ rows, onChange, disabled, hideTotal }: Props) {
+  const t = useT();
+  const isSplit = rows.length > 1;
+  return (
+    <Box>
+      <Stack spacing={1.5} divider={<Divider sx={{ borderStyle: 'dashed' }} />}>
+        {rows.map((row, index) => (
+          <RowFields
+            key={index}
+            row={row}
+            disabled={disabled}
+            onChange={(patch) => onChange(rows.with(index, { ...row, ...patch }))}
+            onRemove={isSplit ? () => onChange(rows.toSpliced(index, 1)) : undefined}
+          />
+        ))}
+      </Stack>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', mt: 1 }}>
+        {rows.length < PAYMENT_MODES.length && (
+          <Button size="small" startIcon={<Add />} disabled={disabled} onClick={() => onChange(splitPayment(rows))}>
+            {t('money.addMode')}
+          </Button>
+        )}
+        {isSplit && !hideTotal && <PaymentTotal total={sumPayments(rows)} />}
+      </Box>
+    </Box>
+  );
+}
+
+interface RowProps {
+  row: PaymentRow;
+  disabled?: boolean;
+  onChange: (patch: Partial<PaymentRow>) => void;
+  onRemove?: () => void;
+}
+
+const LINE = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 1.5 };
+const FIELD = { flex: '1 1 110px', minWidth: 0 };
+
+function RowFields({ row, disabled, onChange, onRemove }: RowProps) {
+  const t = useT();
+  return (
+    <Stack spacing={1.5}>
+      <Box sx={LINE}>
+        <OptionSelect
+          label={t('money.payModeShort')}
+          options={toOptions(PAYMENT_MODES, (mode) => t(`common.payModes.${mode}`))}
+          value={row.mode}
+          onChange={(mode) => onChange({ mode })}
+          disabled={disabled}
+          sx={FIELD}
+        />
+        <RupeeField
+          label={t('common.amount')}
+          value={row.amount}
+          onChange={(amount) => onChange({ amount })}
+          disabled={disabled}
+          sx={FIELD}
+        />
+        {onRemove && (
+          <IconButton aria-label={t('common.delete')} disabled={disabled} onClick={onRemove}>
+            <DeleteOutlined />
+          </IconButton>
+        )}
+      </Box>
+      {row.mode !== 'CASH' && (
+        <Box sx={LINE}>
+          <TextInput
+            label={t('money.txnRef')}
+            maxLength={60}
+            value={row.txnRef}
+            onChange={(txnRef) => onChange({ txnRef })}
+            disabled={disabled}
+            sx={FIELD}
+          />
+          <BankAccountSelect
+            value={row.bankAccountId}
+            onChange={(bankAccountId) => onChange({ bankAccountId })}
+            disabled={disabled}
+            sx={FIELD}
+          />
+        </Box>
+      )}
+    </Stack>
+  );
+}

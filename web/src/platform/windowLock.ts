@@ -1,0 +1,59 @@
+import { promisifyRequest } from 'idb-keyval';
+import { isDesktop } from './bridge.ts';
+import { randomUuid } from './uuid.ts';
+
+type Release = () => void;
+
+const LEASE_MS = 5000;
+const LEASE_SETTLE_MS = 40;
+
+/**
+ * A database serves as the lock: whoever creates it holds the lock while the connection stays open. Nobody else
+ * can create it before deleting it, deleting waits for that connection, and a window that dies drops it at once.
+ */
+async function holdDatabase(name: string): Promise<Release> {
+  for (;;) {
+    await promisifyRequest(indexedDB.deleteDatabase(name));
+    const request = indexedDB.open(name);
+    let created = false;
+    request.onupgradeneeded = () => (created = true);
+    const connection = await promisifyRequest(request);
+    if (created) return () => connection.close();
+    connection.close();
+  }
+}
+
+/** The last resort. Local storage has no atomic step, so a claim counts only if it still stands a moment later. */
+async function holdLease(name: string): Promise<Release> {
+  const me = randomUuid();
+  const claim = () => localStorage.setItem(name, `${me} ${Date.now()}`);
+  const lease = () => (localStorage.getItem(name) ?? '').split(' ');
+  do {
+    const age = Math.abs(Date.now() - Number(lease()[1] ?? 0));
+    if (!(age < LEASE_MS)) claim();
+    await new Promise((resolve) => setTimeout(resolve, LEASE_SETTLE_MS));
+  } while (lease()[0] !== me);
+
+  const renewal = setInterval(claim, LEASE_MS / 5);
+  return () => {
+    clearInterval(renewal);
+    if (lease()[0] === me) localStorage.removeItem(name);
+  };
+}
+
+/** Runs `job` while no other window of this application runs one under the same name. */
+export async function withWindowLock<T>(name: string, job: () => Promise<T>): Promise<T> {
+  // The desktop shell never has a second window.
+  if (isDesktop()) return job();
+
+  const lockName = `mirvo.lock.${name}`;
+  // Web Locks are absent on a plain-http shop address.
+  if (navigator.locks) return navigator.locks.request(lockName, job);
+
+  const release = await holdDatabase(lockName).catch(() => holdLease(lockName));
+  try {
+    return await job();
+  } finally {
+    release();
+  }
+}

@@ -1,0 +1,13 @@
+import type { MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/messages.ts';
+import { apiPost } from '#platform/http.ts';
+import { path } from '#platform/path.ts';
+
+const TEMPLATE_LANGUAGES = ['en', 'hi', 'bn'] as const;
+
+/** Nothing for a language that has no templates, which leaves the choice to the server. */
+export const whatsAppTemplateLanguage = (code: string | null | undefined) =>
+  TEMPLATE_LANGUAGES.find((language) => language === code);
+
+export const sendMessage = (request: MessageSendRequest) => apiPost<MessageSendResult>('/messaging/send', request);
+
+export const markMessageShared = async (logId: string) => apiPost<unknown>(path`/messaging/logs/${logId}/shared`);
