@@ -54,3 +54,29 @@ export function joinHtml(parts: readonly Content[], separator: Content): Html {
       .join(render(separator)),
   );
 }
+
+/** A block of the page, left out when it would be empty. */
+export function block(className: string, content: Content): Content {
+  return !isBlank(content) && html`<div class="${className}">${content}</div>`;
+}
+
+export function bold(content: Content): Content {
+  return !isBlank(content) && html`<b>${content}</b>`;
+}
+
+/** The content after its prefix, or nothing at all when there is no content. */
+export function prefixed(prefix: Content, content: Content): Content {
+  return !isBlank(content) && [prefix, content];
+}
+
+/** "Label: value", or nothing at all when there is no value. */
+export function labelled(label: Content, value: Content): Content {
+  return prefixed([label, ': '], value);
+}
+
+export const LINE_BREAK = html`<br />`;
+
+/** A typed text with its line breaks kept. */
+export function multiline(text: string | null | undefined): Content {
+  return text?.split(/\r?\n/).map((line, index) => [index > 0 && LINE_BREAK, line]);
+}

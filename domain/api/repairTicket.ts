@@ -1,0 +1,29 @@
+/** The ticket that a customer takes home for a pair left for repair. Money is in paise. */
+export interface RepairTicket {
+  number: string;
+  barcode: string;
+  date: string;
+  promisedDate: string | null;
+  customer: { name: string; phone: string | null };
+  pair: {
+    pairType: string;
+    brand?: string | null;
+    colour?: string | null;
+    size?: string | null;
+    conditionNotes?: string | null;
+  };
+  /** The customer's claim that a warranty repair belongs to. */
+  claimNo?: string | null;
+  assignedName?: string | null;
+  services: { code: string | null; name: string; charge: number }[];
+  underWarranty: boolean;
+  estimateTotal: number;
+  total: number;
+  advance: number;
+  balance: number;
+  /** INCLUSIVE when the charges include GST. */
+  taxMode: string;
+  gstRateBp: number;
+  sac?: string | null;
+  notes?: string | null;
+}

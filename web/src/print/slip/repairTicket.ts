@@ -1,0 +1,72 @@
+import { barcodeSvg } from '@mirvo/domain/code128.ts';
+import { isThermalPaper, type Paper, type PrintLanguage } from '@mirvo/domain/print.ts';
+import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
+import { joinParts, printRupees } from '../format.ts';
+import { block, bold, type Content, trustedHtml } from '../html.ts';
+import { findLabel, labelsIn } from '../labels.ts';
+import { gridTable } from '../table.ts';
+import { PAIR_TYPE_NAMES, REPAIR_SERVICE_NAMES, REPAIR_TICKET_LABELS } from './repairTicketLabels.ts';
+import { slipDocument, slipKeyValueTable, slipNote, type SlipOptions, type SlipShop, slipShopHeader, slipTotals } from './slipKit.ts';
+import { formatSlipDate } from './slipLabels.ts';
+
+/** A standard service is translated only while nobody has changed its name at the counter. */
+function repairServiceName({ code, name }: RepairTicket['services'][number], lang: PrintLanguage): string {
+  return (name === findLabel(REPAIR_SERVICE_NAMES, code, 'en') && findLabel(REPAIR_SERVICE_NAMES, code, lang)) || name;
+}
+
+function pairText({ pairType, brand, colour, size }: RepairTicket['pair'], lang: PrintLanguage): string {
+  const sizeText = size && `${labelsIn(REPAIR_TICKET_LABELS, lang)('size')} ${size}`;
+  return joinParts(' · ', findLabel(PAIR_TYPE_NAMES, pairType, lang) ?? pairType, brand, colour, sizeText);
+}
+
+function barcodeOrNumber(ticket: RepairTicket, paper: Paper): Content {
+  const svg = barcodeSvg(ticket.barcode, paper === 'THERMAL58' ? 180 : 230, isThermalPaper(paper) ? 42 : 48);
+  return svg ? block('barcode', trustedHtml(svg)) : block('title', ticket.number);
+}
+
+function charges(ticket: RepairTicket, lang: PrintLanguage): Content {
+  const label = labelsIn(REPAIR_TICKET_LABELS, lang);
+  if (ticket.underWarranty) return block('note b', label('warranty'));
+  const { estimateTotal, total, advance, balance } = ticket;
+  const gstLine = joinParts(' · ', `${label('gst')} ${ticket.gstRateBp / 100}%`, ticket.sac && `SAC ${ticket.sac}`);
+  return [
+    slipTotals([
+      estimateTotal !== 0 && estimateTotal !== total && [label('estimate'), printRupees(estimateTotal)],
+      [label('total'), printRupees(total)],
+      advance !== 0 && [label('advance'), printRupees(advance)],
+      [label('balance'), bold(printRupees(Math.max(0, balance)))],
+    ]),
+    block('note', ticket.taxMode === 'INCLUSIVE' && gstLine),
+  ];
+}
+
+export function repairTicketHtml(ticket: RepairTicket, shop: SlipShop, { paper, lang }: SlipOptions): string {
+  const label = labelsIn(REPAIR_TICKET_LABELS, lang);
+  return slipDocument(paper, lang, `${label('title')} ${ticket.number}`, [
+    slipShopHeader(shop, label('gstin')),
+    block('title', label('title')),
+    barcodeOrNumber(ticket, paper),
+    slipKeyValueTable([
+      [label('no'), ticket.number],
+      [label('date'), formatSlipDate(ticket.date, lang)],
+      [label('promised'), formatSlipDate(ticket.promisedDate, lang)],
+      [label('customer'), ticket.customer.name],
+      [label('phone'), ticket.customer.phone],
+      [label('pair'), pairText(ticket.pair, lang)],
+      [label('condition'), ticket.pair.conditionNotes],
+      [label('claim'), ticket.claimNo],
+      [label('given'), ticket.assignedName],
+    ]),
+    ticket.services.length > 0 &&
+      gridTable({
+        rows: ticket.services,
+        columns: [
+          { head: label('work'), cell: (service) => repairServiceName(service, lang) },
+          { head: label('charge'), className: 'r', cell: (service) => (ticket.underWarranty ? '—' : printRupees(service.charge)) },
+        ],
+      }),
+    charges(ticket, lang),
+    slipNote(label('note'), ticket.notes),
+    block('foot', label('keep')),
+  ]);
+}
