@@ -14,10 +14,12 @@ export async function uploadFile(kind: string, file: Blob, fileName = 'photo.jpg
 }
 
 /** For links and images, which cannot carry a header. An expired token is not renewed this way. */
-export function urlWithAccessToken(requestPath: string): string {
+export function withAccessToken(address: string): string {
   const token = encodeURIComponent(sessionStore.getState().tokens?.accessToken ?? '');
-  return `${apiBaseUrl()}${requestPath}${requestPath.includes('?') ? '&' : '?'}access_token=${token}`;
+  return `${address}${address.includes('?') ? '&' : '?'}access_token=${token}`;
 }
+
+export const urlWithAccessToken = (requestPath: string): string => withAccessToken(apiBaseUrl() + requestPath);
 
 /** The address of a stored upload. Its name may hold folders, but none that leads out of the uploads. */
 export function buildUploadUrl(storedName: string | null | undefined): string | undefined {
