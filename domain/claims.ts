@@ -2,7 +2,14 @@
 export const CLAIM_RESOLUTIONS = ['REPLACE', 'REPAIR', 'CREDIT', 'REFUND', 'REJECTED'] as const;
 export type ClaimResolution = (typeof CLAIM_RESOLUTIONS)[number];
 
-export const CLAIM_DEFECTS = ['SOLE_DETACH', 'STITCHING', 'COLOUR_FADE', 'STRAP_BROKEN', 'SIZE_ISSUE', 'OTHER'] as const;
+export const CLAIM_DEFECTS = [
+  'SOLE_DETACH',
+  'STITCHING',
+  'COLOUR_FADE',
+  'STRAP_BROKEN',
+  'SIZE_ISSUE',
+  'OTHER',
+] as const;
 export type ClaimDefect = (typeof CLAIM_DEFECTS)[number];
 
 /** A claim is settled twice, apart from each other: with the customer, and with the pair's supplier. */

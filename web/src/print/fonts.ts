@@ -12,7 +12,10 @@ function fontFacesOf(sheet: CSSStyleSheet): string[] {
 }
 
 function withAbsoluteAddresses(rule: string, base: string): string {
-  return rule.replace(/url\((["']?)(.*?)\1\)/g, (_match, _quote, address: string) => `url("${new URL(address, base).href}")`);
+  return rule.replace(
+    /url\((["']?)(.*?)\1\)/g,
+    (_match, _quote, address: string) => `url("${new URL(address, base).href}")`,
+  );
 }
 
 /** A document is loaded apart from the page, so only absolute addresses reach the page's fonts for Indian scripts. */

@@ -23,7 +23,12 @@ export async function printInvoice(id: string, paper?: Paper | null, asPdf = fal
   await printOrSave(billHtml(invoicePrintDocument(view), options), view.invoice.number, options.paper, asPdf);
 }
 
-export async function printEstimate(estimate: Estimate, shop: Shop, paper?: Paper | null, asPdf = false): Promise<void> {
+export async function printEstimate(
+  estimate: Estimate,
+  shop: Shop,
+  paper?: Paper | null,
+  asPdf = false,
+): Promise<void> {
   const options = billPrintOptions(shop, paper ?? billPaper(shop.settings));
   await printOrSave(estimateHtml(estimatePrintDocument(estimate), options), estimate.number, options.paper, asPdf);
 }

@@ -27,7 +27,9 @@ function closingRow<Row>(columns: Column<Row>[], label: Content): Content {
     const span = columns.slice(index).findIndex((later) => later.total !== undefined);
     return html`<td class="label" colspan="${span < 0 ? columns.length - index : span}">${index === 0 && label}</td>`;
   });
-  return html`<tr class="closing b">${cells}</tr>`;
+  return html`<tr class="closing b">
+    ${cells}
+  </tr>`;
 }
 
 /** A ruled table. Its head repeats on every page; the closing row is no `tfoot`, so it prints only once. */
@@ -36,11 +38,19 @@ export function gridTable<Row>({ columns, rows, totalLabel, className }: GridTab
   const head = shown.map((column) => html`<th class="${column.className}">${column.head}</th>`);
   const body = rows.map((row, index) => {
     const cells = shown.map((column) => html`<td class="${column.className}">${column.cell(row, index)}</td>`);
-    return html`<tr>${cells}</tr>`;
+    return html`<tr>
+      ${cells}
+    </tr>`;
   });
   return html`<table class="grid ${className}">
-    <thead><tr>${head}</tr></thead>
-    <tbody>${body}${closingRow(shown, totalLabel)}</tbody>
+    <thead>
+      <tr>
+        ${head}
+      </tr>
+    </thead>
+    <tbody>
+      ${body}${closingRow(shown, totalLabel)}
+    </tbody>
   </table>`;
 }
 
@@ -56,10 +66,21 @@ export function filledRows(rows: readonly ValueRow[]): Exclude<ValueRow, false>[
 }
 
 /** Labels at the left and values at the right; rows without a value are left out, and so is a table without rows. */
-export function valueTable(rows: readonly ValueRow[], classes: { table: string; label?: string; value: string }): Content {
+export function valueTable(
+  rows: readonly ValueRow[],
+  classes: { table: string; label?: string; value: string },
+): Content {
   const body = filledRows(rows).map(
     ([label, value, className]) =>
-      html`<tr class="${className}"><td class="${classes.label}">${label}</td><td class="${classes.value}">${value}</td></tr>`,
+      html`<tr class="${className}">
+        <td class="${classes.label}">${label}</td>
+        <td class="${classes.value}">${value}</td>
+      </tr>`,
   );
-  return body.length > 0 && html`<table class="${classes.table}">${body}</table>`;
+  return (
+    body.length > 0 &&
+    html`<table class="${classes.table}">
+      ${body}
+    </table>`
+  );
 }

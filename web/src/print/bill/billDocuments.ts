@@ -4,7 +4,20 @@ import type { DocumentLine, Estimate, InvoicePrintView } from '@mirvo/domain/api
 function printLine(line: DocumentLine): BillPrintLine {
   const { articleNo, name, colour, size, hsn, qty, taxable, gstRateBp, total, offerName } = line;
   const discount = line.lineDiscount + line.billDiscountShare;
-  return { articleNo, name, colour, size, hsn, qty, mrp: line.unitPrice, discount, taxable, gstRateBp, total, offerName };
+  return {
+    articleNo,
+    name,
+    colour,
+    size,
+    hsn,
+    qty,
+    mrp: line.unitPrice,
+    discount,
+    taxable,
+    gstRateBp,
+    total,
+    offerName,
+  };
 }
 
 /** An invoice names its totals, customer and staff as the print does, so only the rest is spelt out. */
@@ -31,7 +44,8 @@ export function invoicePrintDocument(view: InvoicePrintView): BillPrintDocument 
 }
 
 export function estimatePrintDocument(estimate: Estimate): BillPrintDocument {
-  const { number, date, customer, pairs, gross, discount, taxable, roundOff, total, validTill, notes, totals } = estimate;
+  const { number, date, customer, pairs, gross, discount, taxable, roundOff, total, validTill, notes, totals } =
+    estimate;
   return {
     kind: 'ESTIMATE',
     copy: 'ORIGINAL',

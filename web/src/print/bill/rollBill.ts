@@ -1,9 +1,26 @@
 import type { BillPrintDocument, BillPrintLine, BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
-import { joinParts, printAmount, printDate, printDeduction, printItemDetail, printPercent, printRupees } from '../format.ts';
+import {
+  joinParts,
+  printAmount,
+  printDate,
+  printDeduction,
+  printItemDetail,
+  printPercent,
+  printRupees,
+} from '../format.ts';
 import { block, type Content, labelled } from '../html.ts';
 import { billLabels, type BillLabelSet } from './billLabels.ts';
 import { adjustmentRows, billTitle, lineNotes, numberLabel, paymentQr, paymentRows } from './billParts.ts';
-import { rollExchangePolicy, rollHead, rollLine, rollMeasures, rollPage, rollRows, rollSlabs, ruledOff } from './rollKit.ts';
+import {
+  rollExchangePolicy,
+  rollHead,
+  rollLine,
+  rollMeasures,
+  rollPage,
+  rollRows,
+  rollSlabs,
+  ruledOff,
+} from './rollKit.ts';
 
 function facts(doc: BillPrintDocument, label: BillLabelSet): Content {
   return rollRows([

@@ -68,7 +68,11 @@ export function ruledOff(content: Content): Content {
 
 /** One pair on the roll: what it is, its arithmetic beside its total, and its notes. */
 export function rollLine(heading: Content, arithmetic: Content, paise: number, notes?: Content): Content {
-  return block('line keep', [block('b', heading), rollRows([[arithmetic, bold(printAmount(paise))]]), block('small', notes)]);
+  return block('line keep', [
+    block('b', heading),
+    rollRows([[arithmetic, bold(printAmount(paise))]]),
+    block('small', notes),
+  ]);
 }
 
 export function rollSlabs(slabs: readonly BillPrintSlab[], interState: boolean, label: BillLabelSet): Content {

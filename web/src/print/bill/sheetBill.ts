@@ -31,7 +31,12 @@ function linesTable(doc: BillPrintDocument, label: BillLabelSet): Content {
       {
         head: label('item'),
         className: 'item',
-        cell: (line) => [bold(line.articleNo), ' ', printItemDetail(line), block('small grey', lineNotes(line, label, '★ '))],
+        cell: (line) => [
+          bold(line.articleNo),
+          ' ',
+          printItemDetail(line),
+          block('small grey', lineNotes(line, label, '★ ')),
+        ],
       },
       { head: label('hsn'), className: 'c', cell: (line) => line.hsn },
       { head: label('qty'), className: 'r', cell: (line) => line.qty, total: doc.pairs },
@@ -62,7 +67,10 @@ function remarks(doc: BillPrintDocument, { lang }: BillPrintOptions): Content {
       block('small', doc.priceInclusive && label('inclusive')),
     ],
     sheet.wordsLine(doc.total, lang, doc.amountInWords),
-    sheet.amountBox(label('payment'), paymentRows(doc, lang, (reference) => html`<small>${reference}</small>`)),
+    sheet.amountBox(
+      label('payment'),
+      paymentRows(doc, lang, (reference) => html`<small>${reference}</small>`),
+    ),
     block('small', [
       block('', labelled(label('pointsEarned'), bold(doc.loyaltyEarned || null))),
       block('', labelled(label('salesman'), doc.salesmanName)),
@@ -90,7 +98,11 @@ function totals(doc: BillPrintDocument, options: BillPrintOptions): Content {
 export function sheetBillHtml(doc: BillPrintDocument, options: BillPrintOptions): string {
   const label = billLabels(options.lang);
   return sheet.sheetPage(options, doc.number, [
-    sheet.sheetHead(options, { title: billTitle(doc, label), subtitle: copyLine(doc, label), cancelled: doc.cancelled }),
+    sheet.sheetHead(options, {
+      title: billTitle(doc, label),
+      subtitle: copyLine(doc, label),
+      cancelled: doc.cancelled,
+    }),
     sheet.sheetMeta(doc.customer, facts(doc, label), label),
     linesTable(doc, label),
     sheet.sheetFoot(remarks(doc, options), totals(doc, options)),

@@ -97,7 +97,11 @@ export function fact(caption: string, value: Content): Content {
 }
 
 /** Who the document is for at the left, and its number, date and other facts at the right. */
-export function sheetMeta(customer: BillPrintCustomer | null | undefined, facts: Content, label: BillLabelSet): Content {
+export function sheetMeta(
+  customer: BillPrintCustomer | null | undefined,
+  facts: Content,
+  label: BillLabelSet,
+): Content {
   const gstin = bold(labelled(label('gstin'), customer?.gstin));
   return block('meta', [
     block('fill', [

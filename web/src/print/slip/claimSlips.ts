@@ -4,7 +4,17 @@ import { block, type Content, LINE_BREAK, prefixed } from '../html.ts';
 import { findLabel, labelsIn, translated } from '../labels.ts';
 import { gridTable, SERIAL_COLUMN } from '../table.ts';
 import { CLAIM_SLIP_LABELS, DEFECT_NAMES } from './claimLabels.ts';
-import { signedBy, slipDocument, slipKeyValueTable, slipNote, type SlipOptions, type SlipShop, slipShopHeader, slipSides, slipSignatures } from './slipKit.ts';
+import {
+  signedBy,
+  slipDocument,
+  slipKeyValueTable,
+  slipNote,
+  type SlipOptions,
+  type SlipShop,
+  slipShopHeader,
+  slipSides,
+  slipSignatures,
+} from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
 
 type Text = string | null;
@@ -33,7 +43,15 @@ export interface ClaimSlip extends ClaimedPair {
 
 export interface SupplierClaimList {
   /** `value` is missing for staff who may not see costs, and the list then carries no money. */
-  batch: { number: string; date: string; courier?: Text; lrNo?: Text; pairs: number; value?: number | null; note?: Text };
+  batch: {
+    number: string;
+    date: string;
+    courier?: Text;
+    lrNo?: Text;
+    pairs: number;
+    value?: number | null;
+    note?: Text;
+  };
   supplier?: { name: string; phone?: Text; gstin?: Text; address?: Text } | null;
   claims: readonly (ClaimedPair & { cost?: number | null })[];
 }
@@ -47,7 +65,11 @@ function claimPairText(claim: ClaimedPair): string {
 }
 
 function problemText({ defectType, description }: ClaimedPair, lang: PrintLanguage): string {
-  return joinParts(' — ', findLabel(DEFECT_NAMES, defectType, lang) ?? translated(DEFECT_NAMES.OTHER, lang), description);
+  return joinParts(
+    ' — ',
+    findLabel(DEFECT_NAMES, defectType, lang) ?? translated(DEFECT_NAMES.OTHER, lang),
+    description,
+  );
 }
 
 export function claimSlipHtml(claim: ClaimSlip, shop: SlipShop, { paper, lang }: SlipOptions): string {
@@ -83,8 +105,17 @@ function claimsTable({ batch, claims }: SupplierClaimList, lang: PrintLanguage):
       { head: label('colour'), cell: (claim) => claim.colour },
       { head: label('size'), cell: (claim) => claim.size },
       { head: label('problem'), cell: (claim) => problemText(claim, lang) },
-      { head: label('bill'), className: 'whole', cell: (claim) => [claim.invoiceNo, prefixed(LINE_BREAK, formatSlipDate(claim.billDate, lang))] },
-      batch.value != null && { head: label('value'), className: 'r', cell: (claim) => printRupees(claim.cost), total: printRupees(batch.value) },
+      {
+        head: label('bill'),
+        className: 'whole',
+        cell: (claim) => [claim.invoiceNo, prefixed(LINE_BREAK, formatSlipDate(claim.billDate, lang))],
+      },
+      batch.value != null && {
+        head: label('value'),
+        className: 'r',
+        cell: (claim) => printRupees(claim.cost),
+        total: printRupees(batch.value),
+      },
     ],
   });
 }

@@ -5,7 +5,17 @@ import { labelsIn } from '../labels.ts';
 import { paymentModeLabel } from '../paymentModes.ts';
 import { gridTable } from '../table.ts';
 import { MONEY_RECEIPT_LABELS } from './moneyReceiptLabels.ts';
-import { signedBy, slipDocument, slipKeyValueTable, slipNote, type SlipOptions, type SlipShop, slipShopHeader, slipSignatures, slipTotals } from './slipKit.ts';
+import {
+  signedBy,
+  slipDocument,
+  slipKeyValueTable,
+  slipNote,
+  type SlipOptions,
+  type SlipShop,
+  slipShopHeader,
+  slipSignatures,
+  slipTotals,
+} from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
 
 export interface MoneyReceiptDocument {
@@ -45,7 +55,12 @@ export function moneyReceiptHtml(receipt: MoneyReceiptDocument, shop: SlipShop, 
       columns: [
         { head: label('mode'), className: 'whole', cell: (payment) => paymentModeLabel(payment.mode, lang) },
         { head: label('ref'), cell: (payment) => payment.txnRef },
-        { head: label('amount'), className: 'r', cell: (payment) => printRupees(payment.amount), total: printRupees(receipt.total) },
+        {
+          head: label('amount'),
+          className: 'r',
+          cell: (payment) => printRupees(payment.amount),
+          total: printRupees(receipt.total),
+        },
       ],
     }),
     block('words', labelled(label('words'), amountInWordsWholeRupees(receipt.total, lang))),

@@ -1,12 +1,20 @@
+import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
 import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import { isThermalPaper, type Paper, type PrintLanguage } from '@mirvo/domain/print.ts';
-import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
 import { joinParts, printRupees } from '../format.ts';
 import { block, bold, type Content, trustedHtml } from '../html.ts';
 import { findLabel, labelsIn } from '../labels.ts';
 import { gridTable } from '../table.ts';
 import { PAIR_TYPE_NAMES, REPAIR_SERVICE_NAMES, REPAIR_TICKET_LABELS } from './repairTicketLabels.ts';
-import { slipDocument, slipKeyValueTable, slipNote, type SlipOptions, type SlipShop, slipShopHeader, slipTotals } from './slipKit.ts';
+import {
+  slipDocument,
+  slipKeyValueTable,
+  slipNote,
+  type SlipOptions,
+  type SlipShop,
+  slipShopHeader,
+  slipTotals,
+} from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
 
 /** A standard service is translated only while nobody has changed its name at the counter. */
@@ -62,7 +70,11 @@ export function repairTicketHtml(ticket: RepairTicket, shop: SlipShop, { paper, 
         rows: ticket.services,
         columns: [
           { head: label('work'), cell: (service) => repairServiceName(service, lang) },
-          { head: label('charge'), className: 'r', cell: (service) => (ticket.underWarranty ? '—' : printRupees(service.charge)) },
+          {
+            head: label('charge'),
+            className: 'r',
+            cell: (service) => (ticket.underWarranty ? '—' : printRupees(service.charge)),
+          },
         ],
       }),
     charges(ticket, lang),

@@ -84,7 +84,10 @@ export function slipNote(label: string, text: Content): Content {
 
 /** A line to sign on for each caption. */
 export function slipSignatures(...captions: string[]): Content {
-  return block('sig keep', captions.map((caption) => block('', caption)));
+  return block(
+    'sig keep',
+    captions.map((caption) => block('', caption)),
+  );
 }
 
 /** A caption with the name of who signs, when that is known. */
@@ -94,5 +97,8 @@ export function signedBy(caption: string, name: string | null | undefined): stri
 
 /** Two blocks side by side on a sheet: who the paper is for, and its own facts. */
 export function slipSides(left: Content, right: Content): Content {
-  return block('sides', [left, right].map((side) => html`<div>${side}</div>`));
+  return block(
+    'sides',
+    [left, right].map((side) => html`<div>${side}</div>`),
+  );
 }
