@@ -1,0 +1,127 @@
+import type { ArticleListRow } from '@mirvo/domain/api/articles.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Autocomplete from '@mui/material/Autocomplete';
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import InputAdornment from '@mui/material/InputAdornment';
+import TextField from '@mui/material/TextField';
+import Typography from '@mui/material/Typography';
+import { type KeyboardEvent, type Ref, useRef } from 'react';
+import { errorMessage, useT } from '#platform/messages.ts';
+import { joinParts } from '#ui/format.ts';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { CameraScanButton } from './CameraScanButton.tsx';
+import { PhotoThumb } from './PhotoThumb.tsx';
+import { type ArticleSearchOptions, useArticleSearch } from './useArticleSearch.ts';
+
+interface Props extends ArticleSearchOptions {
+  label?: string;
+  autoFocus?: boolean;
+  disabled?: boolean;
+  inputRef?: Ref<HTMLInputElement>;
+}
+
+/** Finds an article by name or number, or by a code that is typed, scanned or read by the camera. */
+export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options }: Props) {
+  const t = useT();
+  const search = useArticleSearch(options);
+  // Only the arrow keys count: a gun's Enter must not pick the row that the mouse happens to rest on.
+  const arrowed = useRef(false);
+
+  function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
+    if (event.key !== 'Enter') return;
+    const input = event.target;
+    if (input instanceof HTMLInputElement && arrowed.current && input.hasAttribute('aria-activedescendant')) return;
+    event.defaultMuiPrevented = true;
+    if (!(input instanceof HTMLInputElement)) return;
+    event.preventDefault();
+    // The next scan then replaces this code rather than running on from it.
+    input.select();
+    void search.lookUp(search.text);
+  }
+
+  return (
+    <Autocomplete<ArticleListRow>
+      fullWidth
+      disabled={disabled}
+      blurOnSelect
+      clearOnBlur={false}
+      forcePopupIcon={false}
+      clearIcon={null}
+      value={null}
+      onChange={(_, article) => article && search.choose(article)}
+      inputValue={search.text}
+      onInputChange={(_, text, reason) => {
+        if (reason !== 'input') return;
+        arrowed.current = false;
+        search.type(text);
+      }}
+      open={search.open}
+      onOpen={() => search.setOpen(true)}
+      onClose={() => search.setOpen(false)}
+      onHighlightChange={(_event, _article, reason) => {
+        arrowed.current = reason === 'keyboard';
+      }}
+      onKeyDown={onKeyDown}
+      options={search.suggestions}
+      filterOptions={(articles) => articles}
+      getOptionKey={(article) => article.id}
+      getOptionLabel={(article) => `${article.articleNo} ${article.name}`}
+      loading={search.listing}
+      loadingText={t('footwear.picker.searching')}
+      noOptionsText={search.listError ? errorMessage(search.listError) : t('footwear.picker.noMatch')}
+      renderOption={({ key, ...item }, article) => (
+        <li key={key} {...item}>
+          <Suggestion article={article} />
+        </li>
+      )}
+      renderInput={(params) => (
+        <TextField
+          {...params}
+          label={label ?? t('footwear.picker.article')}
+          placeholder={t('footwear.picker.placeholder')}
+          size="small"
+          autoFocus={autoFocus}
+          inputRef={inputRef}
+          error={search.error !== ''}
+          helperText={search.error}
+          slotProps={{
+            ...params.slotProps,
+            inputLabel: { ...params.slotProps.inputLabel, shrink: true },
+            input: {
+              ...params.slotProps.input,
+              endAdornment: (
+                <InputAdornment position="end" sx={{ mr: 1 }}>
+                  {(search.busy || search.listing) && (
+                    <CircularProgress size={18} aria-label={t('footwear.picker.searching')} />
+                  )}
+                  <CameraScanButton onCode={search.lookUp} disabled={disabled} />
+                </InputAdornment>
+              ),
+            },
+          }}
+        />
+      )}
+    />
+  );
+}
+
+function Suggestion({ article }: { article: ArticleListRow }) {
+  const t = useT();
+  const inStock = article.stockQty > 0;
+  return (
+    <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.5, width: '100%', minHeight: 48 }}>
+      <PhotoThumb size={44} file={article.photos[0] ?? article.colours.find((colour) => colour.photo)?.photo} />
+      <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
+        <Typography sx={{ fontWeight: 700, lineHeight: 1.3 }}>{joinParts(article.articleNo, article.name)}</Typography>
+        <Typography variant="body2" color="textSecondary">
+          {joinParts(article.brand, formatRupees(article.mrp, 0))}
+        </Typography>
+      </Box>
+      <ToneChip
+        tone={inStock ? 'success' : 'default'}
+        label={inStock ? t('footwear.pairs', { count: article.stockQty }) : t('footwear.picker.noStock')}
+      />
+    </Box>
+  );
+}

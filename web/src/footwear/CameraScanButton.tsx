@@ -1,0 +1,37 @@
+import QrCodeScannerIcon from '@mui/icons-material/QrCodeScanner';
+import IconButton from '@mui/material/IconButton';
+import Tooltip from '@mui/material/Tooltip';
+import { type SyntheticEvent, useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { CameraScanDialog } from './CameraScanDialog.tsx';
+
+// The dialog is this field's child to React, which would hand the field its clicks and keys.
+const keepFromField = (event: SyntheticEvent) => event.stopPropagation();
+
+/** The camera button at the end of a field. Its dialog closes with the first code read. */
+export function CameraScanButton({ onCode, disabled }: { onCode: (code: string) => unknown; disabled?: boolean }) {
+  const t = useT();
+  const [open, setOpen] = useState(false);
+
+  function deliver(code: string) {
+    setOpen(false);
+    onCode(code);
+  }
+
+  return (
+    <span onClick={keepFromField} onMouseDown={keepFromField} onKeyDown={open ? keepFromField : undefined}>
+      <Tooltip title={disabled ? '' : t('scan.camera')}>
+        <IconButton
+          aria-label={t('scan.camera')}
+          color="primary"
+          edge="end"
+          disabled={disabled}
+          onClick={() => setOpen(true)}
+        >
+          <QrCodeScannerIcon />
+        </IconButton>
+      </Tooltip>
+      <CameraScanDialog open={open} onClose={() => setOpen(false)} onCode={deliver} />
+    </span>
+  );
+}

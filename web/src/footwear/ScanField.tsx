@@ -1,0 +1,41 @@
+import { type KeyboardEvent, useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
+import { CameraScanButton } from './CameraScanButton.tsx';
+import { useListenKeyboardWedge } from './keyboardWedge.ts';
+
+interface Props extends FieldProps {
+  onCode: (code: string) => unknown;
+  /** Also takes a gun's codes while the cursor is in no field. */
+  globalScan?: boolean;
+}
+
+export function ScanField({ onCode, globalScan = true, ...field }: Props) {
+  const t = useT();
+  const [text, setText] = useState('');
+
+  function submit(code: string) {
+    if (code.trim()) onCode(code.trim());
+  }
+  useListenKeyboardWedge(submit, globalScan && !field.disabled);
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.key !== 'Enter') return;
+    // A scan must not submit the form that the field stands in.
+    event.preventDefault();
+    setText('');
+    submit(text);
+  }
+
+  return (
+    <TextInput
+      label={t('scan.label')}
+      placeholder={t('scan.placeholder')}
+      {...field}
+      value={text}
+      onChange={(typed) => setText(typed.toUpperCase())}
+      htmlInput={{ onKeyDown, autoCapitalize: 'characters', spellCheck: false }}
+      end={<CameraScanButton onCode={submit} disabled={field.disabled} />}
+    />
+  );
+}

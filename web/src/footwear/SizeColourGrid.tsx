@@ -1,0 +1,184 @@
+import type { SetRatio } from '@mirvo/domain/api/masters.ts';
+import MoreHorizIcon from '@mui/icons-material/MoreHoriz';
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import Typography from '@mui/material/Typography';
+import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { GridRowTools } from './GridRowTools.tsx';
+import { GridScroller, RowHead, TotalRow } from './GridTable.tsx';
+import {
+  type CellMap,
+  type CellPlace,
+  type CellWrite,
+  type GridRow,
+  type GridShape,
+  gridTotals,
+  type GridValue,
+  isBlocked,
+  type Move,
+  nextCell,
+  parseCellPairs,
+  pastedCells,
+  writeCells,
+} from './gridValue.ts';
+import { sizeLabel } from './labels.ts';
+
+interface Props extends GridShape {
+  value: GridValue;
+  /** Gets the whole new value. Without it the grid is read-only. */
+  onChange?: (value: GridValue) => void;
+  readOnly?: boolean;
+  /** Shown small under the cells (the stock, the pairs ordered), and explained by `hintLabel` under the grid. */
+  hints?: CellMap<string | number | null>;
+  hintLabel?: ReactNode;
+  fillRow?: boolean;
+  ratios?: readonly SetRatio[];
+  noTotals?: boolean;
+  dots?: boolean;
+  autoFocus?: boolean;
+}
+
+const ARROWS: Record<string, Move> = {
+  ArrowRight: { down: 0, across: 1 },
+  ArrowLeft: { down: 0, across: -1 },
+  ArrowDown: { down: 1, across: 0 },
+  ArrowUp: { down: -1, across: 0 },
+};
+/** Lets a dialog that opens with the grid take the focus first. */
+const AUTO_FOCUS_DELAY_MS = 60;
+
+/** The editor of pair counts by colour and size, made for the keyboard: arrows and Enter move, and blocks paste. */
+export function SizeColourGrid({
+  value,
+  onChange,
+  readOnly,
+  hints,
+  hintLabel,
+  fillRow = true,
+  ratios = [],
+  noTotals,
+  dots,
+  autoFocus,
+  ...shape
+}: Props) {
+  const t = useT();
+  const { rows, sizes } = shape;
+  const table = useRef<HTMLTableElement>(null);
+  const [tools, setTools] = useState<{ row: number; anchor: HTMLElement } | null>(null);
+  const editable = !readOnly && onChange !== undefined;
+  const hasTools = editable && (fillRow || ratios.length > 0);
+  const totals = gridTotals(shape, value);
+  const write = (writes: CellWrite[]) => onChange?.(writeCells(shape, value, writes));
+
+  useEffect(() => {
+    if (!autoFocus) return;
+    const timer = setTimeout(() => table.current?.querySelector('input')?.focus(), AUTO_FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [autoFocus, rows.length, sizes.length]);
+
+  function moveFrom(place: CellPlace, event: KeyboardEvent) {
+    const move = event.key === 'Enter' ? { down: 0, across: event.shiftKey ? -1 : 1, wraps: true } : ARROWS[event.key];
+    if (!move) return;
+    event.preventDefault();
+    const next = nextCell(shape, place, move);
+    if (next) table.current?.querySelector<HTMLElement>(`[data-place="${next.row}:${next.column}"]`)?.focus();
+  }
+
+  function pasteAt(place: CellPlace, event: ClipboardEvent) {
+    const writes = pastedCells(event.clipboardData.getData('text/plain'), place);
+    if (writes.length === 0) return;
+    event.preventDefault();
+    write(writes);
+  }
+
+  function renderCell({ key, label }: GridRow, size: string, place: CellPlace) {
+    if (isBlocked(shape, key, size)) return <div className="cell absent">–</div>;
+    const pairs = value[key]?.[size] ?? 0;
+    const hint = hints?.[key]?.[size];
+    return (
+      <>
+        {editable ? (
+          <input
+            className="cell"
+            data-place={`${place.row}:${place.column}`}
+            aria-label={`${label} ${size}`}
+            inputMode="numeric"
+            autoComplete="off"
+            placeholder="0"
+            value={pairs || ''}
+            onChange={(event) => write([{ ...place, pairs: parseCellPairs(event.target.value) }])}
+            onFocus={(event) => event.target.select()}
+            onKeyDown={(event) => moveFrom(place, event)}
+            onPaste={(event) => pasteAt(place, event)}
+          />
+        ) : (
+          <div className={pairs ? 'cell' : 'cell zero'}>{pairs || '·'}</div>
+        )}
+        {hint != null && <div className="hint">{hint}</div>}
+      </>
+    );
+  }
+
+  return (
+    <Box sx={{ minWidth: 0 }}>
+      <GridScroller tabIndex={editable ? undefined : 0}>
+        <table ref={table}>
+          <thead>
+            <tr>
+              <th scope="col">{t('footwear.size')}</th>
+              {sizes.map((size) => (
+                <th key={size} scope="col">
+                  {sizeLabel(size)}
+                </th>
+              ))}
+              {!noTotals && <th scope="col">{t('footwear.total')}</th>}
+              {hasTools && <td />}
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map((gridRow, row) => (
+              <tr key={gridRow.key}>
+                <RowHead label={gridRow.label} hex={gridRow.hex} dot={dots} />
+                {sizes.map((size, column) => (
+                  <td key={size}>{renderCell(gridRow, size, { row, column })}</td>
+                ))}
+                {!noTotals && <td className="total">{totals.byRow[row]}</td>}
+                {hasTools && (
+                  <td>
+                    <IconButton
+                      tabIndex={-1}
+                      aria-label={t('footwear.grid.rowTools')}
+                      onClick={(event) => setTools({ row, anchor: event.currentTarget })}
+                      sx={{ width: 44, height: 44 }}
+                    >
+                      <MoreHorizIcon />
+                    </IconButton>
+                  </td>
+                )}
+              </tr>
+            ))}
+          </tbody>
+          {!noTotals && rows.length > 1 && <TotalRow bySize={totals.bySize} all={totals.all} />}
+        </table>
+      </GridScroller>
+      {hints && hintLabel && (
+        <Typography variant="caption" component="p" color="textSecondary" sx={{ px: 0.5 }}>
+          {hintLabel}
+        </Typography>
+      )}
+      {hasTools && (
+        <GridRowTools
+          anchor={tools?.anchor}
+          title={tools && rows[tools.row]?.label}
+          fillRow={fillRow}
+          ratios={ratios}
+          onFill={(pairsOf) =>
+            tools && write(sizes.map((size, column) => ({ row: tools.row, column, pairs: pairsOf(size) })))
+          }
+          onClose={() => setTools(null)}
+        />
+      )}
+    </Box>
+  );
+}

@@ -1,0 +1,95 @@
+/** Something for each cell of a grid, by row key and then by size. */
+export type CellMap<Value> = Readonly<Record<string, Readonly<Record<string, Value | undefined>> | undefined>>;
+
+/** Pairs by row key (as a rule the colour) and size. A missing row or size counts as 0. */
+export type GridValue = Record<string, Record<string, number>>;
+
+export interface GridRow {
+  key: string;
+  label: string;
+  hex?: string | null;
+}
+
+export interface GridShape {
+  rows: readonly GridRow[];
+  sizes: readonly string[];
+  /** The most pairs that a cell takes. */
+  max?: CellMap<number>;
+  /** The sizes that a row does not come in: never entered, counted or written. */
+  blocked?: Readonly<Record<string, readonly string[] | undefined>>;
+}
+
+export interface CellPlace {
+  row: number;
+  column: number;
+}
+
+export interface CellWrite extends CellPlace {
+  pairs: number;
+}
+
+const MAX_PAIRS = 99_999;
+
+export const parseCellPairs = (text: string): number => Number(text.replace(/\D/g, '').slice(0, 5));
+
+export const isBlocked = ({ blocked }: GridShape, rowKey: string, size: string): boolean =>
+  blocked?.[rowKey]?.includes(size) ?? false;
+
+/** The cell's row key and size, or null when it is blocked or lies outside the grid. */
+function openCell(shape: GridShape, { row, column }: CellPlace) {
+  const rowKey = shape.rows[row]?.key;
+  const size = shape.sizes[column];
+  return rowKey === undefined || size === undefined || isBlocked(shape, rowKey, size) ? null : { rowKey, size };
+}
+
+export function writeCells(shape: GridShape, value: GridValue, writes: readonly CellWrite[]): GridValue {
+  const next = { ...value };
+  for (const write of writes) {
+    const cell = openCell(shape, write);
+    if (!cell) continue;
+    const cap = Math.min(MAX_PAIRS, shape.max?.[cell.rowKey]?.[cell.size] ?? MAX_PAIRS);
+    next[cell.rowKey] = { ...next[cell.rowKey], [cell.size]: Math.max(0, Math.min(cap, Math.floor(write.pairs) || 0)) };
+  }
+  return next;
+}
+
+/** A block of numbers from a spreadsheet or a supplier's list, laid out from the cell that it was pasted into. */
+export function pastedCells(text: string, from: CellPlace): CellWrite[] {
+  const lines = text.split('\n').filter((line) => line.trim() !== '');
+  return lines.flatMap((line, down) =>
+    line
+      .split(/[\s,;]+/)
+      .filter((piece) => /^\d+$/.test(piece))
+      .map((piece, across) => ({ row: from.row + down, column: from.column + across, pairs: Number(piece) })),
+  );
+}
+
+export interface Move {
+  down: number;
+  across: number;
+  /** Carries on in the next or previous row at the end of this one. */
+  wraps?: boolean;
+}
+
+/** The first open cell in the direction of the move, or null when the grid ends before one. */
+export function nextCell(shape: GridShape, from: CellPlace, move: Move): CellPlace | null {
+  const width = shape.sizes.length;
+  let { row, column } = from;
+  for (;;) {
+    row += move.down;
+    column += move.across;
+    if (move.wraps) {
+      row += Math.floor(column / width);
+      column = (column + width) % width;
+    }
+    if (row < 0 || row >= shape.rows.length || column < 0 || column >= width) return null;
+    if (openCell(shape, { row, column })) return { row, column };
+  }
+}
+
+export function gridTotals(shape: GridShape, value: GridValue) {
+  const pairs = ({ key }: GridRow, size: string) => (isBlocked(shape, key, size) ? 0 : (value[key]?.[size] ?? 0));
+  const byRow = shape.rows.map((row) => shape.sizes.reduce((sum, size) => sum + pairs(row, size), 0));
+  const bySize = shape.sizes.map((size) => shape.rows.reduce((sum, row) => sum + pairs(row, size), 0));
+  return { byRow, bySize, all: byRow.reduce((sum, total) => sum + total, 0) };
+}
