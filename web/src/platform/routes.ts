@@ -1,5 +1,4 @@
 import { createElement, lazy, type ComponentType, type ReactElement } from 'react';
-import { useParams } from 'react-router';
 
 /** A row of the `routes` list that each `pages/<module>/routes.tsx` exports. */
 export interface PageRoute {
@@ -16,5 +15,3 @@ export function pageRoute<Name extends string>(
   return { path, element: createElement(lazy<ComponentType>(async () => ({ default: (await load())[name] }))) };
 }
 
-/** The `:id` of the current route. */
-export const useRouteId = (): string => useParams().id ?? '';

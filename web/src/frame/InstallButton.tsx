@@ -1,0 +1,58 @@
+import InstallMobileIcon from '@mui/icons-material/InstallMobile';
+import IosShareIcon from '@mui/icons-material/IosShare';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
+import Tooltip from '@mui/material/Tooltip';
+import { useState } from 'react';
+import { promptInstall, useInstallState } from '#platform/install.ts';
+import { useT } from '#platform/messages.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+
+const ring = (spread: number, opacity: number) => ({ boxShadow: `0 0 0 ${spread}px rgba(217, 137, 63, ${opacity})` });
+
+const ACCENT = {
+  flexShrink: 0,
+  mx: 0.5,
+  bgcolor: 'secondary.main',
+  color: 'secondary.contrastText',
+  '&:hover': { bgcolor: 'secondary.dark' },
+  '@keyframes mirvoInstallPulse': { '0%': ring(0, 0.8), '70%': ring(10, 0), '100%': ring(0, 0) },
+  animation: 'mirvoInstallPulse 2s ease-out infinite',
+  '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
+};
+
+/** Safari has no install prompt, so the person is told the steps. */
+function IosInstallHelp({ onClose }: { onClose: () => void }) {
+  const t = useT();
+  return (
+    <AppDialog title={t('nav.installTitle')} maxWidth="xs" compact onClose={onClose}>
+      <Box component="ol" sx={{ m: 0, pl: 3, display: 'grid', gap: 1.5 }}>
+        <li>{t('nav.installIos1')} <IosShareIcon fontSize="small" sx={{ verticalAlign: 'text-bottom' }} /></li>
+        <li>{t('nav.installIos2')}</li>
+        <li>{t('nav.installIos3')}</li>
+      </Box>
+    </AppDialog>
+  );
+}
+
+export function InstallButton({ compact }: { compact: boolean }) {
+  const t = useT();
+  const state = useInstallState();
+  const [helpOpen, setHelpOpen] = useState(false);
+  if (state === 'NONE') return null;
+
+  const install = () => (state === 'IOS' ? setHelpOpen(true) : void promptInstall());
+  return (
+    <>
+      {compact ? (
+        <Tooltip title={t('nav.installApp')}>
+          <IconButton onClick={install} sx={ACCENT}><InstallMobileIcon fontSize="small" /></IconButton>
+        </Tooltip>
+      ) : (
+        <Button startIcon={<InstallMobileIcon />} onClick={install} sx={{ ...ACCENT, px: 1.75 }}>{t('nav.installApp')}</Button>
+      )}
+      {helpOpen && <IosInstallHelp onClose={() => setHelpOpen(false)} />}
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import { lazy, Suspense, useEffect, useState, type ReactNode } from 'react';
+import { setApprovalHandler } from '#platform/http.ts';
+import { sessionStore } from '#platform/session.ts';
+import { ErrorBoundary } from '../ErrorBoundary.tsx';
+import type { ApprovalNeed } from './useApproval.ts';
+
+const ApprovalDialog = lazy(async () => ({ default: (await import('./ApprovalDialog.tsx')).ApprovalDialog }));
+
+/** Answers the HTTP client's call for an approval with the dialog, one request at a time. */
+export function ApprovalProvider({ children }: { children: ReactNode }) {
+  const [shown, setShown] = useState<{ serial: number; need: ApprovalNeed } | null>(null);
+
+  useEffect(() => {
+    let open: ApprovalNeed | null = null;
+    let serial = 0;
+
+    setApprovalHandler(
+      (kind, details) =>
+        new Promise((resolve) => {
+          open?.finish(null);
+          const need: ApprovalNeed = {
+            kind,
+            details,
+            finish(approvalId) {
+              resolve(approvalId);
+              if (open !== need) return;
+              open = null;
+              setShown(null);
+            },
+          };
+          open = need;
+          setShown({ serial: ++serial, need });
+        }),
+    );
+    // The refused request would otherwise be repeated under the next person's name.
+    const stopWatching = sessionStore.subscribe((now, before) => {
+      if (now.staff?.id !== before.staff?.id) open?.finish(null);
+    });
+
+    return () => {
+      setApprovalHandler(null);
+      stopWatching();
+      open?.finish(null);
+    };
+  }, []);
+
+  return (
+    <>
+      {children}
+      {shown && (
+        <ErrorBoundary key={shown.serial}>
+          <Suspense><ApprovalDialog need={shown.need} /></Suspense>
+        </ErrorBoundary>
+      )}
+    </>
+  );
+}

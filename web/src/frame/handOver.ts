@@ -1,0 +1,15 @@
+import { queryClient } from '#platform/queryClient.ts';
+import { sessionStore } from '#platform/session.ts';
+import { tabStorage } from '#platform/storage.ts';
+
+/**
+ * The next person must not see the costs cached for the last one, nor another shop this shop's records or its
+ * unfinished bill. The same person unlocking keeps everything.
+ */
+export function forgetDataOnHandOver(): () => void {
+  return sessionStore.subscribe((now, before) => {
+    const shopChanged = now.shop?.id !== before.shop?.id;
+    if (shopChanged || now.staff?.id !== before.staff?.id) queryClient.clear();
+    if (shopChanged) tabStorage.remove('mirvo.bill.draft');
+  });
+}

@@ -1,0 +1,86 @@
+import ExpandMoreIcon from '@mui/icons-material/ExpandMore';
+import Box from '@mui/material/Box';
+import ButtonBase from '@mui/material/ButtonBase';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { Link, useLocation } from 'react-router';
+import { groupNavItems, matchNavItem, useAllowedNavItems } from '#navigation/menu.ts';
+import type { NavItem } from '#navigation/navItems.ts';
+import { useT } from '#platform/messages.ts';
+import { DRAWER_INK, drawerRow } from './drawerInk.ts';
+
+type GroupName = NavItem['group'];
+
+const ALWAYS_OPEN_NAV_GROUPS: GroupName[] = ['', 'nav.groupSales'];
+const HEADING = { fontSize: 11.5, fontWeight: 600, letterSpacing: '0.06em', textTransform: 'uppercase', color: DRAWER_INK.faint } as const;
+const SELECTED = { bgcolor: 'secondary.main', color: 'secondary.contrastText', fontWeight: 700, '&:hover': { bgcolor: 'secondary.main' } };
+
+function scrollIntoView(entry: HTMLElement | null): void {
+  entry?.scrollIntoView({ block: 'nearest' });
+}
+
+function NavEntry({ item, selected, onChoose }: { item: NavItem; selected: boolean; onChoose: () => void }) {
+  const t = useT();
+  return (
+    <ButtonBase
+      component={Link}
+      to={item.path}
+      ref={selected ? scrollIntoView : undefined}
+      aria-current={selected ? 'page' : undefined}
+      onClick={onChoose}
+      sx={{ ...drawerRow(40), fontSize: 14, fontWeight: 500, color: DRAWER_INK.text, ...(selected && SELECTED) }}
+    >
+      <item.icon fontSize="small" />
+      {t(item.label)}
+    </ButtonBase>
+  );
+}
+
+interface FoldingHeadingProps {
+  title: string;
+  open: boolean;
+  holdsCurrent: boolean;
+  onToggle: () => void;
+}
+
+function FoldingHeading({ title, open, holdsCurrent, onToggle }: FoldingHeadingProps) {
+  const marked = holdsCurrent && !open && { color: 'common.white', fontWeight: 800 };
+  return (
+    <ButtonBase aria-expanded={open} onClick={onToggle} sx={{ ...drawerRow(34), ...HEADING, justifyContent: 'space-between', ...marked }}>
+      {title}
+      <ExpandMoreIcon fontSize="small" sx={{ transition: 'rotate 150ms', rotate: open ? '180deg' : '0deg' }} />
+    </ButtonBase>
+  );
+}
+
+/** At most one foldable group is open; it follows the current screen until a heading is pressed. */
+function useOpenGroup(current: GroupName | undefined) {
+  const [open, setOpen] = useState(current);
+  const [followed, setFollowed] = useState(current);
+  if (current !== followed) {
+    setFollowed(current);
+    if (current && !ALWAYS_OPEN_NAV_GROUPS.includes(current)) setOpen(current);
+  }
+  return [open, setOpen] as const;
+}
+
+export function SideNav({ onChoose }: { onChoose: () => void }) {
+  const t = useT();
+  const allowed = useAllowedNavItems();
+  const current = matchNavItem(allowed, useLocation().pathname);
+  const [openGroup, setOpenGroup] = useOpenGroup(current?.group);
+
+  return groupNavItems(allowed).map(({ name, items }) => {
+    const fixed = ALWAYS_OPEN_NAV_GROUPS.includes(name);
+    const open = fixed || name === openGroup;
+    return (
+      <Box key={name} sx={{ mb: open ? 1 : 0.25 }}>
+        {name && fixed && <Typography sx={{ ...HEADING, px: 1.5, py: 1 }}>{t(name)}</Typography>}
+        {name && !fixed && (
+          <FoldingHeading title={t(name)} open={open} holdsCurrent={name === current?.group} onToggle={() => setOpenGroup(open ? undefined : name)} />
+        )}
+        {open && items.map((item) => <NavEntry key={item.path} item={item} selected={item === current} onChoose={onChoose} />)}
+      </Box>
+    );
+  });
+}

@@ -1,0 +1,70 @@
+import type { CreateShopRequest, ShopLines } from '@mirvo/domain/api/shop.ts';
+import { isValidGstin, isValidMobile } from '@mirvo/domain/identifiers.ts';
+import { INDIAN_STATES } from '@mirvo/domain/states.ts';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { currentLanguage, useT } from '#platform/messages.ts';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { createShop } from './api.ts';
+import { AuthForm, AuthFrame, AuthHeading } from './AuthFrame.tsx';
+import { digitsOf } from './digits.ts';
+import { LanguageSelect } from './LanguageSelect.tsx';
+import { LineTiles } from './LineTiles.tsx';
+
+const STATE_OPTIONS = INDIAN_STATES.map(({ code, label }) => ({ value: code, label }));
+const RETAIL_ONLY: ShopLines = { retail: true, wholesale: false, production: false, repair: false };
+
+const stateWithCode = (code: string) => INDIAN_STATES.find((state) => state.code === code);
+const problem = (text: string | false) => ({ error: Boolean(text), helperText: text || undefined });
+
+export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCreated: (id: string) => void }) {
+  const t = useT();
+  const form = useForm({ name: '', phone: '', stateCode: '', gstin: '', lines: RETAIL_ONLY });
+  const [submitted, setSubmitted] = useState(false);
+  const creation = usePosting((request: CreateShopRequest) => createShop(request), { inline: true, onSuccess: ({ id }) => onCreated(id) });
+
+  const { phone, stateCode, gstin, lines } = form.values;
+  const name = form.values.name.trim();
+  const state = stateWithCode(stateCode);
+  const phoneValid = phone.length === 10 && isValidMobile(phone);
+  const gstinValid = !gstin || isValidGstin(gstin);
+  const hasLine = Object.values(lines).includes(true);
+
+  function typeGstin(typed: string) {
+    const next = typed.toUpperCase().replace(/[^A-Z0-9]/g, '').slice(0, 15);
+    // A GSTIN begins with the code of its state.
+    form.set({ gstin: next, stateCode: stateCode || (stateWithCode(next.slice(0, 2))?.code ?? '') });
+  }
+
+  function submit() {
+    setSubmitted(true);
+    if (!name || !phoneValid || !state || !gstinValid || !hasLine) return;
+    void creation.run({ name, phone, state: state.value, stateCode, gstin: gstin || null, language: currentLanguage(), lines });
+  }
+
+  return (
+    <AuthFrame wide>
+      <AuthHeading title={t('setup.createTitle')} sub={t('setup.createSub')} />
+      <AuthForm onSubmit={submit}>
+        <FieldGrid>
+          <FullRow>
+            <TextInput autoFocus required label={t('setup.shopName')} maxLength={160} {...form.field('name')} {...problem(submitted && !name && t('common.required'))} />
+          </FullRow>
+          <TextInput required label={t('setup.shopPhone')} inputMode="numeric" value={phone} onChange={(typed) => form.set({ phone: digitsOf(typed, 10) })} {...problem(!phoneValid && (submitted || phone.length === 10) && t('setup.phoneInvalid'))} />
+          <OptionSelect required label={t('setup.state')} options={STATE_OPTIONS} {...form.field('stateCode')} {...problem(submitted && !state && t('common.required'))} />
+          <TextInput label={t('setup.gstinOptional')} value={gstin} onChange={typeGstin} {...problem(!gstinValid && t('setup.gstinInvalid'))} />
+          <LanguageSelect label={t('common.language')} />
+        </FieldGrid>
+        <LineTiles {...form.field('lines')} />
+        <ErrorAlert error={creation.error} />
+        <Button type="submit" variant="contained" size="large" disabled={creation.busy || !hasLine}>{t('setup.createButton')}</Button>
+        <Button onClick={onBack}>{t('common.back')}</Button>
+      </AuthForm>
+    </AuthFrame>
+  );
+}

@@ -1,0 +1,101 @@
+import type { Device, PinHolder } from '@mirvo/domain/api/auth.ts';
+import Alert from '@mui/material/Alert';
+import Avatar from '@mui/material/Avatar';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import ButtonBase from '@mui/material/ButtonBase';
+import Divider from '@mui/material/Divider';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { errorMessage, useT } from '#platform/messages.ts';
+import { sessionStore, useSession } from '#platform/session.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PinPad } from '#ui/PinPad.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { CHOICE_BADGE, CHOICE_TILE } from '../ChoiceRow.tsx';
+import { initialOf } from '../initial.ts';
+import { deviceStaffQuery, signInWithPin } from './api.ts';
+import { AuthFrame, AuthHeading } from './AuthFrame.tsx';
+import { ForgetDevice } from './ForgetDevice.tsx';
+
+function PeopleGrid({ people, onChoose }: { people: PinHolder[]; onChoose: (id: string) => void }) {
+  const t = useT();
+  return (
+    <>
+      <AuthHeading title={t('auth.whoIsWorking')} />
+      {people.length === 0 && <Alert severity="info" sx={{ textAlign: 'start' }}>{t('auth.noStaffWithPin')}</Alert>}
+      <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fit, minmax(120px, 1fr))', gap: 1 }}>
+        {people.map(({ id, name, role }) => (
+          <ButtonBase key={id} onClick={() => onChoose(id)} sx={{ ...CHOICE_TILE, flexDirection: 'column', justifyContent: 'flex-start', px: 1, py: 2 }}>
+            <Avatar aria-hidden sx={{ ...CHOICE_BADGE, width: 48, height: 48, mb: 1 }}>{initialOf(name)}</Avatar>
+            <Typography sx={{ fontWeight: 600, lineHeight: 1.3 }}>{name}</Typography>
+            <Typography variant="body2" color="textSecondary">{t(`staff.roles.${role}`)}</Typography>
+          </ButtonBase>
+        ))}
+      </Box>
+    </>
+  );
+}
+
+interface PinEntryProps {
+  device: Device;
+  staffId: string;
+  /** Missing for a locked person who is no longer in the device's list. */
+  person: PinHolder | undefined;
+}
+
+function PinEntry({ device, staffId, person }: PinEntryProps) {
+  const t = useT();
+  const locked = useSession((session) => session.locked);
+  const lockedName = useSession((session) => session.staff?.name);
+  const signIn = usePosting((pin: string) => signInWithPin(device, staffId, pin), { inline: true });
+  return (
+    <>
+      {locked && <AuthHeading title={t('auth.locked')} />}
+      <PinPad
+        title={t(locked ? 'auth.lockedSub' : 'auth.pinFor', { name: person?.name ?? lockedName })}
+        exact={person?.pinLength}
+        busy={signIn.busy}
+        error={signIn.error ? errorMessage(signIn.error) : null}
+        onSubmit={signIn.run}
+      />
+    </>
+  );
+}
+
+/** The screen of a paired device with nobody signed in, and the lock screen. */
+export function StaffPinLogin({ device }: { device: Device }) {
+  const t = useT();
+  const deviceStaff = useQuery(deviceStaffQuery(device));
+  const lockedId = useSession((session) => (session.locked ? session.staff?.id : undefined));
+  const [chosenId, setChosenId] = useState(lockedId);
+
+  function switchUser() {
+    setChosenId(undefined);
+    if (lockedId) sessionStore.getState().logout();
+  }
+
+  return (
+    <AuthFrame>
+      <Loaded query={deviceStaff}>
+        {({ shop, staff }) => (
+          <Stack spacing={1.5} sx={{ textAlign: 'center' }}>
+            <Typography color="primary" sx={{ fontWeight: 700, overflowWrap: 'anywhere' }}>{shop.name}</Typography>
+            {chosenId ? (
+              <>
+                <PinEntry key={chosenId} device={device} staffId={chosenId} person={staff.find(({ id }) => id === chosenId)} />
+                <Button fullWidth onClick={switchUser}>{t('auth.switchUser')}</Button>
+              </>
+            ) : (
+              <PeopleGrid people={staff} onChoose={setChosenId} />
+            )}
+            <Divider />
+            <ForgetDevice />
+          </Stack>
+        )}
+      </Loaded>
+    </AuthFrame>
+  );
+}

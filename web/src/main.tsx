@@ -1,0 +1,19 @@
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { watchInstallPrompt } from '#platform/install.ts';
+import { startServiceWorker } from '#platform/serviceWorker.ts';
+import { forgetDataOnHandOver } from './frame/handOver.ts';
+import { Root } from './frame/Root.tsx';
+
+watchInstallPrompt();
+startServiceWorker();
+forgetDataOnHandOver();
+
+const root = document.getElementById('root');
+if (root) {
+  createRoot(root).render(
+    <StrictMode>
+      <Root />
+    </StrictMode>,
+  );
+}
