@@ -27,10 +27,14 @@ interface Props {
 export function ChoiceRow({ badge, title, sub, onClick }: Props) {
   return (
     <ButtonBase onClick={onClick} sx={{ ...CHOICE_TILE, minHeight: 60, px: 1.5, py: 1, gap: 1.5, textAlign: 'start' }}>
-      <Avatar aria-hidden sx={CHOICE_BADGE}>{badge}</Avatar>
+      <Avatar aria-hidden sx={CHOICE_BADGE}>
+        {badge}
+      </Avatar>
       <Box sx={{ flexGrow: 1 }}>
         <Typography sx={{ fontWeight: 600 }}>{title}</Typography>
-        <Typography variant="body2" color="textSecondary">{sub}</Typography>
+        <Typography variant="body2" color="textSecondary">
+          {sub}
+        </Typography>
       </Box>
       <ChevronRightIcon color="action" />
     </ButtonBase>

@@ -11,9 +11,15 @@ function CrashCard() {
   return (
     <Box sx={{ minHeight: '50vh', display: 'grid', placeItems: 'center', p: 2 }}>
       <Card role="alert" sx={{ maxWidth: 420, p: 3, textAlign: 'center' }}>
-        <Typography variant="h6" component="h1">{t('common.crashTitle')}</Typography>
-        <Typography color="textSecondary" sx={{ mt: 1, mb: 2.5 }}>{t('common.crashBody')}</Typography>
-        <Button variant="contained" startIcon={<RefreshIcon />} onClick={() => location.reload()}>{t('common.reload')}</Button>
+        <Typography variant="h6" component="h1">
+          {t('common.crashTitle')}
+        </Typography>
+        <Typography color="textSecondary" sx={{ mt: 1, mb: 2.5 }}>
+          {t('common.crashBody')}
+        </Typography>
+        <Button variant="contained" startIcon={<RefreshIcon />} onClick={() => location.reload()}>
+          {t('common.reload')}
+        </Button>
       </Card>
     </Box>
   );

@@ -28,7 +28,9 @@ function IosInstallHelp({ onClose }: { onClose: () => void }) {
   return (
     <AppDialog title={t('nav.installTitle')} maxWidth="xs" compact onClose={onClose}>
       <Box component="ol" sx={{ m: 0, pl: 3, display: 'grid', gap: 1.5 }}>
-        <li>{t('nav.installIos1')} <IosShareIcon fontSize="small" sx={{ verticalAlign: 'text-bottom' }} /></li>
+        <li>
+          {t('nav.installIos1')} <IosShareIcon fontSize="small" sx={{ verticalAlign: 'text-bottom' }} />
+        </li>
         <li>{t('nav.installIos2')}</li>
         <li>{t('nav.installIos3')}</li>
       </Box>
@@ -47,10 +49,14 @@ export function InstallButton({ compact }: { compact: boolean }) {
     <>
       {compact ? (
         <Tooltip title={t('nav.installApp')}>
-          <IconButton onClick={install} sx={ACCENT}><InstallMobileIcon fontSize="small" /></IconButton>
+          <IconButton onClick={install} sx={ACCENT}>
+            <InstallMobileIcon fontSize="small" />
+          </IconButton>
         </Tooltip>
       ) : (
-        <Button startIcon={<InstallMobileIcon />} onClick={install} sx={{ ...ACCENT, px: 1.75 }}>{t('nav.installApp')}</Button>
+        <Button startIcon={<InstallMobileIcon />} onClick={install} sx={{ ...ACCENT, px: 1.75 }}>
+          {t('nav.installApp')}
+        </Button>
       )}
       {helpOpen && <IosInstallHelp onClose={() => setHelpOpen(false)} />}
     </>

@@ -10,7 +10,11 @@ export function NotFoundPage() {
     <EmptyState
       title={t('common.pageNotFound')}
       sub={t('common.pageNotFoundHelp')}
-      action={<Button variant="contained" onClick={() => void navigate('/')}>{t('common.goHome')}</Button>}
+      action={
+        <Button variant="contained" onClick={() => void navigate('/')}>
+          {t('common.goHome')}
+        </Button>
+      }
     />
   );
 }

@@ -1,4 +1,5 @@
 import { createElement, lazy, type ComponentType, type ReactElement } from 'react';
+import { useParams } from 'react-router';
 
 /** A row of the `routes` list that each `pages/<module>/routes.tsx` exports. */
 export interface PageRoute {
@@ -15,3 +16,5 @@ export function pageRoute<Name extends string>(
   return { path, element: createElement(lazy<ComponentType>(async () => ({ default: (await load())[name] }))) };
 }
 
+/** The `:id` of the current route. */
+export const useRouteId = (): string => useParams().id ?? '';

@@ -48,7 +48,13 @@ function PinHere({ approval, approvers }: { approval: Approval; approvers: Appro
   return (
     <Stack spacing={1}>
       {approvers.map((person) => (
-        <ChoiceRow key={person.id} badge={initialOf(person.name)} title={person.name} sub={t(`staff.roles.${person.role}`)} onClick={() => choose(person)} />
+        <ChoiceRow
+          key={person.id}
+          badge={initialOf(person.name)}
+          title={person.name}
+          sub={t(`staff.roles.${person.role}`)}
+          onClick={() => choose(person)}
+        />
       ))}
     </Stack>
   );
@@ -61,7 +67,14 @@ function AskOnPhone({ approval: { byPhone, phoneStep, busy } }: { approval: Appr
   return (
     <Stack spacing={2}>
       <Typography color="textSecondary">{t('approvals.phoneHelp')}</Typography>
-      <Button variant="contained" startIcon={<SendToMobileOutlinedIcon />} disabled={busy} onClick={() => void byPhone.run()}>{t('approvals.send')}</Button>
+      <Button
+        variant="contained"
+        startIcon={<SendToMobileOutlinedIcon />}
+        disabled={busy}
+        onClick={() => void byPhone.run()}
+      >
+        {t('approvals.send')}
+      </Button>
       <ErrorAlert error={byPhone.error} />
     </Stack>
   );
@@ -81,17 +94,28 @@ export function ApprovalDialog({ need }: { need: ApprovalNeed }) {
   const cancel = () => need.finish(null);
 
   return (
-    <AppDialog open={!locked} title={t('approvals.needed')} maxWidth="xs" compact onClose={cancel} actions={<Button onClick={cancel}>{t('common.cancel')}</Button>}>
+    <AppDialog
+      open={!locked}
+      title={t('approvals.needed')}
+      maxWidth="xs"
+      compact
+      onClose={cancel}
+      actions={<Button onClick={cancel}>{t('common.cancel')}</Button>}
+    >
       <Alert severity="warning">{approvalSummary(need.kind, need.details)}</Alert>
       <Box sx={{ mt: -1 }}>
         <TabBar
           fullWidth
           value={tab}
           onChange={setTab}
-          options={[{ value: 'pin', label: t('approvals.pinHere') }, { value: 'phone', label: t('approvals.askPhone') }]}
+          options={[
+            { value: 'pin', label: t('approvals.pinHere') },
+            { value: 'phone', label: t('approvals.askPhone') },
+          ]}
         />
         {tab === 'phone' && <AskOnPhone approval={approval} />}
-        {tab === 'pin' && (approvers.data ? <PinHere approval={approval} approvers={approvers.data} /> : <LoadingBlock />)}
+        {tab === 'pin' &&
+          (approvers.data ? <PinHere approval={approval} approvers={approvers.data} /> : <LoadingBlock />)}
       </Box>
     </AppDialog>
   );

@@ -49,7 +49,9 @@ export function ApprovalProvider({ children }: { children: ReactNode }) {
       {children}
       {shown && (
         <ErrorBoundary key={shown.serial}>
-          <Suspense><ApprovalDialog need={shown.need} /></Suspense>
+          <Suspense>
+            <ApprovalDialog need={shown.need} />
+          </Suspense>
         </ErrorBoundary>
       )}
     </>

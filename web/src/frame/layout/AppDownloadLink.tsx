@@ -16,8 +16,12 @@ const CARD = { ...drawerRow(52), mt: 1, border: `1px solid ${DRAWER_INK.line}` }
 function Caption({ title, sub }: { title: string; sub: string }) {
   return (
     <span>
-      <Typography component="span" sx={{ display: 'block', fontSize: 14, fontWeight: 600 }}>{title}</Typography>
-      <Typography component="span" sx={{ display: 'block', fontSize: 12, color: DRAWER_INK.faint }}>{sub}</Typography>
+      <Typography component="span" sx={{ display: 'block', fontSize: 14, fontWeight: 600 }}>
+        {title}
+      </Typography>
+      <Typography component="span" sx={{ display: 'block', fontSize: 12, color: DRAWER_INK.faint }}>
+        {sub}
+      </Typography>
     </span>
   );
 }
@@ -43,7 +47,9 @@ export function AppDownloadLink() {
   }
 
   if (!windowsUrl || detectDeviceKind() !== 'DESKTOP') return null;
-  const opening = isWebAddress(windowsUrl) ? { target: '_blank', rel: 'noopener noreferrer' } : { download: 'Mirvo-Setup.exe' };
+  const opening = isWebAddress(windowsUrl)
+    ? { target: '_blank', rel: 'noopener noreferrer' }
+    : { download: 'Mirvo-Setup.exe' };
   return (
     <ButtonBase href={windowsUrl} {...opening} sx={CARD}>
       <DesktopWindowsOutlinedIcon color="secondary" />

@@ -15,7 +15,12 @@ import { TopBar } from './TopBar.tsx';
 
 const NAV_DRAWER_WIDTH = 256;
 const TAB_BAR_SPACE = `calc(${TAB_BAR_HEIGHT}px + env(safe-area-inset-bottom))`;
-const DRAWER_PAPER = { width: NAV_DRAWER_WIDTH, border: 0, bgcolor: THEME_COLOURS.brownDark, color: THEME_COLOURS.white };
+const DRAWER_PAPER = {
+  width: NAV_DRAWER_WIDTH,
+  border: 0,
+  bgcolor: THEME_COLOURS.brownDark,
+  color: THEME_COLOURS.white,
+};
 const ABOVE_TAB_BAR = { xs: `calc(${TAB_BAR_SPACE} + 16px)`, sm: `calc(${TAB_BAR_SPACE} + 24px)` };
 
 /** Toasts and sticky bars read `--mirvo-tabbar` to stay above the tab bar. */
@@ -65,7 +70,17 @@ export function AppLayout({ children }: { children: ReactNode }) {
       )}
       <Box sx={{ flexGrow: 1, minWidth: 0, display: 'flex', flexDirection: 'column' }}>
         <TopBar shopName={shopName} onMenu={drawerIsPermanent || hasTabBar ? undefined : () => setDrawerOpen(true)} />
-        <Box component="main" sx={{ flexGrow: 1, width: '100%', maxWidth: 1600, mx: 'auto', p: { xs: 1.5, sm: 2, md: 3 }, pb: hasTabBar ? ABOVE_TAB_BAR : undefined }}>
+        <Box
+          component="main"
+          sx={{
+            flexGrow: 1,
+            width: '100%',
+            maxWidth: 1600,
+            mx: 'auto',
+            p: { xs: 1.5, sm: 2, md: 3 },
+            pb: hasTabBar ? ABOVE_TAB_BAR : undefined,
+          }}
+        >
           {children}
         </Box>
       </Box>

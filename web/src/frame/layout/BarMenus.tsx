@@ -20,7 +20,15 @@ import { BarButton } from './BarButton.tsx';
 /** Wraps an entry's action so that the menu closes first. */
 type Choose = (action: () => unknown) => () => void;
 
-function BarMenu({ label, icon, children }: { label: string; icon: ReactNode; children: (choose: Choose) => ReactNode }) {
+function BarMenu({
+  label,
+  icon,
+  children,
+}: {
+  label: string;
+  icon: ReactNode;
+  children: (choose: Choose) => ReactNode;
+}) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const choose: Choose = (action) => () => {
     setAnchor(null);
@@ -28,7 +36,9 @@ function BarMenu({ label, icon, children }: { label: string; icon: ReactNode; ch
   };
   return (
     <>
-      <BarButton label={label} aria-haspopup="menu" onClick={(event) => setAnchor(event.currentTarget)}>{icon}</BarButton>
+      <BarButton label={label} aria-haspopup="menu" onClick={(event) => setAnchor(event.currentTarget)}>
+        {icon}
+      </BarButton>
       <Menu
         anchorEl={anchor}
         open={anchor !== null}
@@ -47,7 +57,11 @@ function LanguageEntries({ choose, withIcon }: { choose: Choose; withIcon?: bool
   const current = useLanguage();
   return LANGUAGES.map(({ code, label }) => (
     <MenuItem key={code} lang={code} selected={code === current} onClick={choose(() => setLanguage(code))}>
-      {withIcon && <ListItemIcon><TranslateIcon fontSize="small" /></ListItemIcon>}
+      {withIcon && (
+        <ListItemIcon>
+          <TranslateIcon fontSize="small" />
+        </ListItemIcon>
+      )}
       {label}
     </MenuItem>
   ));
@@ -55,7 +69,11 @@ function LanguageEntries({ choose, withIcon }: { choose: Choose; withIcon?: bool
 
 export function LanguageMenu() {
   const t = useT();
-  return <BarMenu label={t('common.language')} icon={<TranslateIcon />}>{(choose) => <LanguageEntries choose={choose} />}</BarMenu>;
+  return (
+    <BarMenu label={t('common.language')} icon={<TranslateIcon />}>
+      {(choose) => <LanguageEntries choose={choose} />}
+    </BarMenu>
+  );
 }
 
 export function AccountMenu({ withLanguages }: { withLanguages: boolean }) {
@@ -69,7 +87,17 @@ export function AccountMenu({ withLanguages }: { withLanguages: boolean }) {
     { label: t('common.logout'), Icon: LogoutIcon, run: logout },
   ];
   const badge = (
-    <Avatar sx={{ width: 32, height: 32, m: -0.5, fontSize: 15, fontWeight: 700, bgcolor: 'secondary.main', color: 'secondary.contrastText' }}>
+    <Avatar
+      sx={{
+        width: 32,
+        height: 32,
+        m: -0.5,
+        fontSize: 15,
+        fontWeight: 700,
+        bgcolor: 'secondary.main',
+        color: 'secondary.contrastText',
+      }}
+    >
       {initialOf(staff?.name)}
     </Avatar>
   );
@@ -80,14 +108,18 @@ export function AccountMenu({ withLanguages }: { withLanguages: boolean }) {
         <>
           <Box component="li" role="presentation" sx={{ px: 2, pt: 0.5, pb: 1.5 }}>
             <Typography sx={{ fontWeight: 700 }}>{staff?.name}</Typography>
-            <Typography variant="body2" color="textSecondary">{t(`staff.roles.${staff?.role ?? 'OWNER'}`)}</Typography>
+            <Typography variant="body2" color="textSecondary">
+              {t(`staff.roles.${staff?.role ?? 'OWNER'}`)}
+            </Typography>
           </Box>
           <Divider component="li" sx={{ mb: 1 }} />
           {withLanguages && <LanguageEntries choose={choose} withIcon />}
           {withLanguages && <Divider component="li" />}
           {actions.map(({ label, Icon, run }) => (
             <MenuItem key={label} onClick={choose(run)}>
-              <ListItemIcon><Icon fontSize="small" /></ListItemIcon>
+              <ListItemIcon>
+                <Icon fontSize="small" />
+              </ListItemIcon>
               {label}
             </MenuItem>
           ))}

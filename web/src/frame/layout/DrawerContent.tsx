@@ -11,15 +11,31 @@ export function DrawerContent({ shopName, onChoose }: { shopName: string; onChoo
   const t = useT();
   return (
     <>
-      <Box component="section" aria-label={t('common.appName')} sx={{ display: 'flex', alignItems: 'center', gap: 1.5, px: 2, height: 59, flexShrink: 0 }}>
+      <Box
+        component="section"
+        aria-label={t('common.appName')}
+        sx={{ display: 'flex', alignItems: 'center', gap: 1.5, px: 2, height: 59, flexShrink: 0 }}
+      >
         <AppIcon size={34} />
         <Box sx={{ minWidth: 0 }}>
           <Typography sx={{ fontWeight: 700, fontSize: 17, lineHeight: 1.2 }}>{t('common.appName')}</Typography>
-          <Typography noWrap sx={{ fontSize: 12, color: DRAWER_INK.faint }}>{shopName}</Typography>
+          <Typography noWrap sx={{ fontSize: 12, color: DRAWER_INK.faint }}>
+            {shopName}
+          </Typography>
         </Box>
       </Box>
       <Divider sx={{ borderColor: DRAWER_INK.line }} />
-      <Box component="nav" aria-label={t('common.menu')} sx={{ flexGrow: 1, overflowY: 'auto', p: 1, scrollbarWidth: 'thin', scrollbarColor: `${DRAWER_INK.line} transparent` }}>
+      <Box
+        component="nav"
+        aria-label={t('common.menu')}
+        sx={{
+          flexGrow: 1,
+          overflowY: 'auto',
+          p: 1,
+          scrollbarWidth: 'thin',
+          scrollbarColor: `${DRAWER_INK.line} transparent`,
+        }}
+      >
         <SideNav onChoose={onChoose} />
         <AppDownloadLink />
       </Box>

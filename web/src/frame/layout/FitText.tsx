@@ -1,7 +1,14 @@
 import { useLayoutEffect, useRef, type CSSProperties } from 'react';
 
 const STEP_PX = 0.5;
-const ONE_LINE: CSSProperties = { display: 'block', width: '100%', textAlign: 'center', whiteSpace: 'nowrap', overflow: 'hidden', textOverflow: 'ellipsis' };
+const ONE_LINE: CSSProperties = {
+  display: 'block',
+  width: '100%',
+  textAlign: 'center',
+  whiteSpace: 'nowrap',
+  overflow: 'hidden',
+  textOverflow: 'ellipsis',
+};
 
 interface Props {
   text: string;
@@ -31,5 +38,9 @@ export function FitText({ text, largest, smallest = 9, weight }: Props) {
   }, [text, largest, smallest, weight]);
 
   // The height is fixed, so that fitting never resizes what is being observed.
-  return <span ref={ref} title={text} style={{ ...ONE_LINE, fontWeight: weight, lineHeight: `${largest * 1.5}px` }}>{text}</span>;
+  return (
+    <span ref={ref} title={text} style={{ ...ONE_LINE, fontWeight: weight, lineHeight: `${largest * 1.5}px` }}>
+      {text}
+    </span>
+  );
 }

@@ -12,8 +12,19 @@ import { DRAWER_INK, drawerRow } from './drawerInk.ts';
 type GroupName = NavItem['group'];
 
 const ALWAYS_OPEN_NAV_GROUPS: GroupName[] = ['', 'nav.groupSales'];
-const HEADING = { fontSize: 11.5, fontWeight: 600, letterSpacing: '0.06em', textTransform: 'uppercase', color: DRAWER_INK.faint } as const;
-const SELECTED = { bgcolor: 'secondary.main', color: 'secondary.contrastText', fontWeight: 700, '&:hover': { bgcolor: 'secondary.main' } };
+const HEADING = {
+  fontSize: 11.5,
+  fontWeight: 600,
+  letterSpacing: '0.06em',
+  textTransform: 'uppercase',
+  color: DRAWER_INK.faint,
+} as const;
+const SELECTED = {
+  bgcolor: 'secondary.main',
+  color: 'secondary.contrastText',
+  fontWeight: 700,
+  '&:hover': { bgcolor: 'secondary.main' },
+};
 
 function scrollIntoView(entry: HTMLElement | null): void {
   entry?.scrollIntoView({ block: 'nearest' });
@@ -46,7 +57,11 @@ interface FoldingHeadingProps {
 function FoldingHeading({ title, open, holdsCurrent, onToggle }: FoldingHeadingProps) {
   const marked = holdsCurrent && !open && { color: 'common.white', fontWeight: 800 };
   return (
-    <ButtonBase aria-expanded={open} onClick={onToggle} sx={{ ...drawerRow(34), ...HEADING, justifyContent: 'space-between', ...marked }}>
+    <ButtonBase
+      aria-expanded={open}
+      onClick={onToggle}
+      sx={{ ...drawerRow(34), ...HEADING, justifyContent: 'space-between', ...marked }}
+    >
       {title}
       <ExpandMoreIcon fontSize="small" sx={{ transition: 'rotate 150ms', rotate: open ? '180deg' : '0deg' }} />
     </ButtonBase>
@@ -77,9 +92,15 @@ export function SideNav({ onChoose }: { onChoose: () => void }) {
       <Box key={name} sx={{ mb: open ? 1 : 0.25 }}>
         {name && fixed && <Typography sx={{ ...HEADING, px: 1.5, py: 1 }}>{t(name)}</Typography>}
         {name && !fixed && (
-          <FoldingHeading title={t(name)} open={open} holdsCurrent={name === current?.group} onToggle={() => setOpenGroup(open ? undefined : name)} />
+          <FoldingHeading
+            title={t(name)}
+            open={open}
+            holdsCurrent={name === current?.group}
+            onToggle={() => setOpenGroup(open ? undefined : name)}
+          />
         )}
-        {open && items.map((item) => <NavEntry key={item.path} item={item} selected={item === current} onChoose={onChoose} />)}
+        {open &&
+          items.map((item) => <NavEntry key={item.path} item={item} selected={item === current} onChoose={onChoose} />)}
       </Box>
     );
   });

@@ -33,7 +33,11 @@ function BackButton() {
     else void navigate(MORE_TAB.path, { replace: true });
   }
 
-  return <BarButton label={t('common.back')} edge="start" onClick={goBack}><ArrowBackIcon /></BarButton>;
+  return (
+    <BarButton label={t('common.back')} edge="start" onClick={goBack}>
+      <ArrowBackIcon />
+    </BarButton>
+  );
 }
 
 function ApprovalsBell() {
@@ -41,12 +45,21 @@ function ApprovalsBell() {
   const navigate = useNavigate();
   const { data: waiting = 0 } = useQuery({
     queryKey: ['approvals', 'PENDING', 'count'],
-    queryFn: () => apiGet<ApprovalRequest[]>('/approvals', { status: 'PENDING' }).then((list) => list.length, () => 0),
+    queryFn: () =>
+      apiGet<ApprovalRequest[]>('/approvals', { status: 'PENDING' }).then(
+        (list) => list.length,
+        () => 0,
+      ),
     refetchInterval: 60_000,
   });
   return (
-    <BarButton label={t('common.notifications')} onClick={() => void navigate(waiting > 0 ? '/approvals' : '/notifications')}>
-      <Badge badgeContent={waiting} color="secondary"><NotificationsOutlinedIcon /></Badge>
+    <BarButton
+      label={t('common.notifications')}
+      onClick={() => void navigate(waiting > 0 ? '/approvals' : '/notifications')}
+    >
+      <Badge badgeContent={waiting} color="secondary">
+        <NotificationsOutlinedIcon />
+      </Badge>
     </BarButton>
   );
 }
@@ -69,15 +82,41 @@ export function TopBar({ shopName, onMenu }: Props) {
 
   return (
     <AppBar position="sticky" elevation={0} sx={{ displayPrint: 'none' }}>
-      <Box sx={{ display: 'flex', alignItems: 'center', gap: { sm: 0.5 }, height: { xs: 56, sm: 60 }, pl: { xs: 1.5, sm: 2, md: 3 }, pr: { xs: 0.5, sm: 1.5 } }}>
-        {onMenu && <BarButton label={t('common.menu')} edge="start" onClick={onMenu}><MenuIcon /></BarButton>}
+      <Box
+        sx={{
+          display: 'flex',
+          alignItems: 'center',
+          gap: { sm: 0.5 },
+          height: { xs: 56, sm: 60 },
+          pl: { xs: 1.5, sm: 2, md: 3 },
+          pr: { xs: 0.5, sm: 1.5 },
+        }}
+      >
+        {onMenu && (
+          <BarButton label={t('common.menu')} edge="start" onClick={onMenu}>
+            <MenuIcon />
+          </BarButton>
+        )}
         {hasTabBar && (onTab ? <AppIcon size={30} /> : <BackButton />)}
-        <Typography noWrap sx={{ flexGrow: 1, ml: hasTabBar && onTab ? 1 : 0, fontWeight: 700, fontSize: { xs: 16, sm: 18 } }}>{shopName}</Typography>
+        <Typography
+          noWrap
+          sx={{ flexGrow: 1, ml: hasTabBar && onTab ? 1 : 0, fontWeight: 700, fontSize: { xs: 16, sm: 18 } }}
+        >
+          {shopName}
+        </Typography>
         <InstallButton compact={compact} />
-        {pathname !== '/search' && <BarButton label={t('nav.search')} onClick={() => void navigate('/search')}><SearchIcon /></BarButton>}
+        {pathname !== '/search' && (
+          <BarButton label={t('nav.search')} onClick={() => void navigate('/search')}>
+            <SearchIcon />
+          </BarButton>
+        )}
         {can('approvals', 'approve') && <ApprovalsBell />}
         {!compact && <LanguageMenu />}
-        {!compact && <BarButton label={t('common.lock')} onClick={lock}><LockOutlinedIcon /></BarButton>}
+        {!compact && (
+          <BarButton label={t('common.lock')} onClick={lock}>
+            <LockOutlinedIcon />
+          </BarButton>
+        )}
         <AccountMenu withLanguages={compact} />
       </Box>
     </AppBar>

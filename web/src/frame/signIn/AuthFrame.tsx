@@ -24,19 +24,41 @@ export function AuthFrame({ wide, children }: { wide?: boolean; children: ReactN
   const narrow = useIsNarrowScreen();
   return (
     <Box sx={{ minHeight: '100dvh', display: 'flex', flexDirection: 'column' }}>
-      <AppBar position="static" elevation={0} sx={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 1, height: 56, px: 2 }}>
+      <AppBar
+        position="static"
+        elevation={0}
+        sx={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 1, height: 56, px: 2 }}
+      >
         <InstallButton compact={narrow} />
         <LanguageSelect aria-label={t('common.language')} sx={ON_BAR} />
       </AppBar>
-      <Stack component="main" sx={{ flexGrow: 1, alignItems: 'center', px: 2, py: { xs: 3, sm: 4 }, backgroundImage: GLOW }}>
+      <Stack
+        component="main"
+        sx={{ flexGrow: 1, alignItems: 'center', px: 2, py: { xs: 3, sm: 4 }, backgroundImage: GLOW }}
+      >
         <Stack direction="row" spacing={1.5} sx={{ alignItems: 'center', mb: 3 }}>
           <AppIcon size={48} />
           <div>
-            <Typography color="primary" sx={{ fontSize: 26, fontWeight: 800, lineHeight: 1.1, letterSpacing: '-0.02em' }}>{t('common.appName')}</Typography>
-            <Typography variant="body2" color="textSecondary">{t('common.tagline')}</Typography>
+            <Typography
+              color="primary"
+              sx={{ fontSize: 26, fontWeight: 800, lineHeight: 1.1, letterSpacing: '-0.02em' }}
+            >
+              {t('common.appName')}
+            </Typography>
+            <Typography variant="body2" color="textSecondary">
+              {t('common.tagline')}
+            </Typography>
           </div>
         </Stack>
-        <Card sx={{ width: '100%', maxWidth: wide ? 560 : 440, p: { xs: 2.5, sm: 3.5 }, borderRadius: 1.6, boxShadow: '0 12px 32px -16px rgba(74, 42, 25, 0.25)' }}>
+        <Card
+          sx={{
+            width: '100%',
+            maxWidth: wide ? 560 : 440,
+            p: { xs: 2.5, sm: 3.5 },
+            borderRadius: 1.6,
+            boxShadow: '0 12px 32px -16px rgba(74, 42, 25, 0.25)',
+          }}
+        >
           <Stack spacing={2}>{children}</Stack>
         </Card>
       </Stack>
@@ -47,8 +69,14 @@ export function AuthFrame({ wide, children }: { wide?: boolean; children: ReactN
 export function AuthHeading({ title, sub }: { title: string; sub?: string }) {
   return (
     <div>
-      <Typography variant="h5" component="h1" sx={{ fontSize: 22 }}>{title}</Typography>
-      {sub && <Typography color="textSecondary" sx={{ mt: 0.5 }}>{sub}</Typography>}
+      <Typography variant="h5" component="h1" sx={{ fontSize: 22 }}>
+        {title}
+      </Typography>
+      {sub && (
+        <Typography color="textSecondary" sx={{ mt: 0.5 }}>
+          {sub}
+        </Typography>
+      )}
     </div>
   );
 }

@@ -26,7 +26,10 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
   const t = useT();
   const form = useForm({ name: '', phone: '', stateCode: '', gstin: '', lines: RETAIL_ONLY });
   const [submitted, setSubmitted] = useState(false);
-  const creation = usePosting((request: CreateShopRequest) => createShop(request), { inline: true, onSuccess: ({ id }) => onCreated(id) });
+  const creation = usePosting((request: CreateShopRequest) => createShop(request), {
+    inline: true,
+    onSuccess: ({ id }) => onCreated(id),
+  });
 
   const { phone, stateCode, gstin, lines } = form.values;
   const name = form.values.name.trim();
@@ -36,7 +39,10 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
   const hasLine = Object.values(lines).includes(true);
 
   function typeGstin(typed: string) {
-    const next = typed.toUpperCase().replace(/[^A-Z0-9]/g, '').slice(0, 15);
+    const next = typed
+      .toUpperCase()
+      .replace(/[^A-Z0-9]/g, '')
+      .slice(0, 15);
     // A GSTIN begins with the code of its state.
     form.set({ gstin: next, stateCode: stateCode || (stateWithCode(next.slice(0, 2))?.code ?? '') });
   }
@@ -44,7 +50,15 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
   function submit() {
     setSubmitted(true);
     if (!name || !phoneValid || !state || !gstinValid || !hasLine) return;
-    void creation.run({ name, phone, state: state.value, stateCode, gstin: gstin || null, language: currentLanguage(), lines });
+    void creation.run({
+      name,
+      phone,
+      state: state.value,
+      stateCode,
+      gstin: gstin || null,
+      language: currentLanguage(),
+      lines,
+    });
   }
 
   return (
@@ -53,16 +67,43 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
       <AuthForm onSubmit={submit}>
         <FieldGrid>
           <FullRow>
-            <TextInput autoFocus required label={t('setup.shopName')} maxLength={160} {...form.field('name')} {...problem(submitted && !name && t('common.required'))} />
+            <TextInput
+              autoFocus
+              required
+              label={t('setup.shopName')}
+              maxLength={160}
+              {...form.field('name')}
+              {...problem(submitted && !name && t('common.required'))}
+            />
           </FullRow>
-          <TextInput required label={t('setup.shopPhone')} inputMode="numeric" value={phone} onChange={(typed) => form.set({ phone: digitsOf(typed, 10) })} {...problem(!phoneValid && (submitted || phone.length === 10) && t('setup.phoneInvalid'))} />
-          <OptionSelect required label={t('setup.state')} options={STATE_OPTIONS} {...form.field('stateCode')} {...problem(submitted && !state && t('common.required'))} />
-          <TextInput label={t('setup.gstinOptional')} value={gstin} onChange={typeGstin} {...problem(!gstinValid && t('setup.gstinInvalid'))} />
+          <TextInput
+            required
+            label={t('setup.shopPhone')}
+            inputMode="numeric"
+            value={phone}
+            onChange={(typed) => form.set({ phone: digitsOf(typed, 10) })}
+            {...problem(!phoneValid && (submitted || phone.length === 10) && t('setup.phoneInvalid'))}
+          />
+          <OptionSelect
+            required
+            label={t('setup.state')}
+            options={STATE_OPTIONS}
+            {...form.field('stateCode')}
+            {...problem(submitted && !state && t('common.required'))}
+          />
+          <TextInput
+            label={t('setup.gstinOptional')}
+            value={gstin}
+            onChange={typeGstin}
+            {...problem(!gstinValid && t('setup.gstinInvalid'))}
+          />
           <LanguageSelect label={t('common.language')} />
         </FieldGrid>
         <LineTiles {...form.field('lines')} />
         <ErrorAlert error={creation.error} />
-        <Button type="submit" variant="contained" size="large" disabled={creation.busy || !hasLine}>{t('setup.createButton')}</Button>
+        <Button type="submit" variant="contained" size="large" disabled={creation.busy || !hasLine}>
+          {t('setup.createButton')}
+        </Button>
         <Button onClick={onBack}>{t('common.back')}</Button>
       </AuthForm>
     </AuthFrame>

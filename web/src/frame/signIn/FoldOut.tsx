@@ -6,7 +6,16 @@ export function FoldOut({ label, children }: { label: string; children: ReactNod
   const [open, setOpen] = useState(false);
   return (
     <>
-      <Link component="button" type="button" variant="body2" aria-expanded={open} onClick={() => setOpen(!open)} sx={{ alignSelf: 'center', py: 0.5 }}>{label}</Link>
+      <Link
+        component="button"
+        type="button"
+        variant="body2"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+        sx={{ alignSelf: 'center', py: 0.5 }}
+      >
+        {label}
+      </Link>
       {open && children}
     </>
   );

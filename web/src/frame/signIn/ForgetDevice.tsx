@@ -14,13 +14,25 @@ export function ForgetDevice() {
   return (
     <Stack>
       {asking ? (
-        <Alert severity="warning" sx={{ textAlign: 'start', mb: 1 }} action={<Button color="inherit" size="small" onClick={forgetDevice}>{t('common.confirm')}</Button>}>
+        <Alert
+          severity="warning"
+          sx={{ textAlign: 'start', mb: 1 }}
+          action={
+            <Button color="inherit" size="small" onClick={forgetDevice}>
+              {t('common.confirm')}
+            </Button>
+          }
+        >
           {t('auth.forgetConfirm')}
         </Alert>
       ) : (
-        <Button size="small" sx={QUIET} onClick={() => setAsking(true)}>{t('auth.forgetDevice')}</Button>
+        <Button size="small" sx={QUIET} onClick={() => setAsking(true)}>
+          {t('auth.forgetDevice')}
+        </Button>
       )}
-      <Button size="small" sx={QUIET} onClick={forgetDevice}>{t('auth.ownerLoginHere')}</Button>
+      <Button size="small" sx={QUIET} onClick={forgetDevice}>
+        {t('auth.ownerLoginHere')}
+      </Button>
     </Stack>
   );
 }

@@ -27,10 +27,28 @@ export function OwnerPinSetup({ onDone }: { onDone: () => void }) {
     <AuthFrame>
       <AuthHeading title={t('auth.setOwnerPin')} sub={t('auth.setOwnerPinHelp')} />
       <AuthForm onSubmit={save}>
-        <TextInput {...PIN_FIELD} autoFocus label={t('auth.newPin')} value={pin} onChange={(typed) => setPin(digitsOf(typed, 6))} />
-        <TextInput {...PIN_FIELD} label={t('auth.confirmPin')} value={repeated} onChange={(typed) => setRepeated(digitsOf(typed, 6))} />
+        <TextInput
+          {...PIN_FIELD}
+          autoFocus
+          label={t('auth.newPin')}
+          value={pin}
+          onChange={(typed) => setPin(digitsOf(typed, 6))}
+        />
+        <TextInput
+          {...PIN_FIELD}
+          label={t('auth.confirmPin')}
+          value={repeated}
+          onChange={(typed) => setRepeated(digitsOf(typed, 6))}
+        />
         {mismatch ? <Alert severity="error">{t('auth.pinMismatch')}</Alert> : <ErrorAlert error={saving.error} />}
-        <Button type="submit" variant="contained" size="large" disabled={saving.busy || pin.length < 4 || repeated.length < 4}>{t('common.save')}</Button>
+        <Button
+          type="submit"
+          variant="contained"
+          size="large"
+          disabled={saving.busy || pin.length < 4 || repeated.length < 4}
+        >
+          {t('common.save')}
+        </Button>
       </AuthForm>
     </AuthFrame>
   );

@@ -38,7 +38,9 @@ export function ServerAddressField({ onSaved }: { onSaved: (address: string) => 
             error={invalid}
             helperText={t(invalid ? 'auth.serverInvalid' : 'auth.serverHelp')}
           />
-          <Button type="submit" variant="outlined" sx={{ flexShrink: 0 }}>{t('common.save')}</Button>
+          <Button type="submit" variant="outlined" sx={{ flexShrink: 0 }}>
+            {t('common.save')}
+          </Button>
         </Stack>
       </AuthForm>
     </FoldOut>

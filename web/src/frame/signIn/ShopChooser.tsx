@@ -26,10 +26,14 @@ function UserHeader() {
   const user = useSession((session) => session.user);
   return (
     <Stack direction="row" spacing={1.5} sx={{ alignItems: 'center' }}>
-      <Avatar src={user?.photoUrl ?? undefined} alt="" sx={CHOICE_BADGE}>{initialOf(user?.name)}</Avatar>
+      <Avatar src={user?.photoUrl ?? undefined} alt="" sx={CHOICE_BADGE}>
+        {initialOf(user?.name)}
+      </Avatar>
       <Box sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
         <Typography sx={{ fontWeight: 600 }}>{user?.name}</Typography>
-        <Typography variant="body2" color="textSecondary">{t('auth.signedInAs', { email: user?.email })}</Typography>
+        <Typography variant="body2" color="textSecondary">
+          {t('auth.signedInAs', { email: user?.email })}
+        </Typography>
       </Box>
     </Stack>
   );
@@ -41,10 +45,16 @@ function NoShopYet({ onCheck, onCreate }: { onCheck: () => void; onCreate: () =>
   return (
     <>
       <AuthHeading title={t('auth.noShopTitle')} />
-      <Alert severity="info" sx={{ overflowWrap: 'anywhere' }}>{t('auth.noShopStaff', { email })}</Alert>
-      <Button variant="outlined" startIcon={<RefreshIcon />} onClick={onCheck}>{t('auth.checkAgain')}</Button>
+      <Alert severity="info" sx={{ overflowWrap: 'anywhere' }}>
+        {t('auth.noShopStaff', { email })}
+      </Alert>
+      <Button variant="outlined" startIcon={<RefreshIcon />} onClick={onCheck}>
+        {t('auth.checkAgain')}
+      </Button>
       <Typography color="textSecondary">{t('auth.noShopOwner')}</Typography>
-      <Button variant="contained" size="large" onClick={onCreate}>{t('auth.createYourShop')}</Button>
+      <Button variant="contained" size="large" onClick={onCreate}>
+        {t('auth.createYourShop')}
+      </Button>
     </>
   );
 }
@@ -78,10 +88,18 @@ export function ShopChooser({ openId, onCreate }: Props) {
         <AuthHeading title={t('auth.chooseShop')} />
         <Stack spacing={1} aria-busy={opening.busy} sx={{ opacity: opening.busy ? 0.6 : 1 }}>
           {rows.map((shop) => (
-            <ChoiceRow key={shop.id} badge={<StorefrontOutlinedIcon />} title={shop.name} sub={joinParts(shop.city, tOr(`staff.roles.${shop.role}`, ''))} onClick={() => void opening.run(shop)} />
+            <ChoiceRow
+              key={shop.id}
+              badge={<StorefrontOutlinedIcon />}
+              title={shop.name}
+              sub={joinParts(shop.city, tOr(`staff.roles.${shop.role}`, ''))}
+              onClick={() => void opening.run(shop)}
+            />
           ))}
         </Stack>
-        <Button variant="outlined" startIcon={<AddIcon />} onClick={onCreate}>{t('auth.createShop')}</Button>
+        <Button variant="outlined" startIcon={<AddIcon />} onClick={onCreate}>
+          {t('auth.createShop')}
+        </Button>
       </>
     );
   }
@@ -91,7 +109,9 @@ export function ShopChooser({ openId, onCreate }: Props) {
       <UserHeader />
       <Divider />
       {content()}
-      <Button fullWidth onClick={() => setUser(null)}>{t('auth.useOtherAccount')}</Button>
+      <Button fullWidth onClick={() => setUser(null)}>
+        {t('auth.useOtherAccount')}
+      </Button>
     </AuthFrame>
   );
 }

@@ -25,13 +25,25 @@ function PeopleGrid({ people, onChoose }: { people: PinHolder[]; onChoose: (id: 
   return (
     <>
       <AuthHeading title={t('auth.whoIsWorking')} />
-      {people.length === 0 && <Alert severity="info" sx={{ textAlign: 'start' }}>{t('auth.noStaffWithPin')}</Alert>}
+      {people.length === 0 && (
+        <Alert severity="info" sx={{ textAlign: 'start' }}>
+          {t('auth.noStaffWithPin')}
+        </Alert>
+      )}
       <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fit, minmax(120px, 1fr))', gap: 1 }}>
         {people.map(({ id, name, role }) => (
-          <ButtonBase key={id} onClick={() => onChoose(id)} sx={{ ...CHOICE_TILE, flexDirection: 'column', justifyContent: 'flex-start', px: 1, py: 2 }}>
-            <Avatar aria-hidden sx={{ ...CHOICE_BADGE, width: 48, height: 48, mb: 1 }}>{initialOf(name)}</Avatar>
+          <ButtonBase
+            key={id}
+            onClick={() => onChoose(id)}
+            sx={{ ...CHOICE_TILE, flexDirection: 'column', justifyContent: 'flex-start', px: 1, py: 2 }}
+          >
+            <Avatar aria-hidden sx={{ ...CHOICE_BADGE, width: 48, height: 48, mb: 1 }}>
+              {initialOf(name)}
+            </Avatar>
             <Typography sx={{ fontWeight: 600, lineHeight: 1.3 }}>{name}</Typography>
-            <Typography variant="body2" color="textSecondary">{t(`staff.roles.${role}`)}</Typography>
+            <Typography variant="body2" color="textSecondary">
+              {t(`staff.roles.${role}`)}
+            </Typography>
           </ButtonBase>
         ))}
       </Box>
@@ -82,11 +94,20 @@ export function StaffPinLogin({ device }: { device: Device }) {
       <Loaded query={deviceStaff}>
         {({ shop, staff }) => (
           <Stack spacing={1.5} sx={{ textAlign: 'center' }}>
-            <Typography color="primary" sx={{ fontWeight: 700, overflowWrap: 'anywhere' }}>{shop.name}</Typography>
+            <Typography color="primary" sx={{ fontWeight: 700, overflowWrap: 'anywhere' }}>
+              {shop.name}
+            </Typography>
             {chosenId ? (
               <>
-                <PinEntry key={chosenId} device={device} staffId={chosenId} person={staff.find(({ id }) => id === chosenId)} />
-                <Button fullWidth onClick={switchUser}>{t('auth.switchUser')}</Button>
+                <PinEntry
+                  key={chosenId}
+                  device={device}
+                  staffId={chosenId}
+                  person={staff.find(({ id }) => id === chosenId)}
+                />
+                <Button fullWidth onClick={switchUser}>
+                  {t('auth.switchUser')}
+                </Button>
               </>
             ) : (
               <PeopleGrid people={staff} onChoose={setChosenId} />

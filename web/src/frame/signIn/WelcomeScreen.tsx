@@ -37,16 +37,35 @@ function WaysIn({ config }: { config: AuthConfig }) {
     <>
       <div>
         <Typography sx={{ fontWeight: 600 }}>{t('auth.googleTitle')}</Typography>
-        <Typography variant="body2" color="textSecondary">{t('auth.googleHelp')}</Typography>
+        <Typography variant="body2" color="textSecondary">
+          {t('auth.googleHelp')}
+        </Typography>
       </div>
-      {config.googleClientId ? <GoogleSignInButton config={config} /> : <Alert severity="info">{t('errors.GOOGLE_NOT_CONFIGURED')}</Alert>}
+      {config.googleClientId ? (
+        <GoogleSignInButton config={config} />
+      ) : (
+        <Alert severity="info">{t('errors.GOOGLE_NOT_CONFIGURED')}</Alert>
+      )}
 
       {config.reviewLogin && (
         <FoldOut label={t('auth.reviewLink')}>
           <AuthForm onSubmit={() => review.run()}>
             <Stack direction="row" spacing={1}>
-              <TextInput autoFocus label={t('auth.reviewCode')} value={reviewCode} onChange={setReviewCode} htmlInput={AS_TYPED} />
-              <Button type="submit" variant="contained" disabled={busy || reviewCode.trim().length < 12} sx={{ flexShrink: 0 }}>{t('auth.reviewButton')}</Button>
+              <TextInput
+                autoFocus
+                label={t('auth.reviewCode')}
+                value={reviewCode}
+                onChange={setReviewCode}
+                htmlInput={AS_TYPED}
+              />
+              <Button
+                type="submit"
+                variant="contained"
+                disabled={busy || reviewCode.trim().length < 12}
+                sx={{ flexShrink: 0 }}
+              >
+                {t('auth.reviewButton')}
+              </Button>
             </Stack>
             <ErrorAlert error={review.error} />
           </AuthForm>
@@ -54,14 +73,36 @@ function WaysIn({ config }: { config: AuthConfig }) {
       )}
 
       <Divider />
-      <Button fullWidth startIcon={<DevicesOutlinedIcon />} aria-expanded={pairOpen} onClick={() => setPairOpen(!pairOpen)}>{t('auth.pairToggle')}</Button>
+      <Button
+        fullWidth
+        startIcon={<DevicesOutlinedIcon />}
+        aria-expanded={pairOpen}
+        onClick={() => setPairOpen(!pairOpen)}
+      >
+        {t('auth.pairToggle')}
+      </Button>
       {pairOpen && (
         <AuthForm onSubmit={() => pair.run()}>
-          <Typography variant="body2" color="textSecondary">{t('auth.pairHelp')}</Typography>
-          <TextInput autoFocus label={t('auth.shopCode')} value={shopCode} onChange={(typed) => setShopCode(typed.toUpperCase())} maxLength={8} />
-          <TextInput label={t('auth.pairCode')} value={code} onChange={(typed) => setCode(digitsOf(typed, 6))} inputMode="numeric" />
+          <Typography variant="body2" color="textSecondary">
+            {t('auth.pairHelp')}
+          </Typography>
+          <TextInput
+            autoFocus
+            label={t('auth.shopCode')}
+            value={shopCode}
+            onChange={(typed) => setShopCode(typed.toUpperCase())}
+            maxLength={8}
+          />
+          <TextInput
+            label={t('auth.pairCode')}
+            value={code}
+            onChange={(typed) => setCode(digitsOf(typed, 6))}
+            inputMode="numeric"
+          />
           <ErrorAlert error={pair.error} />
-          <Button type="submit" variant="contained" disabled={busy || shopCode.trim().length < 4 || code.length !== 6}>{t('auth.pairButton')}</Button>
+          <Button type="submit" variant="contained" disabled={busy || shopCode.trim().length < 4 || code.length !== 6}>
+            {t('auth.pairButton')}
+          </Button>
         </AuthForm>
       )}
     </>

@@ -1,4 +1,16 @@
-import type { AuthConfig, Device, DeviceStaff, PairingResult, PairRequest, PinSignInRequest, ShopChoice, ShopSession, ShopSessionRequest, StaffSignIn, UserSignIn } from '@mirvo/domain/api/auth.ts';
+import type {
+  AuthConfig,
+  Device,
+  DeviceStaff,
+  PairingResult,
+  PairRequest,
+  PinSignInRequest,
+  ShopChoice,
+  ShopSession,
+  ShopSessionRequest,
+  StaffSignIn,
+  UserSignIn,
+} from '@mirvo/domain/api/auth.ts';
 import type { CreateShopRequest } from '@mirvo/domain/api/shop.ts';
 import type { SetPinRequest } from '@mirvo/domain/api/staff.ts';
 import type { GoogleAuthCode } from '@mirvo/domain/bridge.ts';
@@ -15,7 +27,11 @@ const session = () => sessionStore.getState();
 const UNCACHED = { gcTime: 0, retry: false } as const;
 
 export const authConfigQuery = (server: string) =>
-  queryOptions({ ...UNCACHED, queryKey: ['signIn', 'config', server], queryFn: () => apiGet<AuthConfig>('/auth/config') });
+  queryOptions({
+    ...UNCACHED,
+    queryKey: ['signIn', 'config', server],
+    queryFn: () => apiGet<AuthConfig>('/auth/config'),
+  });
 
 export const myShopsQuery = queryOptions({
   ...UNCACHED,

@@ -13,14 +13,18 @@ import { signInWithGoogle } from '../api.ts';
 import { useHandoff } from './handoff.ts';
 import { loadGoogleIdentity } from './identityScript.ts';
 
-const GoogleButton = (props: ButtonProps) => <Button fullWidth variant="outlined" size="large" startIcon={<GoogleIcon />} {...props} />;
+const GoogleButton = (props: ButtonProps) => (
+  <Button fullWidth variant="outlined" size="large" startIcon={<GoogleIcon />} {...props} />
+);
 
 function GoogleSignInByHandoff() {
   const t = useT();
   const { ready, waiting, error, start } = useHandoff();
   return (
     <>
-      <GoogleButton disabled={!ready || waiting} onClick={start}>{t(waiting ? 'auth.googleWaiting' : 'auth.googleButton')}</GoogleButton>
+      <GoogleButton disabled={!ready || waiting} onClick={start}>
+        {t(waiting ? 'auth.googleWaiting' : 'auth.googleButton')}
+      </GoogleButton>
       <ErrorAlert error={error} />
     </>
   );
@@ -70,6 +74,7 @@ function GoogleSignInInBrowser({ clientId }: { clientId: string }) {
 export function GoogleSignInButton({ config }: { config: AuthConfig }) {
   const bridge = getDesktopBridge();
   if (isIosHomeScreenApp()) return <GoogleSignInByHandoff />;
-  if (bridge) return <GoogleSignInOnDesktop bridge={bridge} clientId={config.googleDesktopClientId || config.googleClientId} />;
+  if (bridge)
+    return <GoogleSignInOnDesktop bridge={bridge} clientId={config.googleDesktopClientId || config.googleClientId} />;
   return <GoogleSignInInBrowser clientId={config.googleClientId} />;
 }
