@@ -6,15 +6,13 @@ import type { GstSplit } from '../gst.ts';
 import type { ArticleKind } from '../masters.ts';
 import type { AppliedOffer } from '../offers.ts';
 import type { TenderMode } from '../paymentModes.ts';
+import { ESTIMATE_STATUSES, INVOICE_STATUSES } from '../saleStatuses.ts';
 import type { DocumentCustomer } from './customers.ts';
 import { id, isoDate, optionalText, queryCount, queryFlag } from './fields.ts';
 import type { Sale, SalePreview } from './sales.ts';
 import type { Shop, ShopSettings } from './shop.ts';
 
-const INVOICE_STATUSES = ['ACTIVE', 'CANCELLED'] as const;
 export type InvoiceStatus = (typeof INVOICE_STATUSES)[number];
-
-const ESTIMATE_STATUSES = ['OPEN', 'CONVERTED', 'CANCELLED'] as const;
 export type EstimateStatus = (typeof ESTIMATE_STATUSES)[number];
 
 /** A line of a bill or an estimate, with the article as it was on that day. */

@@ -1,5 +1,6 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { registerOfflineInvoices } from '#offline/invoices.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
@@ -8,6 +9,7 @@ import { Root } from './frame/Root.tsx';
 watchInstallPrompt();
 startServiceWorker();
 forgetDataOnHandOver();
+registerOfflineInvoices();
 
 const root = document.getElementById('root');
 if (root) {

@@ -1,24 +1,19 @@
 import { Suspense } from 'react';
 import { useLocation, useRoutes } from 'react-router';
-import type { PageRoute } from '#platform/routes.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { useAutoLock } from './autoLock.ts';
 import { ErrorBoundary } from './ErrorBoundary.tsx';
 import { AppLayout } from './layout/AppLayout.tsx';
 import { NotFoundPage } from './NotFoundPage.tsx';
 import { useOwnerPinNeed } from './ownerPin.ts';
+import { PAGE_ROUTES } from './pageRoutes.ts';
 import { OwnerPinSetup, usePreloadLockScreen } from './signIn/lazyScreens.ts';
 
-const PAGE_ROUTE_MODULES = import.meta.glob<{ routes?: PageRoute[] }>('../pages/*/routes.tsx', { eager: true });
-
-const PAGE_ROUTES: PageRoute[] = [
-  ...Object.values(PAGE_ROUTE_MODULES).flatMap((module) => module.routes ?? []),
-  { path: '*', element: <NotFoundPage /> },
-];
+const ROUTES = [...PAGE_ROUTES.filter((route) => !route.standalone), { path: '*', element: <NotFoundPage /> }];
 
 function CurrentPage() {
   const { pathname } = useLocation();
-  const page = useRoutes(PAGE_ROUTES);
+  const page = useRoutes(ROUTES);
   return (
     <ErrorBoundary resetKey={pathname}>
       <Suspense fallback={<LoadingBlock />}>{page}</Suspense>

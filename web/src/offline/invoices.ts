@@ -2,6 +2,7 @@ import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { apiGet, apiPost, observePosts } from '#platform/http.ts';
+import { printOutboxEntry } from '#print/printBill.ts';
 import { buildCatalogueSnapshot, CATALOGUE_SNAPSHOT, lowerOfflineStock } from './catalogue.ts';
 import { registerOutboxKind, type OfflineSerialState, type UsedSerial } from './kinds.ts';
 import { offlineState } from './offlineState.ts';
@@ -25,6 +26,7 @@ export function registerOfflineInvoices(): void {
     nextNumber: () => apiGet<OfflineSerialState>('/sales/next-number').catch(() => null),
     onlinePath: /\/sales\/invoices$/,
     onlineSerial: (answer: { invoice?: Partial<UsedSerial> } | null) => answer?.invoice,
+    print: printOutboxEntry,
   });
   observePosts(watchOnlineSave);
 }

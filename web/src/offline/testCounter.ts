@@ -61,6 +61,7 @@ export function testCounter(variants: object[] = []) {
   async function openPage() {
     vi.resetModules();
     const { ApiError } = await import('#platform/apiError.ts');
+    vi.doMock('#print/printBill.ts', () => ({ printOutboxEntry: vi.fn() }));
     vi.doMock('#platform/transport.ts', () => ({
       async transmit({ path, body }: ApiRequest & { body?: Posted }) {
         const fault = faults.request(path, body ?? {});

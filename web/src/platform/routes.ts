@@ -5,6 +5,8 @@ import { useParams } from 'react-router';
 export interface PageRoute {
   path: string;
   element: ReactElement;
+  /** Shown by itself: without the sign-in, the layout, the idle lock or the connection watcher. */
+  standalone?: boolean;
 }
 
 /** A route whose screen loads when first opened: pageRoute('/help', () => import('./HelpPage.tsx'), 'HelpPage'). */

@@ -2,7 +2,14 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { errorMessage, useT } from '#platform/messages.ts';
 
-export function ErrorAlert({ error, onRetry }: { error: unknown; onRetry?: () => unknown }) {
+interface Props {
+  error: unknown;
+  onRetry?: () => unknown;
+  /** For a module that words its failures itself. */
+  errorText?: (error: unknown) => string;
+}
+
+export function ErrorAlert({ error, onRetry, errorText = errorMessage }: Props) {
   const t = useT();
   if (!error) return null;
   return (
@@ -18,7 +25,7 @@ export function ErrorAlert({ error, onRetry }: { error: unknown; onRetry?: () =>
         )
       }
     >
-      {errorMessage(error)}
+      {errorText(error)}
     </Alert>
   );
 }

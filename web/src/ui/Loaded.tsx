@@ -4,14 +4,19 @@ import { LoadingBlock } from './LoadingBlock.tsx';
 
 interface Props<Data> {
   query: { data: Data | undefined; error: unknown; refetch: () => unknown };
+  /** For a module that words its failures itself. */
+  errorText?: (error: unknown) => string;
+  /** Stands above a failure in place of a header that is made from the data, so that the page keeps its way back. */
+  errorHeader?: ReactNode;
   children: (data: Data) => ReactNode;
 }
 
 /** A spinner until the first answer, a failure with Retry, then the content, which stays up when a refresh fails. */
-export function Loaded<Data>({ query, children }: Props<Data>) {
+export function Loaded<Data>({ query, errorText, errorHeader, children }: Props<Data>) {
   return (
     <>
-      <ErrorAlert error={query.error} onRetry={query.refetch} />
+      {query.data === undefined && Boolean(query.error) && errorHeader}
+      <ErrorAlert error={query.error} onRetry={query.refetch} errorText={errorText} />
       {query.data === undefined ? !query.error && <LoadingBlock /> : children(query.data)}
     </>
   );

@@ -1,5 +1,6 @@
 import Pagination from '@mui/material/Pagination';
 import { useT } from '#platform/messages.ts';
+import { PAGE_SIZE } from '#platform/paging.ts';
 import { useIsNarrowScreen } from './screen.ts';
 
 interface Props {
@@ -12,7 +13,7 @@ interface Props {
 }
 
 /** Shows nothing while everything fits on the first page. */
-export function Pager({ page, total, pageSize = 50, onChange }: Props) {
+export function Pager({ page, total, pageSize = PAGE_SIZE, onChange }: Props) {
   const t = useT();
   const narrow = useIsNarrowScreen();
   const pages = Math.max(page, Math.ceil(total / pageSize));

@@ -1,21 +1,23 @@
 import Chip from '@mui/material/Chip';
-import type { ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { type Tone, TONE_COLOURS } from './tones.ts';
 
 interface Props {
   label: ReactNode;
   tone?: Tone;
   size?: 'small' | 'medium';
+  icon?: ReactElement;
 }
 
-export function ToneChip({ label, tone = 'default', size = 'small' }: Props) {
+export function ToneChip({ label, tone = 'default', size = 'small', icon }: Props) {
   const { bg, fg } = TONE_COLOURS[tone];
   return (
     <Chip
       component="span"
       label={label}
       size={size}
-      sx={{ bgcolor: bg, color: fg, fontWeight: 600, maxWidth: '100%' }}
+      icon={icon}
+      sx={{ bgcolor: bg, color: fg, fontWeight: 600, maxWidth: '100%', '& .MuiChip-icon': { color: 'inherit' } }}
     />
   );
 }

@@ -4,6 +4,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useEffect, useLayoutEffect, useState, type ReactNode } from 'react';
 import { useLocation } from 'react-router';
 import { TAB_BAR_HEIGHT, useIsTabBarScreen } from '#navigation/tabs.ts';
+import { useWatchConnection } from '#offline/watcher.ts';
 import { adoptLanguage } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
 import { useCurrentShop } from '#platform/shop.ts';
@@ -42,6 +43,7 @@ export function AppLayout({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
 
   usePublishTabBarSpace(hasTabBar);
+  useWatchConnection();
   useInvalidateOnSocketEvents({
     'approval.requested': [['approvals']],
     'approval.decided': [['approvals']],

@@ -11,6 +11,7 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useLocation, useNavigate } from 'react-router';
 import { isTabPath, MORE_TAB, useIsTabBarScreen, useVisibleTabs } from '#navigation/tabs.ts';
+import { OfflineChip } from '#offline/OfflineChip.tsx';
 import { apiGet } from '#platform/http.ts';
 import { useT } from '#platform/messages.ts';
 import { isRecord } from '#platform/record.ts';
@@ -104,6 +105,7 @@ export function TopBar({ shopName, onMenu }: Props) {
         >
           {shopName}
         </Typography>
+        <OfflineChip />
         <InstallButton compact={compact} />
         {pathname !== '/search' && (
           <BarButton label={t('nav.search')} onClick={() => void navigate('/search')}>

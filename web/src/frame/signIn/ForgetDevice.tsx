@@ -2,18 +2,34 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
+import { readOutbox } from '#offline/outbox.ts';
 import { useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
 
 const QUIET = { color: 'text.secondary', fontWeight: 500, minHeight: 32 };
 
+/** Null when the outbox cannot be read, which is not the same as knowing it to be empty. */
+const countWaitingBills = () =>
+  readOutbox().then(
+    (outbox) => outbox.length,
+    () => null,
+  );
+
+/** Both ways unpair the device. Only this pairing can send its offline bills, so neither does it unasked while any wait. */
 export function ForgetDevice() {
   const t = useT();
   const forgetDevice = useSession((session) => session.forgetDevice);
-  const [asking, setAsking] = useState(false);
+  const [question, setQuestion] = useState<{ waiting: number | null } | null>(null);
+
+  async function leave({ alwaysAsk }: { alwaysAsk: boolean }) {
+    const waiting = await countWaitingBills();
+    if (alwaysAsk || waiting !== 0) setQuestion({ waiting });
+    else forgetDevice();
+  }
+
   return (
     <Stack>
-      {asking ? (
+      {question ? (
         <Alert
           severity="warning"
           sx={{ textAlign: 'start', mb: 1 }}
@@ -23,14 +39,15 @@ export function ForgetDevice() {
             </Button>
           }
         >
+          {Boolean(question.waiting) && <b>{t('offline.stillWaiting', { count: question.waiting })} </b>}
           {t('auth.forgetConfirm')}
         </Alert>
       ) : (
-        <Button size="small" sx={QUIET} onClick={() => setAsking(true)}>
+        <Button size="small" sx={QUIET} onClick={() => void leave({ alwaysAsk: true })}>
           {t('auth.forgetDevice')}
         </Button>
       )}
-      <Button size="small" sx={QUIET} onClick={forgetDevice}>
+      <Button size="small" sx={QUIET} onClick={() => void leave({ alwaysAsk: false })}>
         {t('auth.ownerLoginHere')}
       </Button>
     </Stack>

@@ -1,0 +1,29 @@
+import Typography from '@mui/material/Typography';
+import { useT } from '#platform/messages.ts';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+
+interface Props {
+  customer: { name: string; phone: string | null; gstin?: string | null } | null;
+}
+
+export function CustomerCard({ customer }: Props) {
+  const t = useT();
+  return (
+    <SectionCard title={t('common.customer')}>
+      {customer ? (
+        <DefinitionList
+          rows={[
+            [t('common.name'), customer.name],
+            customer.phone && [t('common.mobile'), customer.phone],
+            customer.gstin && [t('common.gstin'), customer.gstin],
+          ]}
+        />
+      ) : (
+        <Typography variant="body2" color="textSecondary">
+          {t('billing.walkIn')}
+        </Typography>
+      )}
+    </SectionCard>
+  );
+}

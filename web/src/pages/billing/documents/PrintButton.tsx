@@ -1,0 +1,33 @@
+import type { Paper } from '@mirvo/domain/print.ts';
+import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { PrintPaperDialog } from '#billing/PrintPaperDialog.tsx';
+import { useT } from '#platform/messages.ts';
+
+interface Props {
+  /** The document's number. */
+  title: string;
+  variant: 'contained' | 'outlined';
+  print: (paper: Paper, asPdf: boolean) => unknown;
+}
+
+/** Asks for the paper, then prints the document or saves it as a PDF. */
+export function PrintButton({ title, variant, print }: Props) {
+  const t = useT();
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Button variant={variant} startIcon={<PrintOutlined />} onClick={() => setOpen(true)}>
+        {t('common.print')}
+      </Button>
+      <PrintPaperDialog
+        open={open}
+        title={title}
+        onPrint={(paper) => print(paper, false)}
+        onPdf={(paper) => print(paper, true)}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,104 @@
+import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import type { Paper } from '@mirvo/domain/print.ts';
+import CheckCircle from '@mui/icons-material/CheckCircle';
+import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Dialog from '@mui/material/Dialog';
+import DialogContent from '@mui/material/DialogContent';
+import Typography from '@mui/material/Typography';
+import { useId, useState } from 'react';
+import { PrintPaperDialog } from '#billing/PrintPaperDialog.tsx';
+import { useShopOrSnapshot } from '#billing/useShopOrSnapshot.ts';
+import { useT } from '#platform/messages.ts';
+import { printEstimate, printInvoice, printOutboxEntry } from '#print/printBill.ts';
+import { TABULAR } from '#ui/theme.ts';
+import { TONE_COLOURS } from '#ui/tones.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { ShareSaleButton } from '../documents/ShareSaleButton.tsx';
+import type { SaleDone } from './saleDone.ts';
+
+async function printSale({ kind, id, entry, estimate }: SaleDone, shop?: Shop | null, paper?: Paper): Promise<void> {
+  if (entry) return printOutboxEntry({ print: entry.print && { ...entry.print, paper: paper ?? entry.print.paper } });
+  if (kind === 'BILL') return printInvoice(id, paper);
+  if (estimate && shop) return printEstimate(estimate, shop, paper);
+}
+
+/** Shown while there is a `done`. However it is left, the next bill starts. */
+export function BillDoneDialog({ done, onNew }: { done: SaleDone | null; onNew: () => void }) {
+  return done && <OpenDoneDialog key={done.id} done={done} onNew={onNew} />;
+}
+
+function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) {
+  const t = useT();
+  const titleId = useId();
+  const shop = useShopOrSnapshot();
+  const [choosingPaper, setChoosingPaper] = useState(false);
+  const print = usePosting(() => printSale(done, shop), { inline: true });
+  const isBill = done.kind === 'BILL';
+
+  if (choosingPaper) {
+    return (
+      <PrintPaperDialog
+        title={done.number}
+        onPrint={(paper) => printSale(done, shop, paper)}
+        onClose={() => setChoosingPaper(false)}
+      />
+    );
+  }
+
+  return (
+    <Dialog open onClose={onNew} fullWidth maxWidth="xs" aria-labelledby={titleId}>
+      <DialogContent sx={{ display: 'grid', gap: 1.5, p: 3 }}>
+        <Box sx={{ textAlign: 'center', overflowWrap: 'anywhere' }}>
+          <CheckCircle color="success" sx={{ fontSize: 56 }} />
+          <Typography id={titleId} variant="h6" component="h2">
+            {t(isBill ? 'billing.done.bill' : 'billing.done.estimate')}
+          </Typography>
+          <Typography color="textSecondary">{done.number}</Typography>
+          <Typography sx={{ ...TABULAR, fontSize: 40, fontWeight: 800 }}>{formatRupees(done.total)}</Typography>
+        </Box>
+        {done.change > 0 && (
+          <Typography sx={CHANGE_STYLE}>
+            {t('billing.pay.change')}: {formatRupees(done.change)}
+          </Typography>
+        )}
+        {done.offline && <Alert severity="warning">{t('billing.done.offline')}</Alert>}
+        {Boolean(print.error) && <Alert severity="error">{t('billing.print.failed')}</Alert>}
+
+        <Button
+          variant="contained"
+          size="large"
+          autoFocus
+          startIcon={<PrintOutlined />}
+          disabled={print.busy}
+          onClick={() => void print.run()}
+        >
+          {t('common.print')}
+        </Button>
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5, '& > *': { flex: '1 1 120px' } }}>
+          <Button variant="outlined" onClick={() => setChoosingPaper(true)}>
+            {t('billing.done.otherPaper')}
+          </Button>
+          {!done.offline && <ShareSaleButton {...done} />}
+        </Box>
+        <Button variant="contained" color="secondary" size="large" onClick={onNew}>
+          {t(isBill ? 'billing.done.newBill' : 'billing.done.close')}
+        </Button>
+      </DialogContent>
+    </Dialog>
+  );
+}
+
+const CHANGE_STYLE = {
+  ...TABULAR,
+  p: 1.25,
+  borderRadius: 1,
+  textAlign: 'center',
+  fontSize: 20,
+  fontWeight: 700,
+  color: TONE_COLOURS.success.fg,
+  bgcolor: TONE_COLOURS.success.bg,
+};

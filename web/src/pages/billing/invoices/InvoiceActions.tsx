@@ -1,0 +1,57 @@
+import type { Invoice, InvoiceCancellation } from '@mirvo/domain/api/invoices.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import SwapHoriz from '@mui/icons-material/SwapHoriz';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { printInvoice } from '#print/printBill.ts';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { PrintButton } from '../documents/PrintButton.tsx';
+import { ShareSaleButton } from '../documents/ShareSaleButton.tsx';
+import { cancelInvoice } from './api.ts';
+
+/** A cancelled bill can only be printed. */
+export function InvoiceActions({ invoice }: { invoice: Invoice }) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const [cancelling, setCancelling] = useState(false);
+  const { id, number, customer } = invoice;
+  const active = invoice.status === 'ACTIVE';
+
+  const cancelledText = ({ excessToAdvance }: InvoiceCancellation) =>
+    excessToAdvance > 0
+      ? t('billing.invoices.cancelledAdvance', { amount: formatRupees(excessToAdvance) })
+      : t('billing.invoices.cancelled');
+
+  return (
+    <>
+      <PrintButton title={number} variant="contained" print={(paper, asPdf) => printInvoice(id, paper, asPdf)} />
+      {active && <ShareSaleButton {...invoice} kind="BILL" customerName={customer?.name} phone={customer?.phone} />}
+      {active && can('returns', 'create') && (
+        <Button variant="outlined" startIcon={<SwapHoriz />} component={Link} to={path`/exchange?invoice=${id}`}>
+          {t('billing.invoices.exchange')}
+        </Button>
+      )}
+      {active && can('billing', 'edit') && (
+        <Button variant="outlined" color="error" onClick={() => setCancelling(true)}>
+          {t('billing.invoices.cancel')}
+        </Button>
+      )}
+      <ConfirmDialog
+        open={cancelling}
+        danger
+        requireReason
+        title={t('billing.invoices.cancelTitle', { number })}
+        body={t('billing.invoices.cancelBody')}
+        confirmLabel={t('billing.invoices.cancel')}
+        onConfirm={(reason) => cancelInvoice(id, reason)}
+        success={cancelledText}
+        refresh={[['sales']]}
+        onClose={() => setCancelling(false)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,12 @@
+import { pageRoute, type PageRoute } from '#platform/routes.ts';
+
+const display = pageRoute('/billing/display', () => import('./display/CustomerDisplayPage.tsx'), 'CustomerDisplayPage');
+
+export const routes: PageRoute[] = [
+  // A second window that locked itself or renewed the tokens would write its session over the counter's.
+  { ...display, standalone: true },
+  pageRoute('/invoices', () => import('./invoices/InvoiceListPage.tsx'), 'InvoiceListPage'),
+  pageRoute('/invoices/:id', () => import('./invoices/InvoiceDetailPage.tsx'), 'InvoiceDetailPage'),
+  pageRoute('/estimates', () => import('./estimates/EstimateListPage.tsx'), 'EstimateListPage'),
+  pageRoute('/estimates/:id', () => import('./estimates/EstimateDetailPage.tsx'), 'EstimateDetailPage'),
+];
