@@ -1,0 +1,95 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { DateRangeChips } from './DateRangeChips.tsx';
+import { IntegerField } from './IntegerField.tsx';
+import { PercentField } from './PercentField.tsx';
+import { PinPad } from './PinPad.tsx';
+import { RupeeField } from './RupeeField.tsx';
+
+afterEach(cleanup);
+
+type Bind<Value> = (field: { value: Value; onChange: (value: Value) => void }) => ReactNode;
+
+function Held<Value>({ first, bind }: { first: Value; bind: Bind<Value> }) {
+  const [value, onChange] = useState(first);
+  return (
+    <>
+      {bind({ value, onChange })}
+      <output>{JSON.stringify(value)}</output>
+    </>
+  );
+}
+
+const held = (): unknown => JSON.parse(screen.getByRole('status').textContent);
+const box = () => screen.getByRole<HTMLInputElement>('textbox');
+const type = (input: HTMLElement, value: string) => fireEvent.change(input, { target: { value } });
+
+describe('number fields', () => {
+  const rupees: Bind<number | null> = (field) => <RupeeField {...field} />;
+  const percent: Bind<number | null> = (field) => <PercentField {...field} />;
+  const pairs: Bind<number | null> = (field) => <IntegerField {...field} min={1} max={99} />;
+  const neverEmpty: Bind<number | null> = ({ value, onChange }) => (
+    <RupeeField value={value} onChange={(paise) => onChange(paise ?? 0)} />
+  );
+
+  it.each([
+    ['₹1,200', '1200', 120_000, rupees],
+    ['12.', '12.', 1200, rupees],
+    ['1.2.3', '1.2.3', null, rupees],
+    ['12.50%', '12.50', 1250, percent],
+    ['0', '1', 1, pairs],
+    ['1x50', '99', 99, pairs],
+    ['', '', null, pairs],
+    ['', '', 0, neverEmpty],
+  ])('typing "%s" shows "%s" and holds %s', (typed, shown, value, bind) => {
+    render(<Held first={50} bind={bind} />);
+    type(box(), typed);
+    expect([box().value, held()]).toEqual([shown, value]);
+  });
+
+  it('follows a value that is changed from outside', () => {
+    const { rerender } = render(<RupeeField value={5050} onChange={vi.fn()} />);
+    expect(box().value).toBe('50.5');
+    rerender(<RupeeField value={100} onChange={vi.fn()} />);
+    expect(box().value).toBe('1');
+  });
+});
+
+it.each([
+  ['From', '2026-03-15', '2026-03-15', '2026-03-15'],
+  ['To', '2026-03-05', '2026-03-05', '2026-03-05'],
+  ['To', '2026-03-20', '2026-03-10', '2026-03-20'],
+  ['To', '0002-03-12', '2026-03-10', '2026-03-12'],
+  ['From', '', '2026-03-10', '2026-03-12'],
+])('the range of 10 to 12 March with %s set to "%s" runs from %s to %s', (label, date, from, to) => {
+  render(<Held first={{ from: '2026-03-10', to: '2026-03-12' }} bind={(field) => <DateRangeChips {...field} />} />);
+  type(screen.getByLabelText(label), date);
+  expect(held()).toEqual({ from, to });
+});
+
+describe('PinPad', () => {
+  const press = (keys: string) => keys.split(' ').forEach((key) => fireEvent.keyDown(window, { key }));
+
+  it.each([
+    [4, '1 2 3 4 5', ['1234']],
+    [undefined, '1 2 3 Enter', []],
+    [undefined, '1 2 3 4 5 6 7 Backspace Enter', ['12345']],
+  ])('with exact %s, the keys %s submit %j', (exact, keys, pins) => {
+    const onSubmit = vi.fn();
+    render(<PinPad exact={exact} onSubmit={onSubmit} />);
+    press(keys);
+    expect(onSubmit.mock.calls.flat()).toEqual(pins);
+  });
+
+  it('takes no keys while busy and starts again after an error', () => {
+    const onSubmit = vi.fn();
+    const { rerender } = render(<PinPad exact={4} onSubmit={onSubmit} />);
+    press('1 2');
+    rerender(<PinPad exact={4} onSubmit={onSubmit} busy />);
+    press('3 4');
+    rerender(<PinPad exact={4} onSubmit={onSubmit} error="Wrong PIN" />);
+    press('5 6 7 8');
+    expect(onSubmit.mock.calls).toEqual([['5678']]);
+  });
+});
