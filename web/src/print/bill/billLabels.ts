@@ -40,7 +40,7 @@ const BILL_LABELS = {
   discount: ['Discount', 'छूट', 'ছাড়', 'தள்ளுபடி', 'കിഴിവ്'],
   offers: ['Offers', 'ऑफ़र', 'অফার', 'சலுகைகள்', 'ഓഫറുകൾ'],
   coupon: ['Coupon', 'कूपन', 'কুপন', 'கூப்பன்', 'കൂപ്പൺ'],
-  taxableValue: ['Taxable value', 'कर योग्य मूल्य', 'করযোগ্য মূল্য', 'வரிக்குரிய மதிப்பு', 'നികുതി വിധേയ മൂല്യം'],
+  taxableValue: ['Taxable value', 'कर योग्य मूल्य', 'করযোগ্য মূল্য', 'வரிக்குரிய மதிப்பு', 'നികുതി മൂല്യം'],
   cgst: ['CGST', 'CGST', 'CGST', 'CGST', 'CGST'],
   sgst: ['SGST', 'SGST', 'SGST', 'SGST', 'SGST'],
   igst: ['IGST', 'IGST', 'IGST', 'IGST', 'IGST'],

@@ -44,18 +44,19 @@ function sheetStyles(paper: Paper): string {
     .foot { margin: 8px 0 6px; }
     .foot .fill > * { margin-bottom: 5px; }
     .box { border: 1px solid #000; padding: 3px 6px; overflow-wrap: anywhere; }
+    .rows td { padding: 0; }
     .rows .r { padding-left: 8px; }
     .slabs { font-size: 0.92em; }
     .slabs th.r { white-space: normal; }
     .words { font-style: italic; }
     .totals { width: ${sheet.totals}; }
-    .totals td { padding-block: 1.5px; }
+    .totals td { padding-block: 1px; }
     .grand td { font-size: 1.3em; font-weight: 700; border-block: 1.5px solid #000; padding-block: 3px; }
     .saved { margin-top: 4px; }
     .qr { display: flex; justify-content: flex-end; align-items: center; gap: 8px; margin-top: 8px; }
     .qr svg { flex: none; }
     .notice { font-size: 0.86em; margin-top: 3px; }
-    .signs { margin-top: ${sheet.signPx}px; }
+    .signs { padding-top: ${sheet.signPx}px; }
     .sign { min-width: 36%; border-top: 1px solid #000; padding-top: 2px; text-align: center; }
     .thanks { font-size: 0.9em; margin-top: 8px; text-align: center; break-before: avoid; }`;
 }

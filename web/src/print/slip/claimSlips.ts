@@ -96,6 +96,7 @@ export function claimSlipHtml(claim: ClaimSlip, shop: SlipShop, { paper, lang }:
 function claimsTable({ batch, claims }: SupplierClaimList, lang: PrintLanguage): Content {
   const label = labelsIn(CLAIM_SLIP_LABELS, lang);
   return gridTable({
+    className: 'sub',
     rows: claims,
     totalLabel: `${label('total')}: ${batch.pairs} ${label('pairs')}`,
     columns: [

@@ -26,6 +26,9 @@ const SLIPS = {
   A4: { marginMm: 12, fontPt: 10.5, width: '100%' },
 };
 
+/** At full size a word as plain as "customer" is wider than its column on the narrow roll. */
+const NARROW_TAMIL = ':lang(ta) :is(.k, .sig) { font-size: 0.8em; }';
+
 function slipStyles(paper: Paper): string {
   const { marginMm, fontPt, width } = SLIPS[paper];
   const roll = isThermalPaper(paper);
@@ -48,9 +51,10 @@ function slipStyles(paper: Paper): string {
     .tot { margin-top: 6px; }
     .words { margin-top: 4px; font-style: italic; }
     .note { margin-top: 6px; font-size: 0.9em; }
-    .sig { display: flex; justify-content: space-between; gap: 8px; margin-top: ${roll ? 26 : 42}px; font-size: 0.9em; }
+    .sig { display: flex; justify-content: space-between; gap: 8px; padding-top: ${roll ? 26 : 42}px; font-size: 0.9em; }
     .sig > div { flex: 0 1 auto; min-width: 40%; border-top: 1px solid #000; padding-top: 2px; text-align: center; }
-    .foot { text-align: center; font-size: 0.85em; margin-top: 8px; }`;
+    .foot { text-align: center; font-size: 0.85em; margin-top: 8px; }
+    ${paper === 'THERMAL58' ? NARROW_TAMIL : ''}`;
 }
 
 /** A complete page around a body made of this file's pieces, `gridTable` and the classes of `slipStyles`. */

@@ -1,0 +1,110 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+import { isThermalPaper, type Paper, PAPER_SIZES, PAPERS, PRINT_LANGUAGES } from '@mirvo/domain/print.ts';
+import { expect, type Page, test } from '@playwright/test';
+import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
+import { barcodeSvg } from '@mirvo/domain/code128.ts';
+import { billHtml, estimateHtml } from '../web/src/print/bill/billHtml.ts';
+import { BILL, CLAIM, CLAIM_LIST, OPTIONS, RECEIPT, TICKET } from '../web/src/print/samplePapers.ts';
+import { claimSlipHtml, supplierClaimListHtml } from '../web/src/print/slip/claimSlips.ts';
+import { moneyReceiptHtml } from '../web/src/print/slip/moneyReceipt.ts';
+import { repairTicketHtml } from '../web/src/print/slip/repairTicket.ts';
+import type { SlipOptions } from '../web/src/print/slip/slipKit.ts';
+
+// The papers need no server. Each is loaded from a file, as the desktop shell does, and its PDF is left in the
+// test's output folder for a person to look at.
+
+const THERMAL_DPI = 203;
+const PX_PER_MM = 96 / 25.4;
+const FONT_SHEETS = ['devanagari', 'bengali', 'tamil', 'malayalam'].map((script) =>
+  import.meta.resolve(`@fontsource-variable/noto-sans-${script}/index.css`),
+);
+
+test.use({ deviceScaleFactor: THERMAL_DPI / 96 });
+
+const wasm = readFileSync(fileURLToPath(import.meta.resolve('zxing-wasm/reader/zxing_reader.wasm')));
+prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(wasm).buffer } });
+
+/** Every paper, with each text of its record passed through `rewrite`. */
+function papers(options: SlipOptions, rewrite = (text: string) => text): Record<string, string> {
+  const typed = <T>(record: T): T =>
+    JSON.parse(JSON.stringify(record), (key, value: unknown) =>
+      typeof value === 'string' && !/^(kind|paper|lang)$/.test(key) ? rewrite(value) : value,
+    );
+  const billOptions = typed({ ...OPTIONS, ...options });
+  return {
+    bill: billHtml(typed(BILL), billOptions),
+    estimate: estimateHtml(typed(BILL), billOptions),
+    receipt: moneyReceiptHtml(typed(RECEIPT), billOptions.shop, options),
+    ticket: repairTicketHtml(typed(TICKET), billOptions.shop, options),
+    claim: claimSlipHtml(typed(CLAIM), billOptions.shop, options),
+    ...(options.paper === 'A4' && {
+      claimList: supplierClaimListHtml(typed(CLAIM_LIST), billOptions.shop, options.lang),
+    }),
+  };
+}
+
+async function layOut(page: Page, html: string, paper: Paper): Promise<void> {
+  const file = test.info().outputPath('paper.html');
+  const fonts = FONT_SHEETS.map((address) => `<link rel="stylesheet" href="${address}">`).join('');
+  writeFileSync(file, html.replace('<head>', `<head>${fonts}`));
+  await page.setViewportSize({ width: Math.round(PAPER_SIZES[paper].width * PX_PER_MM), height: 100 });
+  await page.goto(pathToFileURL(file).href);
+  await page.evaluate(() => document.fonts.ready.then(() => undefined));
+}
+
+/** The width in mm of each page of the PDF. A roll is cut 4 mm after its content. */
+async function pdfPageWidths(page: Page, name: string, paper: Paper): Promise<number[]> {
+  const contentMm = (await page.evaluate(() => document.documentElement.scrollHeight)) / PX_PER_MM;
+  const size = isThermalPaper(paper)
+    ? { width: `${PAPER_SIZES[paper].width}mm`, height: `${Math.ceil(contentMm) + 4}mm` }
+    : { preferCSSPageSize: true };
+  const pdf = await page.pdf({ ...size, printBackground: true, path: test.info().outputPath(`${name}.pdf`) });
+  const boxes = pdf.toString('latin1').matchAll(/\/MediaBox \[0 0 ([\d.]+)/g);
+  return Array.from(boxes, ([, points]) => Math.round((Number(points) * 25.4) / 72));
+}
+
+async function scan(page: Page): Promise<string[]> {
+  const symbols = await readBarcodes(await page.screenshot({ fullPage: true }), { formats: ['Code128', 'QRCode'] });
+  return symbols.map((symbol) => symbol.text);
+}
+
+const SYMBOLS: Record<string, string> = {
+  bill: 'upi://pay?pa=meerafootwear%40okaxis&pn=Meera%20Footwear&am=3897.00&cu=INR&tn=MF%2FC1%2F26-27%2F0007',
+  ticket: TICKET.barcode,
+};
+
+for (const paper of PAPERS) {
+  test(`on ${paper} every paper fits one page in every language, and a scanner reads its symbol`, async ({ page }) => {
+    for (const lang of PRINT_LANGUAGES) {
+      for (const [name, html] of Object.entries(papers({ paper, lang }))) {
+        await layOut(page, html, paper);
+        const overflow = await page.evaluate(() => document.body.scrollWidth - document.body.clientWidth);
+        expect.soft(overflow, `${name} in ${lang} overflows`).toBe(0);
+        expect.soft(await pdfPageWidths(page, `${name}-${lang}`, paper), `${name} in ${lang}`).toEqual([PAPER_SIZES[paper].width]);
+        if (lang === 'en' && SYMBOLS[name]) expect.soft(await scan(page)).toEqual([SYMBOLS[name]]);
+      }
+    }
+  });
+}
+
+test('markup in any text of a record prints as text', async ({ page }) => {
+  const markup = '"><i>&amp;</i>';
+  for (const paper of ['A4', 'THERMAL80'] as const) {
+    for (const html of Object.values(papers({ paper, lang: 'en' }, (text) => (text === 'GST' ? text : text + markup)))) {
+      await layOut(page, html, paper);
+      await expect(page.locator('body')).toContainText(`Meera Footwear${markup}`);
+      await expect(page.locator('i')).toHaveCount(0);
+    }
+  }
+});
+
+test('a scanner reads every Code 128 symbol value', async ({ page }) => {
+  const pairs = Array.from({ length: 100 }, (_, pair) => String(pair).padStart(2, '0')).join('');
+  // The last two have the check values 101 and 102, which no character has.
+  const texts = [...(pairs.match(/.{40}/g) ?? []), '1234a<&~345678', '"Q', '!R'];
+  for (const text of texts) {
+    await page.setContent(barcodeSvg(text, 600, 40));
+    expect(await scan(page)).toEqual([text]);
+  }
+});
