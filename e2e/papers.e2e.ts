@@ -1,9 +1,9 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath, pathToFileURL } from 'node:url';
+import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import { isThermalPaper, type Paper, PAPER_SIZES, PAPERS, PRINT_LANGUAGES } from '@mirvo/domain/print.ts';
 import { expect, type Page, test } from '@playwright/test';
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
-import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import { billHtml, estimateHtml } from '../web/src/print/bill/billHtml.ts';
 import { BILL, CLAIM, CLAIM_LIST, OPTIONS, RECEIPT, TICKET } from '../web/src/print/samplePapers.ts';
 import { claimSlipHtml, supplierClaimListHtml } from '../web/src/print/slip/claimSlips.ts';
@@ -81,7 +81,9 @@ for (const paper of PAPERS) {
         await layOut(page, html, paper);
         const overflow = await page.evaluate(() => document.body.scrollWidth - document.body.clientWidth);
         expect.soft(overflow, `${name} in ${lang} overflows`).toBe(0);
-        expect.soft(await pdfPageWidths(page, `${name}-${lang}`, paper), `${name} in ${lang}`).toEqual([PAPER_SIZES[paper].width]);
+        expect
+          .soft(await pdfPageWidths(page, `${name}-${lang}`, paper), `${name} in ${lang}`)
+          .toEqual([PAPER_SIZES[paper].width]);
         if (lang === 'en' && SYMBOLS[name]) expect.soft(await scan(page)).toEqual([SYMBOLS[name]]);
       }
     }
@@ -91,7 +93,9 @@ for (const paper of PAPERS) {
 test('markup in any text of a record prints as text', async ({ page }) => {
   const markup = '"><i>&amp;</i>';
   for (const paper of ['A4', 'THERMAL80'] as const) {
-    for (const html of Object.values(papers({ paper, lang: 'en' }, (text) => (text === 'GST' ? text : text + markup)))) {
+    for (const html of Object.values(
+      papers({ paper, lang: 'en' }, (text) => (text === 'GST' ? text : text + markup)),
+    )) {
       await layOut(page, html, paper);
       await expect(page.locator('body')).toContainText(`Meera Footwear${markup}`);
       await expect(page.locator('i')).toHaveCount(0);

@@ -1,6 +1,7 @@
 /** The ticket that a customer takes home for a pair left for repair. Money is in paise. */
 export interface RepairTicket {
   number: string;
+  /** At most 16 characters: the bars of a longer text run together on a 58 mm roll. */
   barcode: string;
   date: string;
   promisedDate: string | null;

@@ -4,7 +4,13 @@ import { formatActivityParam } from './formatParam.ts';
 
 test.each<[...Parameters<typeof composeActivityText>, sentence: string]>([
   ['audit', 'INVOICE_CREATE', { number: 'MF/1', total: 99900, udhaar: 0 }, '', 'MF/1 Walk-in ₹999.00'],
-  ['audit', 'INVOICE_CREATE', { number: 'MF/1', customer: 'RAVI', total: 99900, udhaar: 20000 }, '', 'MF/1 RAVI ₹999.00 (udhaar ₹200.00)'],
+  [
+    'audit',
+    'INVOICE_CREATE',
+    { number: 'MF/1', customer: 'RAVI', total: 99900, udhaar: 20000 },
+    '',
+    'MF/1 RAVI ₹999.00 (udhaar ₹200.00)',
+  ],
   ['audit', 'INVOICE_CANCEL', { number: 'MF/1', reason: null }, '', 'MF/1 cancelled'],
   ['customerLedger', 'CN_ISSUED', { invoiceNo: '' }, '', 'Return without bill'],
   ['audit', 'INVOICE_CREATE', null, 'Server text', 'Server text'],

@@ -3,7 +3,15 @@ import { LANGUAGES } from '@mirvo/domain/languages.ts';
 import { formatPercent, formatRupees, groupIndian } from '@mirvo/domain/money.ts';
 import { hasMessage, t, tOr } from '#platform/messages.ts';
 import { formatDate } from '#ui/format.ts';
-import { ACTIVITY_DATE_PARAMS, ACTIVITY_ENTITY_TABS, ACTIVITY_ENUM_OVERRIDES, ACTIVITY_ENUM_SOURCES, ACTIVITY_MONEY_PARAMS, ACTIVITY_SIGNED_PARAMS, ACTIVITY_VERBATIM_PARAMS } from './paramClasses.ts';
+import {
+  ACTIVITY_DATE_PARAMS,
+  ACTIVITY_ENTITY_TABS,
+  ACTIVITY_ENUM_OVERRIDES,
+  ACTIVITY_ENUM_SOURCES,
+  ACTIVITY_MONEY_PARAMS,
+  ACTIVITY_SIGNED_PARAMS,
+  ACTIVITY_VERBATIM_PARAMS,
+} from './paramClasses.ts';
 
 function sentenceCase(words: string): string {
   return words.charAt(0).toUpperCase() + words.slice(1).toLowerCase();

@@ -19,7 +19,19 @@ type PrefixesByParam = Partial<Record<string, readonly string[]>>;
 
 /** Where the catalogue may name the code that a parameter carries, in the order to look. */
 export const ACTIVITY_ENUM_SOURCES: PrefixesByParam = {
-  kind: ['approvals.kinds', 'common.deviceKinds', 'stock.reason', 'stock.bucketReason', 'stockops.labels.kind', 'offers.kind', 'wholesale.challan', 'production.workerKind', 'stockops.audit.scope', 'imports.layouts', 'audit.values'],
+  kind: [
+    'approvals.kinds',
+    'common.deviceKinds',
+    'stock.reason',
+    'stock.bucketReason',
+    'stockops.labels.kind',
+    'offers.kind',
+    'wholesale.challan',
+    'production.workerKind',
+    'stockops.audit.scope',
+    'imports.layouts',
+    'audit.values',
+  ],
   status: ['reports.enum.status', 'audit.values'],
   from: ['reports.enum.status', 'audit.values'],
   to: ['reports.enum.status', 'audit.values'],
@@ -64,5 +76,10 @@ export const ACTIVITY_ENUM_OVERRIDES: Partial<Record<string, PrefixesByParam>> =
 
 /** The tab of the masters page whose label names each kind of master. */
 export const ACTIVITY_ENTITY_TABS = new Map([
-  ['brand', 'brands'], ['category', 'categories'], ['sizeScale', 'scales'], ['setRatio', 'ratios'], ['colour', 'colours'], ['location', 'locations'],
+  ['brand', 'brands'],
+  ['category', 'categories'],
+  ['sizeScale', 'scales'],
+  ['setRatio', 'ratios'],
+  ['colour', 'colours'],
+  ['location', 'locations'],
 ]);

@@ -4,7 +4,13 @@ import { ToneChip } from '#ui/ToneChip.tsx';
 import { claimStatusTone, supplierClaimTone, warrantyText } from './claimStatus.ts';
 
 /** Lists pass the resolution too, so that a settled claim says how it was settled. */
-export function ClaimStatusChip({ status, resolution }: { status: ClaimCustomerStatus; resolution?: ClaimResolution | null }) {
+export function ClaimStatusChip({
+  status,
+  resolution,
+}: {
+  status: ClaimCustomerStatus;
+  resolution?: ClaimResolution | null;
+}) {
   const t = useT();
   const label = status === 'RESOLVED' && resolution ? t(`claims.resolved.${resolution}`) : t(`claims.cust.${status}`);
   return <ToneChip label={label} tone={claimStatusTone(status)} />;

@@ -36,12 +36,12 @@ export function printSize(size: string | null | undefined): string {
 }
 
 /** The texts that are not blank, trimmed, with the separator between them. */
-export function joinParts(separator: string, ...parts: Text[]): string {
+export function joinTexts(separator: string, ...parts: Text[]): string {
   return parts.flatMap((part) => (part && part.trim()) || []).join(separator);
 }
 
 export function printItemDetail(line: { name?: Text; colour?: Text; size?: string | null }): string {
-  return joinParts(' · ', line.name, line.colour, printSize(line.size));
+  return joinTexts(' · ', line.name, line.colour, printSize(line.size));
 }
 
 /** An address line. People type the city into the address too, so what an earlier part holds is not said again. */

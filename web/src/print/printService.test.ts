@@ -13,14 +13,23 @@ const store = (text: string) => localStorage.setItem('mirvo.printers.v1', text);
 beforeEach(() => {
   localStorage.clear();
   vi.stubGlobal('mirvoDesktop', shell);
-  for (const call of Object.values(shell)) call.mockReset().mockResolvedValue({ ok: true, base64: 'UERG', path: 'C:/a.pdf' });
+  for (const call of Object.values(shell))
+    call.mockReset().mockResolvedValue({ ok: true, base64: 'UERG', path: 'C:/a.pdf' });
 });
 
 test.each([
-  [{ receiptPrinter: 'Roll', invoicePrinter: 'Laser' }, { paper: 'THERMAL80' }, { printer: 'Roll', silent: true, pageWidthMm: 80, copies: 1 }],
+  [
+    { receiptPrinter: 'Roll', invoicePrinter: 'Laser' },
+    { paper: 'THERMAL80' },
+    { printer: 'Roll', silent: true, pageWidthMm: 80, copies: 1 },
+  ],
   [{ invoicePaper: 'THERMAL58' }, {}, { silent: false, pageWidthMm: 58, copies: 1 }],
   [{ receiptPrinter: 'Roll', invoicePrinter: 'Laser', copies: 3 }, {}, { printer: 'Laser', silent: true, copies: 3 }],
-  [{ invoicePrinter: 'Laser', silent: false }, { paper: 'THERMAL58', copies: 2 }, { printer: 'Laser', silent: false, pageWidthMm: 58, copies: 2 }],
+  [
+    { invoicePrinter: 'Laser', silent: false },
+    { paper: 'THERMAL58', copies: 2 },
+    { printer: 'Laser', silent: false, pageWidthMm: 58, copies: 2 },
+  ],
 ] as const)('with the settings %j the job %j reaches the shell as %j', async (settings, options, job) => {
   store(JSON.stringify(settings));
   await printDocument('page', options);
@@ -29,7 +38,11 @@ test.each([
 
 test("a device follows the shop's template until it has settings of its own", () => {
   const shop = { invoiceTemplate: 'THERMAL58', invoiceLanguage: 'ta' } as const;
-  expect([billPaper(null), billPaper(shop), slipPaperAndLanguage(shop).paper]).toEqual(['A4', 'THERMAL58', 'THERMAL58']);
+  expect([billPaper(null), billPaper(shop), slipPaperAndLanguage(shop).paper]).toEqual([
+    'A4',
+    'THERMAL58',
+    'THERMAL58',
+  ]);
   expect(savePrinterSettings(loadPrinterSettings())).toBe(true);
   expect([billPaper(shop), slipPaperAndLanguage(shop).paper]).toEqual(['A4', 'A5']);
   store('{damaged');
@@ -54,7 +67,9 @@ test('what the shell refuses fails with a code', async () => {
 
 test("a bill made offline prints with today's token on its logo", async () => {
   sessionStore.setState({ tokens: { accessToken: 'new token', refreshToken: 'r' } });
-  await printOutboxEntry({ print: { doc: BILL, opts: { ...OPTIONS, logoUrl: 'http://shop/logo.png' }, paper: 'THERMAL58' } });
+  await printOutboxEntry({
+    print: { doc: BILL, opts: { ...OPTIONS, logoUrl: 'http://shop/logo.png' }, paper: 'THERMAL58' },
+  });
   expect(shell.printHtml).toHaveBeenCalledWith(
     expect.stringContaining('src="http://shop/logo.png?access_token=new%20token"'),
     expect.objectContaining({ pageWidthMm: 58 }),

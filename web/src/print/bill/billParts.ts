@@ -1,7 +1,7 @@
 import type { BillPrintDocument, BillPrintLine, BillPrintOptions, BillPrintShop } from '@mirvo/domain/api/billPrint.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { qrSvg, upiPayLink } from '@mirvo/domain/qr.ts';
-import { joinDistinctParts, joinParts, printAmount, printDate } from '../format.ts';
+import { joinDistinctParts, joinTexts, printAmount, printDate } from '../format.ts';
 import { type Html, prefixed, trustedHtml } from '../html.ts';
 import { billModeLabel } from '../paymentModes.ts';
 import type { ValueRow } from '../table.ts';
@@ -21,7 +21,7 @@ export function numberLabel(doc: BillPrintDocument, label: BillLabelSet): string
 }
 
 export function lineNotes(line: BillPrintLine, label: BillLabelSet, offerMark = ''): string {
-  return joinParts(
+  return joinTexts(
     ' · ',
     line.offerName && offerMark + line.offerName,
     line.seconds && label('seconds'),

@@ -1,6 +1,6 @@
 import type { BillPrintDocument, BillPrintLine, BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
 import {
-  joinParts,
+  joinTexts,
   printAmount,
   printDate,
   printDeduction,
@@ -35,7 +35,7 @@ function facts(doc: BillPrintDocument, label: BillLabelSet): Content {
 }
 
 function billLine(line: BillPrintLine, taxed: boolean, label: BillLabelSet): Content {
-  const arithmetic = joinParts(
+  const arithmetic = joinTexts(
     ' ',
     `${line.qty} × ${printAmount(line.mrp)}`,
     printDeduction(line.discount),
@@ -63,7 +63,7 @@ function totals(doc: BillPrintDocument, label: BillLabelSet): Content {
 export function thermalBillHtml(doc: BillPrintDocument, options: BillPrintOptions): string {
   const label = billLabels(options.lang);
   const taxed = doc.taxMode === 'GST';
-  const title = joinParts(' · ', billTitle(doc, label), doc.copy === 'DUPLICATE' && label('duplicate'));
+  const title = joinTexts(' · ', billTitle(doc, label), doc.copy === 'DUPLICATE' && label('duplicate'));
   const qr = paymentQr(doc, options, rollMeasures(options.paper).qrMm);
   return rollPage(options, doc.number, [
     rollHead(options, title, doc.cancelled),

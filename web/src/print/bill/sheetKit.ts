@@ -1,7 +1,7 @@
 import { amountInWordsWholeRupees } from '@mirvo/domain/amountInWords.ts';
 import type { BillPrintCustomer, BillPrintOptions, BillPrintSlab } from '@mirvo/domain/api/billPrint.ts';
 import type { Paper, PrintLanguage } from '@mirvo/domain/print.ts';
-import { joinDistinctParts, joinParts, printAmount, printPercent, printRupees } from '../format.ts';
+import { joinDistinctParts, joinTexts, printAmount, printPercent, printRupees } from '../format.ts';
 import { block, bold, type Content, html, isBlank, labelled, prefixed } from '../html.ts';
 import { htmlPage, pageRule } from '../page.ts';
 import { gridTable, type ValueRow, valueTable } from '../table.ts';
@@ -81,7 +81,7 @@ export function sheetHead({ shop, logoUrl, lang }: BillPrintOptions, { title, su
       block('shop', shop.name),
       block('', shop.legalName !== shop.name && shop.legalName),
       block('', shopAddress(shop)),
-      block('', joinParts(' · ', shop.phone && `☎ ${shop.phone}`, shop.email)),
+      block('', joinTexts(' · ', shop.phone && `☎ ${shop.phone}`, shop.email)),
       block('b', labelled(label('gstin'), shop.gstin)),
     ]),
     block('subject end', [

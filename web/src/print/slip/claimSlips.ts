@@ -1,5 +1,5 @@
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
-import { joinParts, printRupees } from '../format.ts';
+import { joinTexts, printRupees } from '../format.ts';
 import { block, type Content, LINE_BREAK, prefixed } from '../html.ts';
 import { findLabel, labelsIn, translated } from '../labels.ts';
 import { gridTable, SERIAL_COLUMN } from '../table.ts';
@@ -57,15 +57,15 @@ export interface SupplierClaimList {
 }
 
 function articleText(claim: ClaimedPair): string {
-  return joinParts(' ', claim.articleNo, claim.articleName);
+  return joinTexts(' ', claim.articleNo, claim.articleName);
 }
 
 function claimPairText(claim: ClaimedPair): string {
-  return joinParts(' · ', articleText(claim), claim.colour, claim.size);
+  return joinTexts(' · ', articleText(claim), claim.colour, claim.size);
 }
 
 function problemText({ defectType, description }: ClaimedPair, lang: PrintLanguage): string {
-  return joinParts(
+  return joinTexts(
     ' — ',
     findLabel(DEFECT_NAMES, defectType, lang) ?? translated(DEFECT_NAMES.OTHER, lang),
     description,

@@ -1,7 +1,7 @@
 import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
 import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import { isThermalPaper, type Paper, type PrintLanguage } from '@mirvo/domain/print.ts';
-import { joinParts, printRupees } from '../format.ts';
+import { joinTexts, printRupees } from '../format.ts';
 import { block, bold, type Content, trustedHtml } from '../html.ts';
 import { findLabel, labelsIn } from '../labels.ts';
 import { gridTable } from '../table.ts';
@@ -24,7 +24,7 @@ function repairServiceName({ code, name }: RepairTicket['services'][number], lan
 
 function pairText({ pairType, brand, colour, size }: RepairTicket['pair'], lang: PrintLanguage): string {
   const sizeText = size && `${labelsIn(REPAIR_TICKET_LABELS, lang)('size')} ${size}`;
-  return joinParts(' · ', findLabel(PAIR_TYPE_NAMES, pairType, lang) ?? pairType, brand, colour, sizeText);
+  return joinTexts(' · ', findLabel(PAIR_TYPE_NAMES, pairType, lang) ?? pairType, brand, colour, sizeText);
 }
 
 function barcodeOrNumber(ticket: RepairTicket, paper: Paper): Content {
@@ -36,7 +36,7 @@ function charges(ticket: RepairTicket, lang: PrintLanguage): Content {
   const label = labelsIn(REPAIR_TICKET_LABELS, lang);
   if (ticket.underWarranty) return block('note b', label('warranty'));
   const { estimateTotal, total, advance, balance } = ticket;
-  const gstLine = joinParts(' · ', `${label('gst')} ${ticket.gstRateBp / 100}%`, ticket.sac && `SAC ${ticket.sac}`);
+  const gstLine = joinTexts(' · ', `${label('gst')} ${ticket.gstRateBp / 100}%`, ticket.sac && `SAC ${ticket.sac}`);
   return [
     slipTotals([
       estimateTotal !== 0 && estimateTotal !== total && [label('estimate'), printRupees(estimateTotal)],

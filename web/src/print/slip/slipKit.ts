@@ -1,5 +1,5 @@
 import { isThermalPaper, type Paper, type PrintLanguage } from '@mirvo/domain/print.ts';
-import { joinParts } from '../format.ts';
+import { joinTexts } from '../format.ts';
 import { block, type Content, html, labelled, prefixed } from '../html.ts';
 import { htmlPage, pageRule } from '../page.ts';
 import { type ValueRow, valueTable } from '../table.ts';
@@ -65,7 +65,7 @@ export function slipDocument(paper: Paper, lang: PrintLanguage, title: string, b
 export function slipShopHeader(shop: SlipShop, gstinLabel: string): Content {
   return block('hdr', [
     block('shop', shop.name),
-    block('sub', joinParts(', ', shop.address, shop.city, shop.state)),
+    block('sub', joinTexts(', ', shop.address, shop.city, shop.state)),
     block('sub', prefixed('☎ ', shop.phone)),
     block('sub', labelled(gstinLabel, shop.gstin)),
   ]);
