@@ -1,0 +1,66 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { apiGet, apiPost, setApprovalHandler } from '#platform/http.ts';
+import { sessionStore } from '#platform/session.ts';
+import { signInAs } from '#platform/testSession.ts';
+import { ApprovalProvider } from './ApprovalProvider.tsx';
+
+// Without a socket, as when it is down: only the poll can find a decision.
+vi.mock(import('#platform/socket.ts'));
+vi.mock(import('#platform/http.ts'));
+
+function need(kind: string, details: Record<string, unknown> = {}) {
+  const handler = vi.mocked(setApprovalHandler).mock.lastCall?.[0];
+  let answer: Promise<string | null> | undefined;
+  act(() => void (answer = handler?.(kind, details)));
+  return answer;
+}
+
+const shown = (text: string) => screen.findByText(text, undefined, { timeout: 20_000 });
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  vi.mocked(apiGet).mockResolvedValue([]);
+  vi.mocked(apiPost).mockResolvedValue({ id: 'a1' });
+  signInAs('asha');
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <ApprovalProvider>{null}</ApprovalProvider>
+    </QueryClientProvider>,
+  );
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+test('no caller waits for ever: not behind a second approval, nor after a sign-out', async () => {
+  const first = need('DISCOUNT', { discount: 5000 });
+  await shown('Discount above limit · ₹50.00');
+  const second = need('STOCK_ADJUST', { amount: 250, pairs: -2, articleNo: 'A12', number: 7 });
+  expect(await first).toBeNull();
+  await shown('Stock correction · ₹2.50 · 2 pairs · A12 · 7');
+
+  act(() => sessionStore.getState().logout());
+  expect(await second).toBeNull();
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test.each([
+  ['APPROVED', 'a1'],
+  ['EXPIRED', null],
+])('the poll outlasts a failure and finds the request %s', async (status, approvalId) => {
+  const answer = need('SOMETHING_NEW');
+  fireEvent.click(await shown("Ask on owner's phone"));
+  fireEvent.click(await shown('Send request'));
+  await shown('Waiting for the owner…');
+
+  vi.mocked(apiGet).mockRejectedValueOnce(new Error('down')).mockResolvedValue({ status });
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  if (!approvalId) {
+    await shown('The owner said no.');
+    fireEvent.click(screen.getByText('Cancel'));
+  }
+  expect(await answer).toBe(approvalId);
+});

@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+const KEY = 'mirvo.session.v1';
+const SHOP = { id: 's1', name: 'Sole Mates', code: 'SOLE' };
+const DEVICE = { id: 'd1', secret: 'hush' };
+
+async function start() {
+  vi.resetModules();
+  return (await import('./session.ts')).sessionStore.getState;
+}
+
+function onDesktop(save: (text: string) => Promise<boolean>, encrypted: string | null = null) {
+  const spy = vi.fn(save);
+  vi.stubGlobal('mirvoDesktop', { session: { load: () => encrypted, save: spy } });
+  return spy;
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test.each(['{broken', 'null', '[]', '{"device":7,"staff":"x","tokens":{"accessToken":"a"},"locked":true}'])(
+  'the stored text %s starts a new device',
+  async (text) => {
+    localStorage.setItem(KEY, text);
+    expect((await start())()).toMatchObject({ device: null, staff: null, tokens: null, locked: false });
+  },
+);
+
+test('a restart keeps the shop and forgets the Google user', async () => {
+  const session = await start();
+  session().setUser('google-token');
+  session().setShop(SHOP);
+  expect(localStorage.getItem(KEY)).not.toContain('google-token');
+  expect((await start())()).toMatchObject({ shop: SHOP, userToken: null });
+});
+
+test('the desktop moves a clear copy into the encrypted file', async () => {
+  const text = JSON.stringify({ device: DEVICE });
+  localStorage.setItem(KEY, text);
+  const save = onDesktop(async () => true);
+  expect((await start())().device).toEqual(DEVICE);
+  await vi.runAllTimersAsync();
+  expect(save).toHaveBeenCalledWith(text);
+  expect(localStorage.getItem(KEY)).toBeNull();
+});
+
+test('a desktop that cannot encrypt keeps the session in the page', async () => {
+  onDesktop(async () => false);
+  (await start())().setShop(SHOP);
+  await vi.runAllTimersAsync();
+  expect((await start())().shop).toEqual(SHOP);
+});
+
+test('a failed encrypted save is tried again with the newest state and never stored in the clear', async () => {
+  const save = onDesktop(() => Promise.reject(new Error('disk busy')), '{}');
+  const session = await start();
+  session().setShop(SHOP);
+  session().lock();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(localStorage.getItem(KEY)).toBeNull();
+
+  save.mockClear().mockResolvedValue(true);
+  await vi.runAllTimersAsync();
+  expect(save.mock.calls).toEqual([[expect.stringContaining('"locked":true')]]);
+});
