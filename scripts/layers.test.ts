@@ -7,7 +7,7 @@ test.each([
   ['web/src/offline/outbox.ts', '#print/html.ts', true],
   ['web/src/pages/billing/api.ts', '../stock/api.ts', false],
   ['web/src/ui/Loaded.tsx', '#footwear/SizeGrid.tsx', false],
-  ['web/src/ui/Loaded.tsx', 'axios', false],
+  ['web/src/ui/Loaded.tsx', 'socket.io-client', false],
   ['web/src/ui/Loaded.tsx', '@mirvo/domain/api/sales.ts', false],
   ['domain/money.ts', 'node:fs', false],
   ['server/src/main.ts', '../../web/src/main.tsx', false],

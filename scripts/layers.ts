@@ -2,7 +2,7 @@ import { posix } from 'node:path';
 
 /** A folder of the client may import from its own rank and from those after it. */
 const CLIENT_RANKS = ['frame', 'pages', 'topic', 'ui', 'platform'];
-const PLATFORM_PACKAGES = ['axios', 'socket.io-client', 'idb-keyval'];
+const PLATFORM_PACKAGES = ['socket.io-client', 'idb-keyval'];
 const BARRELS = ['@mui/material', '@mui/icons-material'];
 const ELECTRON_ADAPTER = 'app/src/electron.ts';
 const WORKSPACES = ['app', 'domain', 'server', 'web'];

@@ -1,4 +1,3 @@
-import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { buildUploadUrl, downloadFile } from './files.ts';
 import { apiGet, apiPost, apiPostAsUser, setApprovalHandler } from './http.ts';
@@ -10,8 +9,8 @@ import { signInAs } from './testSession.ts';
 type Reply = [status: number, body?: unknown];
 interface Seen {
   path: string;
-  token: string;
-  approvalId: unknown;
+  token: string | undefined;
+  approvalId: string | null;
 }
 
 const BASE = 'http://shop.test:4320/api';
@@ -21,18 +20,18 @@ const session = () => sessionStore.getState();
 
 function serve(reply: (request: Seen) => Reply | Promise<Reply>): Seen[] {
   const seen: Seen[] = [];
-  axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
+  vi.stubGlobal('fetch', async (address: string, { headers, signal }: RequestInit) => {
+    const header = (name: string) => new Headers(headers).get(name);
     const request = {
-      path: config.url?.replace(BASE, '') ?? '',
-      token: String(config.headers.Authorization).replace('Bearer ', ''),
-      approvalId: config.headers['X-Approval-Id'],
+      path: address.replace(BASE, ''),
+      token: header('Authorization')?.replace('Bearer ', ''),
+      approvalId: header('X-Approval-Id'),
     };
     seen.push(request);
-    const [status, data] = await reply(request);
-    const response = { status, data, statusText: '', headers: {}, config };
-    if (status >= 400) throw new AxiosError('refused', undefined, config, null, response);
-    return response;
-  };
+    const aborted = new Promise<never>((_, reject) => signal?.addEventListener('abort', reject));
+    const [status, body] = await Promise.race([reply(request), aborted]);
+    return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status });
+  });
   return seen;
 }
 
@@ -49,15 +48,15 @@ describe('an expired token', () => {
     const late = Promise.withResolvers<Reply>();
     const seen = serve(({ path, token }) => {
       if (path === '/auth/refresh') return RENEWED;
-      if (token === 'fresh') return [200, path];
+      if (token === 'fresh') return [200, { path }];
       return path === '/slow' ? late.promise : EXPIRED;
     });
     const slow = apiGet('/slow');
-    expect(await Promise.all([apiGet('/a'), apiPost('/b')])).toEqual(['/a', '/b']);
+    expect(await Promise.all([apiGet('/a'), apiPost('/b')])).toEqual([{ path: '/a' }, { path: '/b' }]);
     await new Promise((resolve) => setTimeout(resolve));
     late.resolve(EXPIRED);
 
-    expect(await slow).toBe('/slow');
+    expect(await slow).toEqual({ path: '/slow' });
     expect(seen.filter((request) => request.path === '/auth/refresh')).toHaveLength(1);
   });
 
@@ -108,9 +107,9 @@ describe('a request that needs approval', () => {
     serve(({ path, token, approvalId }) => {
       if (path === '/auth/refresh') return RENEWED;
       if (!approvalId) return refusal;
-      return token === 'fresh' ? [200, approvalId] : EXPIRED;
+      return token === 'fresh' ? [200, { approvalId }] : EXPIRED;
     });
-    expect(await apiPost('/bills')).toBe('ok-1');
+    expect(await apiPost('/bills')).toEqual({ approvalId: 'ok-1' });
     expect(handler.mock.calls).toEqual([['DISCOUNT', details]]);
   });
 
@@ -127,12 +126,19 @@ describe('a request that needs approval', () => {
 test.each<[string, () => Reply | Promise<Reply>, string, number]>([
   ['an empty 500', () => [500, ''], 'SERVER_ERROR', 500],
   ["a proxy's page", () => [502, '<h1>Bad gateway</h1>'], 'SERVER_ERROR', 502],
-  ['a refusal as binary data', () => [403, new Blob(['{"code":"FORBIDDEN"}'])], 'FORBIDDEN', 403],
-  ['a time-out', () => Promise.reject(new AxiosError('', 'ECONNABORTED')), 'TIMEOUT', 0],
-  ['no connection', () => Promise.reject(new AxiosError('', 'ERR_NETWORK')), 'NETWORK', 0],
+  ['a Wi-Fi login page', () => [200, '<h1>Log in</h1>'], 'NETWORK', 0],
+  ['a time-out', () => new Promise(() => undefined), 'TIMEOUT', 0],
+  ['no connection', () => Promise.reject(new TypeError('Failed to fetch')), 'NETWORK', 0],
 ])('%s becomes an error with a code', async (_, reply, code, status) => {
   serve(reply);
-  await expect(downloadFile('/sheet', 'sheet.xlsx')).rejects.toMatchObject({ code, status });
+  await expect(apiGet('/a', undefined, { timeout: 200 })).rejects.toMatchObject({ code, status });
+});
+
+test('a refused download fails with its code, and missing parameters stay out of the address', async () => {
+  const seen = serve(() => [403, { code: 'FORBIDDEN' }]);
+  const params = { q: 'a&b', page: 0, brand: null, size: undefined };
+  await expect(downloadFile('/sheet', 'sheet.xlsx', params)).rejects.toMatchObject({ code: 'FORBIDDEN' });
+  expect(seen[0]?.path).toBe('/sheet?q=a%26b&page=0');
 });
 
 test('no value leads a request out of its place in the path', () => {

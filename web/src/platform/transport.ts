@@ -1,4 +1,3 @@
-import axios, { isAxiosError, type AxiosRequestConfig } from 'axios';
 import { ApiError } from './apiError.ts';
 import { isRecord, parseJson } from './record.ts';
 import { apiBaseUrl } from './serverAddress.ts';
@@ -6,7 +5,7 @@ import { apiBaseUrl } from './serverAddress.ts';
 const TIMEOUT_MS = 30_000;
 
 export interface RequestOptions {
-  /** Milliseconds; 30 seconds when left out. */
+  /** Milliseconds until the whole answer has arrived; 30 seconds when left out. */
   timeout?: number;
   headers?: Record<string, string>;
   /** Query parameters; null and missing values are left out of the address. */
@@ -17,28 +16,46 @@ export interface RequestOptions {
 export interface ApiRequest extends RequestOptions {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   path: string;
+  /** Sent as JSON, unless it is a form or binary data. */
   body?: unknown;
 }
 
-async function toApiError(failure: unknown): Promise<ApiError> {
-  if (!isAxiosError<unknown>(failure)) return new ApiError('UNKNOWN', 0);
-  if (!failure.response) {
-    return new ApiError(failure.code === 'ECONNABORTED' || failure.code === 'ETIMEDOUT' ? 'TIMEOUT' : 'NETWORK', 0);
-  }
-  const { status, data } = failure.response;
-  // A refused download brings its JSON body as binary data.
-  const body = data instanceof Blob ? parseJson(await data.text()) : data;
+function addressOf({ path, params = {} }: ApiRequest): string {
+  const given = Object.entries(params).filter(([, value]) => value != null);
+  const query = new URLSearchParams(given.map(([name, value]) => [name, String(value)])).toString();
+  return apiBaseUrl() + path + (query && (path.includes('?') ? '&' : '?') + query);
+}
+
+function contentOf({ body, headers }: ApiRequest): RequestInit {
+  if (body === undefined || body instanceof FormData || body instanceof Blob) return { body, headers };
+  return { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json', ...headers } };
+}
+
+function refusalOf(status: number, text: string): ApiError {
+  const body = parseJson(text);
   const { code, details } = isRecord(body) ? body : {};
   const knownCode = typeof code === 'string' && code ? code : 'SERVER_ERROR';
   return new ApiError(knownCode, status, isRecord(details) ? details : undefined);
 }
 
-/** One exchange with the server, without renewal or approval. Fails only with an `ApiError`. */
-export async function transmit<Answer>({ path, body, timeout = TIMEOUT_MS, ...rest }: ApiRequest): Promise<Answer> {
-  const config: AxiosRequestConfig = { ...rest, url: apiBaseUrl() + path, data: body, timeout };
+async function exchange(request: ApiRequest): Promise<unknown> {
+  const content = contentOf(request);
+  const signal = AbortSignal.timeout(request.timeout ?? TIMEOUT_MS);
+  const noAnswer = (): never => {
+    throw new ApiError(signal.aborted ? 'TIMEOUT' : 'NETWORK', 0);
+  };
+
+  const response = await fetch(addressOf(request), { method: request.method, ...content, signal }).catch(noAnswer);
+  if (response.ok && request.responseType === 'blob') return response.blob().catch(noAnswer);
+  const text = await response.text().catch(noAnswer);
+  if (!response.ok) throw refusalOf(response.status, text);
   try {
-    return (await axios.request<Answer>(config)).data;
-  } catch (failure) {
-    throw await toApiError(failure);
+    return text ? JSON.parse(text) : undefined;
+  } catch {
+    // A page in place of data comes from something in between, such as a Wi-Fi login: the server was not reached.
+    return noAnswer();
   }
 }
+
+/** One exchange with the server, without renewal or approval. The caller names the answer's type from domain/api. */
+export const transmit = <Answer>(request: ApiRequest) => exchange(request) as Promise<Answer>;

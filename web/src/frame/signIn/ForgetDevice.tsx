@@ -1,7 +1,6 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { readOutbox } from '#offline/outbox.ts';
 import { useT } from '#platform/messages.ts';
@@ -9,17 +8,23 @@ import { useSession } from '#platform/session.ts';
 
 const QUIET = { color: 'text.secondary', fontWeight: 500, minHeight: 32 };
 
-/** The two ways to unpair. Bills not yet sent can only be sent by this device, so neither strands them unasked. */
+/** Null when the outbox cannot be read, which is not the same as knowing it to be empty. */
+const countWaitingBills = () =>
+  readOutbox().then(
+    (outbox) => outbox.length,
+    () => null,
+  );
+
+/** Both ways unpair the device. Only this pairing can send its offline bills, so neither does it unasked while any wait. */
 export function ForgetDevice() {
   const t = useT();
   const forgetDevice = useSession((session) => session.forgetDevice);
-  const [question, setQuestion] = useState<{ waitingBills: number } | null>(null);
+  const [question, setQuestion] = useState<{ waiting: number | null } | null>(null);
 
   async function leave({ alwaysAsk }: { alwaysAsk: boolean }) {
-    // An outbox that cannot be read may hold bills.
-    const outbox = await readOutbox().catch(() => null);
-    if (!alwaysAsk && outbox?.length === 0) forgetDevice();
-    else setQuestion({ waitingBills: outbox?.length ?? 0 });
+    const waiting = await countWaitingBills();
+    if (alwaysAsk || waiting !== 0) setQuestion({ waiting });
+    else forgetDevice();
   }
 
   return (
@@ -34,11 +39,7 @@ export function ForgetDevice() {
             </Button>
           }
         >
-          {question.waitingBills > 0 && (
-            <Typography variant="inherit" sx={{ fontWeight: 700 }}>
-              {t('nav.offlineBills')}: {t('offline.waiting', { count: question.waitingBills })}
-            </Typography>
-          )}
+          {Boolean(question.waiting) && <b>{t('offline.stillWaiting', { count: question.waiting })} </b>}
           {t('auth.forgetConfirm')}
         </Alert>
       ) : (
