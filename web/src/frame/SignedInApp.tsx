@@ -1,5 +1,6 @@
 import { Suspense } from 'react';
 import { useLocation, useRoutes } from 'react-router';
+import { DeclaredRoutes } from '#navigation/declaredRoutes.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { useAutoLock } from './autoLock.ts';
 import { ErrorBoundary } from './ErrorBoundary.tsx';
@@ -10,6 +11,7 @@ import { PAGE_ROUTES } from './pageRoutes.ts';
 import { OwnerPinSetup, usePreloadLockScreen } from './signIn/lazyScreens.ts';
 
 const ROUTES = [...PAGE_ROUTES.filter((route) => !route.standalone), { path: '*', element: <NotFoundPage /> }];
+const DECLARED_PATHS = PAGE_ROUTES.map((route) => route.path);
 
 function CurrentPage() {
   const { pathname } = useLocation();
@@ -30,7 +32,9 @@ export function SignedInApp() {
   if (ownerPin.needed) return <OwnerPinSetup onDone={ownerPin.markSet} />;
   return (
     <AppLayout>
-      <CurrentPage />
+      <DeclaredRoutes value={DECLARED_PATHS}>
+        <CurrentPage />
+      </DeclaredRoutes>
     </AppLayout>
   );
 }

@@ -13,11 +13,11 @@ import { errorMessage, useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { initialOf } from '#ui/initial.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { PinPad } from '#ui/PinPad.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
 import { ChoiceRow } from '../ChoiceRow.tsx';
-import { initialOf } from '../initial.ts';
 import { useApproval, type Approval, type ApprovalNeed } from './useApproval.ts';
 
 function PinHere({ approval, approvers }: { approval: Approval; approvers: Approver[] }) {

@@ -14,7 +14,7 @@ import { useState, type ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { setLanguage, useLanguage, useT } from '#platform/messages.ts';
 import { sessionStore, useSession } from '#platform/session.ts';
-import { initialOf } from '../initial.ts';
+import { initialOf } from '#ui/initial.ts';
 import { BarButton } from './BarButton.tsx';
 
 /** Wraps an entry's action so that the menu closes first. */

@@ -14,10 +14,10 @@ import { tOr, useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { joinParts } from '#ui/format.ts';
+import { initialOf } from '#ui/initial.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { CHOICE_BADGE, ChoiceRow } from '../ChoiceRow.tsx';
-import { initialOf } from '../initial.ts';
 import { myShopsQuery, openShop } from './api.ts';
 import { AuthFrame, AuthHeading } from './AuthFrame.tsx';
 

@@ -18,6 +18,7 @@ import { useCurrentShop } from '#platform/shop.ts';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { joinParts } from '#ui/format.ts';
 import { IconTile } from '#ui/IconTile.tsx';
+import { initialOf } from '#ui/initial.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 
@@ -69,7 +70,6 @@ function ProfileCard() {
   const staff = useSession((session) => session.staff);
   const sessionShop = useSession((session) => session.shop);
   const shop = useCurrentShop().data ?? sessionShop;
-  const [initial = '?'] = staff?.name.trim() ?? '';
   return (
     <Card
       sx={{
@@ -93,7 +93,7 @@ function ProfileCard() {
           color: 'secondary.contrastText',
         }}
       >
-        {initial.toUpperCase()}
+        {initialOf(staff?.name)}
       </Avatar>
       <Box sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
         <Typography component="h1" sx={{ fontSize: 18, fontWeight: 700 }}>
