@@ -8,6 +8,7 @@ const MIN_CODE_LENGTH = 4;
 export const isTypingTarget = (target: EventTarget | null): boolean =>
   target instanceof HTMLInputElement ||
   target instanceof HTMLTextAreaElement ||
+  target instanceof HTMLSelectElement ||
   (target instanceof HTMLElement && target.isContentEditable);
 
 /** Whether a dialog, menu, popover or drawer covers the page. */

@@ -16,6 +16,8 @@ export interface DialogFrameProps {
   maxWidth?: 'xs' | 'sm' | 'md' | 'lg';
   /** Stays a small box on a phone, where other dialogs fill the screen. */
   compact?: boolean;
+  /** Stands at the top of the window, leaving room for a list of suggestions under it. */
+  atTop?: boolean;
   onClose: () => void;
   children?: ReactNode;
 }
@@ -29,12 +31,15 @@ interface Props extends DialogFrameProps {
 
 const FORM_STYLE = { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 } as const;
 
+const AT_TOP = { '& .MuiDialog-container': { alignItems: 'flex-start' } };
+
 export function AppDialog({
   open = true,
   title,
   subtitle,
   maxWidth = 'sm',
   compact,
+  atTop,
   onClose,
   actions,
   onSubmit,
@@ -68,7 +73,7 @@ export function AppDialog({
     </>
   );
   return (
-    <Dialog open={open} onClose={() => onClose()} fullWidth maxWidth={maxWidth} fullScreen={fullScreen}>
+    <Dialog open={open} onClose={() => onClose()} fullWidth maxWidth={maxWidth} fullScreen={fullScreen} sx={atTop ? AT_TOP : undefined}>
       {onSubmit ? (
         <form
           noValidate

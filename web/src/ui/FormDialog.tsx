@@ -16,6 +16,7 @@ interface Props<Result> extends DialogFrameProps, PostingOutcome<Result> {
   footer?: ReactNode;
   /** Shows a refused approval like any other failure. */
   reportRefusal?: boolean;
+  errorText?: (error: unknown) => string;
 }
 
 export function FormDialog<Result>({ open = true, ...props }: Props<Result>) {
@@ -30,6 +31,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     danger,
     footer,
     reportRefusal,
+    errorText,
     success,
     refresh,
     onSuccess,
@@ -81,7 +83,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
       {children}
       {Boolean(posting.error) && (
         <Box ref={failure} sx={{ mb: -2 }}>
-          <ErrorAlert error={posting.error} />
+          <ErrorAlert error={posting.error} errorText={errorText} />
         </Box>
       )}
     </AppDialog>

@@ -3,6 +3,7 @@ import { pageRoute, type PageRoute } from '#platform/routes.ts';
 const display = pageRoute('/billing/display', () => import('./display/CustomerDisplayPage.tsx'), 'CustomerDisplayPage');
 
 export const routes: PageRoute[] = [
+  pageRoute('/billing/new', () => import('./newBill/NewBillPage.tsx'), 'NewBillPage'),
   // A second window that locked itself or renewed the tokens would write its session over the counter's.
   { ...display, standalone: true },
   pageRoute('/invoices', () => import('./invoices/InvoiceListPage.tsx'), 'InvoiceListPage'),

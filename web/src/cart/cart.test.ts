@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest';
+import { addVariantToCart, cartSignature, changeLine, type LineChange, lineManualDiscount } from './cart.ts';
+import { buildSaleRequest } from './saleRequest.ts';
+import { testCart, testItem, testVariant } from './testCart.ts';
+
+it('adds a scan to the plain line of its pair, never to one sold as seconds or at the old MRP', () => {
+  const marked = testCart([testItem({}, { oldMrp: true }), testItem({}, { seconds: true })]);
+  const first = addVariantToCart(marked, testVariant(), 'me');
+  const second = addVariantToCart(first.cart, testVariant(), 'me');
+  expect([first.index, second.index]).toEqual([2, 2]);
+  expect(second.cart.items.map(({ qty }) => qty)).toEqual([1, 1, 2]);
+});
+
+it('starts a line as seconds only when no good pair is left', () => {
+  const stocks = [
+    { stock: 0, seconds: 2 },
+    { stock: 1, seconds: 2 },
+    { stock: 0, seconds: null },
+  ];
+  expect(stocks.map((stock) => testItem(stock).seconds)).toEqual([true, false, false]);
+});
+
+it.each<[LineChange, number]>([
+  [{ discValue: null }, 0],
+  [{ qty: 2, discValue: 1250 }, 250],
+  [{ discMode: 'AMT', discValue: 5000 }, 999],
+  [{ seconds: true, discValue: 10000 }, 899],
+  [{ seconds: true, oldMrp: true, discValue: 10000 }, 719],
+])('keeps the discount of %o within what the line sells at', (line, discount) => {
+  expect(lineManualDiscount(testItem({ mrp: 999, oldMrp: 799 }, line), 1000)).toBe(discount);
+});
+
+it('signs only what the price depends on', () => {
+  const cart = testCart([testItem()], { newCustomer: { name: '', phone: '9800000001' } });
+  const alike = [
+    changeLine(cart, 0, { salesmanId: 'other', familyMemberId: 'son' }),
+    { ...cart, couponCode: ' ', newCustomer: { name: 'Asha', phone: '9800000001' } },
+  ];
+  const different = [
+    ...[{ qty: 2 }, { discValue: 1 }, { seconds: true }, { oldMrp: true }].map((line) => changeLine(cart, 0, line)),
+    ...[{ newCustomer: null }, { billDiscount: 1 }, { couponCode: 'EID' }].map((fields) => ({ ...cart, ...fields })),
+  ];
+  expect(new Set([cart, ...alike, ...different].map(cartSignature)).size).toBe(1 + different.length);
+});
+
+it('sends only what was set, and a new customer only with a name', () => {
+  const items = [testItem(), testItem({ variantId: 'v2' }, { seconds: true, discValue: 1000, salesmanId: 'ravi' })];
+  const cart = testCart(items, { newCustomer: { name: ' ', phone: '9800000001' } });
+  expect(JSON.parse(JSON.stringify(buildSaleRequest(cart, 2000, 'me')))).toEqual({
+    id: cart.id,
+    customerId: null,
+    customer: null,
+    lines: [
+      { variantId: 'v1', qty: 1, salesmanId: 'me' },
+      { variantId: 'v2', qty: 1, bucket: 'SECONDS', discount: 4000, salesmanId: 'ravi' },
+    ],
+    couponCode: null,
+    notes: null,
+    estimateId: null,
+  });
+  const named = { ...cart, newCustomer: { name: ' Asha ', phone: '9800000001' } };
+  expect(buildSaleRequest(named, 0, null).customer).toEqual({ name: 'Asha', phone: '9800000001' });
+});

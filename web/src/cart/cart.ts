@@ -1,0 +1,123 @@
+import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
+import type { Variant } from '@mirvo/domain/api/articles.ts';
+import { applyBp } from '@mirvo/domain/gst.ts';
+import { salePrice } from '@mirvo/domain/salePricing.ts';
+import { randomUuid } from '#platform/uuid.ts';
+
+export type DiscountMode = 'PCT' | 'AMT';
+
+export type BillCartItem = {
+  /** Identifies the line on screen only. */
+  key: string;
+  v: Variant;
+  qty: number;
+  discMode: DiscountMode;
+  /** Basis points for `PCT`; paise off the whole line for `AMT`. */
+  discValue: number | null;
+  oldMrp: boolean;
+  seconds: boolean;
+  salesmanId: string | null;
+  familyMemberId: string | null;
+};
+
+export type LineChange = Partial<Omit<BillCartItem, 'key' | 'v'>>;
+
+/** Somebody not yet on file. The server makes the customer with the bill, provided there is a name. */
+export type NewCustomer = { name: string; phone: string };
+
+export type BillCart = {
+  /** Goes with every attempt to save this cart, online or offline, so that it is booked once. */
+  id: string;
+  items: BillCartItem[];
+  customer: DocumentCustomer | null;
+  /** Never set together with `customer`. */
+  newCustomer: NewCustomer | null;
+  billDiscount: number;
+  couponCode: string;
+  /** Save as an estimate instead of a bill. */
+  estimate: boolean;
+  /** The estimate that this cart was made from. */
+  estimateId: string | null;
+  notes: string;
+};
+
+export function newCart(): BillCart {
+  return {
+    id: randomUuid(),
+    items: [],
+    customer: null,
+    newCustomer: null,
+    billDiscount: 0,
+    couponCode: '',
+    estimate: false,
+    estimateId: null,
+    notes: '',
+  };
+}
+
+/** Carts come back from the page's storage and from the server's holds exactly as a counter wrote them. */
+export function isStoredCart(value: unknown): value is Partial<BillCart> & Pick<BillCart, 'items'> {
+  return typeof value === 'object' && value !== null && 'items' in value && Array.isArray(value.items);
+}
+
+export function newCartItem(variant: Variant, salesmanId: string | null): BillCartItem {
+  return {
+    key: randomUuid(),
+    v: variant,
+    qty: 1,
+    discMode: 'PCT',
+    discValue: null,
+    oldMrp: false,
+    seconds: (variant.stock ?? 1) <= 0 && (variant.seconds ?? 0) > 0,
+    salesmanId,
+    familyMemberId: null,
+  };
+}
+
+export function changeLine(cart: BillCart, index: number, change: LineChange): BillCart {
+  return { ...cart, items: cart.items.map((item, at) => (at === index ? { ...item, ...change } : item)) };
+}
+
+/** One more pair. Seconds and old-MRP pairs are priced differently, so a scan never joins their lines. */
+export function addVariantToCart(cart: BillCart, variant: Variant, staffId: string | null) {
+  const index = cart.items.findIndex((item) => item.v.variantId === variant.variantId && !item.seconds && !item.oldMrp);
+  const line = cart.items[index];
+  if (line) return { cart: changeLine(cart, index, { qty: line.qty + 1 }), index };
+  return { cart: { ...cart, items: [...cart.items, newCartItem(variant, staffId)] }, index: cart.items.length };
+}
+
+type PricedPair = Pick<BillCartItem, 'oldMrp' | 'seconds'> & { v: Pick<Variant, 'mrp' | 'oldMrp'> };
+
+export function unitPriceOf(item: PricedPair, secondsDiscountBp: number): number {
+  return salePrice(item.v, item, secondsDiscountBp);
+}
+
+export function lineManualDiscount(item: BillCartItem, secondsDiscountBp: number): number {
+  const gross = item.qty * unitPriceOf(item, secondsDiscountBp);
+  const value = item.discValue ?? 0;
+  return Math.min(gross, Math.max(0, item.discMode === 'PCT' ? applyBp(gross, value) : value));
+}
+
+/** Everything that the price depends on: two carts with the same signature are priced alike. */
+export function cartSignature(cart: BillCart): string {
+  return JSON.stringify([
+    cart.items.map((item) => [item.v.variantId, item.qty, item.discMode, item.discValue, item.oldMrp, item.seconds]),
+    cart.customer?.id ?? cart.newCustomer?.phone ?? '',
+    cart.billDiscount,
+    cart.couponCode.trim(),
+  ]);
+}
+
+/** Whom the bill is for, whether on file or just typed. */
+export function cartContact({ customer, newCustomer }: Pick<BillCart, 'customer' | 'newCustomer'>) {
+  return {
+    customerId: customer?.id ?? null,
+    customerName: customer?.name ?? (newCustomer?.name || null),
+    phone: customer?.phone ?? newCustomer?.phone ?? null,
+  };
+}
+
+/** Udhaar needs somebody to owe it. */
+export function canTakeCredit(cart: BillCart): boolean {
+  return cart.customer !== null || Boolean(cart.newCustomer?.name.trim());
+}

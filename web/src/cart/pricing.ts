@@ -1,0 +1,95 @@
+import type { SalePreview } from '@mirvo/domain/api/sales.ts';
+import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
+import { footwearGstRuleAt, type TaxKind } from '@mirvo/domain/gst.ts';
+import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
+import { type PricedSaleLine, priceSale, type PricingSettings } from '@mirvo/domain/salePricing.ts';
+import { type BillCart, lineManualDiscount, unitPriceOf } from './cart.ts';
+
+type PricedLine = Pick<
+  PricedSaleLine,
+  | 'qty'
+  | 'mrp'
+  | 'manualDiscount'
+  | 'offerDiscount'
+  | 'offerName'
+  | 'billDiscountShare'
+  | 'netPerPair'
+  | 'gstRateBp'
+  | 'gapEdge'
+  | 'taxable'
+  | 'total'
+  | 'belowCost'
+>;
+
+export type BillPreviewLine = PricedLine & {
+  /** The further discount that would bring the line down to the low GST rate; 0 for none. */
+  slabNudge: number;
+  slabLowBp: number;
+};
+
+/** A priced cart. Coupon, approvals, shortages, balances and points are known only to the server. */
+export type BillPreview = Omit<SalePreview, 'date' | 'lines'> & {
+  source: 'LOCAL' | 'SERVER';
+  lines: BillPreviewLine[];
+};
+
+/** The hint is worth giving only for a price within 8 % of the edge of the low slab. */
+const NUDGE_REACH = 0.08;
+
+/** Footwear pays the high GST rate above a price per pair, so just above it a small discount profits both sides. */
+export function gstSlabNudge(
+  netPerPair: number,
+  qty: number,
+  taxKind: TaxKind | undefined,
+  gstRateBp: number,
+  settings: PricingSettings,
+  date: string,
+): { extra: number; lowBp: number } {
+  if (taxKind !== 'FOOTWEAR' || settings.gstMode !== 'REGULAR') return { extra: 0, lowBp: 0 };
+  const { thresholdPaise, lowBp, highBp } = footwearGstRuleAt(date, settings.footwearGstRules);
+  const edge = settings.retailPriceInclusive ? Math.floor((thresholdPaise * (10000 + lowBp)) / 10000) : thresholdPaise;
+  const excess = netPerPair - edge;
+  const withinReach = gstRateBp === highBp && excess > 0 && excess <= Math.round(edge * NUDGE_REACH);
+  return { extra: withinReach ? excess * qty : 0, lowBp };
+}
+
+function withSlabHints(lines: PricedLine[], cart: BillCart, settings: PricingSettings, date: string) {
+  return lines.map((line, index): BillPreviewLine => {
+    const taxKind = cart.items[index]?.v.taxKind;
+    const { extra, lowBp } = gstSlabNudge(line.netPerPair, line.qty, taxKind, line.gstRateBp, settings, date);
+    return { ...line, slabNudge: extra, slabLowBp: lowBp };
+  });
+}
+
+/** Prices a cart on the device: at once after every change, and for good when the server is out of reach. */
+export function priceCartLocally(
+  cart: BillCart,
+  settings: PricingSettings,
+  offers: readonly OfferTerms[],
+  time = toIstTime(),
+): BillPreview {
+  const date = toIstDate();
+  const lines = cart.items.map((item) => ({
+    variant: item.v,
+    qty: item.qty,
+    unitPrice: unitPriceOf(item, settings.secondsDiscountBp),
+    manualDiscount: lineManualDiscount(item, settings.secondsDiscountBp),
+    seconds: item.seconds,
+  }));
+  const { billDiscount, customer } = cart;
+  const priced = priceSale({ lines, billDiscount, customer, settings, offers, date, time });
+  return {
+    ...priced,
+    source: 'LOCAL',
+    lines: withSlabHints(priced.lines, cart, settings, date),
+    coupon: null,
+    approvals: [],
+    shortages: [],
+    customer: null,
+    loyaltyEarn: 0,
+  };
+}
+
+export function fromServerPreview(answer: SalePreview, cart: BillCart, settings: PricingSettings): BillPreview {
+  return { ...answer, source: 'SERVER', lines: withSlabHints(answer.lines, cart, settings, answer.date) };
+}

@@ -1,0 +1,42 @@
+import type { Variant, VariantRecord } from '@mirvo/domain/api/articles.ts';
+import { fetchArticleRun } from '#footwear/api.ts';
+import { ApiError } from '#platform/apiError.ts';
+
+export function toSaleVariant({ stockQty, ...facts }: VariantRecord, stock?: { qty: number; seconds: number }): Variant {
+  return { ...facts, stock: stock?.qty ?? stockQty, seconds: stock?.seconds ?? null };
+}
+
+/** Reads a pair from its article's stock grid, for when there is no barcode to look it up by. */
+export async function loadSaleVariant(articleId: string, variantId: string): Promise<Variant> {
+  const { article, rows } = await fetchArticleRun(articleId);
+  const cells = rows.flatMap(({ colour, cells }) => cells.map((cell) => ({ ...cell, colour })));
+  const cell = cells.find((each) => each.variantId === variantId);
+  if (!cell) throw new ApiError('NOT_FOUND', 404, { what: 'variant' });
+
+  const { articleNo, name, brandId, categoryId, kind, hsn, taxKind, gstRateBp, status, season } = article;
+  const { colour, size, barcode, mrp, oldMrp, oldMrpQty, qty, seconds } = cell;
+  return {
+    variantId,
+    articleId,
+    articleNo,
+    name,
+    brand: null,
+    brandId,
+    categoryId,
+    kind,
+    colour,
+    size,
+    barcode,
+    mrp,
+    oldMrp,
+    oldMrpQty,
+    hsn,
+    taxKind,
+    gstRateBp,
+    status,
+    season,
+    cost: article.cost || null,
+    stock: qty,
+    seconds,
+  };
+}

@@ -1,0 +1,85 @@
+import type { Customer } from '@mirvo/domain/api/customers.ts';
+import PersonAddAltIcon from '@mui/icons-material/PersonAddAlt';
+import Autocomplete from '@mui/material/Autocomplete';
+import Button from '@mui/material/Button';
+import ListItemText from '@mui/material/ListItemText';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { joinParts } from '#ui/format.ts';
+import { customerSearchQuery } from './api.ts';
+import { CustomerQuickCreate } from './CustomerQuickCreate.tsx';
+
+/** A caller may preset a customer of whom it knows no more than this. */
+type Shown = Pick<Customer, 'id' | 'name'> & { phone?: string | null; city?: string | null };
+
+interface Props {
+  value: Shown | null;
+  onChange: (customer: Customer | null) => void;
+  label?: string;
+  required?: boolean;
+  autoFocus?: boolean;
+};
+
+const labelOf = (customer: Shown) => joinParts(customer.name, customer.phone);
+
+/** What was typed in vain is most likely the new customer's mobile or name. */
+function startingValues(text: string) {
+  return /^[\d+ ]+$/.test(text) ? { initialPhone: text.replaceAll(' ', '') } : { initialName: text };
+}
+
+export function CustomerPicker({ value, onChange, label, required, autoFocus }: Props) {
+  const t = useT();
+  const [text, setText] = useState('');
+  const [creating, setCreating] = useState(false);
+  const typed = value && text === labelOf(value) ? '' : text;
+  const found = useQuery(customerSearchQuery(typed));
+  const customers = found.data ?? [];
+
+  return (
+    <Stack direction="row" spacing={1}>
+      <Autocomplete<Shown>
+        fullWidth
+        autoHighlight
+        options={customers}
+        filterOptions={(options) => options}
+        value={value}
+        onChange={(_, picked) => onChange(customers.find(({ id }) => id === picked?.id) ?? null)}
+        onInputChange={(_, next, reason) => {
+          // Pressing the add button takes the focus away, which must not lose what was typed.
+          if (reason !== 'blur') setText(next);
+        }}
+        isOptionEqualToValue={(one, other) => one.id === other.id}
+        getOptionKey={(customer) => customer.id}
+        getOptionLabel={labelOf}
+        loading={found.isFetching}
+        loadingText={t('common.loading')}
+        noOptionsText={t('customers.noMatch')}
+        renderOption={({ key, ...option }, customer) => (
+          <li key={key} {...option}>
+            <ListItemText
+              primary={<strong>{customer.name}</strong>}
+              secondary={joinParts(customer.phone, customer.city)}
+              sx={{ my: 0 }}
+            />
+          </li>
+        )}
+        renderInput={(field) => (
+          <TextField
+            {...field}
+            label={label ?? t('common.customer')}
+            placeholder={t('customers.searchHint')}
+            required={required}
+            autoFocus={autoFocus}
+          />
+        )}
+      />
+      <Button variant="outlined" aria-label={t('customers.new')} sx={{ minWidth: 48, px: 0 }} onClick={() => setCreating(true)}>
+        <PersonAddAltIcon />
+      </Button>
+      {creating && <CustomerQuickCreate onClose={() => setCreating(false)} onCreated={onChange} {...startingValues(typed)} />}
+    </Stack>
+  );
+}

@@ -1,0 +1,66 @@
+import type { Customer } from '@mirvo/domain/api/customers.ts';
+import { CUSTOMER_KINDS, type CustomerKind } from '@mirvo/domain/customers.ts';
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentShopLines } from '#platform/shop.ts';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { toOptions } from '#ui/options.ts';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { createCustomer } from './api.ts';
+
+interface Props {
+  onClose: () => void;
+  onCreated: (customer: Customer) => void;
+  initialName?: string;
+  initialPhone?: string;
+  initialKind?: CustomerKind;
+}
+
+/** Puts a customer on file without leaving the screen. Mount it only while it shows. */
+export function CustomerQuickCreate({ onClose, onCreated, initialName, initialPhone, initialKind }: Props) {
+  const t = useT();
+  const wholesale = useCurrentShopLines()?.wholesale;
+  const form = useForm({ name: initialName ?? '', phone: initialPhone ?? '', city: '', kind: initialKind ?? 'RETAIL' });
+  const { name, phone, city, kind } = form.values;
+  const phoneBad = phone !== '' && mobileDigits(phone).length < 10;
+
+  const save = () =>
+    createCustomer({
+      name: name.trim(),
+      phone: phone || null,
+      city: city.trim() || null,
+      kind: wholesale ? kind : undefined,
+    });
+
+  return (
+    <FormDialog
+      title={t('customers.new')}
+      maxWidth="xs"
+      canSubmit={name.trim() !== '' && !phoneBad}
+      onSubmit={save}
+      refresh={[['customers']]}
+      onSuccess={onCreated}
+      onClose={onClose}
+    >
+      {wholesale && (
+        <ChoiceChips
+          label={t('customers.kind.label')}
+          options={toOptions(CUSTOMER_KINDS, (each) => t(`customers.kind.${each}`))}
+          {...form.field('kind')}
+        />
+      )}
+      <TextInput label={t('common.name')} required autoFocus maxLength={120} {...form.field('name')} />
+      <TextInput
+        label={t('common.mobile')}
+        type="tel"
+        value={phone}
+        onChange={(text) => form.set({ phone: text.replace(/[^\d+]/g, '').slice(0, 15) })}
+        error={phoneBad}
+        helperText={phoneBad && t('customers.profile.phoneBad')}
+      />
+      <TextInput label={t('customers.city')} maxLength={80} {...form.field('city')} />
+    </FormDialog>
+  );
+}

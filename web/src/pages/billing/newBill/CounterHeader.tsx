@@ -1,0 +1,69 @@
+import CloudOffIcon from '@mui/icons-material/CloudOff';
+import ConnectedTvIcon from '@mui/icons-material/ConnectedTv';
+import RemoveShoppingCartIcon from '@mui/icons-material/RemoveShoppingCartOutlined';
+import StraightenIcon from '@mui/icons-material/Straighten';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { memo } from 'react';
+import { Link } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { IconAction } from '#ui/IconAction.tsx';
+import { SwitchField } from '#ui/SwitchField.tsx';
+import type { CartStore } from './state/cartStore.ts';
+import type { ShowDialog } from './state/counterDialog.ts';
+
+interface Props {
+  store: CartStore;
+  estimate: boolean;
+  online: boolean;
+  wide: boolean;
+  show: ShowDialog;
+}
+
+function openCustomerDisplay() {
+  window.open(`${location.href.split('#')[0]}#/billing/display`, 'mirvo-display', 'popup,width=1024,height=700');
+}
+
+export const CounterHeader = memo(function CounterHeader({ store, estimate, online, wide, show }: Props) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  // An estimate cannot be saved offline, so a switch that is on stays in reach to be turned off.
+  const offerEstimate = estimate || (online && can('estimates', 'create'));
+  return (
+    <>
+      {!online && <OfflineBanner />}
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5, mb: 1.5 }}>
+        <Typography variant="h5" component="h1" sx={{ flexGrow: 1, fontSize: { xs: 20, sm: 24 } }}>
+          {t(estimate ? 'billing.estimate.title' : 'billing.title')}
+        </Typography>
+        {offerEstimate && (
+          <SwitchField label={t('billing.estimate.toggle')} value={estimate} onChange={(on) => store.update({ estimate: on })} />
+        )}
+        <IconAction label={t('billing.lost.button')} icon={RemoveShoppingCartIcon} disabled={!online} onClick={() => show({ kind: 'lost' })} />
+        <IconAction label={t('billing.guide')} icon={StraightenIcon} disabled={!online} onClick={() => show({ kind: 'guide' })} />
+        {wide && <IconAction label={t('billing.display.open')} icon={ConnectedTvIcon} onClick={openCustomerDisplay} />}
+      </Box>
+    </>
+  );
+});
+
+function OfflineBanner() {
+  const t = useT();
+  return (
+    <Alert
+      severity="warning"
+      icon={<CloudOffIcon fontSize="inherit" />}
+      action={
+        <Button component={Link} to="/offline-bills" size="small" color="inherit">
+          {t('billing.offline.list')}
+        </Button>
+      }
+      sx={{ mb: 1.5, py: 0.25, alignItems: 'center', '& .MuiAlert-action': { pt: 0 } }}
+    >
+      {t('billing.offline.banner')}
+    </Alert>
+  );
+}

@@ -1,0 +1,41 @@
+import type { BillHold } from '@mirvo/domain/api/sales.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import PauseIcon from '@mui/icons-material/PauseCircleOutlined';
+import Box from '@mui/material/Box';
+import Chip from '@mui/material/Chip';
+import Typography from '@mui/material/Typography';
+import { useT } from '#platform/messages.ts';
+import { formatTime, joinParts } from '#ui/format.ts';
+import { TONE_COLOURS } from '#ui/tones.ts';
+
+interface Props {
+  bills: BillHold[];
+  onResume: (id: string) => void;
+  onDiscard: (id: string) => void;
+}
+
+export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
+  const t = useT();
+  if (bills.length === 0) return null;
+  return (
+    <Box
+      role="group"
+      aria-label={t('billing.hold.title')}
+      sx={{ display: 'flex', alignItems: 'center', gap: 1, py: 0.5, my: -0.5, overflowX: 'auto', '& > *': { flexShrink: 0 } }}
+    >
+      <Typography variant="subtitle2" color="textSecondary">
+        {t('billing.hold.title')}
+      </Typography>
+      {bills.map(({ id, label, customerName, createdAt, total }) => (
+        <Chip
+          key={id}
+          icon={<PauseIcon color="inherit" fontSize="small" />}
+          label={joinParts(label || customerName || formatTime(createdAt), formatRupees(total, 0))}
+          onClick={() => onResume(id)}
+          onDelete={() => onDiscard(id)}
+          sx={{ maxWidth: 260, bgcolor: TONE_COLOURS.warning.bg, color: TONE_COLOURS.warning.fg, fontWeight: 600 }}
+        />
+      ))}
+    </Box>
+  );
+}

@@ -1,0 +1,126 @@
+import type { FamilyMember } from '@mirvo/domain/api/customers.ts';
+import { useQuery } from '@tanstack/react-query';
+import { useCallback, useRef } from 'react';
+import { useSalesmen } from '#billing/salesmen.ts';
+import { familyQuery } from '#customers/api.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useIsWideScreen } from '#ui/screen.ts';
+import { BillDoneDialog } from '../done/BillDoneDialog.tsx';
+import { AddOnSuggestions } from './AddOnSuggestions.tsx';
+import { Column, Columns, SideColumn } from './columns.ts';
+import { CounterHeader } from './CounterHeader.tsx';
+import { CounterDialogs } from './dialogs/CounterDialogs.tsx';
+import { HeldBillsStrip } from './HeldBillsStrip.tsx';
+import { KeyHints } from './KeyHints.tsx';
+import { BillLines } from './lines/BillLines.tsx';
+import { ScanRow } from './ScanRow.tsx';
+import { useCounter } from './state/useCounter.ts';
+import { useCounterKeys } from './state/useCounterKeys.ts';
+import { useScanFocus } from './state/useScanFocus.ts';
+import { BillCustomerBox } from './summary/BillCustomerBox.tsx';
+import { BillNotices } from './summary/BillNotices.tsx';
+import { PayBar } from './summary/PayBar.tsx';
+import { TotalsCard } from './summary/TotalsCard.tsx';
+
+const NO_FAMILY: FamilyMember[] = [];
+
+export function NewBillPage() {
+  const counter = useCounter();
+  const { store, cart, selected, online, show, pricing, scanning, holds, sale } = counter;
+  const { bill } = pricing;
+  const wide = useIsWideScreen();
+  const seeCost = useCurrentStaffRights().special('seeCost');
+  const salesmen = useSalesmen();
+  const customerId = cart.customer?.id ?? '';
+  const family = useQuery({ ...familyQuery(customerId), enabled: online && customerId !== '' }).data ?? NO_FAMILY;
+  const footwearIds = cart.items.flatMap(({ v }) => (v.kind === 'FOOTWEAR' ? v.variantId : [])).join(',');
+
+  const openDiscount = useCallback(() => show({ kind: 'discount' }), [show]);
+  const openCustomerSearch = useCallback(() => show({ kind: 'customer' }), [show]);
+
+  const scanField = useRef<HTMLInputElement>(null);
+  const mobileField = useRef<HTMLInputElement>(null);
+  const dialogOpen = counter.dialog !== null || sale.done !== null;
+  useScanFocus(scanField, dialogOpen, cart.items, selected);
+  useCounterKeys({
+    store,
+    scanField,
+    dialogOpen,
+    startNextBill: sale.done && counter.startNewBill,
+    shortcuts: {
+      F2: () => show({ kind: 'search' }),
+      F4: () => mobileField.current?.focus(),
+      F6: openDiscount,
+      F8: holds.hold,
+      F9: counter.pay,
+    },
+  });
+
+  return (
+    <>
+      <CounterHeader store={store} estimate={cart.estimate} online={online} wide={wide} show={show} />
+      <Columns>
+        <Column>
+          <ScanRow
+            field={scanField}
+            error={scanning.error}
+            online={online}
+            onScan={scanning.scan}
+            onClearError={scanning.clearError}
+            show={show}
+          />
+          <HeldBillsStrip bills={holds.bills} onResume={holds.resume} onDiscard={holds.discard} />
+          <BillLines
+            store={store}
+            items={cart.items}
+            lines={bill.lines}
+            selected={selected}
+            salesmen={salesmen}
+            family={family}
+            seeCost={seeCost}
+            wide={wide}
+            onDiscount={openDiscount}
+          />
+          {online && footwearIds && <AddOnSuggestions variantIds={footwearIds} onPick={scanning.pickAddOn} />}
+          {wide && <KeyHints />}
+        </Column>
+
+        <SideColumn>
+          <BillCustomerBox
+            key={cart.id}
+            store={store}
+            customer={cart.customer}
+            newCustomer={cart.newCustomer}
+            info={bill.customer}
+            family={family}
+            online={online}
+            mobileField={mobileField}
+            onFindByName={openCustomerSearch}
+          />
+          <TotalsCard
+            store={store}
+            cart={cart}
+            bill={bill}
+            pending={pricing.pending}
+            online={online}
+            seeCost={seeCost}
+            onDiscount={openDiscount}
+          />
+          <BillNotices bill={bill} error={pricing.error} />
+          <PayBar
+            pairs={bill.totals.pairs}
+            total={bill.totals.total}
+            estimate={cart.estimate}
+            canHold={online && cart.items.length > 0}
+            canPay={counter.canPay}
+            onHold={holds.hold}
+            onPay={counter.pay}
+          />
+        </SideColumn>
+      </Columns>
+
+      <CounterDialogs counter={counter} />
+      <BillDoneDialog done={sale.done} onNew={counter.startNewBill} />
+    </>
+  );
+}

@@ -1,0 +1,51 @@
+import type { OldestStock } from '@mirvo/domain/api/articles.ts';
+import type { Estimate, EstimateConversion, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { Offer } from '@mirvo/domain/api/offers.ts';
+import type { AddOn, BillHold, HoldRequest, LostSaleRequest, ResumedHold, SaleLookup, SalePreview, SaleRequest, SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import { queryOptions } from '@tanstack/react-query';
+import type { BillCart } from '#cart/cart.ts';
+import { apiDelete, apiGet, apiPost } from '#platform/http.ts';
+import { path } from '#platform/path.ts';
+
+export const lookUpCode = (code: string) => apiGet<SaleLookup>('/sales/lookup', { code });
+export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sales/preview', request);
+export const postInvoice = (request: SaveInvoiceRequest) => apiPost<SavedInvoice>('/sales/invoices', request);
+export const postLostSale = (request: LostSaleRequest) => apiPost('/lost-sales', request);
+
+export const postEstimate = (request: Omit<SaleRequest, 'estimateId'>) => apiPost<Estimate>('/sales/estimates', request);
+export const convertEstimate = (id: string) => apiPost<EstimateConversion>(path`/sales/estimates/${id}/convert`);
+
+export const postHold = (request: HoldRequest<BillCart>) => apiPost('/sales/holds', request);
+export const resumeHold = (id: string) => apiPost<ResumedHold<unknown>>(path`/sales/holds/${id}/resume`);
+export const deleteHold = (id: string) => apiDelete(path`/sales/holds/${id}`);
+
+// The counter works without any of these, so none is worth a retry.
+
+export const holdsQuery = queryOptions({
+  queryKey: ['sales', 'holds'],
+  queryFn: () => apiGet<BillHold[]>('/sales/holds', { mine: 1 }),
+  retry: false,
+});
+
+export const runningOffersQuery = queryOptions({
+  queryKey: ['offers', 'running'],
+  queryFn: () => apiGet<Offer[]>('/offers/running'),
+  staleTime: 60_000,
+  retry: false,
+});
+
+export const addOnsQuery = (variantIds: string) =>
+  queryOptions({
+    queryKey: ['sales', 'addons', variantIds],
+    queryFn: () => apiGet<AddOn[]>('/sales/addons', { variantIds }),
+    staleTime: 30_000,
+    retry: false,
+  });
+
+export const oldestStockQuery = (variantId: string, locationId?: string) =>
+  queryOptions({
+    queryKey: ['stockops', 'oldest', variantId, locationId ?? ''],
+    queryFn: () => apiGet<OldestStock>('/stockops/oldest', { variantId, locationId }),
+    staleTime: 300_000,
+    retry: false,
+  });

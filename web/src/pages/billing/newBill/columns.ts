@@ -1,0 +1,19 @@
+import { styled } from '@mui/material/styles';
+
+export const Columns = styled('div')(({ theme }) => ({
+  display: 'grid',
+  gridTemplateColumns: 'minmax(0, 1fr)',
+  alignItems: 'start',
+  gap: 16,
+  // Room for the pay bar, which lies over the foot of a phone's screen.
+  paddingBottom: 96,
+  [theme.breakpoints.up('md')]: { gridTemplateColumns: 'minmax(0, 1fr) 360px', paddingBottom: 0 },
+  [theme.breakpoints.up('lg')]: { gridTemplateColumns: 'minmax(0, 1fr) 400px' },
+}));
+
+export const Column = styled('div')({ display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 12, '& > .MuiAlert-root': { margin: 0 } });
+
+/** Customer, totals and Pay stay in view however long the bill grows. */
+export const SideColumn = styled(Column)(({ theme }) => ({
+  [theme.breakpoints.up('md')]: { position: 'sticky', top: 76 },
+}));

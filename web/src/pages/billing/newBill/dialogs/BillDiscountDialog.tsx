@@ -1,0 +1,82 @@
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Box from '@mui/material/Box';
+import ToggleButton from '@mui/material/ToggleButton';
+import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
+import Typography from '@mui/material/Typography';
+import type { BillCartItem, DiscountMode, LineChange } from '#cart/cart.ts';
+import type { BillPreviewLine } from '#cart/pricing.ts';
+import { sizeLabel } from '#footwear/labels.ts';
+import { useT } from '#platform/messages.ts';
+import { joinParts } from '#ui/format.ts';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { PercentField } from '#ui/PercentField.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { useForm } from '#ui/useForm.ts';
+
+const WHOLE_BP = 10000;
+
+interface Props {
+  item: BillCartItem | undefined;
+  line: BillPreviewLine | undefined;
+  billDiscount: number;
+  onSave: (lineChange: LineChange | null, billDiscount: number) => void;
+  onClose: () => void;
+}
+
+export function BillDiscountDialog({ item, line, billDiscount, onSave, onClose }: Props) {
+  const t = useT();
+  const form = useForm({ mode: item?.discMode ?? 'PCT', value: item?.discValue ?? null, onBill: billDiscount || null });
+  const { mode, value, onBill } = form.values;
+  const LineField = mode === 'PCT' ? PercentField : RupeeField;
+
+  return (
+    <FormDialog
+      title={t('billing.discount.title')}
+      maxWidth="xs"
+      compact
+      submitLabel={t('common.done')}
+      onSubmit={() => onSave(item ? { discMode: mode, discValue: value || null } : null, onBill ?? 0)}
+      onClose={onClose}
+    >
+      {item && (
+        <>
+          <Typography variant="body2">
+            <strong>{item.v.articleNo}</strong>
+            {' · '}
+            {joinParts(item.v.name, sizeLabel(item.v.size), formatRupees((line?.mrp ?? item.v.mrp) * item.qty, 0))}
+          </Typography>
+          <Box sx={{ display: 'flex', gap: 1, mb: 1 }}>
+            <ToggleButtonGroup
+              exclusive
+              size="small"
+              color="primary"
+              value={mode}
+              onChange={(_, other: DiscountMode | null) => other && form.set({ mode: other, value: null })}
+              sx={{ '& button': { width: 44, py: 0, fontSize: 16 } }}
+            >
+              <ToggleButton value="PCT" aria-label={t('billing.discount.percent')}>
+                %
+              </ToggleButton>
+              <ToggleButton value="AMT" aria-label={t('billing.discount.rupees')}>
+                ₹
+              </ToggleButton>
+            </ToggleButtonGroup>
+            <LineField
+              label={t('billing.discount.line')}
+              autoFocus
+              onFocus={(event) => event.target.select()}
+              value={value}
+              onChange={(typed) => form.set({ value: typed && mode === 'PCT' ? Math.min(typed, WHOLE_BP) : typed })}
+            />
+          </Box>
+        </>
+      )}
+      <RupeeField
+        label={t('billing.discount.bill')}
+        helperText={t('billing.discount.billHelp')}
+        autoFocus={!item}
+        {...form.field('onBill')}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,99 @@
+import type { FamilyMember } from '@mirvo/domain/api/customers.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import AddIcon from '@mui/icons-material/Add';
+import DeleteIcon from '@mui/icons-material/DeleteOutlined';
+import RemoveIcon from '@mui/icons-material/Remove';
+import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
+import { memo, type MouseEvent, useEffect, useRef } from 'react';
+import { shallow } from 'zustand/shallow';
+import type { Salesman } from '#billing/salesmen.ts';
+import type { BillCartItem } from '#cart/cart.ts';
+import type { BillPreviewLine } from '#cart/pricing.ts';
+import { useT } from '#platform/messages.ts';
+import type { CartStore } from '../state/cartStore.ts';
+import { LineCard } from './LineCard.ts';
+import { LineChips } from './LineChips.tsx';
+import { LineItem } from './LineItem.tsx';
+import { SlabHint } from './SlabHint.tsx';
+
+/** What all the lines of a bill share. Each must keep its identity, or every scan draws every line again. */
+export interface LineContext {
+  store: CartStore;
+  salesmen: Salesman[];
+  family: FamilyMember[];
+  seeCost: boolean;
+  wide: boolean;
+  onDiscount: () => void;
+}
+
+interface Props extends LineContext {
+  item: BillCartItem;
+  line: BillPreviewLine | undefined;
+  index: number;
+  selected: boolean;
+}
+
+/** Every pricing makes all lines anew, so they are compared by their figures. */
+function sameRow({ line: oldLine, ...oldProps }: Props, { line, ...props }: Props): boolean {
+  return shallow(oldProps, props) && shallow(oldLine, line);
+}
+
+export const BillLineRow = memo(function BillLineRow(props: Props) {
+  const { item, line, index, selected, store, wide, onDiscount } = props;
+  const t = useT();
+  const discount = line ? line.manualDiscount + line.offerDiscount : 0;
+
+  const row = useRef<HTMLLIElement>(null);
+  useEffect(() => {
+    if (selected) row.current?.scrollIntoView({ block: 'nearest' });
+  }, [selected, index]);
+
+  // Buttons, chips and menus do their own job and leave the selection alone.
+  function selectUnlessControl({ target }: MouseEvent) {
+    if (target instanceof Element && !target.closest('button, [role="button"], [role="presentation"]')) store.select(index);
+  }
+
+  return (
+    <LineCard ref={row} aria-current={selected} onClick={selectUnlessControl}>
+      <div className="grid">
+        <LineItem variant={item.v} line={line} showPrice={!wide} />
+        {wide && <span className="mrp">{formatRupees(line?.mrp ?? item.v.mrp)}</span>}
+        <div className="qty">
+          <IconButton
+            size="small"
+            aria-label={t('billing.line.less')}
+            onClick={() => (item.qty > 1 ? store.step(index, -1) : store.remove(index))}
+          >
+            <RemoveIcon fontSize="small" />
+          </IconButton>
+          <output aria-label={t('billing.col.qty')}>{item.qty}</output>
+          <IconButton size="small" aria-label={t('billing.line.more')} onClick={() => store.step(index, 1)}>
+            <AddIcon fontSize="small" />
+          </IconButton>
+        </div>
+        <Button
+          size="small"
+          className={discount > 0 ? 'discount given' : 'discount'}
+          onClick={() => {
+            store.select(index);
+            onDiscount();
+          }}
+        >
+          {discount > 0 ? `− ${formatRupees(discount, wide ? 2 : 0)}` : t('billing.line.discount')}
+        </Button>
+        <strong className="amount">{formatRupees(line?.total)}</strong>
+        <IconButton size="small" className="remove" aria-label={t('billing.line.remove')} onClick={() => store.remove(index)}>
+          <DeleteIcon fontSize="small" />
+        </IconButton>
+        <LineChips {...props} onChange={(change) => store.change(index, change)} />
+      </div>
+      {line && line.slabNudge > 0 && (
+        <SlabHint
+          line={line}
+          onApply={() => store.change(index, { discMode: 'AMT', discValue: line.manualDiscount + line.slabNudge })}
+        />
+      )}
+    </LineCard>
+  );
+}, sameRow);

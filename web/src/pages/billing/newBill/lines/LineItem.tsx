@@ -1,0 +1,46 @@
+import type { Variant } from '@mirvo/domain/api/articles.ts';
+import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import type { BillPreviewLine } from '#cart/pricing.ts';
+import { ColourDot } from '#footwear/ColourDot.tsx';
+import { colourLabel, sizeLabel } from '#footwear/labels.ts';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { joinParts } from '#ui/format.ts';
+import { TONE_COLOURS } from '#ui/tones.ts';
+
+interface Props {
+  variant: Variant;
+  line: BillPreviewLine | undefined;
+  /** A phone has no column for the price. */
+  showPrice: boolean;
+}
+
+export function LineItem({ variant, line, showPrice }: Props) {
+  const t = useT();
+  const { colourHex } = useLookupMasters();
+  const highSlab = line && line.slabLowBp > 0 && line.gstRateBp > line.slabLowBp;
+  const gstTone = TONE_COLOURS[highSlab ? 'warning' : 'success'];
+  return (
+    <div className="item">
+      <strong>{joinParts(variant.articleNo, variant.name)}</strong>
+      <div className="detail">
+        <ColourDot hex={colourHex(variant.colour)} size={12} />
+        <span>
+          {colourLabel(variant.colour)}
+          {variant.size !== 'FREE' && (
+            <>
+              {` · ${t('common.size')} `}
+              <strong>{sizeLabel(variant.size)}</strong>
+            </>
+          )}
+        </span>
+        {line && line.gstRateBp > 0 && (
+          <span className="tag" style={{ backgroundColor: gstTone.bg, color: gstTone.fg }}>
+            {t('billing.line.gst', { rate: formatPercent(line.gstRateBp) })}
+          </span>
+        )}
+        {showPrice && <span>{`${t('common.mrp')} ${formatRupees(line?.mrp ?? variant.mrp, 0)}`}</span>}
+      </div>
+    </div>
+  );
+}

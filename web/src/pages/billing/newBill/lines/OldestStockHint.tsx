@@ -1,0 +1,25 @@
+import { todayIst } from '@mirvo/domain/dates.ts';
+import Tooltip from '@mui/material/Tooltip';
+import { useQuery } from '@tanstack/react-query';
+import { useOfflineState } from '#offline/offlineState.ts';
+import { useT } from '#platform/messages.ts';
+import { formatDate, formatDayMonth } from '#ui/format.ts';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { oldestStockQuery } from '../api.ts';
+
+/** Soles crack in storage, so where the pairs came in on several dates the oldest box should go first. */
+export function OldestStockHint({ variantId, locationId }: { variantId: string; locationId?: string }) {
+  const t = useT();
+  const online = useOfflineState((state) => state.online);
+  const stock = useQuery({ ...oldestStockQuery(variantId, locationId), enabled: online }).data;
+  if (!stock?.mixed || !stock.oldestInOn) return null;
+  const thisYear = stock.oldestInOn.startsWith(todayIst().slice(0, 4));
+  const date = (thisYear ? formatDayMonth : formatDate)(stock.oldestInOn);
+  return (
+    <Tooltip describeChild title={t('stockops.oldest.tip', { count: stock.oldestQty })}>
+      <span>
+        <ToneChip tone="warning" label={t('stockops.oldest.hint', { date })} />
+      </span>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,59 @@
+import type { Variant } from '@mirvo/domain/api/articles.ts';
+import { createStore } from 'zustand';
+import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#cart/cart.ts';
+import { clearCartDraft, loadCartDraft, saveCartDraft } from './draft.ts';
+
+export type CartStore = ReturnType<typeof createCartStore>;
+
+/**
+ * The bill being made and its selected line. It lives outside React so that a key, a scan and a late answer
+ * of the server each change the newest cart, and so that memoised rows get actions that never change.
+ */
+export function createCartStore() {
+  const state = createStore(() => ({ cart: loadCartDraft(), selected: 0 }));
+  const cart = () => state.getState().cart;
+  const selected = () => state.getState().selected;
+  let soldId: string | null = null;
+
+  function put(next: BillCart, select = selected()) {
+    if (next !== cart() && next.id !== soldId) saveCartDraft(next);
+    state.setState({ cart: next, selected: Math.max(0, Math.min(select, next.items.length - 1)) });
+  }
+
+  function remove(index: number, select = selected()) {
+    put({ ...cart(), items: cart().items.filter((_, at) => at !== index) }, select);
+  }
+
+  return {
+    state,
+    cart,
+    selected,
+    remove,
+    replace: put,
+    select: (index: number) => put(cart(), index),
+    update: (fields: Partial<BillCart>) => put({ ...cart(), ...fields }),
+    change: (index: number, change: LineChange) => put(changeLine(cart(), index, change)),
+    startNew: () => put(newCart(), 0),
+
+    add(variant: Variant, staffId: string | null) {
+      const added = addVariantToCart(cart(), variant, staffId);
+      put(added.cart, added.index);
+    },
+
+    step(index: number, by: 1 | -1) {
+      const item = cart().items[index];
+      if (item) put(changeLine(cart(), index, { qty: Math.max(1, item.qty + by) }));
+    },
+
+    removeCustomer() {
+      const items = cart().items.map((item) => ({ ...item, familyMemberId: null }));
+      put({ ...cart(), items, customer: null, newCustomer: null });
+    },
+
+    /** A sold cart stays on screen behind the done dialog, but a reload or the idle lock must not bring it back. */
+    markSold() {
+      soldId = cart().id;
+      clearCartDraft();
+    },
+  };
+}

@@ -1,0 +1,63 @@
+import type { EstimateConversion } from '@mirvo/domain/api/invoices.ts';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useSearchParams } from 'react-router';
+import { billingErrorText } from '#billing/billingError.ts';
+import { type BillCart, type BillCartItem, newCart, newCartItem } from '#cart/cart.ts';
+import { loadSaleVariant } from '#cart/saleVariant.ts';
+import { useT } from '#platform/messages.ts';
+import { sessionStore } from '#platform/session.ts';
+import { showToast } from '#ui/toast.ts';
+import { convertEstimate } from '../api.ts';
+import type { CartStore } from './cartStore.ts';
+import type { InTurn } from './useTurns.ts';
+
+async function cartFromEstimate({ estimate, cart, preview }: EstimateConversion): Promise<BillCart> {
+  const staffId = sessionStore.getState().staff?.id ?? null;
+  const items = cart.lines.map(async (line, index): Promise<BillCartItem> => {
+    const variant = await loadSaleVariant(preview.lines[index]?.articleId ?? '', line.variantId);
+    return {
+      ...newCartItem(variant, line.salesmanId ?? staffId),
+      qty: line.qty,
+      discMode: 'AMT',
+      discValue: line.discount || null,
+      oldMrp: line.oldMrp,
+      seconds: line.bucket === 'SECONDS',
+    };
+  });
+  return {
+    ...newCart(),
+    items: await Promise.all(items),
+    customer: estimate.customer,
+    billDiscount: cart.billDiscount,
+    couponCode: cart.couponCode ?? '',
+    notes: cart.notes ?? '',
+    estimateId: estimate.id,
+  };
+}
+
+/** Opened as `?estimate=<id>`, the screen takes that estimate as its cart. */
+export function useEstimateConversion(store: CartStore, inTurn: InTurn): void {
+  const t = useT();
+  const [params, setParams] = useSearchParams();
+  const estimateId = params.get('estimate');
+
+  const convert = useEffectEvent(async (id: string) => {
+    // Dropped from the address first, so that a reload does not convert again.
+    setParams({}, { replace: true });
+    try {
+      const conversion = await convertEstimate(id);
+      store.replace(await cartFromEstimate(conversion));
+      const { number } = conversion.estimate;
+      if (conversion.priceChanged) showToast(t('billing.estimate.loadedChanged', { number }), 'warning');
+      else showToast(t('billing.estimate.loaded', { number }));
+    } catch (error) {
+      showToast(billingErrorText(error), 'error');
+    }
+  });
+
+  const started = useRef<string | null>(null);
+  useEffect(() => {
+    if (estimateId && estimateId !== started.current) void inTurn(() => convert(estimateId));
+    started.current = estimateId;
+  }, [estimateId, inTurn]);
+}

@@ -1,0 +1,72 @@
+import type { BillHold } from '@mirvo/domain/api/sales.ts';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { billingErrorText } from '#billing/billingError.ts';
+import { cartContact, isStoredCart, newCart } from '#cart/cart.ts';
+import { isNetworkError } from '#platform/apiError.ts';
+import { useT } from '#platform/messages.ts';
+import { useOnSocketEvent } from '#platform/socket.ts';
+import { randomUuid } from '#platform/uuid.ts';
+import { showToast } from '#ui/toast.ts';
+import { deleteHold, holdsQuery, postHold, resumeHold } from '../api.ts';
+import type { CartStore } from './cartStore.ts';
+import type { Pricing } from './usePricing.ts';
+import type { InTurn } from './useTurns.ts';
+
+const NO_HOLDS: BillHold[] = [];
+
+type Counter = { store: CartStore; pricing: Pricing; online: boolean; inTurn: InTurn; startNewBill: () => void };
+
+/** Bills parked on the server while the customer tries another size. */
+export function useHolds({ store, pricing, online, inTurn, startNewBill }: Counter) {
+  const t = useT();
+  const queryClient = useQueryClient();
+  const bills = useQuery({ ...holdsQuery, enabled: online }).data ?? NO_HOLDS;
+  const refresh = () => void queryClient.invalidateQueries({ queryKey: holdsQuery.queryKey });
+  useOnSocketEvent('hold.changed', refresh);
+
+  /** Answers whether the counter is free now. */
+  async function holdCart({ silent }: { silent: boolean }): Promise<boolean> {
+    const cart = store.cart();
+    if (cart.items.length === 0) return true;
+    const { customerId, customerName, phone } = cartContact(cart);
+    const { pairs, total } = pricing.priceOf(cart).totals;
+    try {
+      await postHold({ id: cart.id, cart, customerId, customerName, customerPhone: phone, pairs, total });
+    } catch (error) {
+      showToast(isNetworkError(error) ? t('billing.hold.offline') : billingErrorText(error), 'error');
+      return false;
+    }
+    startNewBill();
+    refresh();
+    if (!silent) showToast(t('billing.hold.held'));
+    return true;
+  }
+
+  async function resume(id: string) {
+    if (!(await holdCart({ silent: true }))) return;
+    try {
+      const { cart } = await resumeHold(id);
+      if (isStoredCart(cart)) store.replace({ ...newCart(), ...cart, id: randomUuid() }, 0);
+    } catch (error) {
+      if (!isNetworkError(error)) showToast(billingErrorText(error), 'error');
+    }
+    refresh();
+  }
+
+  async function discard(id: string) {
+    try {
+      await deleteHold(id);
+      showToast(t('billing.hold.discarded'));
+    } catch (error) {
+      showToast(billingErrorText(error), 'error');
+    }
+    refresh();
+  }
+
+  return {
+    bills,
+    hold: () => void inTurn(() => holdCart({ silent: false })),
+    resume: (id: string) => void inTurn(() => resume(id)),
+    discard: (id: string) => void discard(id),
+  };
+}

@@ -1,0 +1,86 @@
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { type Ref, useEffect, useRef, useState } from 'react';
+import type { NewCustomer } from '#cart/cart.ts';
+import { searchCustomers } from '#customers/api.ts';
+import { useT } from '#platform/messages.ts';
+import { TextInput } from '#ui/TextInput.tsx';
+import type { CartStore } from '../state/cartStore.ts';
+
+interface Props {
+  store: CartStore;
+  newCustomer: NewCustomer | null;
+  online: boolean;
+  mobileField: Ref<HTMLInputElement>;
+  onFindByName: () => void;
+}
+
+/** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
+async function findByMobile(mobile: string) {
+  const found = await searchCustomers(mobile, 5).catch(() => []);
+  return found.find(({ phone }) => mobileDigits(phone ?? '') === mobile) ?? null;
+}
+
+export function CustomerEntry({ store, newCustomer, online, mobileField, onFindByName }: Props) {
+  const t = useT();
+  const [mobile, setMobile] = useState(newCustomer?.phone ?? '');
+  const [looking, setLooking] = useState(false);
+  // A draft that comes back with a new customer must not take the focus from the scan field.
+  const [typedHere, setTypedHere] = useState(false);
+
+  // An answer for a number that has been changed since, or for a bill that has left the screen, is dropped.
+  const wanted = useRef<string | null>(null);
+  useEffect(() => () => void (wanted.current = null), []);
+
+  async function type(text: string) {
+    const digits = text.replace(/\D/g, '').slice(0, 10);
+    if (digits === mobile) return;
+    const complete = digits.length === 10;
+    wanted.current = digits;
+    setMobile(digits);
+    setTypedHere(true);
+    setLooking(complete && online);
+    if (!complete) return newCustomer ? store.update({ newCustomer: null }) : undefined;
+
+    const customer = online ? await findByMobile(digits) : null;
+    if (wanted.current !== digits) return;
+    setLooking(false);
+    const name = store.cart().newCustomer?.name ?? '';
+    store.update({ customer, newCustomer: customer ? null : { name, phone: digits } });
+  }
+
+  return (
+    <>
+      <Box sx={{ display: 'flex', alignItems: 'start', gap: 1 }}>
+        <TextInput
+          label={t('billing.customer.mobile')}
+          placeholder={t('billing.customer.walkIn')}
+          floatLabel
+          type="tel"
+          inputRef={mobileField}
+          value={mobile}
+          onChange={(text) => void type(text)}
+          helperText={looking && t('common.loading')}
+        />
+        {online && (
+          <Button startIcon={<PersonSearchIcon />} onClick={onFindByName} sx={{ flexShrink: 0 }}>
+            {t('billing.customer.byName')}
+          </Button>
+        )}
+      </Box>
+      {newCustomer && (
+        <TextInput
+          label={t('billing.customer.newName')}
+          helperText={t('billing.customer.newHelp')}
+          autoFocus={typedHere}
+          maxLength={120}
+          value={newCustomer.name}
+          onChange={(name) => store.update({ newCustomer: { ...newCustomer, name } })}
+          sx={{ mt: 0.5 }}
+        />
+      )}
+    </>
+  );
+}

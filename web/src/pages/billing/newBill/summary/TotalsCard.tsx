@@ -1,0 +1,86 @@
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import Typography from '@mui/material/Typography';
+import { memo } from 'react';
+import { billingErrorText } from '#billing/billingError.ts';
+import type { BillCart } from '#cart/cart.ts';
+import type { BillPreview } from '#cart/pricing.ts';
+import { ApiError } from '#platform/apiError.ts';
+import { useT } from '#platform/messages.ts';
+import { TextInput } from '#ui/TextInput.tsx';
+import type { CartStore } from '../state/cartStore.ts';
+import { BillTotalsPanel } from './BillTotalsPanel.tsx';
+
+interface Props {
+  store: CartStore;
+  cart: BillCart;
+  bill: BillPreview;
+  pending: boolean;
+  online: boolean;
+  seeCost: boolean;
+  onDiscount: () => void;
+}
+
+function couponProblem(coupon: BillPreview['coupon']): string | null {
+  if (!coupon || coupon.ok) return null;
+  return billingErrorText(new ApiError(coupon.error ?? 'COUPON_INVALID', 400, coupon.details ?? { code: coupon.code }));
+}
+
+export function TotalsCard({ store, cart, bill, pending, online, seeCost, onDiscount }: Props) {
+  const t = useT();
+  const problem = couponProblem(bill.coupon);
+  return (
+    <Card sx={{ display: 'grid', gap: 1, p: 2 }}>
+      <BillTotalsPanel bill={bill} busy={pending} seeCost={seeCost} />
+      <Reductions
+        store={store}
+        couponCode={cart.couponCode}
+        couponRefused={problem !== null}
+        billDiscount={cart.billDiscount}
+        online={online}
+        onDiscount={onDiscount}
+      />
+      {problem && (
+        <Typography role="alert" variant="body2" color="error">
+          {problem}
+        </Typography>
+      )}
+      {bill.coupon?.ok && (
+        <Typography variant="body2" color="success">
+          {t('billing.coupon.applied', { code: bill.coupon.code })}
+        </Typography>
+      )}
+      {bill.loyaltyEarn > 0 && (
+        <Typography variant="body2" color="textSecondary">
+          {t('billing.totals.earn', { points: bill.loyaltyEarn })}
+        </Typography>
+      )}
+    </Card>
+  );
+}
+
+type ReductionsProps = Pick<Props, 'store' | 'online' | 'onDiscount'> &
+  Pick<BillCart, 'couponCode' | 'billDiscount'> & { couponRefused: boolean };
+
+const asCouponCode = (text: string) => text.toUpperCase().replace(/[^A-Z\d_-]/g, '').slice(0, 30);
+
+const Reductions = memo(function Reductions(props: ReductionsProps) {
+  const { store, couponCode, couponRefused, billDiscount, online, onDiscount } = props;
+  const t = useT();
+  return (
+    <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 1, mt: 0.75 }}>
+      <TextInput
+        label={t('billing.coupon.label')}
+        value={couponCode}
+        onChange={(text) => store.update({ couponCode: asCouponCode(text) })}
+        error={couponRefused}
+        disabled={!online}
+      />
+      <Button variant="outlined" onClick={onDiscount}>
+        {billDiscount > 0 ? `− ${formatRupees(billDiscount, 0)}` : t('billing.discount.button')}
+      </Button>
+    </Box>
+  );
+});

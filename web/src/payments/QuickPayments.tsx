@@ -1,0 +1,57 @@
+import type { PreviewCustomer } from '@mirvo/domain/api/sales.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { PAYMENT_MODES, type TenderMode } from '@mirvo/domain/paymentModes.ts';
+import Box from '@mui/material/Box';
+import Chip from '@mui/material/Chip';
+import { type Translate, useT } from '#platform/messages.ts';
+import { TONE_COLOURS } from '#ui/tones.ts';
+import { type BillPaymentRow, fillRest, newBillPaymentRow, pointValue } from './billPayments.ts';
+
+interface Props {
+  rows: BillPaymentRow[];
+  total: number;
+  modes: TenderMode[];
+  customer: PreviewCustomer | null;
+  onChange: (rows: BillPaymentRow[]) => void;
+}
+
+function restChoices(t: Translate, customer: PreviewCustomer | null): { mode: TenderMode; label: string; limit?: number }[] {
+  const advance = customer?.balances.ADVANCE ?? 0;
+  const creditNote = customer?.balances.CREDIT_NOTE ?? 0;
+  const points = customer?.loyalty.maxRedeemable ?? 0;
+  return [
+    { mode: 'UDHAAR', label: t('billing.pay.restUdhaar') },
+    { mode: 'ADVANCE', label: t('billing.pay.useAdvance', { amount: formatRupees(advance, 0) }), limit: advance },
+    { mode: 'CREDIT_NOTE', label: t('billing.pay.useCreditNote', { amount: formatRupees(creditNote, 0) }), limit: creditNote },
+    { mode: 'LOYALTY', label: t('billing.pay.usePoints', { points }), limit: points * pointValue(customer) },
+  ];
+}
+
+/** One tap for the usual ways to pay: everything in one mode, or the rest from what the customer has with the shop. */
+export function QuickPayments({ rows, total, modes, customer, onChange }: Props) {
+  const t = useT();
+  const onlyMode = rows.length === 1 ? rows[0]?.mode : undefined;
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mb: 0.5 }}>
+      {PAYMENT_MODES.map((mode) => (
+        <Chip
+          key={mode}
+          label={t('billing.pay.all', { mode: t(`billing.tender.${mode}`) })}
+          color={mode === onlyMode ? 'primary' : 'default'}
+          variant={mode === onlyMode ? 'filled' : 'outlined'}
+          onClick={() => onChange([newBillPaymentRow(mode, total)])}
+        />
+      ))}
+      {restChoices(t, customer)
+        .filter(({ mode }) => modes.includes(mode))
+        .map(({ mode, label, limit }) => (
+          <Chip
+            key={mode}
+            label={label}
+            onClick={() => onChange(fillRest(rows, total, mode, limit))}
+            sx={{ bgcolor: TONE_COLOURS.accent.bg }}
+          />
+        ))}
+    </Box>
+  );
+}

@@ -1,0 +1,71 @@
+import type { PreviewCustomer } from '@mirvo/domain/api/sales.ts';
+import { describe, expect, it } from 'vitest';
+import {
+  allowedModes,
+  applyVoucher,
+  type BillPaymentRow,
+  fillRest,
+  newBillPaymentRow as row,
+  paymentBalance,
+  paymentWarnings,
+  toPayments,
+} from './billPayments.ts';
+
+const TOTAL = 50000;
+const customer: PreviewCustomer = {
+  id: 'c1',
+  balances: { UDHAAR: 0, ADVANCE: 10000, CREDIT_NOTE: 0 },
+  loyalty: { enabled: true, balance: 300, maxRedeemable: 120, redeemPaisePerPoint: 100 },
+};
+const amounts = (rows: BillPaymentRow[]) => rows.map(({ mode, amount }) => `${mode} ${amount}`);
+
+describe('a payment of Rs 500', () => {
+  it.each<[BillPaymentRow[], number, string[]]>([
+    [[row('CASH', 60000)], 10000, []],
+    [[row('CASH', 20000), row('CARD', 40000)], 10000, []],
+    [[row('UPI', 60000)], 0, ['excess']],
+    [[row('CASH', 5000), row('UPI', 60000)], 5000, ['excess']],
+    [[row('CASH', 49999), row('UPI')], 0, ['short']],
+    [[row('ADVANCE', 10001), row('CREDIT_NOTE', 1)], 0, ['short', 'overAdvance', 'overCreditNote']],
+    [[row('LOYALTY', 12000), row('CASH', 38000)], 0, []],
+    [[row('LOYALTY', 12100), row('CASH', 37900)], 0, ['pointsBad']],
+    [[row('LOYALTY', 345), row('CASH', 49655)], 0, ['pointsBad']],
+    [[row('VOUCHER', TOTAL)], 0, ['voucherCode']],
+  ])('gives change from cash only, and warns of what does not add up (%#)', (rows, change, warnings) => {
+    expect(paymentBalance(rows, TOTAL).change).toBe(change);
+    expect(paymentWarnings(rows, TOTAL, customer).map((warning) => warning.kind)).toEqual(warnings);
+  });
+
+  it('fills the rest: the opening cash gives way, typed amounts stay, a full bill is left alone', () => {
+    const withPoints = fillRest([row('CASH', TOTAL)], TOTAL, 'LOYALTY', 12000);
+    const withUdhaar = fillRest([...withPoints, row('UPI'), row('UDHAAR', 1)], TOTAL, 'UDHAAR');
+    expect(amounts(withUdhaar)).toEqual(['LOYALTY 12000', 'UDHAAR 38000']);
+    expect(fillRest(withUdhaar, TOTAL, 'ADVANCE', 10000)).toBe(withUdhaar);
+  });
+
+  it.each([
+    [10000, 20000],
+    [45000, 5000],
+    [60000, 0],
+  ])('lets a voucher of Rs 200 pay what cash of %i leaves', (cash, paid) => {
+    const voucher = row('VOUCHER', 99);
+    const rows = applyVoucher([row('CASH', cash), voucher], TOTAL, voucher.key, { code: 'GV01', balance: 20000 });
+    expect(rows[1]).toMatchObject({ code: 'GV01', amount: paid });
+  });
+});
+
+it('offers balances, points and vouchers only online', () => {
+  expect(allowedModes(customer, true, true).slice(5)).toEqual(['UDHAAR', 'ADVANCE', 'LOYALTY', 'VOUCHER']);
+  expect(allowedModes(customer, false, true).slice(5)).toEqual(['UDHAAR']);
+  expect(allowedModes(null, true, false).slice(5)).toEqual(['VOUCHER']);
+});
+
+it('sends the rows that hold money, each with only the details of its mode', () => {
+  const typed = { txnRef: ' 77 ', bankAccountId: 'b1', code: ' gv01 ' };
+  const rows = [row('CASH', 1), row('UPI', 2), row('VOUCHER', 3), row('CARD', 0), row('BANK')];
+  expect(toPayments(rows.map((each) => ({ ...each, ...typed })))).toEqual([
+    { mode: 'CASH', amount: 1, txnRef: null, bankAccountId: null, code: null },
+    { mode: 'UPI', amount: 2, txnRef: '77', bankAccountId: 'b1', code: null },
+    { mode: 'VOUCHER', amount: 3, txnRef: null, bankAccountId: null, code: 'GV01' },
+  ]);
+});
