@@ -1,5 +1,5 @@
-import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
 import type { Variant } from '@mirvo/domain/api/articles.ts';
+import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
 import { applyBp } from '@mirvo/domain/gst.ts';
 import { salePrice } from '@mirvo/domain/salePricing.ts';
 import { randomUuid } from '#platform/uuid.ts';

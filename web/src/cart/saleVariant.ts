@@ -2,7 +2,10 @@ import type { Variant, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import { fetchArticleRun } from '#footwear/api.ts';
 import { ApiError } from '#platform/apiError.ts';
 
-export function toSaleVariant({ stockQty, ...facts }: VariantRecord, stock?: { qty: number; seconds: number }): Variant {
+export function toSaleVariant(
+  { stockQty, ...facts }: VariantRecord,
+  stock?: { qty: number; seconds: number },
+): Variant {
   return { ...facts, stock: stock?.qty ?? stockQty, seconds: stock?.seconds ?? null };
 }
 

@@ -21,7 +21,7 @@ interface Props {
   label?: string;
   required?: boolean;
   autoFocus?: boolean;
-};
+}
 
 const labelOf = (customer: Shown) => joinParts(customer.name, customer.phone);
 
@@ -76,10 +76,17 @@ export function CustomerPicker({ value, onChange, label, required, autoFocus }: 
           />
         )}
       />
-      <Button variant="outlined" aria-label={t('customers.new')} sx={{ minWidth: 48, px: 0 }} onClick={() => setCreating(true)}>
+      <Button
+        variant="outlined"
+        aria-label={t('customers.new')}
+        sx={{ minWidth: 48, px: 0 }}
+        onClick={() => setCreating(true)}
+      >
         <PersonAddAltIcon />
       </Button>
-      {creating && <CustomerQuickCreate onClose={() => setCreating(false)} onCreated={onChange} {...startingValues(typed)} />}
+      {creating && (
+        <CustomerQuickCreate onClose={() => setCreating(false)} onCreated={onChange} {...startingValues(typed)} />
+      )}
     </Stack>
   );
 }

@@ -5,7 +5,11 @@ import { apiGet, apiPost } from '#platform/http.ts';
 export const searchCustomers = (q: string, limit: number) => apiGet<Customer[]>('/customers', { q, limit });
 
 export const customerSearchQuery = (text: string) =>
-  queryOptions({ queryKey: ['customers', 'search', text], queryFn: () => searchCustomers(text, 15), staleTime: 10_000 });
+  queryOptions({
+    queryKey: ['customers', 'search', text],
+    queryFn: () => searchCustomers(text, 15),
+    staleTime: 10_000,
+  });
 
 export const createCustomer = (request: CreateCustomerRequest) => apiPost<Customer>('/customers', request);
 

@@ -58,7 +58,12 @@ export function BillPaymentFields(props: Props) {
         onFocus={(event) => event.target.select()}
         sx={{ '& input': { fontWeight: 700 } }}
       />
-      <IconButton aria-label={t('billing.pay.removeRow')} disabled={!onRemove} onClick={onRemove ?? undefined} edge="end">
+      <IconButton
+        aria-label={t('billing.pay.removeRow')}
+        disabled={!onRemove}
+        onClick={onRemove ?? undefined}
+        edge="end"
+      >
         <CloseIcon fontSize="small" />
       </IconButton>
       <Box sx={{ gridColumn: '1 / 3', display: 'flex', gap: 1, '&:empty': { display: 'none' } }}>
@@ -70,7 +75,8 @@ export function BillPaymentFields(props: Props) {
 
 function ModeDetails({ row, customer, bankAccounts, dueDate, onChange, onVoucher }: Props) {
   const t = useT();
-  if (row.mode === 'UDHAAR') return <DateField label={t('billing.pay.dueDate')} min={todayIst()} clearable {...dueDate} />;
+  if (row.mode === 'UDHAAR')
+    return <DateField label={t('billing.pay.dueDate')} min={todayIst()} clearable {...dueDate} />;
   if (row.mode === 'VOUCHER') {
     return <VoucherField code={row.code} onChange={(code) => onChange({ code })} onChecked={onVoucher} />;
   }

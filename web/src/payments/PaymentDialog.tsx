@@ -97,13 +97,20 @@ export function PaymentDialog({ total, customer, canCredit, online, shop, busy, 
           onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : null}
         />
       ))}
-      <Button startIcon={<AddIcon />} onClick={() => setRows(addSplitRow(rows, total))} sx={{ alignSelf: 'start', my: -1 }}>
+      <Button
+        startIcon={<AddIcon />}
+        onClick={() => setRows(addSplitRow(rows, total))}
+        sx={{ alignSelf: 'start', my: -1 }}
+      >
         {t('billing.pay.addRow')}
       </Button>
 
       {shop && upiAmount ? <UpiQr shop={shop} amount={upiAmount} /> : null}
       {change > 0 && (
-        <Box role="status" sx={{ px: 2, py: 1.5, borderRadius: 1, bgcolor: TONE_COLOURS.success.bg, color: TONE_COLOURS.success.fg }}>
+        <Box
+          role="status"
+          sx={{ px: 2, py: 1.5, borderRadius: 1, bgcolor: TONE_COLOURS.success.bg, color: TONE_COLOURS.success.fg }}
+        >
           <Figure label={t('billing.pay.change')} amount={change} />
         </Box>
       )}
@@ -119,7 +126,10 @@ export function PaymentDialog({ total, customer, canCredit, online, shop, busy, 
 
 function Figure({ label, amount }: { label: string; amount: number }) {
   return (
-    <Box component="span" sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', gap: 2, fontWeight: 700 }}>
+    <Box
+      component="span"
+      sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', gap: 2, fontWeight: 700 }}
+    >
       {label} <MoneyText value={amount} bold size={28} />
     </Box>
   );

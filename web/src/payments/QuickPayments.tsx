@@ -15,14 +15,21 @@ interface Props {
   onChange: (rows: BillPaymentRow[]) => void;
 }
 
-function restChoices(t: Translate, customer: PreviewCustomer | null): { mode: TenderMode; label: string; limit?: number }[] {
+function restChoices(
+  t: Translate,
+  customer: PreviewCustomer | null,
+): { mode: TenderMode; label: string; limit?: number }[] {
   const advance = customer?.balances.ADVANCE ?? 0;
   const creditNote = customer?.balances.CREDIT_NOTE ?? 0;
   const points = customer?.loyalty.maxRedeemable ?? 0;
   return [
     { mode: 'UDHAAR', label: t('billing.pay.restUdhaar') },
     { mode: 'ADVANCE', label: t('billing.pay.useAdvance', { amount: formatRupees(advance, 0) }), limit: advance },
-    { mode: 'CREDIT_NOTE', label: t('billing.pay.useCreditNote', { amount: formatRupees(creditNote, 0) }), limit: creditNote },
+    {
+      mode: 'CREDIT_NOTE',
+      label: t('billing.pay.useCreditNote', { amount: formatRupees(creditNote, 0) }),
+      limit: creditNote,
+    },
     { mode: 'LOYALTY', label: t('billing.pay.usePoints', { points }), limit: points * pointValue(customer) },
   ];
 }

@@ -12,7 +12,13 @@ export function UpiQr({ shop, amount }: { shop: Shop; amount: number }) {
   if (!link) return null;
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: 2, p: 1.5, borderRadius: 1, bgcolor: 'background.default' }}>
-      <img src={qrImageDataUrl(link)} alt={t('billing.pay.qrAlt')} width={132} height={132} style={{ background: 'white' }} />
+      <img
+        src={qrImageDataUrl(link)}
+        alt={t('billing.pay.qrAlt')}
+        width={132}
+        height={132}
+        style={{ background: 'white' }}
+      />
       <Box sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
         <Typography color="textSecondary">{t('billing.pay.scan')}</Typography>
         <MoneyText value={amount} bold size={24} />

@@ -11,7 +11,7 @@ export interface BillPaymentRow {
   /** The gift voucher's code. */
   code: string;
   bankAccountId: string;
-};
+}
 
 type ModeAmount = Pick<BillPaymentRow, 'mode' | 'amount'>;
 

@@ -73,7 +73,14 @@ export function AppDialog({
     </>
   );
   return (
-    <Dialog open={open} onClose={() => onClose()} fullWidth maxWidth={maxWidth} fullScreen={fullScreen} sx={atTop ? AT_TOP : undefined}>
+    <Dialog
+      open={open}
+      onClose={() => onClose()}
+      fullWidth
+      maxWidth={maxWidth}
+      fullScreen={fullScreen}
+      sx={atTop ? AT_TOP : undefined}
+    >
       {onSubmit ? (
         <form
           noValidate

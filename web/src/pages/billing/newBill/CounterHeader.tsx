@@ -40,10 +40,24 @@ export const CounterHeader = memo(function CounterHeader({ store, estimate, onli
           {t(estimate ? 'billing.estimate.title' : 'billing.title')}
         </Typography>
         {offerEstimate && (
-          <SwitchField label={t('billing.estimate.toggle')} value={estimate} onChange={(on) => store.update({ estimate: on })} />
+          <SwitchField
+            label={t('billing.estimate.toggle')}
+            value={estimate}
+            onChange={(on) => store.update({ estimate: on })}
+          />
         )}
-        <IconAction label={t('billing.lost.button')} icon={RemoveShoppingCartIcon} disabled={!online} onClick={() => show({ kind: 'lost' })} />
-        <IconAction label={t('billing.guide')} icon={StraightenIcon} disabled={!online} onClick={() => show({ kind: 'guide' })} />
+        <IconAction
+          label={t('billing.lost.button')}
+          icon={RemoveShoppingCartIcon}
+          disabled={!online}
+          onClick={() => show({ kind: 'lost' })}
+        />
+        <IconAction
+          label={t('billing.guide')}
+          icon={StraightenIcon}
+          disabled={!online}
+          onClick={() => show({ kind: 'guide' })}
+        />
         {wide && <IconAction label={t('billing.display.open')} icon={ConnectedTvIcon} onClick={openCustomerDisplay} />}
       </Box>
     </>

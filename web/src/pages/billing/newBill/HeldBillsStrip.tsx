@@ -21,7 +21,15 @@ export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
     <Box
       role="group"
       aria-label={t('billing.hold.title')}
-      sx={{ display: 'flex', alignItems: 'center', gap: 1, py: 0.5, my: -0.5, overflowX: 'auto', '& > *': { flexShrink: 0 } }}
+      sx={{
+        display: 'flex',
+        alignItems: 'center',
+        gap: 1,
+        py: 0.5,
+        my: -0.5,
+        overflowX: 'auto',
+        '& > *': { flexShrink: 0 },
+      }}
     >
       <Typography variant="subtitle2" color="textSecondary">
         {t('billing.hold.title')}

@@ -1,7 +1,7 @@
+import CloseIcon from '@mui/icons-material/Close';
 import PhotoCameraIcon from '@mui/icons-material/PhotoCameraOutlined';
 import QrCodeScannerIcon from '@mui/icons-material/QrCodeScanner';
 import SearchIcon from '@mui/icons-material/Search';
-import CloseIcon from '@mui/icons-material/Close';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -49,7 +49,14 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
           }}
           error={error !== null}
           start={<QrCodeScannerIcon color="secondary" />}
-          end={<IconAction label={t('billing.scan.camera')} icon={PhotoCameraIcon} edge="end" onClick={() => show({ kind: 'camera' })} />}
+          end={
+            <IconAction
+              label={t('billing.scan.camera')}
+              icon={PhotoCameraIcon}
+              edge="end"
+              onClick={() => show({ kind: 'camera' })}
+            />
+          }
         />
         <Button
           variant="outlined"

@@ -1,7 +1,17 @@
 import type { OldestStock } from '@mirvo/domain/api/articles.ts';
 import type { Estimate, EstimateConversion, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { Offer } from '@mirvo/domain/api/offers.ts';
-import type { AddOn, BillHold, HoldRequest, LostSaleRequest, ResumedHold, SaleLookup, SalePreview, SaleRequest, SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import type {
+  AddOn,
+  BillHold,
+  HoldRequest,
+  LostSaleRequest,
+  ResumedHold,
+  SaleLookup,
+  SalePreview,
+  SaleRequest,
+  SaveInvoiceRequest,
+} from '@mirvo/domain/api/sales.ts';
 import { queryOptions } from '@tanstack/react-query';
 import type { BillCart } from '#cart/cart.ts';
 import { apiDelete, apiGet, apiPost } from '#platform/http.ts';
@@ -12,7 +22,8 @@ export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sale
 export const postInvoice = (request: SaveInvoiceRequest) => apiPost<SavedInvoice>('/sales/invoices', request);
 export const postLostSale = (request: LostSaleRequest) => apiPost('/lost-sales', request);
 
-export const postEstimate = (request: Omit<SaleRequest, 'estimateId'>) => apiPost<Estimate>('/sales/estimates', request);
+export const postEstimate = (request: Omit<SaleRequest, 'estimateId'>) =>
+  apiPost<Estimate>('/sales/estimates', request);
 export const convertEstimate = (id: string) => apiPost<EstimateConversion>(path`/sales/estimates/${id}/convert`);
 
 export const postHold = (request: HoldRequest<BillCart>) => apiPost('/sales/holds', request);

@@ -11,7 +11,12 @@ export const Columns = styled('div')(({ theme }) => ({
   [theme.breakpoints.up('lg')]: { gridTemplateColumns: 'minmax(0, 1fr) 400px' },
 }));
 
-export const Column = styled('div')({ display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 12, '& > .MuiAlert-root': { margin: 0 } });
+export const Column = styled('div')({
+  display: 'grid',
+  gridTemplateColumns: 'minmax(0, 1fr)',
+  gap: 12,
+  '& > .MuiAlert-root': { margin: 0 },
+});
 
 /** Customer, totals and Pay stay in view however long the bill grows. */
 export const SideColumn = styled(Column)(({ theme }) => ({

@@ -88,7 +88,9 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
         />
       );
     case 'lost':
-      return <LostSaleDialog lastScan={scanning.lastScan} customer={cart.customer ?? cart.newCustomer} onClose={close} />;
+      return (
+        <LostSaleDialog lastScan={scanning.lastScan} customer={cart.customer ?? cart.newCustomer} onClose={close} />
+      );
     case 'guide':
       return <SizeGuideDialog open onClose={close} />;
     case 'pay':

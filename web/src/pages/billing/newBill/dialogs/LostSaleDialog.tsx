@@ -74,7 +74,12 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
         />
         <TextInput label={t('common.name')} maxLength={120} {...form.field('name')} />
       </FieldGrid>
-      <CheckField label={t('billing.lost.alert')} disabled={!reachable} {...form.field('alert')} value={alert && reachable} />
+      <CheckField
+        label={t('billing.lost.alert')}
+        disabled={!reachable}
+        {...form.field('alert')}
+        value={alert && reachable}
+      />
     </FormDialog>
   );
 }

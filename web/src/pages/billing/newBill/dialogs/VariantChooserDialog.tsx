@@ -36,7 +36,13 @@ export function VariantChooserDialog({ title, variants, onPick, onClose }: Props
                     onPick(variant);
                     onClose();
                   }}
-                  sx={{ flexDirection: 'column', px: 0.5, py: 1, fontSize: 20, '& small': { fontSize: 11, fontWeight: 500 } }}
+                  sx={{
+                    flexDirection: 'column',
+                    px: 0.5,
+                    py: 1,
+                    fontSize: 20,
+                    '& small': { fontSize: 11, fontWeight: 500 },
+                  }}
                 >
                   {sizeLabel(variant.size)} <small>{t('footwear.pairs', { count: variant.stock ?? 0 })}</small>
                 </Button>

@@ -51,7 +51,8 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
 
   // Buttons, chips and menus do their own job and leave the selection alone.
   function selectUnlessControl({ target }: MouseEvent) {
-    if (target instanceof Element && !target.closest('button, [role="button"], [role="presentation"]')) store.select(index);
+    if (target instanceof Element && !target.closest('button, [role="button"], [role="presentation"]'))
+      store.select(index);
   }
 
   return (
@@ -83,7 +84,12 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
           {discount > 0 ? `− ${formatRupees(discount, wide ? 2 : 0)}` : t('billing.line.discount')}
         </Button>
         <strong className="amount">{formatRupees(line?.total)}</strong>
-        <IconButton size="small" className="remove" aria-label={t('billing.line.remove')} onClick={() => store.remove(index)}>
+        <IconButton
+          size="small"
+          className="remove"
+          aria-label={t('billing.line.remove')}
+          onClick={() => store.remove(index)}
+        >
           <DeleteIcon fontSize="small" />
         </IconButton>
         <LineChips {...props} onChange={(change) => store.change(index, change)} />

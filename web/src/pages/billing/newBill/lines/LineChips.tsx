@@ -85,7 +85,15 @@ export function LineChips({ item, line, selected, salesmen, family, seeCost, onC
 }
 
 function ToggleChip({ on, color, ...chip }: Pick<ChipProps, 'label' | 'color' | 'onClick'> & { on: boolean }) {
-  return <Chip {...chip} size="small" aria-pressed={on} variant={on ? 'filled' : 'outlined'} color={on ? color : 'default'} />;
+  return (
+    <Chip
+      {...chip}
+      size="small"
+      aria-pressed={on}
+      variant={on ? 'filled' : 'outlined'}
+      color={on ? color : 'default'}
+    />
+  );
 }
 
 interface MenuChipProps extends Pick<ChipProps, 'label' | 'icon' | 'variant'> {
@@ -98,7 +106,13 @@ function MenuChip({ options, value, onChoose, variant = 'outlined', ...chip }: M
   const [anchor, setAnchor] = useState<Element | null>(null);
   return (
     <>
-      <Chip {...chip} size="small" variant={variant} aria-haspopup="menu" onClick={(event) => setAnchor(event.currentTarget)} />
+      <Chip
+        {...chip}
+        size="small"
+        variant={variant}
+        aria-haspopup="menu"
+        onClick={(event) => setAnchor(event.currentTarget)}
+      />
       {anchor && (
         <Menu open anchorEl={anchor} onClose={() => setAnchor(null)}>
           {options.map((option) => (

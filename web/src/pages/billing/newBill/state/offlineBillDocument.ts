@@ -18,13 +18,30 @@ function printedLines(cart: BillCart, bill: BillPreview): BillPrintLine[] {
     if (!line) return [];
     const { mrp, taxable, gstRateBp, total, offerName } = line;
     const discount = line.manualDiscount + line.offerDiscount + line.billDiscountShare;
-    return { articleNo, name, colour, size, hsn, qty, mrp, discount, taxable, gstRateBp, total, offerName, seconds, oldMrp };
+    return {
+      articleNo,
+      name,
+      colour,
+      size,
+      hsn,
+      qty,
+      mrp,
+      discount,
+      taxable,
+      gstRateBp,
+      total,
+      offerName,
+      seconds,
+      oldMrp,
+    };
   });
 }
 
 /** The printed payments add up to the total: all cash as one row, less the change. */
 function printedPayments(payments: Tender[], change: number): BillPrintPayment[] {
-  const others = payments.filter(({ mode }) => mode !== 'CASH').map(({ mode, amount, txnRef }) => ({ mode, amount, txnRef }));
+  const others = payments
+    .filter(({ mode }) => mode !== 'CASH')
+    .map(({ mode, amount, txnRef }) => ({ mode, amount, txnRef }));
   const cashKept = tendered(payments, 'CASH') - change;
   return cashKept > 0 ? [...others, { mode: 'CASH', amount: cashKept }] : others;
 }

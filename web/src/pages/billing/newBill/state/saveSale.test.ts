@@ -17,7 +17,13 @@ vi.mock('#offline/invoices.ts');
 const cart = testCart([testItem({ cost: 30000 })], { couponCode: 'EID' });
 const local = priceCartLocally(cart, pricingSettingsOf(null), []);
 const shop = { name: 'Mehta Footwear', invoicePrefix: 'MF', settings: {} } as Shop;
-const sale: Sale = { cart, shop, local, shown: { ...local, source: 'SERVER' }, request: buildSaleRequest(cart, 0, null) };
+const sale: Sale = {
+  cart,
+  shop,
+  local,
+  shown: { ...local, source: 'SERVER' },
+  request: buildSaleRequest(cart, 0, null),
+};
 const cash: Tender[] = [{ mode: 'CASH', amount: 50000 }];
 
 beforeEach(() => {

@@ -22,7 +22,7 @@ export interface Sale {
   /** The price that this device can stand for without the server. */
   local: BillPreview;
   shop: Shop | null;
-};
+}
 
 type PaidRequest = SaleRequest & { payments: Tender[]; dueDate: string | null };
 
@@ -50,7 +50,16 @@ async function saveOffline({ cart, shown, local, shop }: Sale, body: PaidRequest
     print: (number, date) => ({ doc: offlineBillDocument(number, date, printed), opts, paper }),
   });
   const change = entry.print?.doc.changeReturned ?? 0;
-  return { kind: 'BILL', id: entry.id, number: entry.number, total, change, offline: true, ...cartContact(cart), entry };
+  return {
+    kind: 'BILL',
+    id: entry.id,
+    number: entry.number,
+    total,
+    change,
+    offline: true,
+    ...cartContact(cart),
+    entry,
+  };
 }
 
 /**

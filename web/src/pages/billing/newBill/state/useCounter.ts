@@ -46,5 +46,20 @@ export function useCounter() {
     else show({ kind: 'pay' });
   }
 
-  return { store, cart, selected, online, shop, dialog, show, pricing, scanning, holds, sale, canPay, pay, startNewBill };
+  return {
+    store,
+    cart,
+    selected,
+    online,
+    shop,
+    dialog,
+    show,
+    pricing,
+    scanning,
+    holds,
+    sale,
+    canPay,
+    pay,
+    startNewBill,
+  };
 }

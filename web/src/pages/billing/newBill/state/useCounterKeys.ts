@@ -12,7 +12,7 @@ interface CounterKeys {
   shortcuts: Record<FunctionKey, () => void>;
   /** Given while the done dialog shows: leaves it for an empty bill. */
   startNextBill: (() => void) | null;
-};
+}
 
 const LINE_KEYS: Record<string, (store: CartStore, line: number) => void> = {
   ArrowDown: (store, line) => store.select(line + 1),
@@ -28,7 +28,8 @@ export const takesText = (target: EventTarget | null) =>
   isTypingTarget(target) && !(target instanceof HTMLInputElement && target.type === 'checkbox');
 
 /** Space is left to press the focused button: no code begins with one. */
-const isPrintable = (event: KeyboardEvent) => /^\S$/.test(event.key) && !event.ctrlKey && !event.metaKey && !event.altKey;
+const isPrintable = (event: KeyboardEvent) =>
+  /^\S$/.test(event.key) && !event.ctrlKey && !event.metaKey && !event.altKey;
 
 /**
  * The counter without a mouse. A barcode scanner is only a fast keyboard: its first character moves the focus

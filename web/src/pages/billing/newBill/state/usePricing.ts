@@ -26,7 +26,7 @@ export interface Pricing {
   priceOf: (cart: BillCart) => BillPreview;
   localPriceOf: (cart: BillCart) => BillPreview;
   requestOf: (cart: BillCart) => SaleRequest;
-};
+}
 
 const priceKey = (cart: BillCart) => cart.id + cartSignature(cart);
 

@@ -41,7 +41,8 @@ export function useSale(store: CartStore, pricing: Pricing, shop: Shop | null, s
     done,
     saving: posting.busy,
     error: posting.error,
-    saveBill: (payments: Tender[], dueDate: string | null) => void posting.run((sale) => saveBill(sale, payments, dueDate)),
+    saveBill: (payments: Tender[], dueDate: string | null) =>
+      void posting.run((sale) => saveBill(sale, payments, dueDate)),
     saveEstimate: () => void posting.run(saveEstimateOrToast),
     reset() {
       posting.reset();

@@ -15,7 +15,9 @@ export function BillNotices({ bill, error }: { bill: BillPreview; error: unknown
   return (
     <>
       {shortages.length > 0 && <Alert severity="warning">{joinParts(...shortages)}</Alert>}
-      {approvals.size > 0 && <Alert severity="info">{t('billing.approval.note', { what: [...approvals].join(', ') })}</Alert>}
+      {approvals.size > 0 && (
+        <Alert severity="info">{t('billing.approval.note', { what: [...approvals].join(', ') })}</Alert>
+      )}
       <BillingErrorAlert error={error} />
     </>
   );

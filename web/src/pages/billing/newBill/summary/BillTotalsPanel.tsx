@@ -16,7 +16,14 @@ const Panel = styled('div')({
   '& .row > :last-child': { ...TABULAR, fontWeight: 600, whiteSpace: 'nowrap' },
   '& svg': { marginRight: 4, fontSize: 16, verticalAlign: -3 },
   '& small': { color: THEME_COLOURS.muted, fontSize: 12 },
-  '& .tax': { display: 'grid', gap: 2, padding: '6px 10px', borderRadius: 8, fontSize: 13, backgroundColor: THEME_COLOURS.bg },
+  '& .tax': {
+    display: 'grid',
+    gap: 2,
+    padding: '6px 10px',
+    borderRadius: 8,
+    fontSize: 13,
+    backgroundColor: THEME_COLOURS.bg,
+  },
 });
 
 function Row({ label, value, colour }: { label: ReactNode; value: ReactNode; colour?: string }) {

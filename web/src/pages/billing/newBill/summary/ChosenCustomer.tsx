@@ -40,7 +40,20 @@ export function ChosenCustomer({ customer, info, family, onRemove }: Props) {
             {t('billing.customer.family')}
           </Typography>
           {family.map(({ id, name, sizeUk }) => (
-            <Chip key={id} size="small" variant="outlined" label={sizeUk ? <>{name} · <strong>{sizeUk}</strong></> : name} />
+            <Chip
+              key={id}
+              size="small"
+              variant="outlined"
+              label={
+                sizeUk ? (
+                  <>
+                    {name} · <strong>{sizeUk}</strong>
+                  </>
+                ) : (
+                  name
+                )
+              }
+            />
           ))}
         </Box>
       )}
@@ -56,7 +69,9 @@ function Balances({ info: { balances, loyalty } }: { info: PreviewCustomer }) {
       {udhaar > 0 && <Tile label={t('billing.customer.udhaar')} value={formatRupees(udhaar, 0)} tone="warning" />}
       {advance > 0 && <Tile label={t('billing.customer.advance')} value={formatRupees(advance, 0)} />}
       {creditNote > 0 && <Tile label={t('billing.customer.creditNote')} value={formatRupees(creditNote, 0)} />}
-      {loyalty.enabled && loyalty.balance > 0 && <Tile label={t('billing.customer.points')} value={formatCount(loyalty.balance)} />}
+      {loyalty.enabled && loyalty.balance > 0 && (
+        <Tile label={t('billing.customer.points')} value={formatCount(loyalty.balance)} />
+      )}
     </Box>
   );
 }

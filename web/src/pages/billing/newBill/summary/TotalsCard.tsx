@@ -64,7 +64,11 @@ export function TotalsCard({ store, cart, bill, pending, online, seeCost, onDisc
 type ReductionsProps = Pick<Props, 'store' | 'online' | 'onDiscount'> &
   Pick<BillCart, 'couponCode' | 'billDiscount'> & { couponRefused: boolean };
 
-const asCouponCode = (text: string) => text.toUpperCase().replace(/[^A-Z\d_-]/g, '').slice(0, 30);
+const asCouponCode = (text: string) =>
+  text
+    .toUpperCase()
+    .replace(/[^A-Z\d_-]/g, '')
+    .slice(0, 30);
 
 const Reductions = memo(function Reductions(props: ReductionsProps) {
   const { store, couponCode, couponRefused, billDiscount, online, onDiscount } = props;
