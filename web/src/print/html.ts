@@ -45,16 +45,6 @@ export function isBlank(content: Content): boolean {
   return render(content) === '';
 }
 
-/** The parts that are not blank, with the separator between them. */
-export function joinHtml(parts: readonly Content[], separator: Content): Html {
-  return new Html(
-    parts
-      .map(render)
-      .filter((part) => part !== '')
-      .join(render(separator)),
-  );
-}
-
 /** A block of the page, left out when it would be empty. */
 export function block(className: string, content: Content): Content {
   return !isBlank(content) && html`<div class="${className}">${content}</div>`;
