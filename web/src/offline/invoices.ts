@@ -1,6 +1,9 @@
 import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
+import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { VoidNumberRequest } from '@mirvo/domain/api/offline.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { apiGet, apiPost, observePosts } from '#platform/http.ts';
 import { printOutboxEntry } from '#print/printBill.ts';
 import { buildCatalogueSnapshot, CATALOGUE_SNAPSHOT, lowerOfflineStock } from './catalogue.ts';
@@ -16,13 +19,26 @@ import { runSendPass } from './sync.ts';
 const INVOICE_KIND = 'INVOICE';
 const SHOP_SNAPSHOT = 'billing.shop';
 
+const voidNumber = ({ serial, date }: OutboxEntry, reason: string) =>
+  apiPost('/sales/void-number', { serial, date, reason } satisfies VoidNumberRequest);
+
+async function sendInvoice(entry: OutboxEntry): Promise<void> {
+  const { invoice } = await apiPost<SavedInvoice>('/sales/invoices', entry.body);
+  if (invoice.serial >= entry.serial) return;
+  // An earlier online attempt had gone through after all. The number drawn since would stay a gap that holds back
+  // every later bill, so it is cancelled, with the real number as the reason.
+  await voidNumber(entry, invoice.number).catch((error: unknown) => {
+    if (!isApiErrorCode(error, 'NUMBER_ALREADY_USED')) throw error;
+  });
+}
+
 /** Makes the retail bill a document that can be saved without the server. The root calls it at start-up. */
 export function registerOfflineInvoices(): void {
   registerSnapshot(CATALOGUE_SNAPSHOT, buildCatalogueSnapshot);
   registerSnapshot(SHOP_SNAPSHOT, () => apiGet<Shop>('/shops/current'));
   registerOutboxKind(INVOICE_KIND, {
-    send: (entry) => apiPost('/sales/invoices', entry.body),
-    voidNumber: ({ serial, date }, reason) => apiPost('/sales/void-number', { serial, date, reason }),
+    send: sendInvoice,
+    voidNumber,
     nextNumber: () => apiGet<OfflineSerialState>('/sales/next-number').catch(() => null),
     onlinePath: /\/sales\/invoices$/,
     onlineSerial: (answer: { invoice?: Partial<UsedSerial> } | null) => answer?.invoice,

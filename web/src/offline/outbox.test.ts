@@ -71,6 +71,28 @@ describe('numbering', () => {
     expect((await page.sellOffline('z')).serial).toBe(next);
   });
 
+  test('a bill whose online answer is lost draws the number it was booked under, whatever a refresh heard', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    const answers = holdAnswers(counter, '/sales/invoices');
+    const unanswered = page.sellOnline('a');
+    await answers.asked;
+    await page.refreshOfflineData();
+    expect((await page.sellOffline('a')).serial).toBe(1);
+    answers.release();
+    await unanswered;
+  });
+
+  test('a number drawn for a bill that the server already held is voided, so that later bills go through', async () => {
+    const { books, readyPage } = testCounter();
+    books.push('a');
+    const page = await readyPage();
+    await page.sellOffline('a');
+    await page.sellOffline('b');
+    expect(await page.syncOutbox()).toEqual({ synced: 2, failed: 0 });
+    expect(books).toEqual(['a', 'void', 'b']);
+  });
+
   test('follows the server back when it was restored from a backup', async () => {
     const counter = testCounter();
     counter.books.push('x', 'y');

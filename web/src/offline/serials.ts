@@ -1,9 +1,9 @@
 import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
 import { composeBillNumber } from '@mirvo/domain/numbering.ts';
 import { ApiError } from '#platform/apiError.ts';
-import type { FinishedPost } from '#platform/http.ts';
+import { isPosting, type FinishedPost } from '#platform/http.ts';
 import { offlineStore } from '#platform/offlineStore.ts';
-import { outboxKinds, type OfflineSerialState, type UsedSerial } from './kinds.ts';
+import { outboxKinds, type OfflineSerialState, type OutboxKindHandler, type UsedSerial } from './kinds.ts';
 import { entryFyCode, type OutboxEntry } from './outboxEntry.ts';
 import { currentScope, offlineKey, scopeOf, type OfflineScope } from './scope.ts';
 import { storedOutbox } from './storedOutbox.ts';
@@ -91,13 +91,17 @@ export function watchOnlineSave({ path, answer, session }: FinishedPost): void {
 export async function refreshSerialState(
   scope: OfflineScope,
   kind: string,
-  nextNumber: () => Promise<OfflineSerialState | null>,
+  { nextNumber, onlinePath }: OutboxKindHandler,
 ): Promise<void> {
+  if (!nextNumber) return;
   const look = async () => ({ state: await readSerialState(scope, kind), outbox: await storedOutbox(scope) });
   const before = await queueOfflineWrite(scope, look);
   if (currentScope() !== scope) return;
   const answer = await nextNumber().catch(() => null);
   if (!answer || currentScope() !== scope) return;
+  // The answer may count a save whose own answer will never come. That document is then saved offline, and must
+  // draw the very number that the server has booked it under.
+  if (before.state && sameSeries(before.state, answer) && onlinePath && isPosting(onlinePath)) return;
 
   await queueOfflineWrite(scope, async () => {
     const { state, outbox } = await look();

@@ -65,9 +65,7 @@ export async function refreshOfflineData(): Promise<void> {
     if (shopChanged()) return;
     await writeSnapshot(scope, name, value);
   }
-  for (const [kind, { nextNumber }] of outboxKinds()) {
-    if (nextNumber) await refreshSerialState(scope, kind, nextNumber);
-  }
+  for (const [kind, handler] of outboxKinds()) await refreshSerialState(scope, kind, handler);
   await queueOfflineWrite(scope, async () => {
     if (shopChanged()) return;
     const lastSnapshot = Date.now();
