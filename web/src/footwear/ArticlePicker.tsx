@@ -91,7 +91,7 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options
             input: {
               ...params.slotProps.input,
               endAdornment: (
-                <InputAdornment position="end" sx={{ mr: 1 }}>
+                <InputAdornment position="end" sx={{ mr: 1, maxHeight: 0 }}>
                   {(search.busy || search.listing) && (
                     <CircularProgress size={18} aria-label={t('footwear.picker.searching')} />
                   )}

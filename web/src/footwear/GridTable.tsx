@@ -74,7 +74,7 @@ export const GridScroller = styled('div')({
     '&:focus-visible': { ...FOCUS_RING, outlineOffset: 1 },
   },
   '& .hint': { color: muted, fontSize: 11, whiteSpace: 'nowrap' },
-  '& .total': { minWidth: 48, fontSize: 15, fontWeight: 700 },
+  '& .total': { minWidth: 48, paddingInline: 4, fontSize: 15, fontWeight: 700 },
   '& tbody .total': { lineHeight: '44px' },
   '& tfoot > tr > *': { paddingTop: 4 },
 });

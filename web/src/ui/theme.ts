@@ -61,6 +61,11 @@ export const APP_THEME = createTheme({
     button: { textTransform: 'none', fontWeight: 600 },
   },
   components: {
+    // A field reached by keyboard scrolls clear of the bars at the top and the foot of the page.
+    MuiCssBaseline: { styleOverrides: { html: { scrollPadding: '72px 0 calc(var(--mirvo-tabbar, 0px) + 88px)' } } },
+    MuiAutocomplete: {
+      styleOverrides: { paper: { border: `1px solid ${border}`, boxShadow: '0 4px 16px rgba(43, 29, 20, 0.16)' } },
+    },
     MuiAppBar: { styleOverrides: { root: { backgroundColor: brown } } },
     MuiButtonBase: {
       styleOverrides: { root: { '&.Mui-focusVisible': { outline: `2px solid ${tanHover}`, outlineOffset: 1 } } },
