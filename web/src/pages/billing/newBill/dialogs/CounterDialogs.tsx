@@ -1,17 +1,10 @@
 import { canTakeCredit } from '#cart/cart.ts';
-import { toSaleVariant } from '#cart/saleVariant.ts';
-import { CustomerPicker } from '#customers/CustomerPicker.tsx';
-import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import { CameraScanDialog } from '#footwear/CameraScanDialog.tsx';
-import { SizeGuideDialog } from '#footwear/SizeGuideDialog.tsx';
-import { SizePicker } from '#footwear/SizePicker.tsx';
 import { PaymentDialog } from '#payments/PaymentDialog.tsx';
-import { useT } from '#platform/messages.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
 import { joinParts } from '#ui/format.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { BillDiscountDialog } from './BillDiscountDialog.tsx';
-import { LostSaleDialog } from './LostSaleDialog.tsx';
+import { useOnlineDialog } from './useOnlineDialog.ts';
 import { VariantChooserDialog } from './VariantChooserDialog.tsx';
 
 /**
@@ -19,25 +12,11 @@ import { VariantChooserDialog } from './VariantChooserDialog.tsx';
  * fading, so the scanner's next key is never swallowed by a dialog on its way out.
  */
 export function CounterDialogs({ counter }: { counter: Counter }) {
-  const t = useT();
   const { dialog, store, cart, selected, pricing, scanning, sale } = counter;
   const close = () => counter.show(null);
+  const loaded = useOnlineDialog(dialog, counter.show);
 
   switch (dialog?.kind) {
-    case undefined:
-      return null;
-    case 'search':
-      return (
-        <AppDialog title={t('billing.scan.searchTitle')} compact atTop onClose={close}>
-          <ArticlePicker
-            autoFocus
-            inStockOnly
-            onPick={({ id, articleNo, name }, variant) =>
-              scanning.pickArticle({ articleId: id, articleNo, name }, variant && toSaleVariant(variant))
-            }
-          />
-        </AppDialog>
-      );
     case 'camera':
       return (
         <CameraScanDialog
@@ -49,8 +28,6 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
           }}
         />
       );
-    case 'size':
-      return <SizePicker open articleId={dialog.articleId} onPick={scanning.pickPair} onClose={close} />;
     case 'offlineSize':
       return (
         <VariantChooserDialog
@@ -59,20 +36,6 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
           onPick={scanning.add}
           onClose={close}
         />
-      );
-    case 'customer':
-      return (
-        <AppDialog title={t('billing.customer.find')} compact atTop onClose={close}>
-          <CustomerPicker
-            autoFocus
-            value={null}
-            onChange={(customer) => {
-              if (!customer) return;
-              store.update({ customer, newCustomer: null });
-              close();
-            }}
-          />
-        </AppDialog>
       );
     case 'discount':
       return (
@@ -87,12 +50,6 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
           onClose={close}
         />
       );
-    case 'lost':
-      return (
-        <LostSaleDialog lastScan={scanning.lastScan} customer={cart.customer ?? cart.newCustomer} onClose={close} />
-      );
-    case 'guide':
-      return <SizeGuideDialog open onClose={close} />;
     case 'pay':
       return (
         <PaymentDialog
@@ -107,5 +64,7 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
           onClose={close}
         />
       );
+    default:
+      return dialog && loaded && <loaded.OnlineDialog dialog={dialog} counter={counter} />;
   }
 }

@@ -1,9 +1,13 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 
+export type OnlineDialogState = { kind: 'search' | 'customer' | 'lost' | 'guide' } | { kind: 'size'; articleId: string };
+
 /** At most one of these is open. */
 export type CounterDialog =
-  | { kind: 'search' | 'camera' | 'discount' | 'lost' | 'guide' | 'customer' | 'pay' }
-  | { kind: 'size'; articleId: string }
+  | OnlineDialogState
+  | { kind: 'camera' | 'discount' | 'pay' }
   | { kind: 'offlineSize'; articleNo: string; name: string; variants: Variant[] };
 
 export type ShowDialog = (dialog: CounterDialog | null) => void;
+
+export const isOnlineDialog = ({ kind }: CounterDialog) => ['search', 'customer', 'lost', 'guide', 'size'].includes(kind);

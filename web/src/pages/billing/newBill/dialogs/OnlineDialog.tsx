@@ -1,0 +1,52 @@
+import { toSaleVariant } from '#cart/saleVariant.ts';
+import { CustomerPicker } from '#customers/CustomerPicker.tsx';
+import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
+import { SizeGuideDialog } from '#footwear/SizeGuideDialog.tsx';
+import { SizePicker } from '#footwear/SizePicker.tsx';
+import { useT } from '#platform/messages.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import type { OnlineDialogState } from '../state/counterDialog.ts';
+import type { Counter } from '../state/useCounter.ts';
+import { LostSaleDialog } from './LostSaleDialog.tsx';
+
+/** The dialogs that are of no use without the server, and so need not be part of the screen's first script. */
+export function OnlineDialog({ dialog, counter }: { dialog: OnlineDialogState; counter: Counter }) {
+  const t = useT();
+  const { store, cart, scanning } = counter;
+  const close = () => counter.show(null);
+
+  switch (dialog.kind) {
+    case 'search':
+      return (
+        <AppDialog title={t('billing.scan.searchTitle')} compact atTop onClose={close}>
+          <ArticlePicker
+            autoFocus
+            inStockOnly
+            onPick={({ id, articleNo, name }, variant) =>
+              scanning.pickArticle({ articleId: id, articleNo, name }, variant && toSaleVariant(variant))
+            }
+          />
+        </AppDialog>
+      );
+    case 'size':
+      return <SizePicker articleId={dialog.articleId} onPick={scanning.pickPair} onClose={close} />;
+    case 'customer':
+      return (
+        <AppDialog title={t('billing.customer.find')} compact atTop onClose={close}>
+          <CustomerPicker
+            autoFocus
+            value={null}
+            onChange={(customer) => {
+              if (!customer) return;
+              store.update({ customer, newCustomer: null });
+              close();
+            }}
+          />
+        </AppDialog>
+      );
+    case 'lost':
+      return <LostSaleDialog lastScan={scanning.lastScan} customer={cart.customer ?? cart.newCustomer} onClose={close} />;
+    case 'guide':
+      return <SizeGuideDialog onClose={close} />;
+  }
+}
