@@ -45,7 +45,9 @@ export function OnlineDialog({ dialog, counter }: { dialog: OnlineDialogState; c
         </AppDialog>
       );
     case 'lost':
-      return <LostSaleDialog lastScan={scanning.lastScan} customer={cart.customer ?? cart.newCustomer} onClose={close} />;
+      return (
+        <LostSaleDialog lastScan={scanning.lastScan} customer={cart.customer ?? cart.newCustomer} onClose={close} />
+      );
     case 'guide':
       return <SizeGuideDialog onClose={close} />;
   }

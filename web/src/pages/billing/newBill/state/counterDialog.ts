@@ -1,6 +1,8 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 
-export type OnlineDialogState = { kind: 'search' | 'customer' | 'lost' | 'guide' } | { kind: 'size'; articleId: string };
+export type OnlineDialogState =
+  | { kind: 'search' | 'customer' | 'lost' | 'guide' }
+  | { kind: 'size'; articleId: string };
 
 /** At most one of these is open. */
 export type CounterDialog =
@@ -10,4 +12,5 @@ export type CounterDialog =
 
 export type ShowDialog = (dialog: CounterDialog | null) => void;
 
-export const isOnlineDialog = ({ kind }: CounterDialog) => ['search', 'customer', 'lost', 'guide', 'size'].includes(kind);
+export const isOnlineDialog = ({ kind }: CounterDialog) =>
+  ['search', 'customer', 'lost', 'guide', 'size'].includes(kind);
