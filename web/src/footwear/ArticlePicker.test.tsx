@@ -1,0 +1,65 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { ApiError } from '#platform/apiError.ts';
+import { t } from '#platform/messages.ts';
+import { ArticlePicker } from './ArticlePicker.tsx';
+
+const { apiGet } = vi.hoisted(() => ({
+  apiGet: vi.fn<(path: string, params: { code?: string }) => Promise<unknown>>(),
+}));
+vi.mock('#platform/http.ts', () => ({ apiGet }));
+
+const article = (id: string) => ({
+  id,
+  articleNo: id,
+  name: 'Sneaker',
+  mrp: 99_900,
+  stockQty: 1,
+  photos: [],
+  colours: [],
+});
+const variant = { variantId: 'v1', articleId: 'A3' };
+
+apiGet.mockImplementation(async (path, { code }) => {
+  if (path === '/articles') return { rows: [article('A1'), article('A2')] };
+  if (path === '/articles/A3') return { article: article('A3') };
+  if (code === '48213905') return { kind: 'VARIANT', variant };
+  if (code === 'A3') return { kind: 'ARTICLE', articleId: 'A3' };
+  throw code === 'down' ? new ApiError('NETWORK', 0) : new ApiError('NOT_FOUND', 404);
+});
+afterEach(cleanup);
+
+async function enter(text: string, exclude: string[] = []) {
+  const onPick = vi.fn();
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <ArticlePicker autoFocus onPick={onPick} exclude={exclude} />
+    </QueryClientProvider>,
+  );
+  const field = screen.getByRole<HTMLInputElement>('combobox');
+  fireEvent.change(field, { target: { value: text } });
+  // The mouse rests on a suggestion while the gun types.
+  fireEvent.mouseMove(await screen.findByRole('option', { name: /A2/ }));
+  fireEvent.keyDown(field, { key: 'Enter' });
+  return { field, onPick };
+}
+
+it.each([
+  ["a pair's barcode", ' 48213905 ', [], [article('A3'), variant]],
+  ['an article number', 'A3', [], [article('A3'), undefined]],
+  ['a name with one suggestion left', 'sneak', ['A1'], [article('A2'), undefined]],
+])('picks by %s', async (_, text, exclude, picked) => {
+  const { field, onPick } = await enter(text, exclude);
+  await waitFor(() => expect(field.value).toBe(''));
+  expect(onPick.mock.calls).toEqual([picked]);
+});
+
+it.each([
+  ['sneak', [], 'Nothing found for sneak'],
+  ['down', ['A1'], t('errors.NETWORK')],
+])('keeps "%s" in the field and says why nothing was picked', async (text, exclude, message) => {
+  const { field, onPick } = await enter(text, exclude);
+  await screen.findByText(message);
+  expect([field.value, onPick.mock.calls]).toEqual([text, []]);
+});
