@@ -1,6 +1,5 @@
 import QrCodeScannerIcon from '@mui/icons-material/QrCodeScanner';
 import IconButton from '@mui/material/IconButton';
-import Tooltip from '@mui/material/Tooltip';
 import { type SyntheticEvent, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { CameraScanDialog } from './CameraScanDialog.tsx';
@@ -20,17 +19,17 @@ export function CameraScanButton({ onCode, disabled }: { onCode: (code: string) 
 
   return (
     <span onClick={keepFromField} onMouseDown={keepFromField} onKeyDown={open ? keepFromField : undefined}>
-      <Tooltip title={disabled ? '' : t('scan.camera')}>
-        <IconButton
-          aria-label={t('scan.camera')}
-          color="primary"
-          edge="end"
-          disabled={disabled}
-          onClick={() => setOpen(true)}
-        >
-          <QrCodeScannerIcon />
-        </IconButton>
-      </Tooltip>
+      <IconButton
+        title={t('scan.camera')}
+        aria-label={t('scan.camera')}
+        color="primary"
+        edge="end"
+        disabled={disabled}
+        onClick={() => setOpen(true)}
+      >
+        <QrCodeScannerIcon />
+      </IconButton>
+
       <CameraScanDialog open={open} onClose={() => setOpen(false)} onCode={deliver} />
     </span>
   );

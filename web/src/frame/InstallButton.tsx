@@ -2,12 +2,11 @@ import InstallMobileIcon from '@mui/icons-material/InstallMobile';
 import IosShareIcon from '@mui/icons-material/IosShare';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
-import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { promptInstall, useInstallState } from '#platform/install.ts';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { IconAction } from '#ui/IconAction.tsx';
 
 const ring = (spread: number, opacity: number) => ({ boxShadow: `0 0 0 ${spread}px rgba(217, 137, 63, ${opacity})` });
 
@@ -48,11 +47,7 @@ export function InstallButton({ compact }: { compact: boolean }) {
   return (
     <>
       {compact ? (
-        <Tooltip title={t('nav.installApp')}>
-          <IconButton onClick={install} sx={ACCENT}>
-            <InstallMobileIcon fontSize="small" />
-          </IconButton>
-        </Tooltip>
+        <IconAction label={t('nav.installApp')} icon={InstallMobileIcon} onClick={install} sx={ACCENT} />
       ) : (
         <Button startIcon={<InstallMobileIcon />} onClick={install} sx={{ ...ACCENT, px: 1.75 }}>
           {t('nav.installApp')}

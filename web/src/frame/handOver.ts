@@ -1,3 +1,4 @@
+import { DRAFT_KEY } from '#cart/draftKey.ts';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
 import { tabStorage } from '#platform/storage.ts';
@@ -10,6 +11,6 @@ export function forgetDataOnHandOver(): () => void {
   return sessionStore.subscribe((now, before) => {
     const shopChanged = now.shop?.id !== before.shop?.id;
     if (shopChanged || now.staff?.id !== before.staff?.id) queryClient.clear();
-    if (shopChanged) tabStorage.remove('mirvo.bill.draft');
+    if (shopChanged) tabStorage.remove(DRAFT_KEY);
   });
 }

@@ -1,47 +1,47 @@
 import type { SocketEventName } from '@mirvo/domain/events.ts';
 import { useQueryClient, type QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
-import { io, type Socket } from 'socket.io-client';
+import type { Socket } from 'socket.io-client';
 import { isRecord } from './record.ts';
 import { serverOrigin } from './serverAddress.ts';
 import { sessionStore, useSession } from './session.ts';
 
 type Payload = Record<string, unknown>;
+type Listener = (event: SocketEventName, payload: Payload) => void;
 
-let connection: { token: string; socket: Socket } | null = null;
+const listeners = new Set<Listener>();
+let connection: { token: string; socket: Promise<Socket | undefined> } | null = null;
 
-// A connection never outlives the token that opened it.
+/** Events only trigger refreshes, so no screen waits for the socket's script. */
+async function openSocket(token: string): Promise<Socket> {
+  const { io } = await import('socket.io-client');
+  return io(serverOrigin(), {
+    path: '/ws',
+    auth: { token },
+    transports: ['websocket', 'polling'],
+    tryAllTransports: true,
+    reconnectionDelayMax: 10_000,
+  }).onAny((event: SocketEventName, payload: unknown) => {
+    for (const listener of listeners) listener(event, isRecord(payload) ? payload : {});
+  });
+}
+
+// The page has one connection, which never outlives the token that opened it.
 sessionStore.subscribe(({ tokens }) => {
   if (!connection || connection.token === tokens?.accessToken) return;
-  connection.socket.close();
+  void connection.socket.then((socket) => socket?.close());
   connection = null;
 });
 
-/** The page's one connection, opened on first use; none while nobody is signed in. */
-function getSocket(): Socket | undefined {
-  const token = sessionStore.getState().tokens?.accessToken;
-  if (!token) return undefined;
-  connection ??= {
-    token,
-    socket: io(serverOrigin(), {
-      path: '/ws',
-      auth: { token },
-      transports: ['websocket', 'polling'],
-      tryAllTransports: true,
-      reconnectionDelayMax: 10_000,
-    }),
-  };
-  return connection.socket;
-}
-
-function useAnySocketEvent(handler: (event: SocketEventName, payload: Payload) => void): void {
+function useAnySocketEvent(handler: Listener): void {
   const token = useSession((session) => session.tokens?.accessToken);
   const handle = useEffectEvent(handler);
   useEffect(() => {
-    const socket = token ? getSocket() : undefined;
-    const listener = (event: SocketEventName, payload: unknown) => handle(event, isRecord(payload) ? payload : {});
-    socket?.onAny(listener);
-    return () => void socket?.offAny(listener);
+    if (!token) return;
+    connection ??= { token, socket: openSocket(token).catch(() => undefined) };
+    const listener: Listener = (event, payload) => handle(event, payload);
+    listeners.add(listener);
+    return () => void listeners.delete(listener);
   }, [token]);
 }
 

@@ -1,5 +1,4 @@
 import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
-import Tooltip from '@mui/material/Tooltip';
 import type { ComponentType } from 'react';
 
 interface Props extends Omit<IconButtonProps, 'children' | 'title'> {
@@ -7,16 +6,14 @@ interface Props extends Omit<IconButtonProps, 'children' | 'title'> {
   icon: ComponentType;
 }
 
-/** A button that shows only an icon. The label is its tooltip and its accessible name. */
+/**
+ * A button that shows only an icon. The label is its accessible name and its tooltip: the browser's own, since
+ * the kit's would add 11 KiB to the first script.
+ */
 export function IconAction({ label, icon: Icon, ...button }: Props) {
   return (
-    <Tooltip title={label} disableInteractive>
-      {/* A disabled button takes no pointer events, so the tooltip listens on a wrapper. */}
-      <span aria-label={undefined}>
-        <IconButton aria-label={label} {...button}>
-          <Icon />
-        </IconButton>
-      </span>
-    </Tooltip>
+    <IconButton title={label} aria-label={label} {...button}>
+      <Icon />
+    </IconButton>
   );
 }

@@ -68,7 +68,7 @@ export function AuthFrame({ wide, children }: { wide?: boolean; children: ReactN
 
 export function AuthHeading({ title, sub }: { title: string; sub?: string }) {
   return (
-    <div>
+    <Box sx={{ pb: 0.5 }}>
       <Typography variant="h5" component="h1" sx={{ fontSize: 22 }}>
         {title}
       </Typography>
@@ -77,7 +77,7 @@ export function AuthHeading({ title, sub }: { title: string; sub?: string }) {
           {sub}
         </Typography>
       )}
-    </div>
+    </Box>
   );
 }
 

@@ -1,5 +1,4 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
-import Tooltip from '@mui/material/Tooltip';
 import { useQuery } from '@tanstack/react-query';
 import { useOfflineState } from '#offline/offlineState.ts';
 import { useT } from '#platform/messages.ts';
@@ -16,10 +15,8 @@ export function OldestStockHint({ variantId, locationId }: { variantId: string; 
   const thisYear = stock.oldestInOn.startsWith(todayIst().slice(0, 4));
   const date = (thisYear ? formatDayMonth : formatDate)(stock.oldestInOn);
   return (
-    <Tooltip describeChild title={t('stockops.oldest.tip', { count: stock.oldestQty })}>
-      <span>
-        <ToneChip tone="warning" label={t('stockops.oldest.hint', { date })} />
-      </span>
-    </Tooltip>
+    <span title={t('stockops.oldest.tip', { count: stock.oldestQty })}>
+      <ToneChip tone="warning" label={t('stockops.oldest.hint', { date })} />
+    </span>
   );
 }

@@ -1,8 +1,6 @@
 import { type BillCart, isStoredCart, newCart } from '#cart/cart.ts';
+import { DRAFT_KEY } from '#cart/draftKey.ts';
 import { tabStorage } from '#platform/storage.ts';
-
-/** A half-made bill survives a reload and the idle lock, and ends with the window. */
-const DRAFT_KEY = 'mirvo.bill.draft';
 
 export function loadCartDraft(): BillCart {
   const stored = tabStorage.getJson(DRAFT_KEY);
