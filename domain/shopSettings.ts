@@ -1,4 +1,5 @@
 import type { ShopSettings } from './api/shop.ts';
+import { DEFAULT_FOOTWEAR_GST_RULES } from './gst.ts';
 
 export const BUSINESS_LINES = ['retail', 'wholesale', 'production', 'repair'] as const;
 export type BusinessLine = (typeof BUSINESS_LINES)[number];
@@ -32,7 +33,7 @@ export function defaultShopSettings(): ShopSettings {
     lines: { retail: true, wholesale: false, production: false, repair: false },
     gstMode: 'REGULAR',
     retailPriceInclusive: true,
-    footwearGstRules: [{ from: '2025-09-22', thresholdPaise: 250_000, lowBp: 500, highBp: 1800 }],
+    footwearGstRules: DEFAULT_FOOTWEAR_GST_RULES.map((rule) => ({ ...rule })),
     roundingStepRupees: 1,
     panThresholdPaise: 2_00_000_00,
     hsnDigits: 4,

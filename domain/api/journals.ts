@@ -28,10 +28,17 @@ export interface JournalEntry {
   reversalOf: string | null;
 }
 
-export interface StockMove extends JournalEntry {
-  type: StockMoveType;
+/** One colour and size of an article. */
+export interface StockItem {
   articleId: string;
   variantId: string;
+  articleNo: string;
+  colour: string;
+  size: string;
+}
+
+export interface StockMove extends JournalEntry, StockItem {
+  type: StockMoveType;
   locationId: string;
   bucket: StockBucket;
   /** Pairs: above 0 came in, below 0 went out. */

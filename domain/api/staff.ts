@@ -78,7 +78,7 @@ export interface AuditEntry {
   date: string;
   staffId: string;
   staffName: string;
-  deviceKind: DeviceKind;
+  deviceKind: DeviceKind | null;
   action: string;
   entity: string;
   entityId: string | null;

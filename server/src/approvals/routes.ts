@@ -1,0 +1,90 @@
+import {
+  approvalListQuery,
+  approveByPinRequest,
+  createApprovalRequest,
+  decideApprovalRequest,
+  type ApprovalRequest,
+} from '@mirvo/domain/api/approvals.ts';
+import type { Staff } from '@mirvo/domain/api/staff.ts';
+import { refuseAfterCommit } from '#core/answers.ts';
+import { approvals, expireApprovals } from '#core/approvals.ts';
+import { audit } from '#core/audit.ts';
+import { refusal } from '#core/refusal.ts';
+import { holdsRight } from '#core/rights.ts';
+import { get, post } from '#core/route.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
+import { checkPin, pinHolders, pinRefusal } from '#staff/pins.ts';
+
+const APPROVE = ['approvals', 'approve'] as const;
+
+/** Nobody approves their own request, or a manager's limits would mean nothing. */
+const mayApprove = (staff: Staff, askerId: string) =>
+  staff.active && staff.id !== askerId && holdsRight(staff, APPROVE);
+
+function readApproval(shop: ShopContext, id: string): ApprovalRequest {
+  expireApprovals(shop);
+  const approval = approvals.get(shop, id);
+  if (approval.requestedById !== shop.staff.id && !shop.can('approvals')) throw refusal('FORBIDDEN');
+  return approval;
+}
+
+function openFor(shop: ShopContext, id: string, approver: Staff): ApprovalRequest {
+  const approval = readApproval(shop, id);
+  if (!mayApprove(approver, approval.requestedById)) throw refusal('FORBIDDEN');
+  if (approval.status === 'EXPIRED') throw refusal('APPROVAL_EXPIRED');
+  if (approval.status !== 'PENDING') throw refusal('APPROVAL_NOT_PENDING');
+  return approval;
+}
+
+function decide(
+  shop: ShopContext,
+  { id, kind, summary }: ApprovalRequest,
+  approver: Staff,
+  approve: boolean,
+  via: 'PIN' | 'PHONE',
+): ApprovalRequest {
+  const status = approve ? 'APPROVED' : 'REJECTED';
+  const actor = { db: shop.db, id: shop.id, now: shop.now, device: shop.device, staff: approver };
+  audit(actor, approve ? 'APPROVAL_GRANT' : 'APPROVAL_REJECT', { kind, summary }, { entityId: id });
+  shop.emit('approval.decided', { id, status });
+  return approvals.update(shop, id, { status, via, decidedByName: approver.name });
+}
+
+get('/approvals/meta/approvers', { right: 'anyStaff' }, ({ shop }) =>
+  pinHolders(shop, (staff) => mayApprove(staff, shop.staff.id)),
+);
+
+get('/approvals', { right: { any: [['approvals', 'view'], APPROVE] }, query: approvalListQuery }, ({ shop, query }) => {
+  expireApprovals(shop);
+  return approvals.list(shop, { where: { status: query.status }, newestFirst: true, limit: 200 });
+});
+
+get('/approvals/:id', { right: 'anyStaff' }, ({ shop, params }) => readApproval(shop, params.id));
+
+post('/approvals', { right: 'anyStaff', body: createApprovalRequest }, ({ shop, body }) => {
+  const asker = { requestedById: shop.staff.id, requestedByName: shop.staff.name };
+  const approval = approvals.add(shop, {
+    ...body,
+    ...asker,
+    status: 'PENDING',
+    createdAt: shop.now,
+    decidedByName: null,
+    via: null,
+    usedOn: null,
+  });
+  audit(shop, 'APPROVAL_REQUEST', { kind: body.kind, summary: body.summary }, { entityId: approval.id });
+  shop.emit('approval.requested', { id: approval.id });
+  return approval;
+});
+
+post('/approvals/:id/pin', { right: 'anyStaff', body: approveByPinRequest }, ({ shop, params, body }) => {
+  const approver = staffMembers.get(shop, body.approverId);
+  const approval = openFor(shop, params.id, approver);
+  const pin = checkPin(shop, approver.id, body.pin, shop.server.now());
+  return pin === 'RIGHT' ? decide(shop, approval, approver, true, 'PIN') : refuseAfterCommit(pinRefusal(pin));
+});
+
+post('/approvals/:id/decide', { right: APPROVE, body: decideApprovalRequest }, ({ shop, params, body }) =>
+  decide(shop, openFor(shop, params.id, shop.staff), shop.staff, body.approve, 'PHONE'),
+);

@@ -1,0 +1,48 @@
+import type { ApprovalRequest } from '@mirvo/domain/api/approvals.ts';
+import { collection } from './collection.ts';
+import { refusal } from './refusal.ts';
+import { fingerprint } from './secrets.ts';
+import type { ApprovalNeed, ShopContext } from './shopContext.ts';
+
+const APPROVAL_LIFE_MS = 15 * 60_000;
+
+export const approvals = collection<ApprovalRequest>('approvals', { what: 'approval', indexes: ['status', 'usedOn'] });
+
+/** The request being answered: its method, path and body, and the approval that came with it. */
+export interface ApprovalClaim {
+  request: unknown;
+  approvalId?: string;
+}
+
+export function expireApprovals(shop: ShopContext): void {
+  const oldest = new Date(Date.parse(shop.now) - APPROVAL_LIFE_MS).toISOString();
+  const stale = approvals.list(shop, {
+    where: { status: { in: ['PENDING', 'APPROVED'] }, createdAt: { below: oldest } },
+  });
+  for (const approval of stale) approvals.update(shop, approval.id, { status: 'EXPIRED' });
+}
+
+/**
+ * An approval is good once, for the person who asked, and for the very request that was refused: the refusal
+ * carries that request's fingerprint, and the client files the refusal's details as the approval's payload.
+ */
+export function spendApproval(shop: ShopContext, needs: readonly ApprovalNeed[], claim: ApprovalClaim): void {
+  const [first] = needs;
+  if (!first) return;
+  const details = {
+    ...first,
+    kinds: [...new Set(needs.map((need) => need.kind))],
+    request: fingerprint(claim.request),
+  };
+
+  expireApprovals(shop);
+  const approval = approvals.find(shop, claim.approvalId);
+  if (approval?.status === 'EXPIRED') throw refusal('APPROVAL_EXPIRED');
+  const fits =
+    approval?.status === 'APPROVED' &&
+    approval.kind === first.kind &&
+    approval.requestedById === shop.staff.id &&
+    fingerprint(approval.payload) === fingerprint(details);
+  if (!fits) throw refusal('APPROVAL_REQUIRED', details);
+  approvals.update(shop, approval.id, { status: 'USED', usedOn: shop.today });
+}

@@ -1,0 +1,78 @@
+import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
+
+const STATEMENT_CACHE_SIZE = 2000;
+
+/** Every table that a loaded module has declared, with the statements that create it. */
+const tables = new Map<string, string>();
+
+export function declareTable(name: string, schema: string): void {
+  if (tables.has(name)) throw new Error(`Two collections are named ${name}`);
+  tables.set(name, schema);
+}
+
+export const tableNames = () => [...tables.keys()];
+
+export class Database {
+  readonly #sqlite: DatabaseSync;
+  readonly #statements = new Map<string, StatementSync>();
+  #tablesCreated = 0;
+
+  constructor(file: string) {
+    this.#sqlite = new DatabaseSync(file, { timeout: 5000 });
+    // FULL: a commit is on the disk before its request is answered.
+    this.#sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536');
+    this.#createTables();
+  }
+
+  rows(sql: string, values: SQLInputValue[]) {
+    return this.#statement(sql).all(...values);
+  }
+
+  /** Answers the number of rows changed. */
+  run(sql: string, values: SQLInputValue[]): number {
+    return Number(this.#statement(sql).run(...values).changes);
+  }
+
+  /** All or nothing. Inside another transaction, a failure undoes only this one's part. */
+  transaction<T>(work: () => T): T {
+    const nested = this.#sqlite.isTransaction;
+    if (!nested) this.#createTables();
+    this.#sqlite.exec(nested ? 'SAVEPOINT part' : 'BEGIN IMMEDIATE');
+    try {
+      const result = work();
+      if (result instanceof Promise) throw new Error('A transaction cannot wait: use afterCommit for slow work');
+      this.#sqlite.exec(nested ? 'RELEASE part' : 'COMMIT');
+      return result;
+    } catch (error) {
+      if (this.#sqlite.isTransaction) this.#sqlite.exec(nested ? 'ROLLBACK TO part; RELEASE part' : 'ROLLBACK');
+      throw error;
+    }
+  }
+
+  close(): void {
+    this.#sqlite.close();
+  }
+
+  #createTables(): void {
+    if (this.#tablesCreated === tables.size) return;
+    this.#sqlite.exec(`BEGIN; ${[...tables.values()].join('\n')} COMMIT`);
+    this.#tablesCreated = tables.size;
+  }
+
+  #statement(sql: string): StatementSync {
+    if (!this.#sqlite.isTransaction) throw new Error('Records are read and written inside a transaction');
+    let statement = this.#statements.get(sql);
+    if (!statement) {
+      if (this.#statements.size >= STATEMENT_CACHE_SIZE) this.#statements.clear();
+      statement = this.#sqlite.prepare(sql);
+      this.#statements.set(sql, statement);
+    }
+    return statement;
+  }
+}
+
+/** Whose records a collection reads and writes. A `ShopContext` is one. */
+export interface Scope {
+  readonly db: Database;
+  readonly id: string;
+}

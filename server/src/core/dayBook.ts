@@ -1,0 +1,76 @@
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { Payment } from '@mirvo/domain/api/payments.ts';
+import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import { collection } from './collection.ts';
+import { journalFields, linesOf, standing, wholeNumber, type JournalSource } from './journal.ts';
+import type { Where } from './query.ts';
+import { refusal } from './refusal.ts';
+import type { ShopContext } from './shopContext.ts';
+
+/** Every rupee in and out. Read it freely; write it only through `bookPayments` and `reversePayments`. */
+export const dayBook = collection<DayBookEntry>('dayBook', { indexes: ['refId', 'date', 'customerId'] });
+
+interface Booking extends Pick<DayBookEntry, 'direction' | 'category'> {
+  payments: readonly Payment[];
+  partyName?: string | null;
+  customerId?: string | null;
+}
+
+/** A closed day's cash has been counted, so only the owner may still change it. */
+export function requireOpenDay(shop: ShopContext, date: string): void {
+  if (date > shop.today) throw refusal('DATE_IN_FUTURE');
+  const { lastDayClosed } = shop.profile;
+  if (lastDayClosed !== null && date <= lastDayClosed && !shop.staff.isOwner) throw refusal('DAY_CLOSED', { date });
+}
+
+function record(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): DayBookEntry {
+  requireOpenDay(shop, entry.date);
+  if (wholeNumber(entry.amount) < 0) throw refusal('AMOUNT_INVALID');
+  return dayBook.add(shop, entry);
+}
+
+export const totalOf = (rows: readonly { amount: number }[]) => rows.reduce((total, row) => total + row.amount, 0);
+
+/** Writes one day-book line for each payment. */
+export function bookPayments(shop: ShopContext, source: JournalSource, booking: Booking): DayBookEntry[] {
+  const { direction, category, payments, partyName = null, customerId = null } = booking;
+  return payments
+    .filter((payment) => payment.amount !== 0)
+    .map(({ mode, amount, ...payment }) => {
+      const txnRef = (mode !== 'CASH' && payment.txnRef) || null;
+      const bankAccountId = (mode !== 'CASH' && payment.bankAccountId) || null;
+      if (bankAccountId && !shop.settings.bankAccounts.some((account) => account.id === bankAccountId))
+        throw refusal('BANK_ACCOUNT_INVALID');
+      return record(shop, {
+        ...journalFields(shop, source),
+        direction,
+        category,
+        mode,
+        amount,
+        txnRef,
+        bankAccountId,
+        partyName,
+        customerId,
+      });
+    });
+}
+
+/** Sends every payment of the source's document back the way it came, on the source's date. */
+export function reversePayments(shop: ShopContext, source: JournalSource): DayBookEntry[] {
+  return standing(dayBook.list(shop, linesOf(source))).map((entry) =>
+    record(shop, {
+      ...entry,
+      ...journalFields(shop, source, entry.id),
+      direction: entry.direction === 'IN' ? 'OUT' : 'IN',
+    }),
+  );
+}
+
+/** Money in less money out for each mode; `{ date: { to: day } }` gives a day's closing balances. */
+export function moneyBalances(shop: ShopContext, where: Where<DayBookEntry> = {}): Record<PaymentMode, number> {
+  const balances = { CASH: 0, UPI: 0, CARD: 0, BANK: 0, CHEQUE: 0 };
+  for (const { mode, direction, total } of dayBook.sumBy(shop, 'amount', ['mode', 'direction'], { where })) {
+    balances[mode] += direction === 'IN' ? total : -total;
+  }
+  return balances;
+}

@@ -1,0 +1,80 @@
+import { AfterCommit, jsonAnswer } from './answers.ts';
+import { bookOnce } from './once.ts';
+import { refusal } from './refusal.ts';
+import { checked, queryOf, readInput } from './requestInput.ts';
+import { hiddenFrom, requireRight } from './rights.ts';
+import type { PublicRoute, ShopRoute } from './route.ts';
+import type { Caller, ShopContext } from './shopContext.ts';
+import { shops } from './shopRecords.ts';
+import type { ShopServer } from './shopServer.ts';
+import { authenticate, bearerOf } from './tokens.ts';
+import { transact } from './transact.ts';
+
+function admit(server: ShopServer, route: ShopRoute, token: string | undefined): Caller {
+  return server.db.transaction(() => {
+    const caller = authenticate(server, token);
+    requireRight(caller, route.right);
+    const { line } = route;
+    if (line && !shops.get({ db: server.db, id: caller.shopId }, caller.shopId).settings.lines[line])
+      throw refusal('LINE_OFF', { line });
+    return caller;
+  });
+}
+
+function idOf(body: unknown): string | null {
+  return typeof body === 'object' && body !== null && 'id' in body && typeof body.id === 'string' ? body.id : null;
+}
+
+function plainAnswer(answer: unknown): unknown {
+  if (answer instanceof AfterCommit || answer instanceof Response || answer instanceof Promise)
+    throw new Error('A once-only route must answer a record');
+  return answer;
+}
+
+/** Everything that a shop's route gets without asking, in order. */
+export async function answerShopRoute(
+  server: ShopServer,
+  route: ShopRoute,
+  request: Request,
+  params: Record<string, string>,
+): Promise<Response> {
+  const { access_token: queryToken, ...rawQuery } = queryOf(request);
+  const token =
+    bearerOf(request.headers.get('authorization') ?? undefined) ?? (route.tokenInQuery ? queryToken : undefined);
+  // Admitted before the body is read, so a stranger cannot make the server hold an upload.
+  const caller = admit(server, route, token);
+
+  const input = await readInput(request, route.upload);
+  const body = route.body && checked(route.body, input.body);
+  const query = route.query && checked(route.query, rawQuery);
+  const address = [route.method, route.path, params];
+  const claim = { request: [address, query, body], approvalId: request.headers.get('x-approval-id') ?? undefined };
+  const inTransaction = <T>(work: (shop: ShopContext) => T) => transact(server, caller, work, claim);
+
+  const first = inTransaction((shop) => {
+    const handle = () => route.handle({ shop, params, body, query, file: input.file });
+    const id = route.once ? idOf(body) : null;
+    if (id === null) return handle();
+    return bookOnce(shop, id, [address, typeof route.once === 'function' ? route.once(body) : body], () =>
+      plainAnswer(handle()),
+    );
+  });
+  const answer = first instanceof AfterCommit ? await first.work(inTransaction) : first;
+  return answer instanceof Response ? answer : jsonAnswer(answer, hiddenFrom(caller.staff, route.hide));
+}
+
+function withoutShop(): never {
+  throw new Error('A public route has no shop to work in');
+}
+
+export async function answerPublicRoute(
+  server: ShopServer,
+  route: PublicRoute,
+  request: Request,
+  address: string,
+): Promise<Response> {
+  const body = route.body && checked(route.body, (await readInput(request)).body);
+  const header = (name: string) => request.headers.get(name) ?? undefined;
+  const answer = server.db.transaction(() => route.handle({ server, body, header, address }));
+  return jsonAnswer(answer instanceof AfterCommit ? await answer.work(withoutShop) : answer);
+}

@@ -1,0 +1,48 @@
+import type { HttpBindings } from '@hono/node-server';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import { jsonAnswer } from './answers.ts';
+import { answerPublicRoute, answerShopRoute } from './dispatch.ts';
+import { Refusal, refusal } from './refusal.ts';
+import { allRoutes } from './route.ts';
+import type { ShopServer } from './shopServer.ts';
+
+export function createHttpApp(server: ShopServer, pageFolder: string | null) {
+  const app = new Hono<{ Bindings: HttpBindings }>();
+
+  // The desktop's page comes from a file and has no origin. No cookie is used, so any origin is safe.
+  app.use('/api/*', cors({ origin: '*', exposeHeaders: ['Content-Disposition'], maxAge: 7200 }));
+  app.get('/api/health', () => jsonAnswer({ ok: true }));
+  for (const route of allRoutes()) {
+    app.on(route.method, `/api${route.path}`, ({ req, env }) =>
+      route.right === 'public'
+        ? answerPublicRoute(server, route, req.raw, env.incoming.socket.remoteAddress ?? '')
+        : answerShopRoute(server, route, req.raw, req.param()),
+    );
+  }
+  app.all('/api/*', () => {
+    throw refusal('NOT_FOUND', { what: 'endpoint' });
+  });
+
+  if (pageFolder) {
+    app.use(
+      async (context, next) => {
+        await next();
+        // Only the build's assets carry their content's hash in their name.
+        const forGood = context.res.ok && context.req.path.startsWith('/assets/');
+        context.header('Cache-Control', forGood ? 'max-age=31536000, immutable' : 'no-cache');
+      },
+      serveStatic({ root: pageFolder }),
+    );
+  }
+
+  app.onError((error, { req }) => {
+    if (error instanceof Refusal)
+      return jsonAnswer({ code: error.code, details: error.details }, undefined, error.status);
+    // The path only: a query string may hold a token.
+    process.stderr.write(`${req.method} ${JSON.stringify(req.path)} failed: ${error.stack}\n`);
+    return jsonAnswer({ code: 'SERVER_ERROR' }, undefined, 500);
+  });
+  return app;
+}

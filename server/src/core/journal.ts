@@ -1,0 +1,49 @@
+import type { ActivityParams, JournalEntry } from '@mirvo/domain/api/journals.ts';
+import type { ShopContext } from './shopContext.ts';
+
+/** The document behind journal lines. One source serves all three journals. */
+export interface JournalSource {
+  refType: string;
+  refId: string;
+  refNo?: string | null;
+  /** The business date; today unless given. */
+  date?: string;
+  note?: string | null;
+  /** A sentence of `text.stockMove`, `text.customerLedger` or `text.supplierLedger`, and its values. */
+  noteCode?: string | null;
+  noteParams?: ActivityParams | null;
+}
+
+export function journalFields(
+  shop: ShopContext,
+  source: JournalSource,
+  reversalOf: string | null = null,
+): Omit<JournalEntry, 'id'> {
+  return {
+    date: source.date ?? shop.today,
+    createdAt: shop.now,
+    refType: source.refType,
+    refId: source.refId,
+    refNo: source.refNo ?? null,
+    note: source.note ?? null,
+    noteCode: source.noteCode ?? null,
+    noteParams: source.noteParams ?? null,
+    staffId: shop.staff.id,
+    staffName: shop.staff.name,
+    reversalOf,
+  };
+}
+
+export const linesOf = ({ refType, refId }: JournalSource) => ({ where: { refType, refId } });
+
+/** The lines that still count: neither reversals nor reversed. So reversing twice undoes nothing twice. */
+export function standing<T extends JournalEntry>(lines: readonly T[]): T[] {
+  const reversed = new Set(lines.map((line) => line.reversalOf));
+  return lines.filter((line) => line.reversalOf === null && !reversed.has(line.id));
+}
+
+/** A fraction or NaN in a journal would spoil every balance after it. */
+export function wholeNumber(value: number): number {
+  if (!Number.isSafeInteger(value)) throw new Error(`A journal takes whole numbers, not ${value}`);
+  return value;
+}

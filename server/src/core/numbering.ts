@@ -1,0 +1,24 @@
+import { financialYearOf } from '@mirvo/domain/dates.ts';
+import { composeBillNumber } from '@mirvo/domain/numbering.ts';
+import { collection } from './collection.ts';
+import type { ShopContext } from './shopContext.ts';
+
+const counters = collection<{ id: string; last: number }>('counters');
+
+/** Counts 1, 2, 3 under a name. An undone request gives its count back, so there are no gaps. */
+export function takeCount(shop: ShopContext, name: string): number {
+  return counters.put(shop, { id: name, last: (counters.find(shop, name)?.last ?? 0) + 1 }).last;
+}
+
+/** The serial that the next document of a series will get. Every series starts again on 1 April. */
+export function nextSerial(shop: ShopContext, series: string, date = shop.today) {
+  const fyCode = financialYearOf(date).code;
+  return { series, fyCode, next: (counters.find(shop, `${series}/${fyCode}`)?.last ?? 0) + 1 };
+}
+
+/** Numbers a document: the series EXP gives EXP/26-27/0001. A bill's series is its device's. */
+export function takeNumber(shop: ShopContext, series: string, { date = shop.today, prefix = '' } = {}) {
+  const fyCode = financialYearOf(date).code;
+  const serial = takeCount(shop, `${series}/${fyCode}`);
+  return { number: composeBillNumber({ prefix, series, fyCode, serial }), series, fyCode, serial };
+}

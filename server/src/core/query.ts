@@ -1,0 +1,96 @@
+import type { SQLInputValue } from 'node:sqlite';
+
+export type Field<T> = keyof T & string;
+
+interface Comparison<V> {
+  in?: readonly V[];
+  not?: V;
+  /** `from` and `to` include their bound; `above` and `below` do not. */
+  from?: V;
+  to?: V;
+  above?: V;
+  below?: V;
+  /** Equal but for the case of Latin letters. */
+  sameText?: string;
+}
+
+type Condition<V> = [NonNullable<V>] extends [readonly (infer Item)[]] ? { has?: Item } : V | Comparison<V>;
+
+/** Every condition must hold. One that is `undefined` is no condition, so optional filters pass straight in. */
+export type Where<T> = { [K in Field<T>]?: Condition<T[K]> };
+
+export interface Filter<T> {
+  where?: Where<T>;
+  /** Every word of `text` must stand somewhere in one of the fields. */
+  search?: { text: string | undefined; in: readonly Field<T>[] };
+}
+
+type Order<T> = Field<T> | `-${Field<T>}`;
+
+export interface Query<T> extends Filter<T> {
+  /** A leading "-" sorts downwards. Ties, and queries without an order, keep the order of saving. */
+  orderBy?: Order<T> | readonly Order<T>[];
+  /** Reverses the order of saving. */
+  newestFirst?: boolean;
+  limit?: number;
+  offset?: number;
+}
+
+/** Names of tables and fields cannot be bound as values, so they are checked instead. */
+export function checkedName(name: string): string {
+  if (!/^[a-z]\w*$/i.test(name)) throw new Error(`Not a table or field name: ${name}`);
+  return name;
+}
+
+export const column = (field: string) => (field === 'id' ? 'id' : `data ->> '$.${checkedName(field)}'`);
+
+function bindable(value: unknown): SQLInputValue {
+  if (typeof value === 'boolean') return Number(value);
+  if (value === null || typeof value === 'string' || typeof value === 'number') return value;
+  return JSON.stringify(value);
+}
+
+const OPERATORS: Record<string, (column: string) => string> = {
+  is: (name) => `${name} IS ?`,
+  not: (name) => `${name} IS NOT ?`,
+  in: (name) => `${name} IN (SELECT value FROM json_each(?))`,
+  from: (name) => `${name} >= ?`,
+  to: (name) => `${name} <= ?`,
+  above: (name) => `${name} > ?`,
+  below: (name) => `${name} < ?`,
+  sameText: (name) => `${name} = ? COLLATE NOCASE`,
+  has: (name) => `? IN (SELECT value FROM json_each(${name}))`,
+};
+
+/** The conditions of a filter, each beginning with AND, and the values to bind. */
+export function filterSql<T>({ where, search }: Filter<T>): { sql: string; values: SQLInputValue[] } {
+  let sql = '';
+  const values: SQLInputValue[] = [];
+  for (const [field, condition] of Object.entries(where ?? {})) {
+    const comparison = typeof condition === 'object' && condition !== null ? condition : { is: condition };
+    for (const [name, value] of Object.entries(comparison)) {
+      if (value === undefined) continue;
+      const operator = OPERATORS[name];
+      if (!operator) throw new Error(`Not a comparison: ${name}`);
+      sql += ` AND ${operator(column(field))}`;
+      values.push(bindable(value));
+    }
+  }
+  if (search?.text) {
+    const anyField = search.in.map((field) => `${column(field)} LIKE ? ESCAPE '\\'`).join(' OR ');
+    for (const word of search.text.split(/\s+/).filter(Boolean).slice(0, 12)) {
+      sql += ` AND (${anyField})`;
+      values.push(...search.in.map(() => `%${word.replace(/[\\%_]/g, '\\$&')}%`));
+    }
+  }
+  return { sql, values };
+}
+
+export function orderSql<T>({ orderBy = [], newestFirst }: Query<T>): string {
+  const orders: readonly string[] = typeof orderBy === 'string' ? [orderBy] : orderBy;
+  const terms = orders.map(
+    (order) => `${column(order.replace(/^-/, ''))} COLLATE NOCASE ${order.startsWith('-') ? 'DESC' : 'ASC'}`,
+  );
+  // The plus keeps SQLite from choosing an index for this order over the one that fits the filter.
+  return [...terms, newestFirst ? '+rowid DESC' : '+rowid'].join(', ');
+}

@@ -1,0 +1,24 @@
+import type { SearchHit } from '@mirvo/domain/api/search.ts';
+import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
+import type { Right } from './rights.ts';
+import type { ShopContext } from './shopContext.ts';
+
+interface SearchSource {
+  type: string;
+  right: Right;
+  line?: BusinessLine;
+  /** At most `limit` hits for the text, the best first. */
+  find(shop: ShopContext, text: string, limit: number): Omit<SearchHit, 'type'>[];
+}
+
+export const searchSources: SearchSource[] = [];
+
+/** Called in a module's routes.ts, makes its records part of the global search. */
+export function searchSource(source: SearchSource): void {
+  searchSources.push(source);
+}
+
+/** EXACT when the text is the whole of one of the record's numbers or names. */
+export function matchOf(text: string, ...keys: (string | null | undefined)[]): SearchHit['match'] {
+  return keys.some((key) => key?.toLowerCase() === text.toLowerCase()) ? 'EXACT' : 'PARTIAL';
+}

@@ -1,0 +1,93 @@
+import { once } from 'node:events';
+import { existsSync, mkdirSync, readdirSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { getRequestListener } from '@hono/node-server';
+import { Database } from './database.ts';
+import { createHttpApp } from './httpApp.ts';
+import type { ShopServer } from './shopServer.ts';
+import { createSocketChannel } from './sockets.ts';
+
+export interface ServerOptions {
+  host: string;
+  /** 0 takes any free port. */
+  port: number;
+  reviewCode: string;
+  /** null keeps everything in memory. */
+  dataFolder: string | null;
+  /** The built client; null serves the API alone. */
+  pageFolder: string | null;
+  now?: () => Date;
+}
+
+/** A step of the start failed for a reason that the person starting it can mend. */
+export class StartFailure extends Error {}
+
+/** Loading a module's routes.ts declares its routes, collections and search sources. */
+export async function loadModules(): Promise<void> {
+  const root = join(import.meta.dirname, '..');
+  const files = readdirSync(root)
+    .toSorted()
+    .map((module) => join(root, module, 'routes.ts'));
+  for (const file of files.filter((path) => existsSync(path))) await import(pathToFileURL(file).href);
+}
+
+const reasonOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+function openDatabase(folder: string | null): Database {
+  if (folder === null) return new Database(':memory:');
+  try {
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    const db = new Database(join(folder, 'mirvo.sqlite'));
+    // A read-only file opens without complaint, but refuses a transaction.
+    db.transaction(() => db.run('PRAGMA user_version = 1', []));
+    return db;
+  } catch (error) {
+    throw new StartFailure(
+      `Mirvo cannot keep its data in ${folder} (${reasonOf(error)}); set MIRVO_DATA to a folder that it may write to.`,
+    );
+  }
+}
+
+function listenFailure(error: unknown, { host, port }: ServerOptions): StartFailure {
+  const inUse = error instanceof Error && 'code' in error && error.code === 'EADDRINUSE';
+  return new StartFailure(
+    inUse
+      ? `Port ${port} is already in use; stop the other program, or set MIRVO_PORT to a free port.`
+      : `Mirvo cannot listen on ${host}:${port} (${reasonOf(error)}); check MIRVO_HOST and MIRVO_PORT.`,
+  );
+}
+
+export async function startServer(options: ServerOptions) {
+  await loadModules();
+  const { host, reviewCode, dataFolder, pageFolder, now = () => new Date() } = options;
+  const db = openDatabase(dataFolder);
+  const server: ShopServer = { db, reviewCode, dataFolder, now, announce: (...event) => channel.announce(...event) };
+  const channel = createSocketChannel(server);
+
+  const listener = getRequestListener(createHttpApp(server, pageFolder).fetch, { overrideGlobalObjects: false });
+  // Longer than any client keeps an idle connection, so that none is closed under a new request.
+  const http = createServer({ keepAliveTimeout: 10 * 60_000 }, (request, response) => void listener(request, response));
+  channel.io.attach(http);
+  try {
+    await once(http.listen(options.port, host), 'listening');
+  } catch (error) {
+    db.close();
+    throw listenFailure(error, options);
+  }
+
+  const address = http.address();
+  const port = typeof address === 'object' && address ? address.port : options.port;
+  const shownHost = ['0.0.0.0', '::'].includes(host) ? 'localhost' : host.includes(':') ? `[${host}]` : host;
+  return {
+    server,
+    url: `http://${shownHost}:${port}`,
+    async close(): Promise<void> {
+      const closed = channel.io.close();
+      http.closeAllConnections();
+      await closed;
+      db.close();
+    },
+  };
+}

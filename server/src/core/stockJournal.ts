@@ -1,0 +1,88 @@
+import type { StockItem, StockMove } from '@mirvo/domain/api/journals.ts';
+import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
+import { defaultLocation, locations } from '#masters/records.ts';
+import { collection } from './collection.ts';
+import { journalFields, linesOf, standing, wholeNumber, type JournalSource } from './journal.ts';
+import { refusal } from './refusal.ts';
+import type { ShopContext } from './shopContext.ts';
+
+/** The pairs of one variant at one location, by bucket: the running sum of its moves. */
+export interface StockLevel extends Record<StockBucket, number> {
+  id: string;
+  articleId: string;
+  variantId: string;
+  locationId: string;
+}
+
+/** Read these two freely; write them only through `moveStock` and `reverseStock`. */
+export const stockMoves = collection<StockMove>('stockMoves', { indexes: ['refId', 'articleId', 'variantId', 'date'] });
+export const stockLevels = collection<StockLevel>('stockLevels', { indexes: ['articleId', 'variantId'] });
+
+export interface StockChange extends StockItem {
+  type: StockMoveType;
+  /** Above 0 comes in, below 0 goes out. */
+  qty: number;
+  /** The main location and the good pairs, unless given. */
+  locationId?: string | null;
+  bucket?: StockBucket;
+  cost?: number | null;
+}
+
+interface StockOptions {
+  /** Lets the stock go below zero where it would be refused with `STOCK_SHORT`. */
+  allowNegative?: boolean;
+}
+
+const levelId = (variantId: string, locationId: string) => `${variantId}@${locationId}`;
+
+export function stockAt(
+  shop: ShopContext,
+  variantId: string,
+  locationId: string,
+  bucket: StockBucket = 'GOOD',
+): number {
+  return stockLevels.find(shop, levelId(variantId, locationId))?.[bucket] ?? 0;
+}
+
+function record(shop: ShopContext, move: Omit<StockMove, 'id'>, { allowNegative }: StockOptions): StockMove {
+  const { articleId, variantId, locationId, bucket, qty, articleNo, colour, size } = move;
+  const location = locations.get(shop, locationId);
+  const id = levelId(variantId, locationId);
+  const level = stockLevels.find(shop, id) ?? { id, articleId, variantId, locationId, GOOD: 0, DAMAGED: 0, SECONDS: 0 };
+  if (qty < 0 && level[bucket] + qty < 0 && !allowNegative) {
+    const available = Math.max(level[bucket], 0);
+    throw refusal('STOCK_SHORT', { articleNo, colour, size, location: location.name, available, wanted: -qty });
+  }
+  stockLevels.put(shop, { ...level, [bucket]: level[bucket] + wholeNumber(qty) });
+  shop.emit('stock.changed');
+  return stockMoves.add(shop, move);
+}
+
+/** Books the changes in their order; a change of 0 pairs is left out. */
+export function moveStock(
+  shop: ShopContext,
+  source: JournalSource,
+  changes: readonly StockChange[],
+  options: StockOptions = {},
+): StockMove[] {
+  const mainLocationId = defaultLocation(shop).id;
+  return changes
+    .filter((change) => change.qty !== 0)
+    .map(({ articleId, variantId, articleNo, colour, size, type, qty, locationId, bucket = 'GOOD', cost = null }) => {
+      const item = { articleId, variantId, articleNo, colour, size };
+      const move = { type, qty, bucket, cost, locationId: locationId ?? mainLocationId };
+      return record(shop, { ...journalFields(shop, source), ...item, ...move }, options);
+    });
+}
+
+/** Undoes every move of the source's document, last first, with moves of the given type. */
+export function reverseStock(
+  shop: ShopContext,
+  source: JournalSource,
+  type: StockMoveType,
+  options: StockOptions = {},
+): StockMove[] {
+  return standing(stockMoves.list(shop, linesOf(source)))
+    .toReversed()
+    .map((move) => record(shop, { ...move, ...journalFields(shop, source, move.id), type, qty: -move.qty }, options));
+}

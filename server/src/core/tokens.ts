@@ -1,0 +1,60 @@
+import { collection } from './collection.ts';
+import type { Scope } from './database.ts';
+import { refusal } from './refusal.ts';
+import { digest, newSecret } from './secrets.ts';
+import type { Caller } from './shopContext.ts';
+import { devices, staffMembers } from './shopRecords.ts';
+import type { ShopServer } from './shopServer.ts';
+
+const HOUR_MS = 3_600_000;
+const LAST_SEEN_STEP_MS = 5 * 60_000;
+
+export interface CallerIds {
+  shopId: string;
+  staffId: string;
+  deviceId: string;
+}
+
+/** Secrets that stand for a holder for a while. Only their digests are stored, outside every shop. */
+export function tokenStore<Holder>(name: string, lifeMs: number) {
+  const tokens = collection<{ id: string; holder: Holder; expiresAt: number }>(name, { indexes: ['expiresAt'] });
+  const scope = ({ db }: ShopServer): Scope => ({ db, id: '' });
+  return {
+    /** Issuing a token again gives it a new life. */
+    issue(server: ShopServer, holder: Holder, token = newSecret()): string {
+      const now = server.now().getTime();
+      tokens.removeWhere(scope(server), { expiresAt: { to: now } });
+      tokens.put(scope(server), { id: digest(token), holder, expiresAt: now + lifeMs });
+      return token;
+    },
+    holderOf(server: ShopServer, token: string | undefined): Holder | undefined {
+      const stored = token ? tokens.find(scope(server), digest(token)) : undefined;
+      return stored && stored.expiresAt > server.now().getTime() ? stored.holder : undefined;
+    },
+    revoke: (server: ShopServer, token: string) => tokens.remove(scope(server), digest(token)),
+  };
+}
+
+export const accessTokens = tokenStore<CallerIds>('accessTokens', HOUR_MS);
+export const refreshTokens = tokenStore<CallerIds>('refreshTokens', 30 * 24 * HOUR_MS);
+
+export const bearerOf = (header: string | undefined) => /^Bearer (.+)$/.exec(header ?? '')?.[1];
+
+/** Read afresh each time, so that changed rights, a dismissal or a removed device take effect at once. */
+export function findCaller({ db }: ShopServer, ids: CallerIds | undefined): Caller | undefined {
+  if (!ids) return undefined;
+  const shop = { db, id: ids.shopId };
+  const staff = staffMembers.find(shop, ids.staffId);
+  const device = devices.find(shop, ids.deviceId);
+  return staff?.active && device?.active ? { shopId: ids.shopId, staff, device } : undefined;
+}
+
+export function authenticate(server: ShopServer, accessToken: string | undefined): Caller {
+  const caller = findCaller(server, accessTokens.holderOf(server, accessToken));
+  if (!caller) throw refusal('UNAUTHORIZED');
+  const { id, lastSeenAt } = caller.device;
+  if (!lastSeenAt || server.now().getTime() - Date.parse(lastSeenAt) > LAST_SEEN_STEP_MS) {
+    devices.update({ db: server.db, id: caller.shopId }, id, { lastSeenAt: server.now().toISOString() });
+  }
+  return caller;
+}

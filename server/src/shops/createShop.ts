@@ -1,0 +1,60 @@
+import { randomUUID } from 'node:crypto';
+import type { SignedInUser } from '@mirvo/domain/api/auth.ts';
+import type { CreateShopRequest, Shop } from '@mirvo/domain/api/shop.ts';
+import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { audit } from '#core/audit.ts';
+import { randomCode } from '#core/secrets.ts';
+import { shops, staffMembers } from '#core/shopRecords.ts';
+import type { ShopServer } from '#core/shopServer.ts';
+import { addBuiltInMasters } from '#masters/builtIn.ts';
+import { newStaff } from '#staff/saveStaff.ts';
+
+/** Read out across a counter, so without the letters and digits that look alike. */
+function freeShopCode(server: ShopServer): string {
+  const code = randomCode('ABCDEFGHJKMNPQRSTUVWXYZ23456789', 6);
+  return shops.acrossShops(server.db, { code }).length ? freeShopCode(server) : code;
+}
+
+/** Two letters leave room for the series, year and serial within a bill number's 16 characters. */
+const initialsOf = (name: string) => (name.toUpperCase().match(/(?<![^\s-])[A-Z]/g) ?? []).slice(0, 2).join('');
+
+export function createShop(
+  server: ShopServer,
+  user: SignedInUser,
+  { language, lines, ...profile }: CreateShopRequest,
+): Shop {
+  const scope = { db: server.db, id: randomUUID() };
+  const shop = shops.insert(scope, {
+    id: scope.id,
+    code: freeShopCode(server),
+    ...profile,
+    legalName: null,
+    pan: null,
+    address: null,
+    city: null,
+    pincode: null,
+    email: null,
+    logoFile: null,
+    invoicePrefix: initialsOf(profile.name),
+    setupStep: 0,
+    createdAt: server.now().toISOString(),
+    lastDayClosed: null,
+    // A shop may not charge GST without a GSTIN.
+    settings: {
+      ...defaultShopSettings(),
+      language,
+      invoiceLanguage: language,
+      lines,
+      gstMode: profile.gstin ? 'REGULAR' : 'UNREGISTERED',
+    },
+  });
+  const staff = staffMembers.insert(scope, {
+    ...newStaff(user.name, 'OWNER'),
+    isOwner: true,
+    email: user.email,
+    phone: profile.phone,
+  });
+  addBuiltInMasters(scope);
+  audit({ ...scope, staff, now: shop.createdAt }, 'SHOP_CREATE', { name: shop.name }, { entityId: shop.id });
+  return shop;
+}

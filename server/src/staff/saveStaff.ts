@@ -1,0 +1,63 @@
+import { randomUUID } from 'node:crypto';
+import type { SaveStaffRequest, Staff } from '@mirvo/domain/api/staff.ts';
+import type { Role } from '@mirvo/domain/permissions.ts';
+import { rolePreset } from '@mirvo/domain/rolePresets.ts';
+import { audit, changedKeys } from '#core/audit.ts';
+import { withChanges } from '#core/collection.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
+import { setPin } from './pins.ts';
+
+export function newStaff(name: string, role: Role): Staff {
+  return {
+    id: randomUUID(),
+    name,
+    phone: null,
+    email: null,
+    role,
+    isOwner: false,
+    active: true,
+    permissions: rolePreset(role),
+    incentiveBp: 0,
+    googleLinked: false,
+    hasPin: false,
+  };
+}
+
+function store(shop: ShopContext, staff: Staff, pin: string | undefined): Staff {
+  if (staff.role === 'OWNER' && !staff.isOwner) throw refusal('FORBIDDEN');
+  const other = staff.email && staffMembers.first(shop, { where: { email: staff.email, id: { not: staff.id } } });
+  if (other) throw refusal('STAFF_EMAIL_TAKEN', { name: other.name });
+  staffMembers.put(shop, staff);
+  return pin === undefined ? staff : setPin(shop, staff.id, pin);
+}
+
+export function addStaff(shop: ShopContext, { pin, ...fields }: SaveStaffRequest): Staff {
+  const staff = store(shop, withChanges(newStaff(fields.name, fields.role ?? 'SALESMAN'), fields), pin);
+  audit(shop, 'STAFF_CREATE', { name: staff.name, role: staff.role }, { entityId: staff.id, after: staff });
+  return staff;
+}
+
+export function editStaff(shop: ShopContext, id: string, { pin, ...fields }: SaveStaffRequest): Staff {
+  const before = staffMembers.get(shop, id);
+  const isSelf = id === shop.staff.id;
+  // Whoever could set the owner's PIN could become the owner.
+  if (before.isOwner && !isSelf && pin !== undefined) throw refusal('FORBIDDEN');
+
+  const edited = withChanges(before, fields);
+  const keys = changedKeys(before, edited);
+  const changesRights = keys.some((key) => ['role', 'permissions', 'active'].includes(key));
+  if (changesRights && (before.isOwner || isSelf)) throw refusal('FORBIDDEN');
+  if (before.isOwner && keys.includes('email')) throw refusal('FORBIDDEN');
+
+  const after = store(shop, { ...edited, googleLinked: before.googleLinked && !keys.includes('email') }, pin);
+  const params = { name: after.name, keys, pinReset: pin !== undefined };
+  audit(shop, changesRights ? 'PERMISSION_CHANGE' : 'STAFF_EDIT', params, {
+    entity: 'staff',
+    entityId: id,
+    before,
+    after,
+  });
+  return after;
+}
