@@ -1,0 +1,85 @@
+import { test as base, expect, type BrowserContext, type BrowserContextOptions, type Page } from '@playwright/test';
+import { openShop, type Actor, type ShopOptions, type TestShop } from '../../server/src/testing/testShop.ts';
+import { startJourneyServer, type JourneyServer } from './shopServer.ts';
+import { watchContext } from './watch.ts';
+
+export { expect };
+export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+interface Fixtures {
+  /** `test.use({ shopOptions: { settings: … } })` shapes the shop. */
+  shopOptions: ShopOptions;
+  server: JourneyServer;
+  /** A new shop with every line on; its calls are the owner's. */
+  shop: TestShop;
+  /** Opens a screen in `page`, signed in as the owner or as the person given first. */
+  open(path: string, as?: Actor): Promise<void>;
+  /** Opens another browser, signed in as `as` or, with null, not at all. */
+  openAnother(path: string, as: Actor | null, options?: BrowserContextOptions): Promise<Page>;
+  /** Does something that prints, and answers the HTML of the first document printed. */
+  printedBy(action: () => Promise<unknown>): Promise<string>;
+  /** `printed` holds every printed document; any entry left in `problems` fails the journey. */
+  seen: { problems: string[]; printed: string[] };
+}
+
+/** Signs in once: what the page then makes of its session survives a reload. */
+async function storeSession(context: BrowserContext, { session }: Actor): Promise<void> {
+  await context.addInitScript((json) => {
+    if (window !== window.top || location.protocol !== 'http:') return;
+    if (!localStorage.getItem('mirvo.session.v1')) localStorage.setItem('mirvo.session.v1', json);
+  }, JSON.stringify(session));
+}
+
+/** A journey has a server and a shop of its own, and fails on an error, a crash card, a raw key or an unknown endpoint. */
+export const test = base.extend<Fixtures>({
+  shopOptions: [{}, { option: true }],
+
+  // oxlint-disable-next-line no-empty-pattern -- Playwright reads a fixture's needs from this pattern.
+  server: async ({}, provide) => {
+    const server = await startJourneyServer();
+    await provide(server);
+    await server.dispose();
+  },
+
+  baseURL: ({ server }, provide) => provide(server.url),
+
+  shop: async ({ server, shopOptions }, provide) => provide(await openShop(server.url, server.reviewCode, shopOptions)),
+
+  seen: [
+    async ({ context }, provide) => {
+      const seen: Fixtures['seen'] = { problems: [], printed: [] };
+      await watchContext(context, seen.problems, seen.printed);
+      await provide(seen);
+      expect([...new Set(seen.problems)]).toEqual([]);
+    },
+    { auto: true },
+  ],
+
+  open: ({ page, shop }, provide) =>
+    provide(async (path, as = shop) => {
+      if (page.url() === 'about:blank') await storeSession(page.context(), as);
+      await page.goto(`/#${path}`);
+    }),
+
+  openAnother: async ({ browser, seen }, provide) => {
+    const contexts: BrowserContext[] = [];
+    await provide(async (path, as, options) => {
+      const context = await browser.newContext(options);
+      contexts.push(context);
+      await watchContext(context, seen.problems, seen.printed);
+      if (as) await storeSession(context, as);
+      const page = await context.newPage();
+      await page.goto(`/#${path}`);
+      return page;
+    });
+    await Promise.all(contexts.map((context) => context.close()));
+  },
+
+  printedBy: ({ seen }, provide) =>
+    provide(async (action) => {
+      const before = seen.printed.length;
+      await action();
+      await expect.poll(() => seen.printed.length, 'a document is printed').toBeGreaterThan(before);
+      return seen.printed[before] ?? '';
+    }),
+});
