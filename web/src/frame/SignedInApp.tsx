@@ -8,7 +8,8 @@ import { AppLayout } from './layout/AppLayout.tsx';
 import { NotFoundPage } from './NotFoundPage.tsx';
 import { useOwnerPinNeed } from './ownerPin.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
-import { OwnerPinSetup, usePreloadLockScreen } from './signIn/lazyScreens.ts';
+import { usePreloadOfflineScreens } from './preload.ts';
+import { OwnerPinSetup } from './signIn/lazyScreens.ts';
 
 const ROUTES = [...PAGE_ROUTES.filter((route) => !route.standalone), { path: '*', element: <NotFoundPage /> }];
 const DECLARED_PATHS = PAGE_ROUTES.map((route) => route.path);
@@ -25,7 +26,7 @@ function CurrentPage() {
 
 export function SignedInApp() {
   useAutoLock();
-  usePreloadLockScreen();
+  usePreloadOfflineScreens();
   const ownerPin = useOwnerPinNeed();
 
   if (ownerPin.checking) return <LoadingBlock />;

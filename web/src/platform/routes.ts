@@ -1,12 +1,18 @@
 import { createElement, lazy, type ComponentType, type ReactElement } from 'react';
 import { useParams } from 'react-router';
 
-/** A row of the `routes` list that each `pages/<module>/routes.tsx` exports. */
-export interface PageRoute {
-  path: string;
-  element: ReactElement;
+interface RouteTraits {
   /** Shown by itself: without the sign-in, the layout, the idle lock or the connection watcher. */
   standalone?: boolean;
+  /** Needed when the server is gone, so its script is fetched before anybody asks for it. */
+  worksOffline?: boolean;
+}
+
+/** A row of the `routes` list that each `pages/<module>/routes.tsx` exports. */
+export interface PageRoute extends RouteTraits {
+  path: string;
+  element: ReactElement;
+  load: () => Promise<unknown>;
 }
 
 /** A route whose screen loads when first opened: pageRoute('/help', () => import('./HelpPage.tsx'), 'HelpPage'). */
@@ -14,8 +20,10 @@ export function pageRoute<Name extends string>(
   path: string,
   load: () => Promise<Record<NoInfer<Name>, ComponentType>>,
   name: Name,
+  traits?: RouteTraits,
 ): PageRoute {
-  return { path, element: createElement(lazy<ComponentType>(async () => ({ default: (await load())[name] }))) };
+  const screen = lazy<ComponentType>(async () => ({ default: (await load())[name] }));
+  return { path, element: createElement(screen), load, ...traits };
 }
 
 /** The `:id` of the current route. */

@@ -1,11 +1,11 @@
 import { pageRoute, type PageRoute } from '#platform/routes.ts';
 
-const display = pageRoute('/billing/display', () => import('./display/CustomerDisplayPage.tsx'), 'CustomerDisplayPage');
-
 export const routes: PageRoute[] = [
-  pageRoute('/billing/new', () => import('./newBill/NewBillPage.tsx'), 'NewBillPage'),
+  pageRoute('/billing/new', () => import('./newBill/NewBillPage.tsx'), 'NewBillPage', { worksOffline: true }),
   // A second window that locked itself or renewed the tokens would write its session over the counter's.
-  { ...display, standalone: true },
+  pageRoute('/billing/display', () => import('./display/CustomerDisplayPage.tsx'), 'CustomerDisplayPage', {
+    standalone: true,
+  }),
   pageRoute('/invoices', () => import('./invoices/InvoiceListPage.tsx'), 'InvoiceListPage'),
   pageRoute('/invoices/:id', () => import('./invoices/InvoiceDetailPage.tsx'), 'InvoiceDetailPage'),
   pageRoute('/estimates', () => import('./estimates/EstimateListPage.tsx'), 'EstimateListPage'),
