@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest';
+import { collection } from './collection.ts';
+import { Database, type Scope } from './database.ts';
+import type { Query } from './query.ts';
+import { dumpShop, replaceShopRecords } from './shopDump.ts';
+
+interface Shoe {
+  id: string;
+  name: string;
+  price: number;
+  sold: boolean;
+  rack?: string | null;
+  tags: string[];
+}
+
+const shoes = collection<Shoe>('shoes', { indexes: ['name', ['sold', 'price']] });
+const SHOES: Shoe[] = [
+  { id: 'c', name: 'derby 50% off', price: 900, sold: true, rack: 'A', tags: ['men'] },
+  { id: 'a', name: 'Oxford', price: 1000, sold: false, rack: null, tags: ['men', 'formal'] },
+  { id: 'b', name: "Kids' Derby", price: 900, sold: false, tags: [] },
+];
+
+function withShoes(check: (shop: Scope, other: Scope) => void): void {
+  const db = new Database(':memory:');
+  const [shop, other] = [{ db, id: 'one' }, { db, id: 'two' }];
+  db.transaction(() => {
+    for (const shoe of SHOES) for (const scope of [shop, other]) shoes.insert(scope, shoe);
+    check(shop, other);
+  });
+}
+
+it.each<[Query<Shoe>, string]>([
+  [{ where: { name: undefined, price: { from: undefined } } }, 'cab'],
+  [{ where: { sold: false, price: { above: 900, to: 1000 } } }, 'a'],
+  [{ where: { rack: null } }, 'ab'],
+  [{ where: { rack: { not: 'A' } } }, 'ab'],
+  [{ where: { id: { in: [] } } }, ''],
+  [{ where: { price: { in: [900] } }, newestFirst: true }, 'bc'],
+  [{ where: { tags: { has: 'formal' }, name: { sameText: 'OXFORD' } } }, 'a'],
+  [{ search: { text: " DERBY  kids'", in: ['name', 'rack'] } }, 'b'],
+  [{ search: { text: '%', in: ['name'] } }, 'c'],
+  [{ orderBy: 'name' }, 'cba'],
+  [{ orderBy: ['-price', '-name'], offset: 1, limit: 1 }, 'b'],
+])('lists %j', (query, ids) => {
+  withShoes((shop) => expect(shoes.list(shop, query).map(({ id }) => id).join('')).toBe(ids));
+});
+
+it('sums, and keeps the order of saving through an update', () => {
+  withShoes((shop) => {
+    shoes.update(shop, 'c', { price: 1, name: undefined });
+    expect(shoes.page(shop, { page: 1, limit: 1 })).toEqual({ rows: [{ ...SHOES[0], price: 1 }], total: 3 });
+    expect(shoes.sumBy(shop, 'price', ['sold'])).toEqual([{ sold: false, total: 1900, count: 2 }, { sold: true, total: 1, count: 1 }]);
+    expect(shoes.distinct(shop, 'rack')).toEqual(['A']);
+    expect(() => shoes.insert(shop, shoes.get(shop, 'a'))).toThrow('ID_CONFLICT');
+    expect(() => shoes.removeWhere(shop, { name: undefined })).toThrow('No condition');
+  });
+});
+
+it("clears and restores one shop's records and no other's", () => {
+  withShoes((shop, other) => {
+    const dump = dumpShop(shop);
+    replaceShopRecords(shop, {}, [shoes]);
+    expect(shoes.count(shop)).toBe(3);
+    replaceShopRecords(shop, {});
+    expect([shoes.count(shop), shoes.count(other)]).toEqual([0, 3]);
+    replaceShopRecords(shop, dump);
+    expect(shoes.list(shop)).toEqual(SHOES);
+  });
+});
