@@ -8,5 +8,7 @@ it.each([
   ['[[always]] {not one} [[open', 'always {not one} [[open'],
   ['[[{item}]] {item}', '{name} $& {name} $&'],
 ])('fills %j', (template, text) => {
-  expect(renderMessageTemplate(template, { name: 'Leela', dueDate: '15-12-2026', link: '', item: '{name} $&' })).toBe(text);
+  expect(renderMessageTemplate(template, { name: 'Leela', dueDate: '15-12-2026', link: '', item: '{name} $&' })).toBe(
+    text,
+  );
 });

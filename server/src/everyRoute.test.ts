@@ -27,7 +27,13 @@ it('turns away strangers, and staff without its right', async () => {
   const shop = await server.openShop();
   const nobody = await shop.addStaff('SALESMAN', { permissions: { modules: {}, special: {} } });
   expect(await misfits(apiClient(server.url), shopRoutes(), (status) => status === 401)).toEqual([]);
-  expect(await misfits(nobody, shopRoutes().filter(({ right }) => right !== 'anyStaff'), (status) => status === 403)).toEqual([]);
+  expect(
+    await misfits(
+      nobody,
+      shopRoutes().filter(({ right }) => right !== 'anyStaff'),
+      (status) => status === 403,
+    ),
+  ).toEqual([]);
 });
 
 it('does not break on an empty request in an empty shop', async () => {

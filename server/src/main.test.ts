@@ -53,14 +53,18 @@ it('keeps every answered request, and half of none, when it is killed', async ()
   );
 
   const second = await launch({ MIRVO_DATA });
-  const { brands } = await apiClient(second.url, bearer(shop.session.tokens.accessToken)).get<CatalogMasters>('/catalog/masters');
+  const { brands } = await apiClient(second.url, bearer(shop.session.tokens.accessToken)).get<CatalogMasters>(
+    '/catalog/masters',
+  );
   expect(answered.length).toBeGreaterThanOrEqual(40);
   expect(brands.map(({ name }) => name)).toEqual(expect.arrayContaining(answered));
   expect(second.code).not.toBe(first.code);
 
   await second.kill();
   const db = new Database(join(MIRVO_DATA, 'mirvo.sqlite'));
-  expect(db.transaction(() => auditEntries.count({ db, id: shop.id }, { where: { action: 'MASTER_CREATE' } }))).toBe(brands.length);
+  expect(db.transaction(() => auditEntries.count({ db, id: shop.id }, { where: { action: 'MASTER_CREATE' } }))).toBe(
+    brands.length,
+  );
   db.close();
 });
 
@@ -74,8 +78,16 @@ it('serves the page and nothing beside it, and says in one sentence why it canno
 
   expect(await (await fetch(url)).text()).toBe('<h1>Mirvo</h1>');
   expect((await fetch(`${url}/..%2Fsecret.txt`)).status).toBe(404);
-  expect((await fetch(`${url}/api/health`, { headers: { Origin: 'null' } })).headers.get('access-control-allow-origin')).toBe('*');
+  expect(
+    (await fetch(`${url}/api/health`, { headers: { Origin: 'null' } })).headers.get('access-control-allow-origin'),
+  ).toBe('*');
 
-  expect(await launch({ ...settings, MIRVO_PORT: new URL(url).port })).toMatchObject({ exitCode: 1, output: expect.stringMatching(/^Port \d+ is already in use.*\n$/) });
-  expect(await launch({ MIRVO_DATA: join(folder, 'secret.txt', 'data') })).toMatchObject({ exitCode: 1, output: expect.stringMatching(/^Mirvo cannot keep its data in .*\n$/) });
+  expect(await launch({ ...settings, MIRVO_PORT: new URL(url).port })).toMatchObject({
+    exitCode: 1,
+    output: expect.stringMatching(/^Port \d+ is already in use.*\n$/),
+  });
+  expect(await launch({ MIRVO_DATA: join(folder, 'secret.txt', 'data') })).toMatchObject({
+    exitCode: 1,
+    output: expect.stringMatching(/^Mirvo cannot keep its data in .*\n$/),
+  });
 });

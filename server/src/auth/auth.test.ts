@@ -1,4 +1,11 @@
-import type { DeviceList, DeviceStaff, PairingCode, ShopSession, TokenPair, UserSignIn } from '@mirvo/domain/api/auth.ts';
+import type {
+  DeviceList,
+  DeviceStaff,
+  PairingCode,
+  ShopSession,
+  TokenPair,
+  UserSignIn,
+} from '@mirvo/domain/api/auth.ts';
 import type { LoginRecord } from '@mirvo/domain/api/staff.ts';
 import { expect, it } from 'vitest';
 import { dumpShop } from '#core/shopDump.ts';
@@ -14,7 +21,8 @@ it('opens a shop again on a known device, and registers any other with a series 
   const [shop, other] = [await server.openShop(), await server.openShop()];
   const { userToken } = await stranger().post<UserSignIn>('/auth/review', { code: server.reviewCode });
   const user = apiClient(server.url, bearer(userToken));
-  const open = async (device: object) => (await user.post<ShopSession>('/auth/shop-session', { shopId: shop.id, device })).device;
+  const open = async (device: object) =>
+    (await user.post<ShopSession>('/auth/shop-session', { shopId: shop.id, device })).device;
   const { secret, ...counter } = shop.session.device;
 
   expect(await user.get('/auth/my-shops')).toMatchObject([{ id: shop.id, role: 'OWNER' }, { id: other.id }]);
@@ -30,7 +38,8 @@ it('opens a shop again on a known device, and registers any other with a series 
 
 it('pairs with a code once and in time, and shuts a removed device out', async () => {
   const shop = await server.openShop();
-  const newCode = () => shop.post<PairingCode>('/devices/pairing', { kind: 'TABLET', name: 'Tab', billingCounter: false });
+  const newCode = () =>
+    shop.post<PairingCode>('/devices/pairing', { kind: 'TABLET', name: 'Tab', billingCounter: false });
   const [used, late] = [await newCode(), await newCode()];
   await stranger().post('/auth/pair', used);
   expect(await codeOf(stranger().post('/auth/pair', used))).toBe('PAIRING_INVALID');
@@ -38,7 +47,10 @@ it('pairs with a code once and in time, and shuts a removed device out', async (
   expect(await codeOf(stranger().post('/auth/pair', late))).toBe('PAIRING_INVALID');
 
   const phone = await shop.pairDevice('PHONE');
-  const listStaff = () => apiClient(server.url, { 'x-device-id': phone.id, 'x-device-secret': phone.secret }).get<DeviceStaff>('/auth/device-staff');
+  const listStaff = () =>
+    apiClient(server.url, { 'x-device-id': phone.id, 'x-device-secret': phone.secret }).get<DeviceStaff>(
+      '/auth/device-staff',
+    );
   const cashier = await shop.addStaff('CASHIER');
   const manager = await shop.addStaff('MANAGER', { device: phone });
   expect((await listStaff()).staff.map(({ role }) => role)).toEqual(['OWNER', 'MANAGER']);
@@ -48,7 +60,11 @@ it('pairs with a code once and in time, and shuts a removed device out', async (
   expect(await codeOf(listStaff())).toBe('DEVICE_INVALID');
   expect(await codeOf(manager.get('/shops/current'))).toBe('UNAUTHORIZED');
   expect(await codeOf(stranger().post('/auth/refresh', manager.session.tokens))).toBe('UNAUTHORIZED');
-  expect((await shop.get<DeviceList>('/devices')).devices.map(({ seriesCode }) => seriesCode)).toEqual(['C1', 'T1', 'M1']);
+  expect((await shop.get<DeviceList>('/devices')).devices.map(({ seriesCode }) => seriesCode)).toEqual([
+    'C1',
+    'T1',
+    'M1',
+  ]);
 });
 
 it('locks a PIN for a quarter of an hour after five wrong tries', async () => {
@@ -58,7 +74,10 @@ it('locks a PIN for a quarter of an hour after five wrong tries', async () => {
   expect(codes).toEqual([...Array<string>(4).fill('LOGIN_FAILED'), 'PIN_LOCKED', 'PIN_LOCKED']);
   server.passMinutes(16);
   await shop.signIn(shop.staff.id, OWNER_PIN);
-  expect((await shop.get<LoginRecord[]>('/audit/logins')).slice(0, 2)).toMatchObject([{ success: true }, { reason: 'LOCKED', suspicious: true }]);
+  expect((await shop.get<LoginRecord[]>('/audit/logins')).slice(0, 2)).toMatchObject([
+    { success: true },
+    { reason: 'LOCKED', suspicious: true },
+  ]);
 });
 
 it('renews an expired token, but not beyond the sign-in hours, which may run through midnight', async () => {
@@ -73,7 +92,10 @@ it('renews an expired token, but not beyond the sign-in hours, which may run thr
 
   server.passMinutes(60);
   expect(await codeOf(renew())).toBe('UNAUTHORIZED');
-  expect(await failureOf(shop.signIn(night.staff.id, STAFF_PIN))).toMatchObject({ code: 'OUTSIDE_LOGIN_HOURS', details: { from: '22:00', to: '01:00' } });
+  expect(await failureOf(shop.signIn(night.staff.id, STAFF_PIN))).toMatchObject({
+    code: 'OUTSIDE_LOGIN_HOURS',
+    details: { from: '22:00', to: '01:00' },
+  });
 });
 
 it('stops an address that keeps guessing codes, for a minute', async () => {

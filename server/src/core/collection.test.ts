@@ -22,7 +22,10 @@ const SHOES: Shoe[] = [
 
 function withShoes(check: (shop: Scope, other: Scope) => void): void {
   const db = new Database(':memory:');
-  const [shop, other] = [{ db, id: 'one' }, { db, id: 'two' }];
+  const [shop, other] = [
+    { db, id: 'one' },
+    { db, id: 'two' },
+  ];
   db.transaction(() => {
     for (const shoe of SHOES) for (const scope of [shop, other]) shoes.insert(scope, shoe);
     check(shop, other);
@@ -42,14 +45,24 @@ it.each<[Query<Shoe>, string]>([
   [{ orderBy: 'name' }, 'cba'],
   [{ orderBy: ['-price', '-name'], offset: 1, limit: 1 }, 'b'],
 ])('lists %j', (query, ids) => {
-  withShoes((shop) => expect(shoes.list(shop, query).map(({ id }) => id).join('')).toBe(ids));
+  withShoes((shop) =>
+    expect(
+      shoes
+        .list(shop, query)
+        .map(({ id }) => id)
+        .join(''),
+    ).toBe(ids),
+  );
 });
 
 it('sums, and keeps the order of saving through an update', () => {
   withShoes((shop) => {
     shoes.update(shop, 'c', { price: 1, name: undefined });
     expect(shoes.page(shop, { page: 1, limit: 1 })).toEqual({ rows: [{ ...SHOES[0], price: 1 }], total: 3 });
-    expect(shoes.sumBy(shop, 'price', ['sold'])).toEqual([{ sold: false, total: 1900, count: 2 }, { sold: true, total: 1, count: 1 }]);
+    expect(shoes.sumBy(shop, 'price', ['sold'])).toEqual([
+      { sold: false, total: 1900, count: 2 },
+      { sold: true, total: 1, count: 1 },
+    ]);
     expect(shoes.distinct(shop, 'rack')).toEqual(['A']);
     expect(() => shoes.insert(shop, shoes.get(shop, 'a'))).toThrow('ID_CONFLICT');
     expect(() => shoes.removeWhere(shop, { name: undefined })).toThrow('No condition');

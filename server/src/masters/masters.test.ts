@@ -14,20 +14,30 @@ it('refuses faulty entries, and keeps the sizes of a built-in chart', async () =
     ['set-ratios', { name: 'Mine', sizes: ['6', '7'], pairs: [1] }, 'SET_RATIO_INVALID'],
     ['brands', { id: 'gone', name: 'Mine' }, 'NOT_FOUND'],
   ] as const;
-  for (const [list, body, code] of faulty) expect((await failureOf(shop.post(`/catalog/${list}`, body))).code).toBe(code);
+  for (const [list, body, code] of faulty)
+    expect((await failureOf(shop.post(`/catalog/${list}`, body))).code).toBe(code);
 
   const [chart] = (await shop.get<CatalogMasters>('/catalog/masters')).scales;
-  expect(await shop.post('/catalog/size-scales', { id: chart?.id, name: 'Other', sizes: ['1'], active: false })).toEqual({ ...chart, active: false });
+  expect(
+    await shop.post('/catalog/size-scales', { id: chart?.id, name: 'Other', sizes: ['1'], active: false }),
+  ).toEqual({ ...chart, active: false });
 });
 
 it('keeps one main location, and none switched off that holds stock', async () => {
   const shop = await server.openShop();
   const [first] = (await shop.get<CatalogMasters>('/catalog/masters')).locations;
   const item = { articleId: 'a', variantId: 'v', articleNo: 'A1', colour: 'Black', size: '8' };
-  server.inShop(shop, (books) => moveStock(books, { refType: 'test', refId: '1' }, [{ ...item, type: 'OPENING', qty: 3, bucket: 'DAMAGED' }]));
+  server.inShop(shop, (books) =>
+    moveStock(books, { refType: 'test', refId: '1' }, [{ ...item, type: 'OPENING', qty: 3, bucket: 'DAMAGED' }]),
+  );
 
   expect(await shop.post('/catalog/locations', { ...first, isDefault: false, active: false })).toEqual(first);
   await shop.post<Location>('/catalog/locations', { name: 'Godown', isDefault: true });
-  expect((await shop.get<CatalogMasters>('/catalog/masters')).locations.map(({ isDefault }) => isDefault)).toEqual([false, true]);
-  expect(await failureOf(shop.post('/catalog/locations', { ...first, isDefault: false, active: false }))).toMatchObject({ code: 'LOCATION_HAS_STOCK', details: { pairs: 3 } });
+  expect((await shop.get<CatalogMasters>('/catalog/masters')).locations.map(({ isDefault }) => isDefault)).toEqual([
+    false,
+    true,
+  ]);
+  expect(await failureOf(shop.post('/catalog/locations', { ...first, isDefault: false, active: false }))).toMatchObject(
+    { code: 'LOCATION_HAS_STOCK', details: { pairs: 3 } },
+  );
 });

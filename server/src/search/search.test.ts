@@ -3,7 +3,8 @@ import { expect, it } from 'vitest';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { testServer } from '#testing/testServer.ts';
 
-const hitsAmong = (titles: string[]) => (_shop: unknown, text: string) => titles.map((title) => ({ id: title, title, match: matchOf(text, title) }));
+const hitsAmong = (titles: string[]) => (_shop: unknown, text: string) =>
+  titles.map((title) => ({ id: title, title, match: matchOf(text, title) }));
 searchSource({ type: 'OPEN', right: 'anyStaff', find: hitsAmong(['AB-12']) });
 searchSource({ type: 'GUARDED', right: ['purchases', 'view'], find: hitsAmong(['AB-10', 'AB-1']) });
 

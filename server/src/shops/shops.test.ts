@@ -20,6 +20,13 @@ it('saves only the keys that were sent, and logs those that changed', async () =
   await shop.put('/shops/current/settings', { exchangeDays: 15, refundAllowed: before.settings.refundAllowed });
   expect((await failureOf(shop.put('/shops/current/settings', { ageBuckets: [90, 60, 180] }))).code).toBe('VALIDATION');
 
-  expect(await shop.get('/shops/current')).toEqual({ ...before, city: 'Kochi', settings: { ...before.settings, exchangeDays: 15 } });
-  expect(server.inShop(shop, (books) => auditEntries.first(books, { newestFirst: true }))).toMatchObject({ summaryCode: 'SETTINGS_EDIT', summaryParams: { keys: ['exchangeDays'] } });
+  expect(await shop.get('/shops/current')).toEqual({
+    ...before,
+    city: 'Kochi',
+    settings: { ...before.settings, exchangeDays: 15 },
+  });
+  expect(server.inShop(shop, (books) => auditEntries.first(books, { newestFirst: true }))).toMatchObject({
+    summaryCode: 'SETTINGS_EDIT',
+    summaryParams: { keys: ['exchangeDays'] },
+  });
 });

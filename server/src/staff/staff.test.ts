@@ -16,11 +16,15 @@ it('lets nobody who manages staff take over the owner or raise themselves', asyn
     [shop.staff, { email: 'me@example.com' }],
     [deputy.staff, { permissions: rolePreset('OWNER') }],
   ];
-  for (const [{ id, name }, edit] of edits) expect((await failureOf(deputy.put(`/staff/${id}`, { name, ...edit }))).code).toBe('FORBIDDEN');
+  for (const [{ id, name }, edit] of edits)
+    expect((await failureOf(deputy.put(`/staff/${id}`, { name, ...edit }))).code).toBe('FORBIDDEN');
   expect((await failureOf(deputy.post('/staff', { name: 'X', role: 'OWNER' }))).code).toBe('FORBIDDEN');
 
   const { role, permissions, active, phone } = shop.staff;
-  expect(await deputy.put(`/staff/${shop.staff.id}`, { name: 'Meera', role, permissions, active })).toMatchObject({ name: 'Meera', phone });
+  expect(await deputy.put(`/staff/${shop.staff.id}`, { name: 'Meera', role, permissions, active })).toMatchObject({
+    name: 'Meera',
+    phone,
+  });
 });
 
 it('applies a dismissal at once, and shows the list only with the right', async () => {
@@ -31,7 +35,10 @@ it('applies a dismissal at once, and shows the list only with the right', async 
 
   await shop.put(`/staff/${salesman.staff.id}`, { name: 'Sunil', email: ' S@Example.com ', active: false });
   expect((await failureOf(salesman.get('/staff'))).code).toBe('UNAUTHORIZED');
-  expect(await failureOf(shop.post('/staff', { name: 'New', email: 's@example.com' }))).toMatchObject({ code: 'STAFF_EMAIL_TAKEN', details: { name: 'Sunil' } });
+  expect(await failureOf(shop.post('/staff', { name: 'New', email: 's@example.com' }))).toMatchObject({
+    code: 'STAFF_EMAIL_TAKEN',
+    details: { name: 'Sunil' },
+  });
 });
 
 it('changes a PIN only for one who knows the current one', async () => {

@@ -4,7 +4,8 @@ import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
 const JPEG = Buffer.from('ffd8ffe000104a464946', 'hex');
-const fileOf = (content: Buffer<ArrayBuffer> | string) => new File([content], '../../photo.jpg', { type: 'image/jpeg' });
+const fileOf = (content: Buffer<ArrayBuffer> | string) =>
+  new File([content], '../../photo.jpg', { type: 'image/jpeg' });
 
 it('stores a photo under a name of its own, for that shop to read', async () => {
   const [shop, other] = [await server.openShop(), await server.openShop()];

@@ -1,5 +1,6 @@
+import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
 import { expect, test, vi } from 'vitest';
-import { openLinkOrNavigate, whatsAppChatLink } from './links.ts';
+import { openLinkOrNavigate } from './links.ts';
 
 test.each([
   ['98765 43210', '919876543210'],

@@ -21,10 +21,3 @@ export function openExternalUrl(address: string): boolean {
 export function openLinkOrNavigate(address: string): void {
   if (!openExternalUrl(address) && isWebAddress(address)) location.assign(address);
 }
-
-/** WhatsApp's click-to-chat link. Without a usable number WhatsApp asks whom to send the text to. */
-export function whatsAppChatLink(phone: string | null | undefined, text: string): string {
-  const digits = phone?.replace(/\D/g, '') ?? '';
-  const international = digits.length === 10 ? `91${digits}` : digits;
-  return `https://wa.me/${digits.length < 10 ? '' : international}?text=${encodeURIComponent(text)}`;
-}

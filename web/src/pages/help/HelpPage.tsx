@@ -1,3 +1,4 @@
+import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
 import ChevronRightIcon from '@mui/icons-material/ChevronRight';
 import PlayCircleOutlinedIcon from '@mui/icons-material/PlayCircleOutlined';
 import RocketLaunchOutlinedIcon from '@mui/icons-material/RocketLaunchOutlined';
@@ -7,7 +8,7 @@ import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
 import Typography from '@mui/material/Typography';
-import { openLinkOrNavigate, whatsAppChatLink } from '#platform/links.ts';
+import { openLinkOrNavigate } from '#platform/links.ts';
 import { useLanguage, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useSession } from '#platform/session.ts';
