@@ -20,8 +20,11 @@ function tempFolder(): string {
 async function launch(env: Record<string, string>) {
   const child = spawn(process.execPath, [join(import.meta.dirname, 'main.ts')], { env: { MIRVO_PORT: '0', ...env } });
   const closed = once(child, 'close');
-  const kill = () => (child.kill('SIGKILL'), closed);
-  onTestFinished(async () => void (await kill()));
+  async function kill(): Promise<void> {
+    child.kill('SIGKILL');
+    await closed;
+  }
+  onTestFinished(kill);
 
   let output = '';
   await new Promise((resolve) => {

@@ -13,7 +13,7 @@ interface Shoe {
   tags: string[];
 }
 
-const shoes = collection<Shoe>('shoes', { indexes: ['name', ['sold', 'price']] });
+const shoes = collection<Shoe>('shoes', { indexes: ['rack', { sameText: 'name' }, ['sold', 'price']] });
 const SHOES: Shoe[] = [
   { id: 'c', name: 'derby 50% off', price: 900, sold: true, rack: 'A', tags: ['men'] },
   { id: 'a', name: 'Oxford', price: 1000, sold: false, rack: null, tags: ['men', 'formal'] },

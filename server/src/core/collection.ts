@@ -5,11 +5,21 @@ import { refusal } from './refusal.ts';
 
 type NumberField<T> = { [K in Field<T>]: NonNullable<T[K]> extends number ? K : never }[Field<T>];
 
+type Index<Name> = Name | readonly Name[] | { sameText: Name };
+
 interface CollectionOptions<T> {
   /** Names a missing record in `NOT_FOUND`. */
   what?: string;
-  /** The fields, or groups of fields, that lookups filter by. */
-  indexes?: readonly (Field<T> | readonly Field<T>[])[];
+  /** What lookups filter by: a field, a group of fields, or a field compared by `sameText`. */
+  indexes?: readonly Index<Field<T>>[];
+}
+
+function indexSql(table: string, index: Index<string>): string {
+  const create = (name: string, columns: string) =>
+    `CREATE INDEX IF NOT EXISTS "${table}.${name}" ON "${table}" (shop, ${columns});`;
+  if (typeof index === 'string') return create(index, column(index));
+  if ('sameText' in index) return create(`${index.sameText}:text`, `(${column(index.sameText)}) COLLATE NOCASE`);
+  return create(index.join('.'), index.map(column).join(', '));
 }
 
 /** Records of one kind, kept as JSON. Every call sees the records of one shop only. */
@@ -20,13 +30,9 @@ export class Collection<T extends { id: string }> {
   constructor(name: string, { what = name, indexes = [] }: CollectionOptions<T>) {
     this.name = checkedName(name);
     this.#what = what;
-    const indexSql = indexes.map((index) => {
-      const fields: readonly string[] = typeof index === 'string' ? [index] : index;
-      return `CREATE INDEX IF NOT EXISTS "${name}.${fields.join('.')}" ON "${name}" (shop, ${fields.map(column).join(', ')});`;
-    });
     declareTable(
       name,
-      `CREATE TABLE IF NOT EXISTS "${name}" (shop TEXT NOT NULL, id TEXT NOT NULL, data TEXT NOT NULL, UNIQUE (shop, id));${indexSql.join('')}`,
+      `CREATE TABLE IF NOT EXISTS "${name}" (shop TEXT NOT NULL, id TEXT NOT NULL, data TEXT NOT NULL, UNIQUE (shop, id));${indexes.map((index) => indexSql(name, index)).join('')}`,
     );
   }
 

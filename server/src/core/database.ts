@@ -1,6 +1,7 @@
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 
 const STATEMENT_CACHE_SIZE = 2000;
+const WRITES_BETWEEN_SURVEYS = 1000;
 
 /** Every table that a loaded module has declared, with the statements that create it. */
 const tables = new Map<string, string>();
@@ -16,6 +17,7 @@ export class Database {
   readonly #sqlite: DatabaseSync;
   readonly #statements = new Map<string, StatementSync>();
   #tablesCreated = 0;
+  #writesSinceSurvey = WRITES_BETWEEN_SURVEYS;
 
   constructor(file: string) {
     this.#sqlite = new DatabaseSync(file, { timeout: 5000 });
@@ -30,13 +32,17 @@ export class Database {
 
   /** Answers the number of rows changed. */
   run(sql: string, values: SQLInputValue[]): number {
+    this.#writesSinceSurvey++;
     return Number(this.#statement(sql).run(...values).changes);
   }
 
   /** All or nothing. Inside another transaction, a failure undoes only this one's part. */
   transaction<T>(work: () => T): T {
     const nested = this.#sqlite.isTransaction;
-    if (!nested) this.#createTables();
+    if (!nested) {
+      this.#createTables();
+      this.#survey();
+    }
     this.#sqlite.exec(nested ? 'SAVEPOINT part' : 'BEGIN IMMEDIATE');
     try {
       const result = work();
@@ -57,6 +63,13 @@ export class Database {
     if (this.#tablesCreated === tables.size) return;
     this.#sqlite.exec(`BEGIN; ${[...tables.values()].join('\n')} COMMIT`);
     this.#tablesCreated = tables.size;
+  }
+
+  /** Without the sizes of its indexes, SQLite prefers a year of dates to one article's rows. */
+  #survey(): void {
+    if (this.#writesSinceSurvey < WRITES_BETWEEN_SURVEYS) return;
+    this.#writesSinceSurvey = 0;
+    this.#sqlite.exec('PRAGMA optimize = 0x10002');
   }
 
   #statement(sql: string): StatementSync {

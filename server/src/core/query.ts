@@ -58,7 +58,7 @@ const OPERATORS: Record<string, (column: string) => string> = {
   to: (name) => `${name} <= ?`,
   above: (name) => `${name} > ?`,
   below: (name) => `${name} < ?`,
-  sameText: (name) => `${name} = ? COLLATE NOCASE`,
+  sameText: (name) => `(${name}) COLLATE NOCASE = ?`,
   has: (name) => `? IN (SELECT value FROM json_each(${name}))`,
 };
 
@@ -89,8 +89,7 @@ export function filterSql<T>({ where, search }: Filter<T>): { sql: string; value
 export function orderSql<T>({ orderBy = [], newestFirst }: Query<T>): string {
   const orders: readonly string[] = typeof orderBy === 'string' ? [orderBy] : orderBy;
   const terms = orders.map(
-    (order) => `${column(order.replace(/^-/, ''))} COLLATE NOCASE ${order.startsWith('-') ? 'DESC' : 'ASC'}`,
+    (order) => `(${column(order.replace(/^-/, ''))}) COLLATE NOCASE ${order.startsWith('-') ? 'DESC' : 'ASC'}`,
   );
-  // The plus keeps SQLite from choosing an index for this order over the one that fits the filter.
-  return [...terms, newestFirst ? '+rowid DESC' : '+rowid'].join(', ');
+  return [...terms, newestFirst ? 'rowid DESC' : 'rowid'].join(', ');
 }
