@@ -40,6 +40,7 @@ const installable = VitePWA({
   workbox: {
     globPatterns: ['**/*.{html,js,css,svg,png,woff2,wasm}'],
     maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
+    // Only the page's own address is answered from the cache; a link to /api must reach the server.
     navigateFallbackDenylist: [/^\/(?!(index\.html)?(\?|$))/],
     importScripts: existsSync(new URL(`public/${PUSH_WORKER}`, import.meta.url)) ? [PUSH_WORKER] : [],
     clientsClaim: true,

@@ -5,14 +5,19 @@ const CHECK_EVERY_MS = 1_800_000;
 
 const ignore = () => undefined;
 
-/**
- * Registers the worker that lets the web application open without a network, and keeps looking for a newer one.
- * A newer one takes over once every window is closed, so that a bill in hand never loses the scripts it needs.
- */
+/** A newer version takes over only as the page starts, never in the middle of a bill. */
+async function register(workers: ServiceWorkerContainer): Promise<void> {
+  const { waiting } = await workers.register('./sw.js');
+  if (!waiting || !workers.controller) return;
+  workers.addEventListener('controllerchange', () => location.reload(), { once: true });
+  waiting.postMessage({ type: 'SKIP_WAITING' });
+}
+
+/** Registers the worker that lets the web application open without a network, and keeps looking for a newer one. */
 export function startServiceWorker(): void {
   if (!('serviceWorker' in navigator) || isDesktop()) return;
   const workers = navigator.serviceWorker;
-  if (import.meta.env.PROD) window.addEventListener('load', () => void workers.register('./sw.js').catch(ignore));
+  if (import.meta.env.PROD) window.addEventListener('load', () => void register(workers).catch(ignore));
 
   let lastCheck = 0;
   function checkForUpdate(): void {

@@ -1,0 +1,75 @@
+import { expect, test } from './support/journey.ts';
+
+test('the navigation suits the width: a drawer, a menu button or tabs', async ({ page, open, shop }) => {
+  const menu = page.getByRole('navigation', { name: 'Menu' });
+  const tabs = page.getByRole('navigation', { name: 'Main sections' });
+  const bar = page.getByRole('banner');
+  const resize = (width: number) => page.setViewportSize({ width, height: 800 });
+
+  await resize(390);
+  await open('/no/such/screen');
+  await expect(page.getByText('This screen is not ready or does not exist.')).toBeVisible();
+  await expect(tabs.getByRole('link')).toHaveText(['Home', 'Bill', 'Stock', 'Customers', 'More']);
+  await bar.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL(/#\/more$/);
+  await expect(tabs.getByRole('link', { name: 'More' })).toHaveAttribute('aria-current', 'page');
+  await bar.getByRole('button', { name: 'Search' }).click();
+  await expect(page).toHaveURL(/#\/search$/);
+  await bar.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL(/#\/more$/);
+
+  await resize(839);
+  await expect(tabs).toBeVisible();
+  await expect(bar.getByRole('button', { name: 'Menu' })).toBeHidden();
+
+  await resize(840);
+  await expect(tabs).toBeHidden();
+  await bar.getByRole('button', { name: 'Menu' }).click();
+  await menu.getByRole('button', { name: 'Admin' }).click();
+  await menu.getByRole('link', { name: 'Help' }).click();
+  await expect(menu).toBeHidden();
+  await expect(page).toHaveURL(/#\/help$/);
+
+  await resize(1200);
+  await expect(bar.getByRole('button', { name: 'Menu' })).toBeHidden();
+  await expect(menu.getByRole('link', { name: 'Help' })).toHaveAttribute('aria-current', 'page');
+  await menu.getByRole('button', { name: 'Karkhana' }).click();
+  await expect(menu.getByRole('link', { name: 'Karigars' })).toBeVisible();
+  await expect(menu.getByRole('link', { name: 'Help' })).toBeHidden();
+
+  await test.step('a line switched off on another device leaves the menu', async () => {
+    await shop.put('/shops/current/settings', { lines: { retail: true, wholesale: false, production: false, repair: false } });
+    await expect(menu.getByRole('button', { name: 'Karkhana' })).toBeHidden();
+  });
+});
+
+test('a page that crashes leaves the navigation usable', async ({ page, open, seen }) => {
+  await page.route('**/assets/HelpPage-*.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: 'export function HelpPage() { throw new Error("broken"); }' }),
+  );
+  await open('/help');
+  const crashCard = page.getByRole('heading', { name: 'Something went wrong' });
+  await expect(crashCard).toBeVisible();
+
+  await page.getByRole('navigation', { name: 'Menu' }).getByRole('link', { name: 'Search' }).click();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Search' })).toBeVisible();
+  await expect(crashCard).toBeHidden();
+  seen.problems.splice(0, Infinity, ...seen.problems.filter((problem) => !/broken|ran into a problem/.test(problem)));
+});
+
+test.describe('as a web application', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('it opens, and shows a screen never seen before, without the server', async ({ page, open, server }) => {
+    await open('/search');
+    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    await server.stop();
+
+    await page.reload();
+    await expect(page.getByRole('banner')).toContainText('Metro Footwear');
+    await open('/help');
+    await expect(page.getByRole('main').getByRole('heading', { name: 'Help' }).first()).toBeVisible();
+    await page.getByRole('button', { name: 'Lock' }).click();
+    await expect(page.getByRole('alert')).toContainText('Cannot reach the server.');
+  });
+});

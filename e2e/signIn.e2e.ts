@@ -1,0 +1,146 @@
+import AxeBuilder from '@axe-core/playwright';
+import type { PairingCode } from '@mirvo/domain/api/auth.ts';
+import type { Page } from '@playwright/test';
+import { OWNER_PIN, STAFF_PIN } from '../server/src/testing/testShop.ts';
+import { expect, test } from './support/journey.ts';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
+
+async function expectAccessible(page: Page) {
+  const { violations } = await new AxeBuilder({ page }).withTags(['wcag2a', 'wcag2aa']).analyze();
+  expect(violations.map(({ id, nodes }) => `${id}: ${nodes[0]?.html}`)).toEqual([]);
+}
+
+async function typePin(page: Page, pin: string) {
+  await expect(button(page, '1')).toBeEnabled();
+  await page.keyboard.type(pin);
+}
+
+test('a new owner signs in, creates a shop, sets a PIN and sees only its business lines', async ({ page, server }) => {
+  await page.goto('/#/help');
+  await expect(page.getByText('Google sign-in is not set up on this server yet.')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, /review code/).click();
+  await page.getByLabel('Review code').fill('not-the-right-code');
+  await button(page, 'Sign in').click();
+  await expect(page.getByText('That review code is not right.')).toBeVisible();
+  await page.getByLabel('Review code').fill(` ${server.reviewCode} `);
+  await page.keyboard.press('Enter');
+
+  await button(page, 'Create your shop').click();
+  await page.getByLabel('Shop mobile number').fill('98765 4321');
+  await button(page, 'Create shop').click();
+  await expect(page.getByText('Required')).toHaveCount(2);
+  await expect(page.getByText('Enter a 10-digit mobile number')).toBeVisible();
+  await page.getByLabel('Shop name').fill('Sharma Shoe Palace');
+  await page.getByLabel('Shop mobile number').fill('98765 43210');
+  await page.getByLabel('GSTIN').fill('27abcde1234f1z5');
+  await expect(page.getByRole('combobox', { name: 'State' })).toHaveText('Maharashtra');
+  await page.getByRole('checkbox', { name: 'Retail counter' }).uncheck();
+  await expect(button(page, 'Create shop')).toBeDisabled();
+  await page.getByRole('checkbox', { name: 'Wholesale' }).check();
+  await expectAccessible(page);
+  await button(page, 'Create shop').click();
+
+  await page.getByLabel('New PIN').fill('246810');
+  await page.getByLabel('Confirm PIN').fill('2468');
+  await button(page, 'Save').click();
+  await expect(page.getByText('PINs do not match')).toBeVisible();
+  await page.getByLabel('Confirm PIN').fill('246810');
+  await button(page, 'Save').click();
+
+  const menu = page.getByRole('navigation', { name: 'Menu' });
+  await expect(menu.getByRole('link', { name: 'Help' })).toHaveAttribute('aria-current', 'page');
+  await page.reload();
+  await expect(page.getByRole('banner')).toContainText('Sharma Shoe Palace');
+  await expect(menu.getByRole('link', { name: 'New bill' })).toBeHidden();
+  await expect(menu.getByRole('button')).toHaveText(['Stock', 'Wholesale', 'Service', 'Customers & money', 'Admin']);
+  await expectAccessible(page);
+
+  await button(page, 'Lock').click();
+  await typePin(page, '246810');
+  await expect(menu.getByRole('link', { name: 'Help' })).toHaveAttribute('aria-current', 'page');
+});
+
+test('a shared counter is paired, locks when idle, changes hands and is removed', async ({ page, shop }) => {
+  await shop.put('/shops/current/settings', { autoLockMinutes: 2 });
+  await shop.addStaff('CASHIER', { name: 'Asha' });
+  const pairing = await shop.post<PairingCode>('/devices/pairing', { kind: 'DESKTOP', name: 'Front', billingCounter: true });
+  await page.clock.install();
+  await page.goto('/#/help');
+
+  await button(page, /Join with shop code/).click();
+  await page.getByLabel('Shop code').fill(pairing.shopCode.toLowerCase());
+  await page.getByLabel('6-digit code').fill(pairing.code.slice(1));
+  await expect(button(page, 'Join shop')).toBeDisabled();
+  await page.getByLabel('6-digit code').fill(pairing.code);
+  await button(page, 'Join shop').click();
+
+  await button(page, /Asha/).click();
+  for (const _attempt of [1, 2]) {
+    await Promise.all([page.waitForResponse('**/auth/pin'), typePin(page, '0000')]);
+    await expect(page.getByText('Wrong PIN. Please try again.')).toBeVisible();
+  }
+  await expectAccessible(page);
+  await Promise.all([page.waitForResponse('**/shops/current'), typePin(page, STAFF_PIN)]);
+  await expect(button(page, 'Account')).toHaveText('A');
+  await expect(button(page, 'Notifications')).toBeHidden();
+
+  await test.step('a key press starts the two minutes again', async () => {
+    await page.clock.fastForward('01:10');
+    await page.keyboard.press('Shift');
+    await page.clock.fastForward('01:10');
+    await expect(button(page, 'Account')).toBeVisible();
+    await page.clock.fastForward('01:00');
+    await expect(page.getByText('Asha — enter your PIN to continue')).toBeVisible();
+  });
+
+  await page.reload();
+  await expect(heading(page, 'Screen locked')).toBeVisible();
+  await button(page, 'Switch user').click();
+  await button(page, /Owner/).click();
+  await typePin(page, OWNER_PIN);
+  await expect(button(page, 'Notifications')).toBeVisible();
+
+  await button(page, 'Account').click();
+  await page.getByRole('menuitem', { name: 'Log out' }).click();
+  await expect(heading(page, 'Who is working?')).toBeVisible();
+  await button(page, 'Remove this device from the shop').click();
+  await button(page, 'Confirm').click();
+  await expect(heading(page, 'Welcome to Mirvo')).toBeVisible();
+});
+
+test('an expired token is renewed once, and a removed device ends at the welcome screen', async ({ page, open, shop, server }) => {
+  const device = await shop.pairDevice();
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN, device);
+  const answers: string[] = [];
+  page.on('response', (response) => answers.push(`${response.status()} ${new URL(response.url()).pathname}`));
+
+  server.passMinutes(120);
+  await open('/help', owner);
+  await expect.poll(() => answers).toEqual(expect.arrayContaining(['200 /api/shops/current', '200 /api/staff', '200 /api/approvals']));
+  expect(answers.filter((answer) => answer.startsWith('401')).length).toBeGreaterThan(1);
+  expect(answers.filter((answer) => answer.endsWith('/auth/refresh'))).toEqual(['200 /api/auth/refresh']);
+
+  const atCounter = await shop.signIn(shop.staff.id, OWNER_PIN);
+  await atCounter.put(`/devices/${device.id}`, { active: false });
+  await page.reload();
+  await expect(heading(page, 'Welcome to Mirvo')).toBeVisible();
+});
+
+test('a damaged session, an empty error and a lost server each end in words', async ({ page, server }) => {
+  await page.addInitScript(() => localStorage.setItem('mirvo.session.v1', '{"device":{"id":'));
+  await page.route('**/auth/config', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await page.goto('/');
+  await expect(heading(page, 'Welcome to Mirvo')).toBeVisible();
+  await expect(page.getByRole('alert')).toContainText('Something went wrong on the server.');
+
+  await server.stop();
+  await button(page, 'Retry').click();
+  await expect(page.getByRole('alert')).toContainText('Cannot reach the server.');
+
+  await server.start();
+  await button(page, 'Retry').click();
+  await expect(button(page, /Join with shop code/)).toBeVisible();
+});
