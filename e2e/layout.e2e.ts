@@ -38,14 +38,19 @@ test('the navigation suits the width: a drawer, a menu button or tabs', async ({
   await expect(menu.getByRole('link', { name: 'Help' })).toBeHidden();
 
   await test.step('a line switched off on another device leaves the menu', async () => {
-    await shop.put('/shops/current/settings', { lines: { retail: true, wholesale: false, production: false, repair: false } });
+    await shop.put('/shops/current/settings', {
+      lines: { retail: true, wholesale: false, production: false, repair: false },
+    });
     await expect(menu.getByRole('button', { name: 'Karkhana' })).toBeHidden();
   });
 });
 
 test('a page that crashes leaves the navigation usable', async ({ page, open, seen }) => {
   await page.route('**/assets/HelpPage-*.js', (route) =>
-    route.fulfill({ contentType: 'text/javascript', body: 'export function HelpPage() { throw new Error("broken"); }' }),
+    route.fulfill({
+      contentType: 'text/javascript',
+      body: 'export function HelpPage() { throw new Error("broken"); }',
+    }),
   );
   await open('/help');
   const crashCard = page.getByRole('heading', { name: 'Something went wrong' });

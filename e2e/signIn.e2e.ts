@@ -66,7 +66,11 @@ test('a new owner signs in, creates a shop, sets a PIN and sees only its busines
 test('a shared counter is paired, locks when idle, changes hands and is removed', async ({ page, shop }) => {
   await shop.put('/shops/current/settings', { autoLockMinutes: 2 });
   await shop.addStaff('CASHIER', { name: 'Asha' });
-  const pairing = await shop.post<PairingCode>('/devices/pairing', { kind: 'DESKTOP', name: 'Front', billingCounter: true });
+  const pairing = await shop.post<PairingCode>('/devices/pairing', {
+    kind: 'DESKTOP',
+    name: 'Front',
+    billingCounter: true,
+  });
   await page.clock.install();
   await page.goto('/#/help');
 
@@ -78,8 +82,8 @@ test('a shared counter is paired, locks when idle, changes hands and is removed'
   await button(page, 'Join shop').click();
 
   await button(page, /Asha/).click();
-  for (const _attempt of [1, 2]) {
-    await Promise.all([page.waitForResponse('**/auth/pin'), typePin(page, '0000')]);
+  for (const wrongPin of ['0000', '1111']) {
+    await Promise.all([page.waitForResponse('**/auth/pin'), typePin(page, wrongPin)]);
     await expect(page.getByText('Wrong PIN. Please try again.')).toBeVisible();
   }
   await expectAccessible(page);
@@ -111,7 +115,12 @@ test('a shared counter is paired, locks when idle, changes hands and is removed'
   await expect(heading(page, 'Welcome to Mirvo')).toBeVisible();
 });
 
-test('an expired token is renewed once, and a removed device ends at the welcome screen', async ({ page, open, shop, server }) => {
+test('an expired token is renewed once, and a removed device ends at the welcome screen', async ({
+  page,
+  open,
+  shop,
+  server,
+}) => {
   const device = await shop.pairDevice();
   const owner = await shop.signIn(shop.staff.id, OWNER_PIN, device);
   const answers: string[] = [];
@@ -119,7 +128,9 @@ test('an expired token is renewed once, and a removed device ends at the welcome
 
   server.passMinutes(120);
   await open('/help', owner);
-  await expect.poll(() => answers).toEqual(expect.arrayContaining(['200 /api/shops/current', '200 /api/staff', '200 /api/approvals']));
+  await expect
+    .poll(() => answers)
+    .toEqual(expect.arrayContaining(['200 /api/shops/current', '200 /api/staff', '200 /api/approvals']));
   expect(answers.filter((answer) => answer.startsWith('401')).length).toBeGreaterThan(1);
   expect(answers.filter((answer) => answer.endsWith('/auth/refresh'))).toEqual(['200 /api/auth/refresh']);
 

@@ -7,7 +7,7 @@ import {
   type SpecialRight,
 } from '@mirvo/domain/permissions.ts';
 import { useMemo } from 'react';
-import { sessionStore, useSession } from './session.ts';
+import { useSession } from './session.ts';
 
 export interface StaffRights {
   can: (module: PermissionModule, action?: PermissionAction) => boolean;
@@ -25,8 +25,6 @@ function rightsOf(staff: Staff | null): StaffRights {
     staff,
   };
 }
-
-export const currentStaffRights = (): StaffRights => rightsOf(sessionStore.getState().staff);
 
 export function useCurrentStaffRights(): StaffRights {
   const staff = useSession((session) => session.staff);
