@@ -82,6 +82,14 @@ export const createArticleRequest = updateArticleRequest.required({
 });
 export type CreateArticleRequest = z.input<typeof createArticleRequest>;
 
+export const mrpChangeRequest = z.object({
+  mrp: paise,
+  sizeMrp: articleFields.shape.sizeMrp.default(null),
+  /** The pairs in stock go on selling at the old MRP until they are sold or relabelled. */
+  keepOldSticker: z.boolean(),
+});
+export type MrpChangeRequest = z.input<typeof mrpChangeRequest>;
+
 export interface Article extends Omit<ArticleFields, 'cost'> {
   id: string;
   /** Only for staff who may see cost. */

@@ -48,6 +48,7 @@ export const saveInvoiceRequest = saleRequest.extend({
   proposedSerial: z.int().min(1).optional(),
 });
 export type SaveInvoiceRequest = z.input<typeof saveInvoiceRequest>;
+export type PaidSale = z.output<typeof saveInvoiceRequest>;
 
 export type SaleApprovalKind = 'DISCOUNT' | 'BELOW_COST' | 'PRICE_CHANGE';
 

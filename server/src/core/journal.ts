@@ -37,7 +37,7 @@ export function journalFields(
 export const linesOf = ({ refType, refId }: JournalSource) => ({ where: { refType, refId } });
 
 /** The lines that still count: neither reversals nor reversed. So reversing twice undoes nothing twice. */
-export function standing<T extends JournalEntry>(lines: readonly T[]): T[] {
+export function standing<T extends Pick<JournalEntry, 'id' | 'reversalOf'>>(lines: readonly T[]): T[] {
   const reversed = new Set(lines.map((line) => line.reversalOf));
   return lines.filter((line) => line.reversalOf === null && !reversed.has(line.id));
 }

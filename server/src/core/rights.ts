@@ -17,6 +17,11 @@ export type Right =
   | { any: readonly Right[] }
   | { all: readonly Right[] };
 
+/** For records that the screens of several modules read. */
+export const viewOfAny = (...modules: PermissionModule[]): Right => ({
+  any: modules.map((module) => [module, 'view']),
+});
+
 export function holdsRight(staff: Staff, right: Right): boolean {
   if (right === 'anyStaff') return true;
   if (right === 'owner') return staff.isOwner;

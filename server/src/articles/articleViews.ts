@@ -1,0 +1,141 @@
+import type {
+  Article,
+  ArticleList,
+  articleListQuery,
+  ArticleStock,
+  StockCell,
+  StockRow,
+} from '@mirvo/domain/api/articles.ts';
+import { stockLevel } from '@mirvo/domain/footwear.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import type { z } from 'zod';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockLevels, stockMoves } from '#core/stockJournal.ts';
+import { brands, categories, locations } from '#masters/records.ts';
+import { mrpOf, oldMrpPairs, pairByBarcode } from './pairs.ts';
+import { articles, variants, type StoredArticle } from './records.ts';
+import { arrivalsOf } from './stockAge.ts';
+
+export function articleView(shop: ShopContext, article: StoredArticle): Article {
+  const articleId = article.id;
+  const firstIn = stockMoves.first(shop, { where: { articleId, qty: { above: 0 } }, orderBy: 'date' });
+  const lastSale = stockMoves.first(shop, {
+    where: { articleId, type: { in: ['SALE', 'EXCHANGE_OUT'] } },
+    orderBy: '-date',
+  });
+  return {
+    ...article,
+    firstStockedOn: firstIn?.date ?? null,
+    lastSoldOn: lastSale?.date ?? null,
+    stockQty: stockLevels.sum(shop, 'GOOD', { where: { articleId } }),
+  };
+}
+
+function sizeStockOf(shop: ShopContext, articleId: string): Record<string, number> {
+  const levels = Map.groupBy(stockLevels.list(shop, { where: { articleId } }), (level) => level.variantId);
+  const bySize = Map.groupBy(variants.list(shop, { where: { articleId, active: true } }), (variant) => variant.size);
+  return Object.fromEntries(
+    [...bySize].map(([size, made]) => [
+      size,
+      sumOf(
+        made.flatMap(({ id }) => levels.get(id) ?? []),
+        (level) => level.GOOD,
+      ),
+    ]),
+  );
+}
+
+export function listArticles(
+  shop: ShopContext,
+  { q, inStock, season, page, limit, ...filter }: z.output<typeof articleListQuery>,
+): ArticleList {
+  const scannedId = q ? pairByBarcode(shop, q)?.article.id : undefined;
+  const stocked = inStock
+    ? stockLevels.distinct(shop, 'articleId', { where: { articleId: scannedId, GOOD: { above: 0 } } })
+    : undefined;
+  const { rows, total } = articles.page(shop, {
+    where: { ...filter, season: { sameText: season }, id: { in: stocked ?? (scannedId ? [scannedId] : undefined) } },
+    search: { text: scannedId || !q ? undefined : q, in: ['name', 'articleNo'] },
+    orderBy: 'articleNo',
+    page,
+    limit,
+  });
+  const brandsById = brands.byId(shop);
+  const categoriesById = categories.byId(shop);
+  return {
+    total,
+    rows: rows.map((article) => {
+      const category = categoriesById.get(article.categoryId ?? '');
+      return {
+        ...articleView(shop, article),
+        brand: brandsById.get(article.brandId ?? '')?.name ?? null,
+        category: category?.name ?? null,
+        categoryCode: category?.code ?? null,
+        sizeStock: sizeStockOf(shop, article.id),
+      };
+    }),
+  };
+}
+
+/** The smallest and the largest size of a long run sell little, and their lack does not break it. */
+export function coreSizesOf(sizes: string[]): string[] {
+  return sizes.length > 4 ? sizes.slice(1, -1) : sizes;
+}
+
+/** The colour-by-size grid of one article, at one location or over all. */
+export function articleStock(shop: ShopContext, articleId: string, locationId?: string): ArticleStock {
+  const article = articles.get(shop, articleId);
+  const made = variants.list(shop, { where: { articleId } });
+  const everywhere = stockLevels.list(shop, { where: { articleId } });
+  const here = everywhere.filter((level) => !locationId || level.locationId === locationId);
+  const arrivals = arrivalsOf(shop, { articleId });
+  const lowAt = article.lowStockQty ?? shop.settings.lowStockQty;
+  const coreSizes = coreSizesOf(article.sizes);
+
+  function cellOf(colour: string, size: string): StockCell {
+    const variant = made.find((one) => one.colour === colour && one.size === size);
+    const levels = here.filter((level) => level.variantId === variant?.id);
+    const qty = sumOf(levels, (level) => level.GOOD);
+    return {
+      size,
+      variantId: variant?.id ?? null,
+      made: variant?.active ?? false,
+      status: stockLevel(qty, lowAt),
+      qty,
+      damaged: sumOf(levels, (level) => level.DAMAGED),
+      seconds: sumOf(levels, (level) => level.SECONDS),
+      display: sumOf(levels, (level) => Math.max(0, Math.min(level.GOOD, variant?.display[level.locationId] ?? 0))),
+      mrp: mrpOf(article, size),
+      oldMrp: variant?.oldMrp ?? null,
+      oldMrpQty: variant ? oldMrpPairs(variant, qty) : 0,
+      barcode: variant?.barcode ?? null,
+      lastInOn: arrivals.find((move) => move.variantId === variant?.id)?.date ?? null,
+    };
+  }
+
+  const rows = article.colours.map(({ name: colour, hex }): StockRow => {
+    const cells = article.sizes.map((size) => cellOf(colour, size));
+    const total = sumOf(cells, (cell) => cell.qty);
+    const gaps = cells.filter((cell) => cell.made && cell.qty <= 0 && coreSizes.includes(cell.size));
+    const missing = total > 0 ? gaps.map((cell) => cell.size) : [];
+    return { colour, hex, total, broken: missing.length > 0, missing, cells };
+  });
+
+  return {
+    article: articleView(shop, article),
+    sizes: article.sizes,
+    coreSizes,
+    rows,
+    sizeTotals: article.sizes.map((size, column) => ({ size, qty: sumOf(rows, (row) => row.cells[column]?.qty ?? 0) })),
+    total: sumOf(rows, (row) => row.total),
+    byLocation: locations
+      .list(shop)
+      .map(({ id, name }) => ({
+        id,
+        name,
+        qty: sumOf(everywhere, (level) => (level.locationId === id ? level.GOOD : 0)),
+      }))
+      .filter((location) => location.qty !== 0),
+    lowAt,
+  };
+}

@@ -1,0 +1,97 @@
+import type { CatalogueScan, VariantRecord } from '@mirvo/domain/api/articles.ts';
+import type { StockItem } from '@mirvo/domain/api/journals.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockLevels } from '#core/stockJournal.ts';
+import { brands } from '#masters/records.ts';
+import { articles, barcodes, variants, type StoredArticle, type StoredVariant } from './records.ts';
+
+/** A variant with its article: what every document line starts from. */
+export interface Pair {
+  article: StoredArticle;
+  variant: StoredVariant;
+}
+
+export function getPair(shop: ShopContext, variantId: string): Pair {
+  const variant = variants.get(shop, variantId);
+  return { variant, article: articles.get(shop, variant.articleId) };
+}
+
+export function stockItemOf({ article, variant }: Pair): StockItem {
+  return {
+    articleId: article.id,
+    variantId: variant.id,
+    articleNo: article.articleNo,
+    colour: variant.colour,
+    size: variant.size,
+  };
+}
+
+export function mrpOf(article: Pick<StoredArticle, 'mrp' | 'sizeMrp'>, size: string): number {
+  const own = article.sizeMrp?.[size];
+  return typeof own === 'number' ? own : article.mrp;
+}
+
+/** A clearance price takes the place of any MRP above it. */
+export function sellingPrice(article: StoredArticle, mrp: number): number {
+  return article.status === 'CLEARANCE' && article.clearancePrice ? Math.min(mrp, article.clearancePrice) : mrp;
+}
+
+/** Pairs can leave without a bill saying which sticker they bore, so the count never exceeds the stock. */
+export function oldMrpPairs(variant: StoredVariant, inStock: number): number {
+  return Math.max(0, Math.min(variant.oldMrpQty, inStock));
+}
+
+export function describeVariant({ article, variant }: Pair, brand: string | null, stockQty: number): VariantRecord {
+  return {
+    variantId: variant.id,
+    articleId: article.id,
+    articleNo: article.articleNo,
+    name: article.name,
+    brand,
+    brandId: article.brandId,
+    categoryId: article.categoryId,
+    kind: article.kind,
+    colour: variant.colour,
+    size: variant.size,
+    barcode: variant.barcode,
+    mrp: sellingPrice(article, mrpOf(article, variant.size)),
+    oldMrp: variant.oldMrp && sellingPrice(article, variant.oldMrp),
+    oldMrpQty: oldMrpPairs(variant, stockQty),
+    hsn: article.hsn,
+    taxKind: article.taxKind,
+    gstRateBp: article.gstRateBp,
+    status: article.status,
+    season: article.season,
+    cost: article.cost || null,
+    stockQty,
+  };
+}
+
+/** With the good pairs of one location, or of all. */
+export function variantRecord(shop: ShopContext, pair: Pair, locationId?: string): VariantRecord {
+  const stockQty = stockLevels.sum(shop, 'GOOD', { where: { variantId: pair.variant.id, locationId } });
+  return describeVariant(pair, brands.find(shop, pair.article.brandId)?.name ?? null, stockQty);
+}
+
+export function pairByBarcode(shop: ShopContext, code: string): Pair | undefined {
+  const barcode = barcodes.find(shop, code.toUpperCase());
+  return barcode && getPair(shop, barcode.variantId);
+}
+
+export function articleByNumber(shop: ShopContext, articleNo: string): StoredArticle | undefined {
+  return articles.first(shop, { where: { articleNo: articleNo.toUpperCase() } });
+}
+
+/** A barcode names a pair; an article number, or words that fit one article only, name an article. */
+export function scanCode(shop: ShopContext, code: string, locationId?: string): CatalogueScan {
+  if (!code) throw refusal('SCAN_EMPTY');
+  const pair = pairByBarcode(shop, code);
+  if (pair) return { kind: 'VARIANT', variant: variantRecord(shop, pair, locationId) };
+  const exact = articleByNumber(shop, code);
+  const [article, another] = exact
+    ? [exact]
+    : articles.list(shop, { search: { text: code, in: ['name', 'articleNo'] }, limit: 2 });
+  if (!article || another) throw refusal('NOT_FOUND', { what: 'barcode', code });
+  return { kind: 'ARTICLE', articleId: article.id, articleNo: article.articleNo, name: article.name };
+}

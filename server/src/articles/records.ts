@@ -1,0 +1,28 @@
+import type { Article, ArticleFields } from '@mirvo/domain/api/articles.ts';
+import { collection } from '#core/collection.ts';
+
+/** Stock and its dates are not kept here: they follow from the stock journal. */
+export type StoredArticle = ArticleFields & Pick<Article, 'id' | 'createdAt' | 'nextMrp' | 'nextMrpFrom'>;
+
+/** One colour and size of an article. Its price is the article's. */
+export interface StoredVariant {
+  id: string;
+  articleId: string;
+  colour: string;
+  size: string;
+  barcode: string;
+  altBarcodes: string[];
+  /** A retired size is neither sold nor ordered. */
+  active: boolean;
+  oldMrp: number | null;
+  oldMrpQty: number;
+  /** Good pairs standing on the shelf, by location id. */
+  display: Record<string, number>;
+}
+
+export const articles = collection<StoredArticle>('articles', { what: 'article', indexes: ['articleNo'] });
+
+export const variants = collection<StoredVariant>('variants', { what: 'variant', indexes: ['articleId'] });
+
+/** Every barcode, own or linked, in upper case: a scan is one look-up, and no code can name two pairs. */
+export const barcodes = collection<{ id: string; variantId: string }>('barcodes', { what: 'barcode' });

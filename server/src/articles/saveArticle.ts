@@ -1,0 +1,187 @@
+import { randomUUID } from 'node:crypto';
+import type {
+  ArticleFields,
+  ArticleSaveResult,
+  CreateArticleRequest,
+  MrpChangeRequest,
+  UpdateArticleRequest,
+} from '@mirvo/domain/api/articles.ts';
+import { allDifferent } from '@mirvo/domain/api/fields.ts';
+import { audit, changedKeys } from '#core/audit.ts';
+import { withChanges } from '#core/collection.ts';
+import { takeCount } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockLevels } from '#core/stockJournal.ts';
+import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
+import { articleView } from './articleViews.ts';
+import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
+import { articles, barcodes, variants, type StoredArticle } from './records.ts';
+
+const ARTICLE_NUMBERS_FROM = 1000;
+/** Eight digits pack tightly into Code 128, and codes that start with 2 are kept for use inside a shop. */
+const BARCODES_FROM = 20_000_000;
+
+const BLANK_ARTICLE: ArticleFields = {
+  articleNo: '',
+  name: '',
+  brandId: null,
+  categoryId: null,
+  kind: 'FOOTWEAR',
+  gender: null,
+  upper: null,
+  sole: null,
+  fit: null,
+  sizeScaleId: null,
+  sizes: [],
+  colours: [],
+  photos: [],
+  hsn: null,
+  taxKind: 'FOOTWEAR',
+  gstRateBp: 0,
+  mrp: 0,
+  sizeMrp: null,
+  wsp: 0,
+  cost: 0,
+  season: null,
+  rack: null,
+  supplierId: null,
+  warrantyDays: null,
+  isi: false,
+  isiLicence: null,
+  lowStockQty: null,
+  modelStock: null,
+  setRatioId: null,
+  addOnIds: [],
+  notes: null,
+  status: 'ACTIVE',
+  clearancePrice: null,
+};
+
+/** The next number of a count that nobody has typed in already. */
+function nextFree(shop: ShopContext, name: string, from: number, isTaken: (code: string) => unknown): string {
+  for (;;) {
+    const code = String(from + takeCount(shop, name));
+    if (!isTaken(code)) return code;
+  }
+}
+
+function checkArticle(shop: ShopContext, article: StoredArticle, before?: StoredArticle): void {
+  const { articleNo, mrp, cost, clearancePrice } = article;
+  const holder = articleByNumber(shop, articleNo);
+  if (holder && holder.id !== article.id) throw refusal('ARTICLE_NO_TAKEN', { articleNo });
+  if (article.sizes.length === 0) throw refusal('ARTICLE_SIZES_REQUIRED');
+  if (!allDifferent(article.colours.map((colour) => colour.name))) throw refusal('ARTICLE_COLOUR_DUPLICATE');
+  if (mrp <= 0) throw refusal('MRP_INVALID');
+  // A cost that rose with a later purchase must not block edits that leave the prices alone.
+  if (cost > mrp && (cost !== before?.cost || mrp !== before.mrp)) throw refusal('MRP_BELOW_COST');
+  if (Object.values(article.modelStock ?? {}).some(({ min, max }) => max > 0 && min > max))
+    throw refusal('MODEL_STOCK_INVALID');
+  if (clearancePrice && clearancePrice !== before?.clearancePrice && clearancePrice > mrp)
+    throw refusal('CLEARANCE_PRICE_ABOVE_MRP', { articleNo });
+  if (article.brandId) brands.get(shop, article.brandId);
+  if (article.categoryId) categories.get(shop, article.categoryId);
+  if (article.sizeScaleId) sizeScales.get(shop, article.sizeScaleId);
+  if (article.setRatioId) setRatios.get(shop, article.setRatioId);
+}
+
+/** Variants hang on the names of sizes and colours, so those that were saved stay, spelt as they were. */
+function applyRequest(shop: ShopContext, stored: StoredArticle, request: UpdateArticleRequest): StoredArticle {
+  const { colours: asked = stored.colours, sizes = [], cost, ...fields } = request;
+  const savedName = (name: string) => stored.colours.find((saved) => !allDifferent([saved.name, name]))?.name;
+  const colours = asked.map(({ name, hex = null, photo = null }) => ({ name: savedName(name) ?? name, hex, photo }));
+  return withChanges(stored, {
+    ...fields,
+    cost: shop.special('seeCost') ? cost : undefined,
+    sizes: [...new Set([...sizes, ...stored.sizes])],
+    colours: [...colours, ...stored.colours.filter((saved) => !colours.some(({ name }) => name === saved.name))],
+  });
+}
+
+/** Saves the article, and gives each colour and size that is new to it a variant and a barcode. */
+function store(shop: ShopContext, article: StoredArticle): ArticleSaveResult {
+  articles.put(shop, article);
+  const made = variants.list(shop, { where: { articleId: article.id } });
+  function addVariant(colour: string, size: string) {
+    const barcode = nextFree(shop, 'barcode', BARCODES_FROM, (code) => barcodes.find(shop, code));
+    const variant = variants.add(shop, {
+      articleId: article.id,
+      colour,
+      size,
+      barcode,
+      altBarcodes: [],
+      active: true,
+      oldMrp: null,
+      oldMrpQty: 0,
+      display: {},
+    });
+    barcodes.insert(shop, { id: barcode, variantId: variant.id });
+    return variant;
+  }
+  const all = article.colours.flatMap(({ name }) =>
+    article.sizes.map(
+      (size) => made.find((variant) => variant.colour === name && variant.size === size) ?? addVariant(name, size),
+    ),
+  );
+  shop.emit('article.changed');
+  return {
+    article: articleView(shop, article),
+    variants: all.map((variant) => variantRecord(shop, { article, variant })),
+  };
+}
+
+export function createArticle(shop: ShopContext, request: CreateArticleRequest): ArticleSaveResult {
+  const blank = { ...BLANK_ARTICLE, id: randomUUID(), createdAt: shop.now, nextMrp: null, nextMrpFrom: null };
+  const article = applyRequest(shop, blank, request);
+  article.articleNo ||= nextFree(shop, 'articleNo', ARTICLE_NUMBERS_FROM, (code) => articleByNumber(shop, code));
+  checkArticle(shop, article);
+  const saved = store(shop, article);
+  const { articleNo, name } = article;
+  audit(
+    shop,
+    'ARTICLE_CREATE',
+    { articleNo, name, variants: saved.variants.length },
+    { entityId: article.id, after: article },
+  );
+  return saved;
+}
+
+export function updateArticle(shop: ShopContext, id: string, request: UpdateArticleRequest): ArticleSaveResult {
+  const before = articles.get(shop, id);
+  const after = applyRequest(shop, before, request);
+  checkArticle(shop, after, before);
+  const keys = changedKeys(before, after);
+  if (keys.length > 0)
+    audit(
+      shop,
+      'ARTICLE_EDIT',
+      { articleNo: after.articleNo, name: after.name, keys },
+      { entityId: id, before, after },
+    );
+  return store(shop, after);
+}
+
+export function changeMrp(
+  shop: ShopContext,
+  id: string,
+  { mrp, sizeMrp = null, keepOldSticker }: MrpChangeRequest,
+): ArticleSaveResult {
+  const before = articles.get(shop, id);
+  const after = { ...before, mrp, sizeMrp };
+  checkArticle(shop, after, before);
+  for (const variant of variants.list(shop, { where: { articleId: id } })) {
+    const oldMrp = mrpOf(before, variant.size);
+    if (keepOldSticker && oldMrp === mrpOf(after, variant.size)) continue;
+    const oldMrpQty = keepOldSticker
+      ? Math.max(0, stockLevels.sum(shop, 'GOOD', { where: { variantId: variant.id } }))
+      : 0;
+    variants.update(shop, variant.id, { oldMrp: oldMrpQty > 0 ? oldMrp : null, oldMrpQty });
+  }
+  audit(
+    shop,
+    'MRP_REVISE',
+    { articleNo: after.articleNo, oldMrp: before.mrp, mrp },
+    { entity: 'article', entityId: id, before, after },
+  );
+  return store(shop, after);
+}

@@ -1,0 +1,50 @@
+import { randomUUID } from 'node:crypto';
+import type { StockAdjustment, StockAdjustmentResult } from '@mirvo/domain/api/articles.ts';
+import { allDifferent } from '@mirvo/domain/api/fields.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { audit } from '#core/audit.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { moveStock, stockAt, type StockChange } from '#core/stockJournal.ts';
+import { defaultLocation, locations } from '#masters/records.ts';
+import { getPair, stockItemOf } from './pairs.ts';
+import { articles } from './records.ts';
+
+/** Brings the books to the counted pairs. Sending the same counts again changes nothing. */
+export function setStock(
+  shop: ShopContext,
+  { locationId, reason, note, cells }: StockAdjustment,
+): StockAdjustmentResult {
+  if (!allDifferent(cells.map((cell) => cell.variantId))) throw refusal('VALIDATION');
+  const location = locationId ? locations.get(shop, locationId) : defaultLocation(shop);
+  const opening = reason === 'OPENING';
+
+  const changes = cells.map(({ variantId, qty, unitCost }): StockChange => {
+    const pair = getPair(shop, variantId);
+    const cost = (opening && shop.special('seeCost') && unitCost) || pair.article.cost;
+    if (cost !== pair.article.cost) articles.update(shop, pair.article.id, { cost });
+    const difference = qty - stockAt(shop, variantId, location.id);
+    return {
+      ...stockItemOf(pair),
+      type: opening ? 'OPENING' : 'ADJUST',
+      qty: difference,
+      locationId: location.id,
+      cost: cost || null,
+    };
+  });
+  const why = opening
+    ? { noteCode: 'OPENING_STOCK' }
+    : { noteCode: 'STOCK_ADJUST', noteParams: { kind: reason, note } };
+  const moves = moveStock(shop, { refType: 'stockSet', refId: randomUUID(), note, ...why }, changes);
+
+  const pairs = sumOf(moves, (move) => Math.abs(move.qty));
+  if (pairs === 0) return { pairs };
+  if (!shop.special('adjustStock')) shop.requireApproval('STOCK_ADJUST', { pairs, articleNo: moves[0]?.articleNo });
+  audit(shop, opening ? 'STOCK_OPENING' : 'STOCK_ADJUST', {
+    kind: reason,
+    sizes: moves.length,
+    pairs,
+    location: location.name,
+  });
+  return { pairs };
+}

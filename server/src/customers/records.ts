@@ -1,0 +1,18 @@
+import type { Customer, DocumentCustomer, FamilyMember } from '@mirvo/domain/api/customers.ts';
+import { collection } from '#core/collection.ts';
+
+export interface StoredCustomer extends Customer {
+  /** The last ten digits of `phone`, by which the counter knows a customer however the number was typed. */
+  mobile: string | null;
+}
+
+export const customers = collection<StoredCustomer>('customers', { what: 'customer', indexes: ['mobile'] });
+
+export const familyMembers = collection<FamilyMember>('familyMembers', {
+  what: 'familyMember',
+  indexes: ['customerId'],
+});
+
+export function documentCustomer({ id, name, phone, address, city, gstin, stateCode }: Customer): DocumentCustomer {
+  return { id, name, phone, address, city, gstin, stateCode };
+}

@@ -1,0 +1,68 @@
+import { randomUUID } from 'node:crypto';
+import type { CreateCustomerRequest, Customer, UpdateCustomerRequest } from '@mirvo/domain/api/customers.ts';
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { audit } from '#core/audit.ts';
+import { withChanges } from '#core/collection.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { customers, type StoredCustomer } from './records.ts';
+
+const BLANK_CUSTOMER: Omit<Customer, 'id' | 'createdAt'> = {
+  name: '',
+  phone: null,
+  altPhone: null,
+  address: null,
+  city: null,
+  stateCode: null,
+  gstin: null,
+  dob: null,
+  whatsappOptIn: true,
+  notes: null,
+  kind: 'RETAIL',
+  referredById: null,
+  language: null,
+  creditLimit: null,
+  creditDays: null,
+  discountBp: 0,
+  rateBasis: 'MRP',
+};
+
+export function customerByPhone(shop: ShopContext, phone: string | null | undefined): StoredCustomer | undefined {
+  const mobile = mobileDigits(phone ?? '');
+  return mobile ? customers.first(shop, { where: { mobile } }) : undefined;
+}
+
+/** One mobile is one customer: a second record would split their udhaar and their points. */
+function store(shop: ShopContext, customer: Customer): StoredCustomer {
+  const holder = customerByPhone(shop, customer.phone);
+  if (holder && holder.id !== customer.id) throw refusal('DUPLICATE', { name: holder.name });
+  if (customer.referredById === customer.id) throw refusal('VALIDATION');
+  if (customer.referredById) customers.get(shop, customer.referredById);
+  return customers.put(shop, {
+    ...customer,
+    // A GSTIN begins with the code of the state it is registered in.
+    stateCode: customer.stateCode ?? customer.gstin?.slice(0, 2) ?? null,
+    mobile: mobileDigits(customer.phone ?? '') || null,
+  });
+}
+
+export function createCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
+  const customer = store(
+    shop,
+    withChanges<Customer>({ ...BLANK_CUSTOMER, id: randomUUID(), createdAt: shop.now }, request),
+  );
+  audit(shop, 'CUSTOMER_CREATE', { name: customer.name, phone: customer.phone }, { entityId: customer.id });
+  return customer;
+}
+
+export function updateCustomer(shop: ShopContext, id: string, request: UpdateCustomerRequest): StoredCustomer {
+  const before = customers.get(shop, id);
+  const after = store(shop, withChanges<Customer>(before, request));
+  audit(shop, 'CUSTOMER_EDIT', { name: after.name }, { entityId: id, before, after });
+  return after;
+}
+
+/** For a name and mobile typed on a document: whoever has that mobile, else a new customer. */
+export function findOrCreateCustomer(shop: ShopContext, typed: { name: string; phone: string | null }): StoredCustomer {
+  return customerByPhone(shop, typed.phone) ?? createCustomer(shop, typed);
+}

@@ -1,0 +1,27 @@
+import type { Coupon, GiftVoucher, GiftVoucherTxn, LoyaltyEntry, Offer } from '@mirvo/domain/api/offers.ts';
+import { collection } from '#core/collection.ts';
+
+export const offers = collection<Omit<Offer, 'state'>>('offers', { what: 'offer' });
+
+export const coupons = collection<Omit<Coupon, 'usedCount'>>('coupons', { what: 'coupon', indexes: ['code'] });
+
+/** One for each standing bill that a coupon took something off, under the bill's id. */
+export const couponUses = collection<{ id: string; couponId: string; customerId: string | null }>('couponUses', {
+  indexes: ['couponId'],
+});
+
+export interface StoredLoyaltyEntry extends LoyaltyEntry {
+  customerId: string;
+  refId: string | null;
+  reversalOf: string | null;
+}
+
+export const loyaltyEntries = collection<StoredLoyaltyEntry>('loyaltyEntries', { indexes: ['customerId', 'refId'] });
+
+export type StoredVoucher = Omit<GiftVoucher, 'expired'>;
+
+export const vouchers = collection<StoredVoucher>('vouchers', { what: 'voucher', indexes: ['code'] });
+
+export const voucherTxns = collection<GiftVoucherTxn & { voucherId: string; refId: string }>('voucherTxns', {
+  indexes: ['voucherId', 'refId'],
+});

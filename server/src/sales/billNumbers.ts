@@ -1,0 +1,30 @@
+import type { NextNumber, VoidNumberRequest } from '@mirvo/domain/api/offline.ts';
+import { audit } from '#core/audit.ts';
+import { nextSerial, takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { voidedNumbers } from './records.ts';
+
+/** Each device numbers its bills, online and offline alike, in a series of its own. */
+export function billSeries(shop: ShopContext): string {
+  if (!shop.device.seriesCode) throw refusal('DEVICE_INVALID');
+  return shop.device.seriesCode;
+}
+
+export function nextBillNumber(shop: ShopContext, date = shop.today): NextNumber {
+  return nextSerial(shop, billSeries(shop), date);
+}
+
+/** A serial drawn offline is taken only in its turn, which keeps the series without gaps. */
+export function requireNextSerial(shop: ShopContext, serial: number, date: string): void {
+  const { next } = nextBillNumber(shop, date);
+  if (serial !== next) throw refusal(serial < next ? 'NUMBER_ALREADY_USED' : 'NUMBER_GAP', { serial, expected: next });
+}
+
+export function voidNumber(shop: ShopContext, { serial, date, reason }: VoidNumberRequest): { number: string } {
+  requireNextSerial(shop, serial, date);
+  const numbering = takeNumber(shop, billSeries(shop), { date, prefix: shop.profile.invoicePrefix ?? '' });
+  const { id, number } = voidedNumbers.add(shop, { ...numbering, date, reason });
+  audit(shop, 'INVOICE_VOID_NUMBER', { number, reason }, { entityId: id });
+  return { number };
+}

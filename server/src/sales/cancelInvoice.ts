@@ -1,0 +1,66 @@
+import type { Invoice, InvoiceCancellation } from '@mirvo/domain/api/invoices.ts';
+import { variants } from '#articles/records.ts';
+import { audit } from '#core/audit.ts';
+import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { reverseStock } from '#core/stockJournal.ts';
+import { reversePoints } from '#offers/loyalty.ts';
+import { couponUses } from '#offers/records.ts';
+import { refillVouchers } from '#offers/vouchers.ts';
+import { reopenEstimate } from './estimates.ts';
+import { headerOf, invoiceSource } from './invoiceViews.ts';
+import { invoiceLines, invoices } from './records.ts';
+
+/** Udhaar that was collected before its bill was cancelled is the customer's money: it becomes their advance. */
+function keepCollectedAsAdvance(
+  shop: ShopContext,
+  source: JournalSource,
+  { customerId, udhaarAmount }: Invoice,
+): number {
+  if (!customerId) return 0;
+  const amount = Math.max(0, Math.min(udhaarAmount, -customerLedger.balances(shop, customerId).UDHAAR));
+  for (const account of ['UDHAAR', 'ADVANCE'] as const) {
+    customerLedger.post(shop, source, { partyId: customerId, account, type: 'CANCEL_UDHAAR_PAID', amount });
+  }
+  return amount;
+}
+
+/** Reverses everything that the bill booked, as of today. The bill keeps its number and its figures. */
+export function cancelInvoice(shop: ShopContext, id: string, reason: string): InvoiceCancellation {
+  const invoice = invoices.get(shop, id);
+  const { number } = invoice;
+  const lines = invoiceLines.list(shop, { where: { invoiceId: id } });
+  if (invoice.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
+  if (lines.some((line) => line.returnedQty > 0)) throw refusal('BILL_HAS_RETURNS');
+  // The bill leaves the sales of its own day, so that day must still be open to whoever cancels.
+  requireOpenDay(shop, invoice.date);
+  if (!shop.special('cancelBill')) shop.requireApproval('CANCEL_BILL', { amount: invoice.total, number, reason });
+
+  const source = { ...invoiceSource(invoice), note: reason };
+  reverseStock(shop, { ...source, noteCode: 'BILL_CANCELLED', noteParams: { number, reason } }, 'SALE_CANCEL');
+  reversePayments(shop, source);
+  customerLedger.reverse(shop, source, 'CANCEL_REVERSAL');
+  const excessToAdvance = keepCollectedAsAdvance(shop, source, invoice);
+  reversePoints(shop, source);
+  refillVouchers(shop, source);
+  couponUses.remove(shop, id);
+  reopenEstimate(shop, invoice);
+
+  for (const line of lines) {
+    invoiceLines.put(shop, { ...line, status: 'CANCELLED' });
+    const variant = line.oldMrp ? variants.get(shop, line.variantId) : undefined;
+    if (variant?.oldMrp === line.mrp) variants.put(shop, { ...variant, oldMrpQty: variant.oldMrpQty + line.qty });
+  }
+  const cancelled = invoices.update(shop, id, {
+    status: 'CANCELLED',
+    cancelledAt: shop.now,
+    cancelledByName: shop.staff.name,
+    cancelReason: reason,
+  });
+  audit(shop, 'INVOICE_CANCEL', { number, reason }, { entityId: id });
+  shop.emit('invoice.cancelled', { id });
+  return { invoice: headerOf(cancelled), excessToAdvance };
+}

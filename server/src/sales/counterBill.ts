@@ -1,0 +1,66 @@
+import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { PaidSale } from '@mirvo/domain/api/sales.ts';
+import { toIstTime } from '@mirvo/domain/dates.ts';
+import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
+import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
+import { bookOnce } from '#core/once.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { offers } from '#offers/records.ts';
+import { nextBillNumber, requireNextSerial, voidNumber } from './billNumbers.ts';
+import { invoiceView } from './invoiceViews.ts';
+import { postSale } from './postSale.ts';
+import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
+
+/** A minute from every stretch of the day over which the same offers run. */
+function turningTimes(all: readonly OfferTerms[], date: string): string[] {
+  const minuteAfter = (time: string) => toIstTime(Date.parse(`${date}T${time}+05:30`) + 60_000);
+  return [
+    ...new Set(all.flatMap(({ fromTime, toTime }) => (fromTime && toTime ? [fromTime, minuteAfter(toTime)] : []))),
+  ];
+}
+
+/**
+ * An offline bill does not say at what time it was made, nor which offers its device knew of, and its
+ * customer has long paid and gone. So it stands if it comes to the printed total at some time of its day,
+ * under all of the shop's offers or under those that existed before the newer ones were added.
+ */
+function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Quote {
+  const asToday = quoteSale(shop, sale, { date });
+  if (sale.expectTotal === undefined || asToday.totals.total === sale.expectTotal) return asToday;
+  const all = offers.list(shop).filter((offer) => offer.active && !offer.couponOnly && (offer.endDate ?? date) >= date);
+  for (let known = all.length; known >= 0; known--) {
+    const terms: QuoteTerms = { date, offers: all.slice(0, known) };
+    for (const time of [undefined, ...turningTimes(all, date)]) {
+      const quote = quoteSale(shop, sale, { ...terms, time });
+      if (quote.totals.total === sale.expectTotal) return quote;
+    }
+  }
+  return asToday;
+}
+
+function post(shop: ShopContext, sale: PaidSale): void {
+  const { proposedSerial, date = shop.today } = sale;
+  if (proposedSerial === undefined) {
+    if (date !== shop.today) throw refusal('BACKDATE_NOT_ALLOWED');
+    postSale(shop, sale);
+    return;
+  }
+  requireNextSerial(shop, proposedSerial, date);
+  if (sale.payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw refusal('OFFLINE_PAYMENT_MODE');
+  postSale(shop, sale, { quote: quoteOffline(shop, sale, date) });
+}
+
+/**
+ * Saves a bill from the counter, once. When the answer to an online save is lost, the counter sends the same
+ * bill again as an offline one; what that adds or drops is left out of the comparison with the first.
+ */
+export function saveCounterBill(shop: ShopContext, sale: PaidSale): SavedInvoice {
+  const { date = shop.today, proposedSerial, expectTotal: _total, couponCode: _coupon, ...contents } = sale;
+  bookOnce(shop, sale.id, ['invoice', contents], () => post(shop, sale));
+  const saved = invoiceView(shop, sale.id);
+  // The device drew a second number for a bill that had one. Left open, it would hold up every bill behind it.
+  if (proposedSerial === nextBillNumber(shop, date).next)
+    voidNumber(shop, { serial: proposedSerial, date, reason: `= ${saved.invoice.number}` });
+  return saved;
+}

@@ -1,0 +1,124 @@
+import type {
+  DocumentLine,
+  Estimate,
+  EstimateConversion,
+  EstimateList,
+  estimateListQuery,
+  Invoice,
+} from '@mirvo/domain/api/invoices.ts';
+import type { Sale, SaleLine } from '@mirvo/domain/api/sales.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
+import type { z } from 'zod';
+import { getPair, variantRecord } from '#articles/pairs.ts';
+import { audit } from '#core/audit.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { documentCustomer } from '#customers/records.ts';
+import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
+import { DOCUMENT_SEARCH_FIELDS } from './invoiceViews.ts';
+import { previewOf } from './preview.ts';
+import { documentLine, quoteSale } from './quote.ts';
+import { estimates } from './records.ts';
+
+const VALID_DAYS = 15;
+
+function change(shop: ShopContext, id: string, changes: Partial<Estimate>): Estimate {
+  shop.emit('estimate.changed', { id });
+  return estimates.update(shop, id, changes);
+}
+
+function openEstimate(shop: ShopContext, id: string): Estimate {
+  const estimate = estimates.get(shop, id);
+  if (estimate.status !== 'OPEN') throw refusal('ESTIMATE_NOT_OPEN', { status: estimate.status });
+  return estimate;
+}
+
+/** Moves no stock and no money, and spends no coupon; its discounts are approved when it is billed. */
+export function saveEstimate(shop: ShopContext, sale: Sale): Estimate {
+  const quote = quoteSale(shop, sale);
+  const { taxMode, interState, priceInclusive, offers, billDiscount, date } = quote;
+  const { pairs, gross, discount, taxable, gst, roundOff, total, cgst, sgst, igst, slabs } = quote.totals;
+  const customer = quote.customer ?? (sale.customer && findOrCreateCustomer(shop, sale.customer));
+  const { number } = takeNumber(shop, 'EST');
+  audit(shop, 'ESTIMATE_CREATE', { number, customer: customer?.name, total }, { entityId: sale.id });
+  shop.emit('estimate.changed', { id: sale.id });
+  return estimates.insert(shop, {
+    id: sale.id,
+    number,
+    date,
+    validTill: addDays(date, VALID_DAYS),
+    status: 'OPEN',
+    customerId: customer?.id ?? null,
+    customer: customer && documentCustomer(customer),
+    customerName: customer?.name ?? null,
+    customerPhone: customer?.mobile ?? null,
+    pairs,
+    gross,
+    discount,
+    taxable,
+    gst,
+    roundOff,
+    total,
+    totals: { taxMode, interState, priceInclusive, cgst, sgst, igst, slabs, offers },
+    lines: quote.lines.map((line, index) => documentLine(shop, line, index)),
+    billDiscount,
+    couponCode: quote.coupon?.ok ? quote.coupon.code : null,
+    notes: sale.notes,
+    staffName: shop.staff.name,
+    invoiceId: null,
+    invoiceNo: null,
+    cancelReason: null,
+  });
+}
+
+export function listEstimates(
+  shop: ShopContext,
+  { from, to, q, status, page, pageSize }: z.output<typeof estimateListQuery>,
+): EstimateList {
+  const search = { text: q ?? undefined, in: DOCUMENT_SEARCH_FIELDS };
+  return estimates.page(shop, {
+    where: { date: { from, to }, status },
+    search,
+    orderBy: '-date',
+    newestFirst: true,
+    page,
+    limit: pageSize,
+  });
+}
+
+function saleLineOf(
+  shop: ShopContext,
+  { variantId, qty, bucket, oldMrp, manualDiscount, salesmanId }: DocumentLine,
+): SaleLine {
+  const stillAtOldMrp = oldMrp && variantRecord(shop, getPair(shop, variantId)).oldMrpQty >= qty;
+  return { variantId, qty, bucket, oldMrp: stillAtOldMrp, discount: manualDiscount, salesmanId, familyMemberId: null };
+}
+
+/** The estimate as a cart at today's prices. It stays open until a bill that names it is saved. */
+export function convertEstimate(shop: ShopContext, id: string): EstimateConversion {
+  const estimate = openEstimate(shop, id);
+  const { billDiscount, couponCode, notes, customerId } = estimate;
+  const cart = { lines: estimate.lines.map((line) => saleLineOf(shop, line)), billDiscount, couponCode, notes };
+  const preview = previewOf(shop, quoteSale(shop, { ...cart, id, customerId, customer: null, estimateId: id }));
+  const lineChanged = preview.lines.some((line, index) => line.total !== estimate.lines[index]?.total);
+  return { estimate, cart, preview, priceChanged: lineChanged || preview.totals.total !== estimate.total };
+}
+
+export function cancelEstimate(shop: ShopContext, id: string, reason: string): Estimate {
+  const { number } = openEstimate(shop, id);
+  audit(shop, 'ESTIMATE_CANCEL', { number, reason }, { entityId: id });
+  return change(shop, id, { status: 'CANCELLED', cancelReason: reason });
+}
+
+export function markEstimateBilled(shop: ShopContext, { id, number, estimateId, offline }: Invoice): void {
+  // An offline bill is paid and printed: it stands, whatever has become of its estimate meanwhile.
+  if (!estimateId || (offline && estimates.find(shop, estimateId)?.status !== 'OPEN')) return;
+  change(shop, openEstimate(shop, estimateId).id, { status: 'CONVERTED', invoiceId: id, invoiceNo: number });
+}
+
+export function reopenEstimate(shop: ShopContext, cancelled: Invoice): void {
+  const estimate = estimates.find(shop, cancelled.estimateId);
+  if (estimate?.invoiceId === cancelled.id)
+    change(shop, estimate.id, { status: 'OPEN', invoiceId: null, invoiceNo: null });
+}

@@ -1,0 +1,172 @@
+import { randomUUID } from 'node:crypto';
+import type { InvoiceLine, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { PaidSale } from '@mirvo/domain/api/sales.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
+import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
+import { stockItemOf } from '#articles/pairs.ts';
+import { variants } from '#articles/records.ts';
+import { arrivalsOf } from '#articles/stockAge.ts';
+import { audit } from '#core/audit.ts';
+import { requireOpenDay } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { moveStock } from '#core/stockJournal.ts';
+import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
+import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
+import { brands } from '#masters/records.ts';
+import { postPoints } from '#offers/loyalty.ts';
+import { couponUses } from '#offers/records.ts';
+import { billSeries } from './billNumbers.ts';
+import { markEstimateBilled } from './estimates.ts';
+import { invoiceSource, invoiceView } from './invoiceViews.ts';
+import { approvalsFor, documentLine, quoteSale, type Quote, type QuotedLine } from './quote.ts';
+import { invoiceLines, invoices } from './records.ts';
+import { settleBill } from './settle.ts';
+
+interface SaleOptions {
+  /** The sale as priced already; at this moment's prices unless given. */
+  quote?: Quote;
+  /**
+   * The device's own unless given. A bill that is not saved from the counter screen needs another series,
+   * because the device, which does not hear of it, would print the same number on its next offline bill.
+   */
+  series?: string;
+  /** For the new pairs of an exchange: the bill that pairs came back from, and what those are worth. */
+  exchange?: { invoiceId: string | null; credit: number };
+}
+
+function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: string): InvoiceLine {
+  const { article } = line.pair;
+  const usualWarranty = brands.find(shop, article.brandId)?.warrantyDays ?? shop.settings.warrantyDays;
+  const warrantyDays = line.seconds ? 0 : (article.warrantyDays ?? (article.kind === 'FOOTWEAR' ? usualWarranty : 0));
+  return {
+    ...documentLine(shop, line, index),
+    id: randomUUID(),
+    brandId: article.brandId,
+    categoryId: article.categoryId,
+    articleKind: article.kind,
+    articleStatus: article.status,
+    familyMemberId: line.familyMemberId,
+    stockedOn: arrivalsOf(shop, { variantId: line.variantId }, 1)[0]?.date ?? null,
+    cost: line.price.cost,
+    returnedQty: 0,
+    warrantyTill: warrantyDays > 0 ? addDays(date, warrantyDays) : null,
+  };
+}
+
+function takePairs(
+  shop: ShopContext,
+  source: JournalSource,
+  { lines, locationId }: Quote,
+  type: 'SALE' | 'EXCHANGE_OUT',
+): void {
+  const changes = lines.map(({ pair, qty, bucket, variant }) => ({
+    ...stockItemOf(pair),
+    type,
+    qty: -qty,
+    bucket,
+    locationId,
+    cost: variant.cost,
+  }));
+  moveStock(shop, source, changes, { allowNegative: shop.settings.allowNegativeStock });
+  for (const { variantId, qty } of lines.filter((line) => line.oldMrp)) {
+    variants.update(shop, variantId, { oldMrpQty: variants.get(shop, variantId).oldMrpQty - qty });
+  }
+}
+
+/** Call it before the bill is stored: a referral is rewarded on the customer's first. */
+function earnPoints(shop: ShopContext, source: JournalSource, customer: StoredCustomer, spent: number): number {
+  const { loyalty } = shop.settings;
+  const points = loyaltyPointsEarned(spent, loyalty);
+  postPoints(shop, source, customer.id, 'EARN', points);
+  if (
+    loyalty.enabled &&
+    customer.referredById &&
+    invoices.count(shop, { where: { customerId: customer.id, status: 'ACTIVE' } }) === 0
+  ) {
+    postPoints(shop, { ...source, note: customer.name }, customer.referredById, 'EARN', loyalty.referralPoints);
+  }
+  return points;
+}
+
+/** Books a retail bill: its number, its pairs out of stock, its payment, points and coupon. `cancelInvoice` undoes it. */
+export function postSale(shop: ShopContext, sale: PaidSale, options: SaleOptions = {}): SavedInvoice {
+  const { quote = quoteSale(shop, sale), series = billSeries(shop), exchange } = options;
+  const { id } = sale;
+  const {
+    date,
+    totals: { profit, ...totals },
+  } = quote;
+  if (sale.expectTotal !== undefined && sale.expectTotal !== totals.total)
+    throw refusal('TOTAL_MISMATCH', { expected: sale.expectTotal, total: totals.total });
+  requireOpenDay(shop, date);
+  for (const { kind, details } of approvalsFor(shop, quote)) shop.requireApproval(kind, details);
+
+  const customer = quote.customer ?? (sale.customer && findOrCreateCustomer(shop, sale.customer));
+  const customerId = customer?.id ?? null;
+  const numbering = takeNumber(shop, series, { date, prefix: shop.profile.invoicePrefix ?? '' });
+  const source = { ...invoiceSource({ id, ...numbering }), date };
+  const lines = quote.lines.map((line, index) => invoiceLine(shop, line, index, date));
+  takePairs(shop, source, quote, exchange ? 'EXCHANGE_OUT' : 'SALE');
+  const settlement = settleBill(shop, source, {
+    total: totals.total,
+    credit: exchange?.credit,
+    customer,
+    tenders: sale.payments,
+    dueDate: sale.dueDate,
+  });
+  const loyaltyEarned = customer
+    ? earnPoints(shop, source, customer, totals.total - (settlement.paid.LOYALTY ?? 0))
+    : 0;
+  if (quote.couponId) couponUses.insert(shop, { id, couponId: quote.couponId, customerId });
+  const salesman = lines.find((line) => line.salesmanId);
+
+  const invoice = invoices.insert(shop, {
+    id,
+    ...numbering,
+    date,
+    createdAt: shop.now,
+    kind: 'RETAIL',
+    status: 'ACTIVE',
+    offline: sale.proposedSerial !== undefined,
+    locationId: quote.locationId,
+    originalInvoiceId: exchange?.invoiceId ?? null,
+    estimateId: sale.estimateId,
+    customerId,
+    customer: customer && documentCustomer(customer),
+    customerName: customer?.name ?? null,
+    customerPhone: customer?.mobile ?? null,
+    placeOfSupply: (quote.interState ? customer?.stateCode : shop.profile.stateCode) ?? null,
+    taxMode: quote.taxMode,
+    interState: quote.interState,
+    priceInclusive: quote.priceInclusive,
+    ...totals,
+    manualDiscount: quote.manualDiscount,
+    offerDiscount: quote.offerDiscount,
+    offers: quote.offers,
+    couponCode: quote.coupon?.ok ? quote.coupon.code : null,
+    cost: profit === null ? undefined : totals.taxable - profit,
+    ...settlement,
+    loyaltyEarned,
+    cashierId: shop.staff.id,
+    cashierName: shop.staff.name,
+    salesmanId: salesman?.salesmanId ?? null,
+    salesmanName: salesman?.salesmanName ?? null,
+    notes: sale.notes,
+    creditNotes: [],
+    printed: sale.proposedSerial !== undefined,
+    cancelledAt: null,
+    cancelledByName: null,
+    cancelReason: null,
+  });
+  for (const line of lines)
+    invoiceLines.insert(shop, { ...line, invoiceId: id, date, status: 'ACTIVE', kind: 'RETAIL', customerId });
+  markEstimateBilled(shop, invoice);
+
+  const { number, total, udhaarAmount: udhaar } = invoice;
+  audit(shop, 'INVOICE_CREATE', { number, customer: customer?.name, total, udhaar }, { entityId: id });
+  shop.emit('invoice.created', { id });
+  return invoiceView(shop, id);
+}

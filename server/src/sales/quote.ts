@@ -1,0 +1,166 @@
+import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
+import type { DocumentLine } from '@mirvo/domain/api/invoices.ts';
+import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
+import { toIstTime } from '@mirvo/domain/dates.ts';
+import { BP_SCALE, sumOf } from '@mirvo/domain/gst.ts';
+import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
+import {
+  priceSale,
+  pricingSettingsOf,
+  salePrice,
+  type PricedSale,
+  type PricedSaleLine,
+} from '@mirvo/domain/salePricing.ts';
+import { getPair, mrpOf, variantRecord, type Pair } from '#articles/pairs.ts';
+import { Refusal, refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
+import { customers, type StoredCustomer } from '#customers/records.ts';
+import { customerByPhone } from '#customers/saveCustomer.ts';
+import { defaultLocation } from '#masters/records.ts';
+import { checkCoupon } from '#offers/coupons.ts';
+import { offers } from '#offers/records.ts';
+
+interface CartLine extends SaleLine {
+  pair: Pair;
+  variant: VariantRecord;
+  seconds: boolean;
+  unitPrice: number;
+  manualDiscount: number;
+}
+
+export interface QuotedLine extends CartLine {
+  price: PricedSaleLine;
+}
+
+/** A cart as the server prices it. Previews, bills and estimates are all made from one of these. */
+export interface Quote extends Omit<PricedSale, 'lines'> {
+  date: string;
+  locationId: string;
+  lines: QuotedLine[];
+  billDiscount: number;
+  /** Only someone on file; a new customer is added when the document is saved. */
+  customer: StoredCustomer | null;
+  coupon: CouponOutcome | null;
+  couponId: string | null;
+}
+
+export interface QuoteTerms {
+  date?: string;
+  time?: string;
+  /** The shop's own unless given. */
+  offers?: readonly OfferTerms[];
+  locationId?: string;
+}
+
+function cartLine(shop: ShopContext, line: SaleLine, locationId: string): CartLine {
+  const pair = getPair(shop, line.variantId);
+  if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'variant' });
+  const variant = variantRecord(shop, pair, locationId);
+  const sold = { oldMrp: line.oldMrp && variant.oldMrp !== null, seconds: line.bucket === 'SECONDS' };
+  const unitPrice = salePrice(variant, sold, shop.settings.secondsDiscountBp);
+  return { ...line, ...sold, pair, variant, unitPrice, manualDiscount: Math.min(line.discount, line.qty * unitPrice) };
+}
+
+function requireOldMrpPairs(lines: CartLine[]): void {
+  const atOldMrp = lines.filter((line) => line.oldMrp);
+  for (const { variantId, variant, pair, seconds } of atOldMrp) {
+    const wanted = sumOf(atOldMrp, (line) => (line.variantId === variantId ? line.qty : 0));
+    const available = seconds ? pair.variant.oldMrpQty : variant.oldMrpQty;
+    if (wanted > available)
+      throw refusal('OLD_MRP_NOT_AVAILABLE', { articleNo: variant.articleNo, size: variant.size, available, wanted });
+  }
+}
+
+/** Writes nothing. */
+export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {}): Quote {
+  const { date = shop.today, time = toIstTime(shop.now), locationId = defaultLocation(shop).id } = terms;
+  const { billDiscount } = sale;
+  if (sale.lines.length === 0) throw refusal('BILL_EMPTY');
+  const lines = sale.lines.map((line) => cartLine(shop, line, locationId));
+  requireOldMrpPairs(lines);
+  const value = sumOf(lines, (line) => line.qty * line.unitPrice - line.manualDiscount);
+  if (billDiscount > value) throw refusal('DISCOUNT_EXCEEDS_PRICE');
+  const customer = sale.customerId
+    ? customers.get(shop, sale.customerId)
+    : (customerByPhone(shop, sale.customer?.phone) ?? null);
+
+  const input = {
+    lines,
+    billDiscount,
+    customer,
+    date,
+    time,
+    settings: pricingSettingsOf(shop.profile),
+    offers: terms.offers ?? offers.list(shop),
+  };
+  const quote = (priced: PricedSale, coupon: CouponOutcome | null = null, couponId: string | null = null): Quote => ({
+    ...priced,
+    lines: priced.lines.flatMap((price, index) => (lines[index] ? { ...lines[index], price } : [])),
+    date,
+    locationId,
+    billDiscount,
+    customer,
+    coupon,
+    couponId,
+  });
+
+  const plain = priceSale(input);
+  const code = sale.couponCode?.toUpperCase();
+  if (!code) return quote(plain);
+  const refused = ({ code: error, details }: Refusal) => quote(plain, { ok: false, code, error, details });
+  const coupon = checkCoupon(shop, code, { date, value, customer: customer ?? (sale.customer && {}) });
+  if (coupon instanceof Refusal) return refused(coupon);
+  const withCoupon = priceSale({ ...input, couponOffer: coupon.offer });
+  // A coupon that loses to a running offer, or only displaces a better one, is not spent.
+  if (withCoupon.offerDiscount <= plain.offerDiscount) return refused(refusal('COUPON_NOT_APPLICABLE', { code }));
+  return quote(withCoupon, { ok: true, code }, coupon.couponId);
+}
+
+function overDiscountLimit(shop: ShopContext, { manualDiscount, totals }: Quote): boolean {
+  if (manualDiscount === 0) return false;
+  const { maxDiscountAmount, maxDiscountPercentBp } = shop.staff.permissions;
+  return (
+    !shop.special('giveDiscount') ||
+    (maxDiscountAmount !== null && manualDiscount > maxDiscountAmount) ||
+    (maxDiscountPercentBp !== null && manualDiscount * BP_SCALE > totals.gross * maxDiscountPercentBp)
+  );
+}
+
+/** Offers, clearance and seconds are the owner's own prices, so only a cashier's discount can need leave to go below cost. */
+export function approvalsFor(
+  shop: ShopContext,
+  quote: Quote,
+): { kind: SaleApprovalKind; details: Record<string, unknown> }[] {
+  const needs: ReturnType<typeof approvalsFor> = [];
+  if (shop.staff.isOwner) return needs;
+  if (overDiscountLimit(shop, quote))
+    needs.push({ kind: 'DISCOUNT', details: { discount: quote.manualDiscount, pairs: quote.totals.pairs } });
+  const loss = quote.lines.find((line) => line.price.belowCost && line.manualDiscount + quote.billDiscount > 0);
+  if (loss && shop.settings.priceFloor && !shop.special('sellBelowCost')) {
+    needs.push({ kind: 'BELOW_COST', details: { amount: loss.price.total, articleNo: loss.variant.articleNo } });
+  }
+  return needs;
+}
+
+export function documentLine(shop: ShopContext, line: QuotedLine, index: number): DocumentLine {
+  const { variantId, articleId, articleNo, name, colour, size } = line.variant;
+  const { cost: _cost, belowCost: _belowCost, gapEdge: _gapEdge, ...amounts } = line.price;
+  const salesman = staffMembers.find(shop, line.salesmanId);
+  if (line.salesmanId && !salesman) throw refusal('NOT_FOUND', { what: 'salesman' });
+  return {
+    lineNo: index + 1,
+    variantId,
+    articleId,
+    articleNo,
+    name,
+    colour,
+    size,
+    ...amounts,
+    bucket: line.bucket,
+    oldMrp: line.oldMrp,
+    mrp: (line.oldMrp && line.pair.variant.oldMrp) || mrpOf(line.pair.article, size),
+    salesmanId: line.salesmanId,
+    salesmanName: salesman?.name ?? null,
+  };
+}

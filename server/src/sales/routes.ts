@@ -1,0 +1,93 @@
+import { scanQuery } from '@mirvo/domain/api/articles.ts';
+import { reasonRequest } from '@mirvo/domain/api/fields.ts';
+import { estimateListQuery, invoiceListQuery, invoicePrintQuery } from '@mirvo/domain/api/invoices.ts';
+import { voidNumberRequest } from '@mirvo/domain/api/offline.ts';
+import {
+  addOnQuery,
+  holdListQuery,
+  holdRequest,
+  lostSaleRequest,
+  saleRequest,
+  saveInvoiceRequest,
+} from '@mirvo/domain/api/sales.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { viewOfAny, type Right } from '#core/rights.ts';
+import { del, get, post } from '#core/route.ts';
+import { matchOf, searchSource } from '#core/searchSources.ts';
+import { nextBillNumber, voidNumber } from './billNumbers.ts';
+import { cancelInvoice } from './cancelInvoice.ts';
+import { saveCounterBill } from './counterBill.ts';
+import { addOnsFor, lookUp, offlineCatalogue } from './counterCatalogue.ts';
+import { cancelEstimate, convertEstimate, listEstimates, saveEstimate } from './estimates.ts';
+import { holdBill, listHolds, takeHold } from './holds.ts';
+import { DOCUMENT_SEARCH_FIELDS, invoicePrintView, invoiceView, listInvoices } from './invoiceViews.ts';
+import { noteLostSale } from './lostSales.ts';
+import { previewOf } from './preview.ts';
+import { quoteSale } from './quote.ts';
+import { estimates, invoices } from './records.ts';
+
+const bills: Right = ['billing', 'create'];
+const makesCarts: Right = { any: [bills, ['estimates', 'create'], ['returns', 'create']] };
+const readsBills = viewOfAny('billing', 'returns', 'wholesale');
+
+get('/sales/lookup', { right: makesCarts, query: scanQuery }, ({ shop, query }) => lookUp(shop, query.code));
+get('/sales/addons', { right: makesCarts, query: addOnQuery }, ({ shop, query }) =>
+  addOnsFor(shop, query.variantIds.split(',')),
+);
+post('/sales/preview', { right: makesCarts, body: saleRequest, once: false }, ({ shop, body }) =>
+  previewOf(shop, quoteSale(shop, body), body.customer !== null),
+);
+
+// A device keeps its offline data fresh for whoever bills on it next, no matter who is signed in now.
+get('/catalog/offline', { right: 'anyStaff' }, ({ shop }) => offlineCatalogue(shop));
+get('/sales/next-number', { right: 'anyStaff' }, ({ shop }) => nextBillNumber(shop));
+post('/sales/void-number', { right: bills, body: voidNumberRequest }, ({ shop, body }) => voidNumber(shop, body));
+
+// `saveCounterBill` books once by itself, as it has work to do on a repeat.
+post('/sales/invoices', { right: bills, body: saveInvoiceRequest, once: false }, ({ shop, body }) =>
+  saveCounterBill(shop, body),
+);
+get('/sales/invoices', { right: ['billing', 'view'], query: invoiceListQuery }, ({ shop, query }) =>
+  listInvoices(shop, query),
+);
+get('/sales/invoices/:id', { right: readsBills }, ({ shop, params }) => invoiceView(shop, params.id));
+get('/sales/invoices/:id/print', { right: readsBills, query: invoicePrintQuery }, ({ shop, params, query }) =>
+  invoicePrintView(shop, params.id, query.record),
+);
+post('/sales/invoices/:id/cancel', { right: ['billing', 'edit'], body: reasonRequest }, ({ shop, params, body }) =>
+  cancelInvoice(shop, params.id, body.reason),
+);
+
+get('/sales/holds', { right: bills, query: holdListQuery }, ({ shop, query }) => listHolds(shop, query.mine));
+post('/sales/holds', { right: bills, body: holdRequest, once: false }, ({ shop, body }) => holdBill(shop, body));
+post('/sales/holds/:id/resume', { right: bills }, ({ shop, params }) => takeHold(shop, params.id));
+del('/sales/holds/:id', { right: bills }, ({ shop, params }) => void takeHold(shop, params.id));
+
+get('/sales/estimates', { right: ['estimates', 'view'], query: estimateListQuery }, ({ shop, query }) =>
+  listEstimates(shop, query),
+);
+get('/sales/estimates/:id', { right: ['estimates', 'view'] }, ({ shop, params }) => estimates.get(shop, params.id));
+post('/sales/estimates', { right: ['estimates', 'create'], body: saleRequest, once: true }, ({ shop, body }) =>
+  saveEstimate(shop, body),
+);
+post('/sales/estimates/:id/convert', { right: bills }, ({ shop, params }) => convertEstimate(shop, params.id));
+post('/sales/estimates/:id/cancel', { right: ['estimates', 'edit'], body: reasonRequest }, ({ shop, params, body }) =>
+  cancelEstimate(shop, params.id, body.reason),
+);
+
+post('/lost-sales', { right: bills, body: lostSaleRequest, once: true }, ({ shop, body }) => noteLostSale(shop, body));
+
+searchSource({
+  type: 'INVOICE',
+  right: ['billing', 'view'],
+  find: (shop, text, limit) =>
+    invoices
+      .list(shop, { search: { text, in: DOCUMENT_SEARCH_FIELDS }, newestFirst: true, limit })
+      .map(({ id, number, status, customerName, total }) => ({
+        id,
+        title: number,
+        subtitle: [customerName, formatRupees(total)].filter(Boolean).join(' · '),
+        status,
+        match: matchOf(text, number),
+      })),
+});
