@@ -74,7 +74,8 @@ function checkArticle(shop: ShopContext, article: StoredArticle, before?: Stored
   if (!allDifferent(article.colours.map((colour) => colour.name))) throw refusal('ARTICLE_COLOUR_DUPLICATE');
   if (mrp <= 0) throw refusal('MRP_INVALID');
   // A cost that rose with a later purchase must not block edits that leave the prices alone.
-  if (cost > mrp && (cost !== before?.cost || mrp !== before.mrp)) throw refusal('MRP_BELOW_COST');
+  const repriced = cost !== before?.cost || mrp !== before.mrp;
+  if (repriced && cost > mrp && shop.special('seeCost')) throw refusal('MRP_BELOW_COST');
   if (Object.values(article.modelStock ?? {}).some(({ min, max }) => max > 0 && min > max))
     throw refusal('MODEL_STOCK_INVALID');
   if (clearancePrice && clearancePrice !== before?.clearancePrice && clearancePrice > mrp)

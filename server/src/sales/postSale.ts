@@ -12,7 +12,7 @@ import type { JournalSource } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock } from '#core/stockJournal.ts';
+import { moveStock, stockLevels } from '#core/stockJournal.ts';
 import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { brands } from '#masters/records.ts';
@@ -71,8 +71,11 @@ function takePairs(
     cost: variant.cost,
   }));
   moveStock(shop, source, changes, { allowNegative: shop.settings.allowNegativeStock });
-  for (const { variantId, qty } of lines.filter((line) => line.oldMrp)) {
-    variants.update(shop, variantId, { oldMrpQty: variants.get(shop, variantId).oldMrpQty - qty });
+  for (const { variantId, qty, oldMrp } of lines.filter(({ pair }) => pair.variant.oldMrpQty > 0)) {
+    // Old stickers also leave on pairs sold at the new MRP, and must not reappear with the next delivery.
+    const inStock = stockLevels.sum(shop, 'GOOD', { where: { variantId } });
+    const left = variants.get(shop, variantId).oldMrpQty - (oldMrp ? qty : 0);
+    variants.update(shop, variantId, { oldMrpQty: Math.max(0, Math.min(left, inStock)) });
   }
 }
 

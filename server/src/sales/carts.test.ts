@@ -1,0 +1,73 @@
+import type { Estimate, EstimateConversion } from '@mirvo/domain/api/invoices.ts';
+import { expect, test } from 'vitest';
+import { failureOf } from '#testing/apiClient.ts';
+import { addArticle, saleOf, sell, stockOf } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+
+test('an estimate moves nothing, is billed once at the prices of the day, and reopens when its bill is cancelled', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const { id } = await shop.post<Estimate>(
+    '/sales/estimates',
+    saleOf([{ ...shoe.pair(), discount: 50_00 }], { customer: { name: 'Ravi' } }),
+  );
+  const convert = () => shop.post<EstimateConversion>(`/sales/estimates/${id}/convert`);
+  expect(await stockOf(shop, shoe.pair())).toBe(5);
+  expect(await convert()).toMatchObject({
+    priceChanged: false,
+    estimate: { total: 950_00, customer: { name: 'Ravi' } },
+  });
+
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1100_00, keepOldSticker: false });
+  const { cart, priceChanged } = await convert();
+  const { invoice } = await sell(shop, [], { ...cart, estimateId: id });
+  expect([priceChanged, invoice.total]).toEqual([true, 1050_00]);
+  expect(await shop.get('/sales/estimates', { q: 'ravi' })).toMatchObject({
+    rows: [{ status: 'CONVERTED', invoiceNo: invoice.number }],
+  });
+  expect(await failureOf(sell(shop, [], { ...cart, estimateId: id }))).toMatchObject({
+    code: 'ESTIMATE_NOT_OPEN',
+    details: { status: 'CONVERTED' },
+  });
+
+  await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
+  await shop.post(`/sales/estimates/${id}/cancel`, { reason: 'Not wanted' });
+  expect((await failureOf(convert())).details).toEqual({ status: 'CANCELLED' });
+});
+
+test('a held bill is listed for its holder and handed to one counter only', async () => {
+  const shop = await server.openShop();
+  const cashier = await shop.addStaff('CASHIER');
+  const hold = { id: 'cart-1', cart: { items: [{ qty: 2 }] }, pairs: 2, total: 100 };
+  await shop.post('/sales/holds', hold);
+  await shop.post('/sales/holds', hold);
+
+  expect([await shop.get('/sales/holds', { mine: 1 }), await cashier.get('/sales/holds', { mine: 1 })]).toMatchObject([
+    [{ id: 'cart-1' }],
+    [],
+  ]);
+  expect(await cashier.post('/sales/holds/cart-1/resume')).toEqual({ cart: hold.cart });
+  expect((await failureOf(shop.delete('/sales/holds/cart-1'))).code).toBe('HOLD_GONE');
+});
+
+test('the counter is told of add-ons in stock and of shortages, and notes what it could not sell', async () => {
+  const shop = await server.openShop();
+  const accessory = (name: string, stock: number) =>
+    addArticle(shop, { name, stock, kind: 'ACCESSORY', sizes: ['FREE'], mrp: 99_00 });
+  const [socks, polish] = [await accessory('Socks', 3), await accessory('Polish', 0)];
+  const shoe = await addArticle(shop, { addOnIds: [socks.id, polish.id] });
+  const pair = shoe.pair();
+
+  expect(await shop.get('/sales/addons', { variantIds: pair.variantId })).toMatchObject([
+    { name: 'Socks', variants: [{ barcode: socks.pair().barcode }] },
+  ]);
+  expect(
+    await shop.post('/sales/preview', saleOf([{ ...pair, qty: 3 }, { ...pair, qty: 3 }, socks.pair()])),
+  ).toMatchObject({ shortages: [{ size: '7', available: 5 }] });
+  expect(await shop.post('/lost-sales', { reason: 'NO_SIZE', articleId: shoe.id, size: '11' })).toMatchObject({
+    articleNo: shoe.articleNo,
+    status: 'OPEN',
+  });
+});

@@ -1,0 +1,90 @@
+import type { InvoiceList, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { NextNumber } from '@mirvo/domain/api/offline.ts';
+import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import { expect, test } from 'vitest';
+import { failureOf } from '#testing/apiClient.ts';
+import { addArticle, addOffer, saleOf, sell, stockOf } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+const TODAY = '2027-04-01';
+
+async function openCounter() {
+  server.setClock(`${TODAY}T18:00+05:30`);
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop, { stock: 20 })).pair();
+  return {
+    shop,
+    pair,
+    bill: (amount = 1000_00) => saleOf([pair], { payments: [{ mode: 'CASH', amount }], expectTotal: amount }),
+    save: async (body: SaveInvoiceRequest) => (await shop.post<SavedInvoice>('/sales/invoices', body)).invoice,
+    next: async () => (await shop.get<NextNumber>('/sales/next-number')).next,
+  };
+}
+
+const offline = (bill: SaveInvoiceRequest, proposedSerial: number, date = TODAY) => ({
+  ...bill,
+  couponCode: null,
+  date,
+  proposedSerial,
+});
+
+test('a bill is booked once, however and however often it is sent', async () => {
+  const { shop, pair, bill, save, next } = await openCounter();
+  const sent = { ...bill(), couponCode: 'MISTYPED' };
+  const answers = await Promise.all([save(sent), save(sent), save(sent)]);
+  answers.push(await save(offline(sent, 1)));
+
+  expect(new Set(answers.map((invoice) => invoice.number))).toEqual(new Set(['MF/C1/27-28/0001']));
+  expect((await failureOf(save({ ...sent, billDiscount: 1 }))).code).toBe('ID_CONFLICT');
+  expect([await stockOf(shop, pair), await next(), (await shop.get<InvoiceList>('/sales/invoices')).total]).toEqual([
+    19, 2, 1,
+  ]);
+});
+
+test('a second number drawn for a bill that had one does not hold up the bills behind it', async () => {
+  const { bill, save } = await openCounter();
+  const sent = bill();
+  await save(sent);
+  expect([(await save(offline(sent, 2))).serial, (await save(offline(sent, 2))).serial]).toEqual([1, 1]);
+  expect((await save(offline(bill(), 3))).serial).toBe(3);
+});
+
+test('online bills, offline bills and voided numbers share one series without gaps', async () => {
+  const { shop, bill, save, next } = await openCounter();
+  const voidNumber = (serial: number) => shop.post('/sales/void-number', { serial, date: TODAY, reason: 'Refused' });
+  await save(bill());
+  expect((await failureOf(save(offline(bill(), 1)))).code).toBe('NUMBER_ALREADY_USED');
+  expect((await failureOf(save(offline(bill(), 3)))).code).toBe('NUMBER_GAP');
+  expect((await failureOf(voidNumber(3))).code).toBe('NUMBER_GAP');
+  await voidNumber(2);
+  expect((await failureOf(voidNumber(2))).code).toBe('NUMBER_ALREADY_USED');
+
+  const third = await save(offline(bill(), 3));
+  expect(third).toMatchObject({ number: 'MF/C1/27-28/0003', offline: true });
+  expect(await shop.get(`/sales/invoices/${third.id}/print`)).toMatchObject({ copy: 'DUPLICATE' });
+  expect([(await save(bill())).serial, await next()]).toEqual([4, 5]);
+});
+
+test('each device and each financial year counts for itself', async () => {
+  const { shop, pair, bill, save } = await openCounter();
+  await save(bill());
+  const second = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
+  expect((await sell(second, [pair])).invoice.number).toBe('MF/C2/27-28/0001');
+  expect(await save(offline(bill(), 1, '2027-03-31'))).toMatchObject({
+    number: 'MF/C1/26-27/0001',
+    date: '2027-03-31',
+  });
+  expect((await failureOf(save(offline(bill(), 2, '2027-04-02')))).code).toBe('DATE_IN_FUTURE');
+});
+
+test('an offline bill stands at the offers it was made under, but at no other price', async () => {
+  const { shop, bill, save } = await openCounter();
+  await addOffer(shop, { name: 'Happy hour', fromTime: '14:00', toTime: '16:00' });
+  await addOffer(shop, { name: 'Added later', valueBp: 3000 });
+
+  expect((await save(offline(bill(900_00), 1))).offers).toMatchObject([{ name: 'Happy hour' }]);
+  expect((await save(offline(bill(1000_00), 2))).offers).toEqual([]);
+  expect((await failureOf(save(offline(bill(500_00), 3)))).code).toBe('TOTAL_MISMATCH');
+  expect((await failureOf(save(bill(900_00)))).code).toBe('TOTAL_MISMATCH');
+});
