@@ -1,3 +1,4 @@
+import hindi from '../locales/hi/common.json' with { type: 'json' };
 import { expect, test } from './support/journey.ts';
 
 test('the navigation suits the width: a drawer, a menu button or tabs', async ({ page, open, shop }) => {
@@ -43,6 +44,23 @@ test('the navigation suits the width: a drawer, a menu button or tabs', async ({
     });
     await expect(menu.getByRole('button', { name: 'Karkhana' })).toBeHidden();
   });
+});
+
+test("a new device takes the shop's language, and keeps the one chosen on it afterwards", async ({
+  page,
+  open,
+  shop,
+}) => {
+  await shop.put('/shops/current/settings', { language: 'hi' });
+  await open('/help');
+  await page.getByRole('banner').getByRole('button', { name: hindi.language }).click();
+  await page.getByRole('menuitem', { name: 'English' }).click();
+  await expect(page.getByRole('link', { name: 'New bill', exact: true })).toBeVisible();
+
+  await shop.put('/shops/current', { name: 'Joota Ghar' });
+  await page.reload();
+  await expect(page.getByRole('banner')).toContainText('Joota Ghar');
+  await expect(page.locator('html')).toHaveAttribute('lang', 'en');
 });
 
 test('a page that crashes leaves the navigation usable', async ({ page, open, seen }) => {

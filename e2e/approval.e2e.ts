@@ -1,0 +1,56 @@
+import type { ApprovalRequest } from '@mirvo/domain/api/approvals.ts';
+import { addArticle, sell } from '../server/src/testing/arrange.ts';
+import { OWNER_PIN } from '../server/src/testing/testShop.ts';
+import { expect, PHONE, test } from './support/journey.ts';
+
+test("a cashier's refused request goes through with the owner's PIN or from the owner's phone", async ({
+  page,
+  shop,
+  open,
+  openAnother,
+}) => {
+  const pair = (await addArticle(shop)).pair();
+  const cashier = await shop.addStaff('CASHIER');
+  const bell = (await openAnother('/more', shop, PHONE))
+    .getByRole('banner')
+    .getByRole('button', { name: 'Notifications' });
+  const dialog = page.getByRole('dialog', { name: "Owner's approval needed" });
+  const pending = () => shop.get<ApprovalRequest[]>('/approvals', { status: 'PENDING' });
+  const confirmCancel = () => page.getByRole('dialog').getByRole('button', { name: 'Cancel bill' }).click();
+
+  async function cancelNewBill() {
+    const { invoice } = await sell(cashier, [pair]);
+    await open(`/invoices/${invoice.id}`, cashier);
+    await page.getByRole('button', { name: 'Cancel bill' }).click();
+    await page.getByLabel('Reason').fill('Wrong size');
+    await confirmCancel();
+    await expect(dialog).toContainText(`Cancel bill · ₹1,000.00 · ${invoice.number}`);
+  }
+
+  async function askPhone(approve: boolean) {
+    await dialog.getByRole('tab', { name: "Ask on owner's phone" }).click();
+    await dialog.getByRole('button', { name: 'Send request' }).click();
+    await expect(dialog).toContainText('Waiting for the owner…');
+    await expect(bell).toHaveText('1');
+    await shop.post(`/approvals/${(await pending())[0]?.id}/decide`, { approve });
+  }
+
+  await cancelNewBill();
+  await dialog.getByRole('button', { name: shop.staff.name }).click();
+  await page.keyboard.type('0000');
+  await expect(dialog).toContainText('Wrong PIN.');
+  await page.keyboard.type(OWNER_PIN);
+  await expect(page.getByText(/Cancelled by/)).toBeVisible();
+  expect(await shop.get('/approvals')).toMatchObject([{ status: 'USED', via: 'PIN' }]);
+
+  await cancelNewBill();
+  await askPhone(false);
+  await expect(dialog).toContainText('The owner said no.');
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(page.getByText(/Cancelled by/)).toBeHidden();
+
+  await confirmCancel();
+  await askPhone(true);
+  await expect(page.getByText(/Cancelled by/)).toBeVisible();
+});
