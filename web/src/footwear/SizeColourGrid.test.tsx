@@ -1,0 +1,36 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { SizeColourGrid } from './SizeColourGrid.tsx';
+
+const RATIO = { id: 'r1', name: 'Men 6-8', sizeScaleId: null, sizes: ['6', '7', '8'], pairs: [1, 2, 1], active: true };
+
+afterEach(cleanup);
+
+function renderGrid() {
+  const onChange = vi.fn();
+  const submitPage = vi.fn();
+  render(
+    <form onSubmit={submitPage}>
+      <SizeColourGrid sizes={['5', '6', '7', '8']} rows={[{ key: 'Tan', label: 'Tan' }]} blocked={{ Tan: ['6'] }} ratios={[RATIO]} value={{ Tan: { '5': 4 } }} onChange={onChange} />
+    </form>,
+  );
+  return { onChange, submitPage };
+}
+
+it('moves on with Enter and takes a pasted block in one change', () => {
+  const { onChange } = renderGrid();
+  fireEvent.keyDown(screen.getByLabelText('Tan 5'), { key: 'Enter' });
+  expect(document.activeElement).toBe(screen.getByLabelText('Tan 7'));
+
+  fireEvent.paste(screen.getByLabelText('Tan 7'), { clipboardData: { getData: () => '2\t3' } });
+  expect(onChange.mock.calls).toEqual([[{ Tan: { '5': 4, '7': 2, '8': 3 } }]]);
+});
+
+it('fills a row with sets without submitting the form around the grid', () => {
+  const { onChange, submitPage } = renderGrid();
+  fireEvent.click(screen.getByRole('button', { name: 'Fill or clear this row' }));
+  fireEvent.change(screen.getByLabelText('No. of sets'), { target: { value: '3' } });
+  fireEvent.submit(screen.getByLabelText('No. of sets'));
+  expect(onChange.mock.calls).toEqual([[{ Tan: { '5': 0, '7': 6, '8': 3 } }]]);
+  expect(submitPage).not.toHaveBeenCalled();
+});
