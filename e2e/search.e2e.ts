@@ -1,19 +1,19 @@
-import type { ArticleSaveResult, CreateArticleRequest } from '../domain/api/articles.ts';
-import type { TestShop } from '../server/src/testing/testShop.ts';
+import { addArticle } from '../server/src/testing/arrange.ts';
 import { holdUpTag, WITH_CAMERA } from './support/camera.ts';
 import { expect, test } from './support/journey.ts';
 
 test.use(WITH_CAMERA);
 
-async function addArticle(shop: TestShop, articleNo: string, name: string) {
-  const request: CreateArticleRequest = { articleNo, name, mrp: 129_900, sizes: ['8'], colours: [{ name: 'Black' }] };
-  const { article, variants } = await shop.post<ArticleSaveResult>('/articles', request);
-  return { id: article.id, barcode: variants[0]?.barcode ?? '' };
-}
+const CITY = { articleNo: 'SN-101', name: 'City sneaker' };
+const TRAIL = { articleNo: 'SN-102', name: 'Trail sneaker' };
 
-test('finds records by typing, keeps the search in the address and recovers from a failure', async ({ page, shop, open }) => {
-  const city = await addArticle(shop, 'SN-101', 'City sneaker');
-  await addArticle(shop, 'SN-102', 'Trail sneaker');
+test('finds records by typing, keeps the search in the address and recovers from a failure', async ({
+  page,
+  shop,
+  open,
+}) => {
+  const city = await addArticle(shop, CITY);
+  await addArticle(shop, TRAIL);
   await open('/search');
   const box = page.getByRole('searchbox');
   await expect(box).toBeFocused();
@@ -46,8 +46,8 @@ test('finds records by typing, keeps the search in the address and recovers from
 });
 
 test('finds an article by the gun and by the camera, which is then switched off', async ({ page, shop, open }) => {
-  const city = await addArticle(shop, 'SN-101', 'City sneaker');
-  const trail = await addArticle(shop, 'SN-102', 'Trail sneaker');
+  const city = await addArticle(shop, CITY);
+  const trail = await addArticle(shop, TRAIL);
   const fetched: string[] = [];
   page.on('request', (request) => fetched.push(request.url()));
   await open('/search');
@@ -58,21 +58,26 @@ test('finds an article by the gun and by the camera, which is then switched off'
   await page.evaluate((code) => {
     const keys = [...code.split(''), 'Enter'].map((key) => new KeyboardEvent('keydown', { key, bubbles: true }));
     for (const key of keys) document.activeElement?.dispatchEvent(key);
-  }, city.barcode);
+  }, city.pair().barcode);
   await expect(page.getByRole('heading', { name: /City sneaker/ })).toBeVisible();
   expect(fetched.filter((url) => url.includes('.wasm'))).toEqual([]);
 
   const streams = await page.evaluateHandle(() => {
     const started: MediaStream[] = [];
-    document.addEventListener('play', ({ target }) => {
-      if (target instanceof HTMLVideoElement && target.srcObject instanceof MediaStream) started.push(target.srcObject);
-    }, true);
+    document.addEventListener(
+      'play',
+      ({ target }) => {
+        if (target instanceof HTMLVideoElement && target.srcObject instanceof MediaStream)
+          started.push(target.srcObject);
+      },
+      true,
+    );
     return started;
   });
-  holdUpTag(trail.barcode);
+  holdUpTag(trail.pair().barcode);
   await camera.click();
   await expect(page.getByRole('heading', { name: /Trail sneaker/ })).toBeVisible();
-  await expect(page.getByRole('searchbox')).toHaveValue(trail.barcode);
+  await expect(page.getByRole('searchbox')).toHaveValue(trail.pair().barcode);
   expect(await streams.evaluate((started) => started.map((stream) => stream.active))).toEqual([false]);
   expect(fetched.filter((url) => !url.startsWith(shop.url))).toEqual([]);
 });

@@ -16,13 +16,19 @@ process.once('exit', () => rmSync(FILM, { force: true }));
 export const WITH_CAMERA = {
   launchOptions: {
     executablePath: findBrowser(),
-    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', `--use-file-for-fake-video-capture=${FILM}`],
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      `--use-file-for-fake-video-capture=${FILM}`,
+    ],
   },
 };
 
 /** Puts a Code 128 tag in front of the camera, from its next start on. */
 export function holdUpTag(code: string): void {
-  const bars = Array.from(encodeCode128(code) ?? '').flatMap((bit) => Array(MODULE_PX).fill(bit === '1' ? BLACK : WHITE));
+  const bars = Array.from(encodeCode128(code) ?? '').flatMap((bit) =>
+    Array(MODULE_PX).fill(bit === '1' ? BLACK : WHITE),
+  );
   const left = (WIDTH - bars.length) / 2;
   const brightness = Buffer.alloc(WIDTH * HEIGHT, WHITE);
   for (let row = HEIGHT / 3; row < (HEIGHT * 2) / 3; row++) brightness.set(bars, row * WIDTH + left);

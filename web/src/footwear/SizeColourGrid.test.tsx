@@ -11,7 +11,14 @@ function renderGrid() {
   const submitPage = vi.fn();
   render(
     <form onSubmit={submitPage}>
-      <SizeColourGrid sizes={['5', '6', '7', '8']} rows={[{ key: 'Tan', label: 'Tan' }]} blocked={{ Tan: ['6'] }} ratios={[RATIO]} value={{ Tan: { '5': 4 } }} onChange={onChange} />
+      <SizeColourGrid
+        sizes={['5', '6', '7', '8']}
+        rows={[{ key: 'Tan', label: 'Tan' }]}
+        blocked={{ Tan: ['6'] }}
+        ratios={[RATIO]}
+        value={{ Tan: { '5': 4 } }}
+        onChange={onChange}
+      />
     </form>,
   );
   return { onChange, submitPage };
