@@ -3,4 +3,3 @@ export type CustomerKind = (typeof CUSTOMER_KINDS)[number];
 
 /** The price that a wholesale customer is billed from. */
 export const RATE_BASES = ['MRP', 'WSP'] as const;
-export type RateBasis = (typeof RATE_BASES)[number];

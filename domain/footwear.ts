@@ -4,7 +4,6 @@ export const ARTICLE_STATUSES = ['ACTIVE', 'CLEARANCE', 'DISCONTINUED'] as const
 export type ArticleStatus = (typeof ARTICLE_STATUSES)[number];
 
 export const ARTICLE_FITS = ['NARROW', 'REGULAR', 'WIDE'] as const;
-export type ArticleFit = (typeof ARTICLE_FITS)[number];
 
 export const FOOTWEAR_MATERIALS = ['LEATHER', 'TEXTILE', 'RUBBER_PLASTIC', 'WATERPROOF', 'OTHER'] as const;
 export type FootwearMaterial = (typeof FOOTWEAR_MATERIALS)[number];
@@ -19,7 +18,6 @@ export const HSN_BY_MATERIAL: Record<FootwearMaterial, string> = {
 };
 
 export const STOCK_ADJUST_REASONS = ['OPENING', 'COUNT', 'DAMAGE', 'LOST', 'SAMPLE', 'FOUND', 'OTHER'] as const;
-export type StockAdjustReason = (typeof STOCK_ADJUST_REASONS)[number];
 
 export type StockLevel = 'IN' | 'LOW' | 'OUT';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { expandSetRatio } from './footwear.ts';
+import { expandSetRatio, pairsPerSet } from './footwear.ts';
 import {
   applyBp,
   footwearGstRate,
@@ -61,5 +61,6 @@ test('of two rules from one day the later in the list holds, in whatever order t
 });
 
 test('a size listed twice in a set adds up', () => {
-  expect(expandSetRatio({ sizes: ['6', '7', '6', '8'], pairs: [1, 2, 1] }, 3)).toEqual({ 6: 6, 7: 6, 8: 0 });
+  const ratio = { sizes: ['6', '7', '6', '8'], pairs: [1, 2, 1] };
+  expect([pairsPerSet(ratio), expandSetRatio(ratio, 3)]).toEqual([4, { 6: 6, 7: 6, 8: 0 }]);
 });

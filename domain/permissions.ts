@@ -47,7 +47,7 @@ export type Role = (typeof ROLES)[number];
 export const DEVICE_KINDS = ['DESKTOP', 'TABLET', 'PHONE'] as const;
 export type DeviceKind = (typeof DEVICE_KINDS)[number];
 
-export const ACTIONS_ALL: readonly PermissionAction[] = PERMISSION_ACTIONS;
+export const ACTIONS_ALL: readonly PermissionAction[] = [...PERMISSION_ACTIONS];
 export const ACTIONS_VIEW_CREATE_EDIT: readonly PermissionAction[] = ['view', 'create', 'edit'];
 export const ACTIONS_VIEW_CREATE: readonly PermissionAction[] = ['view', 'create'];
 export const ACTIONS_VIEW: readonly PermissionAction[] = ['view'];

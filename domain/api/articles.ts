@@ -19,7 +19,6 @@ const articleColour = z.object({
   hex: orNull(z.string().regex(/^#[0-9a-f]{6}$/i)),
   photo: orNull(storedFile),
 });
-export type ArticleColour = z.infer<typeof articleColour>;
 
 /** The writable fields. None has a default here, because a field left out of an edit keeps its value. */
 const articleFields = z.object({

@@ -15,8 +15,6 @@ import type { ApiClient } from './apiClient.ts';
 
 // What a test needs in its shop, made over the API as the screens would make it. Amounts are paise.
 
-export type TestArticle = Awaited<ReturnType<typeof addArticle>>;
-
 /** Unless told otherwise: a black shoe in sizes 7 to 9 at ₹1,000, costing ₹500, with `stock` (5) pairs of each. */
 export async function addArticle(
   api: ApiClient,
