@@ -10,6 +10,7 @@ test('one mobile is one customer, however it is written', async () => {
   const { id } = await addCustomer(shop, { phone: '+91 98765 43210', city: 'Kochi' });
 
   expect(await shop.get('/customers', { q: '9876543210' })).toMatchObject([{ id }]);
+  expect(await shop.get('/search', { q: '+91 9876543210' })).toMatchObject({ results: [{ id, match: 'EXACT' }] });
   expect((await failureOf(addCustomer(shop, { phone: '09876543210' }))).code).toBe('DUPLICATE');
   const { invoice } = await sell(shop, [(await addArticle(shop)).pair()], {
     customer: { name: 'Typed offline', phone: '9876543210' },

@@ -14,11 +14,13 @@ import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
+import { moveStock } from '#core/stockJournal.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCoupon, addCustomer, addOffer, addVoucher, saleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 import { postSale } from './postSale.ts';
+import { invoiceLines } from './records.ts';
 
 const server = testServer();
 const loyalty = { ...defaultShopSettings().loyalty, enabled: true, minRedeemPoints: 10 };
@@ -255,4 +257,35 @@ test('bills are found by customer, article and salesman, and print as the origin
   const copy = async (record?: number) =>
     (await shop.get<InvoicePrintView>(`/sales/invoices/${first.id}/print`, { record })).copy;
   expect([await copy(), await copy(1), await copy(1)]).toEqual(['ORIGINAL', 'ORIGINAL', 'DUPLICATE']);
+});
+
+test('seconds come out of their own bucket, marked down, without offers or warranty', async () => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop)).pair();
+  const seconds = { ...pair, bucket: 'SECONDS' } as const;
+  await addOffer(shop);
+  server.inShop(shop, (books) =>
+    moveStock(books, { refType: 'test', refId: 'test' }, [{ ...seconds, type: 'SECONDS', qty: 1 }]),
+  );
+
+  expect((await sell(shop, [seconds])).lines).toMatchObject([{ total: 700_00, offerName: null, warrantyTill: null }]);
+  expect((await failureOf(sell(shop, [seconds]))).code).toBe('STOCK_SHORT');
+  expect(await stockOf(shop, pair)).toBe(5);
+});
+
+test('a credit limit, a closed day and returned pairs each stop a manager', async () => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop)).pair();
+  const manager = await shop.addStaff('MANAGER');
+  const { id: customerId } = await addCustomer(shop, { creditLimit: 1500_00 });
+  const onCredit = () => sell(manager, [pair], { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  const { invoice, lines } = await onCredit();
+  const cancel = () => manager.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
+  expect((await failureOf(onCredit())).details.kind).toBe('CREDIT_LIMIT');
+
+  server.inShop(shop, (books) => books.saveProfile({ lastDayClosed: books.today }));
+  expect([(await failureOf(onCredit())).code, (await failureOf(cancel())).code]).toEqual(['DAY_CLOSED', 'DAY_CLOSED']);
+
+  server.inShop(shop, (books) => lines.map(({ id }) => invoiceLines.update(books, id, { returnedQty: 1 })));
+  expect((await failureOf(cancel())).code).toBe('BILL_HAS_RETURNS');
 });
