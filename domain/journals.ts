@@ -1,3 +1,5 @@
+import type { SUPPLIER_LEDGER_TYPES } from './suppliers.ts';
+
 export const STOCK_BUCKETS = ['GOOD', 'DAMAGED', 'SECONDS'] as const;
 export type StockBucket = (typeof STOCK_BUCKETS)[number];
 
@@ -64,11 +66,4 @@ export type CustomerLedgerType =
   | 'CANCEL_UDHAAR_PAID'
   | 'VOUCHER_CANCEL';
 
-export type SupplierLedgerType =
-  | 'OPENING'
-  | 'PURCHASE'
-  | 'PAYMENT'
-  | 'PURCHASE_RETURN'
-  | 'PURCHASE_CANCEL'
-  | 'CONSIGNMENT_SETTLE'
-  | 'SCHEME_CREDIT';
+export type SupplierLedgerType = (typeof SUPPLIER_LEDGER_TYPES)[number];

@@ -28,9 +28,9 @@ function partyLedger<Account extends string, Type extends string>(name: string, 
       entries.add(shop, { ...journalFields(shop, source), partyId, account, type, amount, dueDate });
     },
 
-    /** Undoes every line of the source's document with lines of the given type. */
-    reverse(shop: ShopContext, source: JournalSource, type: Type): Entry[] {
-      return standing(entries.list(shop, linesOf(source))).map((entry) =>
+    /** Undoes every line of the source's document, or only those of one party, with lines of the given type. */
+    reverse(shop: ShopContext, source: JournalSource, type: Type, partyId?: string): Entry[] {
+      return standing(entries.list(shop, { where: { ...linesOf(source).where, partyId } })).map((entry) =>
         entries.add(shop, {
           ...entry,
           ...journalFields(shop, source, entry.id),

@@ -48,6 +48,23 @@ export async function printDocument(html: string, options: PrintOptions = {}): P
   );
 }
 
+/** Prints on the device's tag printer, with one row of labels as the page. Sizes are in millimetres. */
+export async function printOnLabelRoll(html: string, row: { w: number; h: number }): Promise<void> {
+  const bridge = getDesktopBridge();
+  if (!bridge) return printDocument(html);
+  const { tagPrinter, silent } = loadPrinterSettings();
+  const printer = tagPrinter || undefined;
+  requirePrinted(
+    await bridge.printHtml(withPrintFonts(html), {
+      printer,
+      silent: silent && printer !== undefined,
+      pageWidthMm: row.w,
+      pageHeightMm: row.h,
+      copies: 1,
+    }),
+  );
+}
+
 /** Answers the saved file's path; null when saving was cancelled, and in a browser, whose print dialog saves it. */
 export async function saveAsPdf(html: string, fileName: string, paper: Paper = 'A4'): Promise<string | null> {
   const bridge = getDesktopBridge();

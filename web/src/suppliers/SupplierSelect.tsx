@@ -1,14 +1,15 @@
+import type { SupplierKind } from '@mirvo/domain/suppliers.ts';
 import { useT } from '#platform/messages.ts';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
-import { type SupplierChoiceKind, useSupplierChoices } from './supplierChoices.ts';
+import { useSupplierChoices } from './supplierChoices.ts';
 
 interface Props {
   value: string | null | undefined;
   /** Gets the supplier's id, or the empty text for none. */
   onChange: (id: string) => void;
   label?: string;
-  kind?: SupplierChoiceKind;
+  kind?: SupplierKind;
   required?: boolean;
 }
 

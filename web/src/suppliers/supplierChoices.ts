@@ -1,8 +1,7 @@
+import type { SupplierKind } from '@mirvo/domain/suppliers.ts';
 import { useQuery } from '@tanstack/react-query';
 import { apiGet } from '#platform/http.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-
-export type SupplierChoiceKind = 'SUPPLIER' | 'KARIGAR' | 'JOBWORKER';
 
 interface SupplierChoice {
   id: string;
@@ -12,7 +11,7 @@ interface SupplierChoice {
 const NO_SUPPLIERS: SupplierChoice[] = [];
 
 /** The suppliers for a picker. Empty without the right to see purchases, while loading and on any failure. */
-export function useSupplierChoices(kind?: SupplierChoiceKind): SupplierChoice[] {
+export function useSupplierChoices(kind?: SupplierKind): SupplierChoice[] {
   const allowed = useCurrentStaffRights().can('purchases');
   const { data } = useQuery({
     queryKey: ['suppliers', 'lite', kind ?? 'ALL'],

@@ -58,8 +58,8 @@ function slipStyles(paper: Paper): string {
 }
 
 /** A complete page around a body made of this file's pieces, `gridTable` and the classes of `slipStyles`. */
-export function slipDocument(paper: Paper, lang: PrintLanguage, title: string, body: Content): string {
-  return htmlPage({ lang, title, styles: slipStyles(paper), body: block('doc', body) });
+export function slipDocument(paper: Paper, lang: PrintLanguage, title: string, body: Content, moreStyles = ''): string {
+  return htmlPage({ lang, title, styles: slipStyles(paper) + moreStyles, body: block('doc', body) });
 }
 
 export function slipShopHeader(shop: SlipShop, gstinLabel: string): Content {

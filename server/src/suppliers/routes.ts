@@ -1,0 +1,73 @@
+import {
+  oneSupplierQuery,
+  saveSupplierRequest,
+  type SupplierLedgerView,
+  type SupplierListEntry,
+  supplierListQuery,
+  supplierOpeningRequest,
+  supplierPayment,
+} from '@mirvo/domain/api/suppliers.ts';
+import { supplierLedger } from '#core/ledgers.ts';
+import { get, post } from '#core/route.ts';
+import { matchOf, searchSource } from '#core/searchSources.ts';
+import { paySupplier, setSupplierOpening, supplierStatement } from './account.ts';
+import { supplierDues } from './dues.ts';
+import { suppliers } from './records.ts';
+import { supplierMoney } from './rights.ts';
+import { saveSupplier } from './saveSupplier.ts';
+
+get(
+  '/suppliers',
+  { right: ['purchases', 'view'], query: supplierListQuery, hide: { cost: ['MONEY'] } },
+  ({ shop, query }): SupplierListEntry[] => {
+    const balances = supplierLedger.balancesByParty(shop);
+    return suppliers
+      .list(shop, { where: query, orderBy: 'name' })
+      .map((supplier) => ({ supplier, balances: balances.get(supplier.id) ?? { MONEY: 0 } }));
+  },
+);
+
+post('/suppliers', { right: ['purchases', 'create'], body: saveSupplierRequest, once: false }, ({ shop, body }) =>
+  saveSupplier(shop, body),
+);
+
+get('/suppliers/:id/ledger', { right: supplierMoney('view') }, ({ shop, params }): SupplierLedgerView => ({
+  supplier: suppliers.get(shop, params.id),
+  balances: supplierLedger.balances(shop, params.id),
+  entries: supplierStatement(shop, params.id),
+}));
+
+post(
+  '/suppliers/:id/opening',
+  { right: { any: [supplierMoney('create'), supplierMoney('edit')] }, body: supplierOpeningRequest },
+  ({ shop, params, body }) => setSupplierOpening(shop, params.id, body.amount),
+);
+
+post(
+  '/suppliers/:id/payments',
+  { right: supplierMoney('create'), body: supplierPayment, once: true },
+  ({ shop, params, body }) => paySupplier(shop, params.id, body),
+);
+
+get('/purchases/dues', { right: supplierMoney('view'), query: oneSupplierQuery }, ({ shop, query }) =>
+  supplierDues(shop, query.supplierId),
+);
+
+searchSource({
+  type: 'SUPPLIER',
+  right: ['purchases', 'view'],
+  find: (shop, text, limit) =>
+    suppliers
+      .list(shop, {
+        where: { kind: 'SUPPLIER' },
+        search: { text, in: ['name', 'phone', 'gstin'] },
+        orderBy: 'name',
+        limit,
+      })
+      .map(({ id, name, city, phone, gstin }) => ({
+        id,
+        title: name,
+        subtitle: city ?? phone,
+        match: matchOf(text, name, phone, gstin),
+      })),
+});

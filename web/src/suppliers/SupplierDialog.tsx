@@ -1,0 +1,170 @@
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
+import { isValidGstin } from '@mirvo/domain/identifiers.ts';
+import { INDIAN_STATES } from '@mirvo/domain/states.ts';
+import { SUPPLIER_GST_TYPES } from '@mirvo/domain/suppliers.ts';
+import Autocomplete from '@mui/material/Autocomplete';
+import TextField from '@mui/material/TextField';
+import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
+import { toOptions, withEmpty } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { saveSupplier, setSupplierOpening } from './api.ts';
+
+interface Props {
+  /** The supplier to edit; without one, a new supplier is added. */
+  supplier?: Supplier;
+  startName?: string;
+  /** Asks a new supplier's opening balance of those who may see cost. */
+  withOpening?: boolean;
+  onSaved?: (supplier: Supplier) => unknown;
+  onClose: () => void;
+}
+
+const STATE_OPTIONS = withEmpty(
+  '—',
+  INDIAN_STATES.map(({ code, label }) => ({ value: code, label })),
+);
+
+function formOf(supplier: Supplier | undefined, startName: string) {
+  return {
+    id: supplier?.id,
+    name: supplier?.name ?? startName,
+    phone: supplier?.phone ?? '',
+    gstin: supplier?.gstin ?? '',
+    gstType: supplier?.gstType ?? 'REGULAR',
+    stateCode: supplier?.stateCode ?? '',
+    city: supplier?.city ?? '',
+    address: supplier?.address ?? '',
+    creditDays: supplier?.creditDays || null,
+    brandIds: supplier?.brandIds ?? [],
+    notes: supplier?.notes ?? '',
+  };
+}
+
+export function SupplierDialog({ supplier, startName = '', withOpening, onSaved, onClose }: Props) {
+  const t = useT();
+  const asksOpening = useCurrentStaffRights().special('seeCost') && withOpening && !supplier;
+  const queryClient = useQueryClient();
+  const form = useForm(() => formOf(supplier, startName));
+  const [opening, setOpening] = useState<number | null>(null);
+  const { values } = form;
+  const badGstin = values.gstin !== '' && !isValidGstin(values.gstin);
+
+  function typeGstin(typed: string) {
+    const gstin = typed
+      .toUpperCase()
+      .replace(/[^A-Z\d]/g, '')
+      .slice(0, 15);
+    form.set({ gstin, stateCode: /^\d\d/.test(gstin) ? gstin.slice(0, 2) : values.stateCode });
+  }
+
+  async function save() {
+    const saved = await saveSupplier({
+      ...values,
+      name: values.name.trim(),
+      phone: values.phone || null,
+      gstin: values.gstin || null,
+      address: values.address.trim() || null,
+      city: values.city.trim() || null,
+      stateCode: values.stateCode || null,
+      notes: values.notes.trim() || null,
+      kind: supplier?.kind ?? 'SUPPLIER',
+      creditDays: values.creditDays ?? 0,
+    });
+    // The supplier exists from here on: should the opening balance fail, the next Save must not add another.
+    form.set({ id: saved.id });
+    try {
+      if (opening) await setSupplierOpening(saved.id, opening);
+    } finally {
+      void queryClient.invalidateQueries({ queryKey: ['suppliers'] });
+    }
+    return saved;
+  }
+
+  return (
+    <FormDialog
+      title={t(supplier ? 'purchases.suppliers.edit' : 'purchases.suppliers.add')}
+      canSubmit={values.name.trim() !== '' && !badGstin}
+      onSubmit={save}
+      refresh={[['purchases', 'dues']]}
+      onSuccess={onSaved}
+      onClose={onClose}
+    >
+      <FieldGrid>
+        <TextInput autoFocus required label={t('common.name')} maxLength={120} {...form.field('name')} />
+        <TextInput
+          label={t('common.phone')}
+          inputMode="tel"
+          value={values.phone}
+          onChange={(typed) => form.set({ phone: typed.replace(/[^\d+]/g, '').slice(0, 15) })}
+        />
+        <TextInput
+          label={t('purchases.suppliers.gstin')}
+          value={values.gstin}
+          onChange={typeGstin}
+          error={badGstin}
+          helperText={badGstin && t('purchases.suppliers.gstinBad')}
+        />
+        <OptionSelect
+          label={t('purchases.suppliers.gstType')}
+          options={toOptions(SUPPLIER_GST_TYPES, (type) => t(`purchases.suppliers.gstTypes.${type}`))}
+          {...form.field('gstType')}
+        />
+        <OptionSelect
+          label={t('purchases.suppliers.state')}
+          helperText={t('purchases.suppliers.stateHelp')}
+          options={STATE_OPTIONS}
+          {...form.field('stateCode')}
+        />
+        <TextInput label={t('purchases.suppliers.city')} maxLength={80} {...form.field('city')} />
+        <FullRow>
+          <TextInput label={t('common.address')} multiline minRows={2} maxLength={300} {...form.field('address')} />
+        </FullRow>
+        <IntegerField
+          label={t('purchases.suppliers.creditDays')}
+          max={365}
+          suffix={t('common.days')}
+          {...form.field('creditDays')}
+        />
+        <BrandsField {...form.field('brandIds')} />
+      </FieldGrid>
+      {asksOpening && (
+        <RupeeField
+          label={t('purchases.suppliers.opening')}
+          helperText={t('purchases.suppliers.openingHelp')}
+          value={opening}
+          onChange={setOpening}
+        />
+      )}
+      <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
+    </FormDialog>
+  );
+}
+
+/** Brands that were switched off are not shown, and stay in the list through any change. */
+function BrandsField({ value, onChange }: { value: string[]; onChange: (brandIds: string[]) => void }) {
+  const t = useT();
+  const { brands } = useLookupMasters();
+  if (brands.length === 0) return null;
+  const unlisted = value.filter((id) => !brands.some((brand) => brand.id === id));
+  return (
+    <Autocomplete
+      multiple
+      size="small"
+      options={brands}
+      getOptionLabel={(brand) => brand.name}
+      value={brands.filter((brand) => value.includes(brand.id))}
+      onChange={(_, chosen) => onChange([...unlisted, ...chosen.map((brand) => brand.id)])}
+      renderInput={(params) => <TextField {...params} label={t('purchases.suppliers.brands')} />}
+    />
+  );
+}

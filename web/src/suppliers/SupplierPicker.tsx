@@ -1,0 +1,79 @@
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
+import AddIcon from '@mui/icons-material/Add';
+import Autocomplete from '@mui/material/Autocomplete';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import TextField from '@mui/material/TextField';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { errorMessage, useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { joinParts } from '#ui/format.ts';
+import { TwoLines } from '#ui/TwoLines.tsx';
+import { purchaseSuppliersQuery } from './api.ts';
+import { SupplierDialog } from './SupplierDialog.tsx';
+
+interface Props {
+  value: Pick<Supplier, 'id' | 'name' | 'city' | 'phone'> | null;
+  onChange: (supplier: Props['value']) => void;
+  label?: string;
+  disabled?: boolean;
+  error?: boolean;
+  autoFocus?: boolean;
+  allowAdd?: boolean;
+}
+
+/** Finds a supplier of goods by name, or adds the one that is missing. */
+export function SupplierPicker({ value, onChange, label, disabled, error, autoFocus, allowAdd = true }: Props) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const list = useQuery(purchaseSuppliersQuery);
+  const [typed, setTyped] = useState('');
+  const [adding, setAdding] = useState(false);
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
+      <Autocomplete<NonNullable<Props['value']>>
+        autoHighlight
+        sx={{ flex: '1 1 200px' }}
+        disabled={disabled}
+        options={list.data?.map((entry) => entry.supplier) ?? []}
+        value={value}
+        onChange={(_, supplier) => onChange(supplier)}
+        // Leaving the field for the Add button empties it, so only what is typed counts.
+        onInputChange={(_, text, reason) => reason !== 'blur' && reason !== 'reset' && setTyped(text)}
+        getOptionKey={(supplier) => supplier.id}
+        getOptionLabel={(supplier) => supplier.name}
+        isOptionEqualToValue={(one, other) => one.id === other.id}
+        loading={list.isLoading}
+        loadingText={t('common.loading')}
+        noOptionsText={list.error ? errorMessage(list.error) : t('purchases.suppliers.none')}
+        renderOption={({ key, ...item }, { name, city, phone }) => (
+          <li key={key} {...item}>
+            <div>
+              <TwoLines main={name} sub={joinParts(city, phone)} />
+            </div>
+          </li>
+        )}
+        renderInput={(params) => (
+          <TextField
+            {...params}
+            required
+            size="small"
+            label={label ?? t('purchases.supplier')}
+            placeholder={t('purchases.suppliers.pick')}
+            error={error}
+            autoFocus={autoFocus}
+          />
+        )}
+      />
+      {allowAdd && !disabled && can('purchases', 'create') && (
+        <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setAdding(true)}>
+          {t('purchases.suppliers.add')}
+        </Button>
+      )}
+      {adding && (
+        <SupplierDialog startName={value ? '' : typed.trim()} onSaved={onChange} onClose={() => setAdding(false)} />
+      )}
+    </Box>
+  );
+}

@@ -1,0 +1,31 @@
+import Box from '@mui/material/Box';
+import { useT } from '#platform/messages.ts';
+import { labelPreviewHtml } from './labelHtml.ts';
+import { LABEL_SIZES, type LabelEntry, type LabelOptions } from './labelModel.ts';
+
+/** One tag as it will print, the small sizes enlarged. */
+export function LabelPreview({ entry, options }: { entry: LabelEntry; options: LabelOptions }) {
+  const t = useT();
+  const { w, h } = LABEL_SIZES[options.size];
+  const zoom = w < 100 ? 1.35 : 1;
+  return (
+    <Box sx={{ overflowX: 'auto', textAlign: 'center', bgcolor: 'background.default', borderRadius: 1, p: 1 }}>
+      <Box
+        component="iframe"
+        sandbox=""
+        tabIndex={-1}
+        title={t('purchases.labels.preview')}
+        srcDoc={labelPreviewHtml(entry, options)}
+        sx={{
+          width: `${w}mm`,
+          height: `${h}mm`,
+          my: `${(h * (zoom - 1)) / 2}mm`,
+          scale: String(zoom),
+          border: 0,
+          boxShadow: 1,
+          verticalAlign: 'top',
+        }}
+      />
+    </Box>
+  );
+}
