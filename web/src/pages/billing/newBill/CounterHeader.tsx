@@ -35,7 +35,7 @@ export const CounterHeader = memo(function CounterHeader({ store, estimate, onli
   return (
     <>
       {!online && <OfflineBanner />}
-      <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5, mb: 1.5 }}>
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5, mb: 2 }}>
         <Typography variant="h5" component="h1" sx={{ flexGrow: 1, fontSize: { xs: 20, sm: 24 } }}>
           {t(estimate ? 'billing.estimate.title' : 'billing.title')}
         </Typography>

@@ -21,12 +21,12 @@ export const KeyHints = memo(function KeyHints() {
       sx={{
         display: 'flex',
         flexWrap: 'wrap',
-        gap: '6px 12px',
+        gap: '6px 8px',
         color: 'text.secondary',
-        fontSize: 12,
+        fontSize: 11.5,
         '& kbd': {
-          mr: 0.5,
-          padding: '1px 5px',
+          mr: '3px',
+          padding: '1px 4px',
           border: 1,
           borderBottomWidth: 2,
           borderColor: 'divider',

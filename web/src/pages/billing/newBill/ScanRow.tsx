@@ -10,6 +10,7 @@ import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TextInput } from '#ui/TextInput.tsx';
+import { ScanArea } from './columns.ts';
 import type { ShowDialog } from './state/counterDialog.ts';
 
 interface Props {
@@ -27,7 +28,7 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
   const narrow = useIsNarrowScreen();
   const [text, setText] = useState('');
   return (
-    <>
+    <ScanArea>
       <Box
         component="form"
         onSubmit={(event) => {
@@ -86,6 +87,6 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
           {error}
         </Alert>
       )}
-    </>
+    </ScanArea>
   );
 });

@@ -22,3 +22,15 @@ export const Column = styled('div')({
 export const SideColumn = styled(Column)(({ theme }) => ({
   [theme.breakpoints.up('md')]: { position: 'sticky', top: 76 },
 }));
+
+/** So does the scan field: the browser would otherwise scroll up to it for every scan of a long bill. */
+export const ScanArea = styled(Column)(({ theme }) => ({
+  [theme.breakpoints.up('md')]: {
+    position: 'sticky',
+    top: 60,
+    zIndex: 1,
+    margin: '-16px 0 -8px',
+    padding: '16px 0 8px',
+    backgroundColor: theme.palette.background.default,
+  },
+}));

@@ -14,8 +14,8 @@ export const LineCard = styled('li')(({ theme }) => ({
   border: `1px solid ${border}`,
   borderRadius: theme.shape.borderRadius,
   backgroundColor: white,
-  // Scrolled into view, a line clears the app bar above and the phone's pay bar below.
-  scrollMargin: '76px 0 calc(var(--mirvo-tabbar, 0px) + 96px)',
+  // Scrolled into view, a line clears the phone's pay bar, or the scan row of a wide screen.
+  scrollMargin: '0 0 16px',
   '&[aria-current="true"]': { borderColor: tan, backgroundColor: '#FFFAF3', boxShadow: `inset 4px 0 0 ${tan}` },
 
   '& .grid': {
@@ -54,9 +54,14 @@ export const LineCard = styled('li')(({ theme }) => ({
   '& .amount': { gridArea: 'amount', alignSelf: 'start', ...TABULAR, textAlign: 'right' },
   '& .remove': { gridArea: 'remove', justifySelf: 'end' },
   '& .chips': { gridArea: 'chips', display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
+  // A finger gets its 44 px around the chip, which keeps the line low enough for several to fit a phone.
+  '@media (pointer: coarse)': {
+    '& .chips': { gap: '12px 6px', paddingTop: 4 },
+    '& .MuiChip-clickable': { minHeight: 32, paddingInline: 4, '&::after': { content: '""', position: 'absolute', inset: '-6px 0' } },
+  },
 
   [theme.breakpoints.up('md')]: {
-    scrollMarginBottom: 16,
+    scrollMargin: '80px 0 16px',
     '& .grid': {
       gridTemplateColumns: LINE_COLUMNS,
       gridTemplateAreas: '"item mrp qty discount amount remove" "chips chips chips chips chips chips"',

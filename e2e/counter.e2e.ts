@@ -1,0 +1,251 @@
+import type { Customer } from '@mirvo/domain/api/customers.ts';
+import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
+import type { Page } from '@playwright/test';
+import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
+import { counterPage } from './support/counterPage.ts';
+import { expect, PHONE, test } from './support/journey.ts';
+import { stockArticle } from './support/stock.ts';
+
+const billsOf = async (shop: TestShop) => (await shop.get<InvoiceList>('/sales/invoices')).rows;
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+test('a bill is made by keyboard and scanner alone, while the customer watches', async ({ page, shop, open, printedBy }) => {
+  const derby = await stockArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 129900 });
+  const boot = await stockArticle(shop, { articleNo: 'B202', name: 'Trek boot', mrp: 269900 });
+  const counter = counterPage(page);
+  await open('/billing/new');
+  const [display] = await Promise.all([page.waitForEvent('popup'), button(page, 'Customer screen').click()]);
+  await expect(display.getByText('Welcome')).toBeVisible();
+
+  await counter.fire(derby.barcode('7'), derby.barcode('8'));
+  await expect(counter.lines).toHaveCount(2);
+  await page.keyboard.press('+');
+  await expect(counter.total).toHaveText('₹3,897.00');
+  await page.keyboard.type('--');
+  await expect(counter.total).toHaveText('₹2,598.00');
+
+  await page.keyboard.press('F2');
+  await expect(page.getByRole('combobox', { name: 'Article' })).toBeFocused();
+  await counter.fire('B202');
+  await button(page, /^9 /).press('Enter');
+  await expect(counter.line('Trek boot')).toContainText('GST 18%');
+  await expect(counter.line('Trek boot')).toContainText('At ₹2,625 a pair, GST drops to 5%');
+  await button(page, 'Apply').press('Enter');
+  await expect(counter.line('Trek boot')).toContainText('GST 5%');
+  await expect(counter.total).toHaveText('₹5,223.00');
+  await expect(display.getByText('Trek boot')).toBeVisible();
+  await expect(display.getByText('₹5,223.00')).toBeVisible();
+
+  await counter.openPayment();
+  await page.keyboard.type('5000');
+  await expect(counter.payment).toContainText('₹223.00 still to pay');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type('5500\n');
+  await expect(counter.done).toContainText('Change to return: ₹277.00');
+  await expect(display.getByText('Change: ₹277.00')).toBeVisible();
+
+  for (const copy of ['Original', 'Duplicate']) {
+    await expect(button(page, 'Print')).toBeEnabled();
+    await expect(button(page, 'Print')).toBeFocused();
+    expect(await printedBy(() => page.keyboard.press('Enter'))).toContain(copy);
+  }
+  expect([await derby.pairsOf('7'), await derby.pairsOf('8'), await boot.pairsOf('9')]).toEqual([4, 4, 4]);
+
+  await counter.fire(boot.barcode('6'));
+  await expect(counter.lines).toHaveText([/Trek boot.*Size 6/]);
+  await page.reload();
+  await expect(counter.lines).toHaveText([/Trek boot.*Size 6/]);
+
+  // A sold cart does not come back, even when the done dialog was never left.
+  await counter.sell();
+  await page.reload();
+  await expect(page.getByText('Scan the first pair')).toBeVisible();
+  expect((await billsOf(shop)).map(({ total }) => total)).toEqual([269900, 522300]);
+});
+
+test("a scanner's bursts at a slow server lose no key and no pair", async ({ page, shop, open }) => {
+  const derby = await stockArticle(shop, { name: 'Derby', mrp: 100000 });
+  const counter = counterPage(page);
+  let delay = 1500;
+  // Each answer overtakes the one before it.
+  await page.route('**/sales/lookup?*', (route) => void setTimeout(() => void route.continue(), (delay -= 150)));
+  await open('/billing/new');
+  await page.getByRole('heading', { name: 'New bill' }).click();
+
+  await counter.fire(...['9', '6', '9', '8', '7', '9'].map(derby.barcode));
+  await page.keyboard.press('F8');
+  await counter.fire(derby.barcode('10'));
+
+  await expect(counter.lines).toHaveText([/Size 10/]);
+  await button(page, /₹6,000$/).click();
+  await expect(counter.lines).toHaveText([/Size 9.*₹3,000/, /Size 6/, /Size 8/, /Size 7/]);
+  await button(page, /₹1,000$/).press('Delete');
+  await expect(page.getByText('Held bill removed')).toBeVisible();
+  await expect(page.getByRole('group', { name: 'On hold' })).toBeHidden();
+});
+
+test('a known customer uses a coupon beside an offer, and pays by points, UPI and udhaar', async ({ page, shop, open }) => {
+  const loyalty = { enabled: true, earnPaisePer100: 100, redeemPaisePerPoint: 100, minRedeemPoints: 100, expiryDays: 365, referralPoints: 0 };
+  await shop.put('/shops/current/settings', { loyalty, upiId: 'metro@upi' });
+  const derby = await stockArticle(shop, { name: 'Derby', mrp: 200000 });
+  const asha = await shop.post<Customer>('/customers', { name: 'Asha Nair', phone: '+919800000001' });
+  await shop.post(`/loyalty/${asha.id}/adjust`, { points: 300, note: 'Welcome' });
+  await shop.post('/offers', { name: 'Onam 10%', kind: 'PERCENT_OFF', valueBp: 1000 });
+  await shop.post('/coupons', { code: 'FLAT100', amount: 10000, stackable: true });
+  const counter = counterPage(page);
+  await open('/billing/new');
+
+  await counter.scan(derby.barcode('8'));
+  await expect(counter.line('Derby')).toContainText('Onam 10% − ₹200');
+  await page.keyboard.press('F4');
+  await page.keyboard.type('9800000001');
+  await expect(counter.customer).toContainText(/Asha Nair.*Points 300/);
+  await page.getByLabel('Coupon code').fill('flat 10');
+  await expect(page.getByText('Coupon FLAT10 is not valid.')).toBeVisible();
+  await page.keyboard.type('0');
+  await expect(page.getByText('Coupon FLAT100 applied')).toBeVisible();
+  await expect(counter.total).toHaveText('₹1,700.00');
+
+  await counter.openPayment();
+  await button(page, 'Use 300 points').click();
+  await button(page, 'Split payment').click();
+  await counter.tender('UPI').getByLabel('Amount').fill('1000');
+  await expect(page.getByAltText('UPI QR code')).toBeVisible();
+  await button(page, 'Rest as udhaar').click();
+  await counter.save();
+  expect(await billsOf(shop)).toMatchObject([
+    { total: 170000, customerId: asha.id, udhaarAmount: 40000, paid: { LOYALTY: 30000, UPI: 100000 } },
+  ]);
+
+  await counter.nextBill();
+  await counter.scan(derby.barcode('8'));
+  await button(page, 'By name').click();
+  await page.getByRole('combobox', { name: 'Customer' }).fill('ash');
+  await page.getByRole('option', { name: /Asha Nair/ }).click();
+  await expect(counter.customer).toContainText('Udhaar ₹400');
+});
+
+test('refusals show their text and keep the cart; an approved discount makes exactly one bill', async ({ page, shop, open }) => {
+  await shop.put('/shops/current/settings', { allowNegativeStock: false });
+  const derby = await stockArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000 }, 1);
+  const counter = counterPage(page);
+  await open('/billing/new', await shop.addStaff('CASHIER'));
+
+  await counter.scan(derby.barcode('8'), derby.barcode('8'));
+  await expect(page.getByText('D101 size 8: only 1 in stock')).toBeVisible();
+  await counter.openPayment();
+  await page.keyboard.press('Enter');
+  await expect(counter.payment).toContainText(/Only 1 pairs of D101 Black size 8 .* You asked for 2/);
+  await button(page, 'Cancel').click();
+  await button(page, 'One less').click();
+
+  await counter.scan('NOSUCH');
+  await expect(page.getByText('Nothing found for NOSUCH')).toBeVisible();
+  await button(page, 'Note lost sale').click();
+  await expect(page.getByLabel('Article asked for')).toHaveValue('NOSUCH');
+  await page.keyboard.type('11\n');
+  await expect(page.getByText('Noted')).toBeVisible();
+
+  await page.keyboard.press('F6');
+  await page.keyboard.type('25\n');
+  await expect(page.getByText('Owner approval will be asked: discount over your limit')).toBeVisible();
+  await counter.openPayment();
+  await page.keyboard.press('Enter');
+  const approval = page.getByRole('dialog', { name: "Owner's approval needed" });
+  await approval.getByRole('button', { name: 'Cancel' }).click();
+  await expect(counter.payment).toContainText('Approval was not given, so nothing was changed.');
+  expect(await billsOf(shop)).toEqual([]);
+
+  await button(page, 'Save bill').click();
+  await approval.getByRole('button', { name: shop.staff.name }).click();
+  await page.keyboard.type(OWNER_PIN);
+  await expect(counter.done).toContainText('₹750.00');
+  expect(await billsOf(shop)).toMatchObject([{ total: 75000 }]);
+});
+
+test('an estimate becomes a bill, which is found, shared and cancelled as another browser follows', async ({ page, shop, open, openAnother }) => {
+  const derby = await stockArticle(shop, { name: 'Derby', mrp: 100000 });
+  const office = await openAnother('/invoices', shop);
+  const counter = counterPage(page);
+  await open('/billing/new');
+
+  await page.getByRole('switch', { name: 'Estimate' }).check();
+  await counter.fire(derby.barcode('8'));
+  await expect(counter.lines).toHaveCount(1);
+  await page.keyboard.press('F6');
+  await page.keyboard.type('10\n');
+  await counter.typeMobile('9800000002');
+  await page.getByLabel("New customer's name").fill('Binu Paul');
+  await counter.payButton.click();
+  const estimateNo = await counter.savedNumber();
+
+  await open('/estimates');
+  await page.getByText(estimateNo).click();
+  await page.getByText('Make bill').click();
+  await expect(page.getByText(`Estimate ${estimateNo} loaded`)).toBeVisible();
+  await expect(page).toHaveURL(/#\/billing\/new$/);
+  await expect(counter.customer).toContainText('Binu Paul');
+  const billNo = await counter.sell();
+  await expect(office.getByRole('row', { name: billNo })).toContainText(/₹900.00.*Valid/);
+
+  await open('/invoices');
+  await page.getByPlaceholder('Bill no., name or mobile').fill('Binu');
+  await page.getByText(billNo).click();
+  await page.context().route('https://wa.me/**', (route) => route.fulfill({ body: '' }));
+  const [chat] = await Promise.all([page.context().waitForEvent('page'), button(page, 'WhatsApp').click()]);
+  await expect(chat).toHaveURL(/wa\.me\/919800000002/);
+
+  await button(page, 'Cancel bill').click();
+  await page.getByLabel('Reason').fill('Wrong size');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel bill' }).click();
+  await expect(office.getByRole('row', { name: billNo })).toContainText('Cancelled');
+  expect(await derby.pairsOf('8')).toBe(5);
+});
+
+test('the network drops in the middle of a bill, which is finished offline', async ({ page, shop, server, open, printedBy }) => {
+  const derby = await stockArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000 });
+  const counter = counterPage(page);
+  await open('/billing/new');
+  await counter.readyForOffline();
+  await counter.scan(derby.barcode('7'));
+  await expect(counter.payButton).toBeEnabled();
+
+  await server.stop();
+  await counter.scan(derby.barcode('8'), 'd101');
+  await button(page, /^9 /).click();
+  await expect(page.getByText('No connection. Bills are saved on this device')).toBeVisible();
+  await expect(counter.total).toHaveText('₹3,000.00');
+  const number = await counter.sell();
+  await expect(counter.done).toContainText('Saved on this device.');
+  expect(await printedBy(() => button(page, 'Print').click())).toContain(number);
+
+  await server.start();
+  await page.evaluate(() => window.dispatchEvent(new Event('online')));
+  await expect.poll(() => billsOf(shop)).toMatchObject([{ number, total: 300000 }]);
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('the same bill is made by touch', async ({ page, shop, open }) => {
+    const socks = await stockArticle(shop, { name: 'Cotton socks', kind: 'ACCESSORY', sizes: ['FREE'], mrp: 9900 });
+    await stockArticle(shop, { name: 'Trek boot', mrp: 269900, addOnIds: [socks.id] });
+    const counter = counterPage(page);
+    await open('/billing/new');
+
+    await button(page, 'Find article').tap();
+    await page.getByRole('combobox', { name: 'Article' }).fill('trek');
+    await page.getByRole('option', { name: /Trek boot/ }).tap();
+    await button(page, /^9 /).tap();
+    await button(page, 'Apply').tap();
+    await button(page, 'Cotton socks · ₹99').tap();
+    await expect(counter.total).toHaveText('₹2,724.00');
+    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(PHONE.viewport.width);
+
+    await counter.payButton.tap();
+    await button(page, 'All Card').tap();
+    await counter.save();
+    expect(await billsOf(shop)).toMatchObject([{ paid: { CARD: 272400 } }]);
+  });
+});
