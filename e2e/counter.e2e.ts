@@ -1,23 +1,22 @@
-import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { Page } from '@playwright/test';
+import { addArticle, addCoupon, addCustomer, addOffer, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, PHONE, test } from './support/journey.ts';
-import { stockArticle } from './support/stock.ts';
 
 const billsOf = async (shop: TestShop) => (await shop.get<InvoiceList>('/sales/invoices')).rows;
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
 test('a bill is made by keyboard and scanner alone, while the customer watches', async ({ page, shop, open, printedBy }) => {
-  const derby = await stockArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 129900 });
-  const boot = await stockArticle(shop, { articleNo: 'B202', name: 'Trek boot', mrp: 269900 });
+  const derby = await addArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 129900 });
+  const boot = await addArticle(shop, { articleNo: 'B202', name: 'Trek boot', mrp: 269900 });
   const counter = counterPage(page);
   await open('/billing/new');
   const [display] = await Promise.all([page.waitForEvent('popup'), button(page, 'Customer screen').click()]);
   await expect(display.getByText('Welcome')).toBeVisible();
 
-  await counter.fire(derby.barcode('7'), derby.barcode('8'));
+  await counter.fire(derby.pair('7').barcode, derby.pair('8').barcode);
   await expect(counter.lines).toHaveCount(2);
   await page.keyboard.press('+');
   await expect(counter.total).toHaveText('₹3,897.00');
@@ -50,12 +49,12 @@ test('a bill is made by keyboard and scanner alone, while the customer watches',
     await expect(button(page, 'Print')).toBeFocused();
     expect(await printedBy(() => page.keyboard.press('Enter'))).toContain(copy);
   }
-  expect([await derby.pairsOf('7'), await derby.pairsOf('8'), await boot.pairsOf('9')]).toEqual([4, 4, 4]);
+  expect([await stockOf(shop, derby.pair('7')), await stockOf(shop, derby.pair('8')), await stockOf(shop, boot.pair('9'))]).toEqual([4, 4, 4]);
 
-  await counter.fire(boot.barcode('6'));
-  await expect(counter.lines).toHaveText([/Trek boot.*Size 6/]);
+  await counter.fire(boot.pair('7').barcode);
+  await expect(counter.lines).toHaveText([/Trek boot.*Size 7/]);
   await page.reload();
-  await expect(counter.lines).toHaveText([/Trek boot.*Size 6/]);
+  await expect(counter.lines).toHaveText([/Trek boot.*Size 7/]);
 
   // A sold cart does not come back, even when the done dialog was never left.
   await counter.sell();
@@ -65,7 +64,7 @@ test('a bill is made by keyboard and scanner alone, while the customer watches',
 });
 
 test("a scanner's bursts at a slow server lose no key and no pair", async ({ page, shop, open }) => {
-  const derby = await stockArticle(shop, { name: 'Derby', mrp: 100000 });
+  const derby = await addArticle(shop, { sizes: ['6', '7', '8', '9', '10'] });
   const counter = counterPage(page);
   let delay = 1500;
   // Each answer overtakes the one before it.
@@ -73,9 +72,9 @@ test("a scanner's bursts at a slow server lose no key and no pair", async ({ pag
   await open('/billing/new');
   await page.getByRole('heading', { name: 'New bill' }).click();
 
-  await counter.fire(...['9', '6', '9', '8', '7', '9'].map(derby.barcode));
+  await counter.fire(...['9', '6', '9', '8', '7', '9'].map((size) => derby.pair(size).barcode));
   await page.keyboard.press('F8');
-  await counter.fire(derby.barcode('10'));
+  await counter.fire(derby.pair('10').barcode);
 
   await expect(counter.lines).toHaveText([/Size 10/]);
   await button(page, /₹6,000$/).click();
@@ -88,15 +87,15 @@ test("a scanner's bursts at a slow server lose no key and no pair", async ({ pag
 test('a known customer uses a coupon beside an offer, and pays by points, UPI and udhaar', async ({ page, shop, open }) => {
   const loyalty = { enabled: true, earnPaisePer100: 100, redeemPaisePerPoint: 100, minRedeemPoints: 100, expiryDays: 365, referralPoints: 0 };
   await shop.put('/shops/current/settings', { loyalty, upiId: 'metro@upi' });
-  const derby = await stockArticle(shop, { name: 'Derby', mrp: 200000 });
-  const asha = await shop.post<Customer>('/customers', { name: 'Asha Nair', phone: '+919800000001' });
+  const derby = await addArticle(shop, { name: 'Derby', mrp: 200000 });
+  const asha = await addCustomer(shop, { name: 'Asha Nair', phone: '+919800000001' });
   await shop.post(`/loyalty/${asha.id}/adjust`, { points: 300, note: 'Welcome' });
-  await shop.post('/offers', { name: 'Onam 10%', kind: 'PERCENT_OFF', valueBp: 1000 });
-  await shop.post('/coupons', { code: 'FLAT100', amount: 10000, stackable: true });
+  await addOffer(shop, { name: 'Onam 10%' });
+  await addCoupon(shop, { code: 'FLAT100', amount: 10000, stackable: true });
   const counter = counterPage(page);
   await open('/billing/new');
 
-  await counter.scan(derby.barcode('8'));
+  await counter.scan(derby.pair('8').barcode);
   await expect(counter.line('Derby')).toContainText('Onam 10% − ₹200');
   await page.keyboard.press('F4');
   await page.keyboard.type('9800000001');
@@ -119,7 +118,7 @@ test('a known customer uses a coupon beside an offer, and pays by points, UPI an
   ]);
 
   await counter.nextBill();
-  await counter.scan(derby.barcode('8'));
+  await counter.scan(derby.pair('8').barcode);
   await button(page, 'By name').click();
   await page.getByRole('combobox', { name: 'Customer' }).fill('ash');
   await page.getByRole('option', { name: /Asha Nair/ }).click();
@@ -128,11 +127,11 @@ test('a known customer uses a coupon beside an offer, and pays by points, UPI an
 
 test('refusals show their text and keep the cart; an approved discount makes exactly one bill', async ({ page, shop, open }) => {
   await shop.put('/shops/current/settings', { allowNegativeStock: false });
-  const derby = await stockArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000 }, 1);
+  const derby = await addArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000, stock: 1 });
   const counter = counterPage(page);
   await open('/billing/new', await shop.addStaff('CASHIER'));
 
-  await counter.scan(derby.barcode('8'), derby.barcode('8'));
+  await counter.scan(derby.pair('8').barcode, derby.pair('8').barcode);
   await expect(page.getByText('D101 size 8: only 1 in stock')).toBeVisible();
   await counter.openPayment();
   await page.keyboard.press('Enter');
@@ -165,13 +164,13 @@ test('refusals show their text and keep the cart; an approved discount makes exa
 });
 
 test('an estimate becomes a bill, which is found, shared and cancelled as another browser follows', async ({ page, shop, open, openAnother }) => {
-  const derby = await stockArticle(shop, { name: 'Derby', mrp: 100000 });
+  const derby = await addArticle(shop, { name: 'Derby', mrp: 100000 });
   const office = await openAnother('/invoices', shop);
   const counter = counterPage(page);
   await open('/billing/new');
 
   await page.getByRole('switch', { name: 'Estimate' }).check();
-  await counter.fire(derby.barcode('8'));
+  await counter.fire(derby.pair('8').barcode);
   await expect(counter.lines).toHaveCount(1);
   await page.keyboard.press('F6');
   await page.keyboard.type('10\n');
@@ -200,19 +199,19 @@ test('an estimate becomes a bill, which is found, shared and cancelled as anothe
   await page.getByLabel('Reason').fill('Wrong size');
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel bill' }).click();
   await expect(office.getByRole('row', { name: billNo })).toContainText('Cancelled');
-  expect(await derby.pairsOf('8')).toBe(5);
+  expect(await stockOf(shop, derby.pair('8'))).toBe(5);
 });
 
 test('the network drops in the middle of a bill, which is finished offline', async ({ page, shop, server, open, printedBy }) => {
-  const derby = await stockArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000 });
+  const derby = await addArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000 });
   const counter = counterPage(page);
   await open('/billing/new');
   await counter.readyForOffline();
-  await counter.scan(derby.barcode('7'));
+  await counter.scan(derby.pair('7').barcode);
   await expect(counter.payButton).toBeEnabled();
 
   await server.stop();
-  await counter.scan(derby.barcode('8'), 'd101');
+  await counter.scan(derby.pair('8').barcode, 'd101');
   await button(page, /^9 /).click();
   await expect(page.getByText('No connection. Bills are saved on this device')).toBeVisible();
   await expect(counter.total).toHaveText('₹3,000.00');
@@ -229,8 +228,8 @@ test.describe('on a phone', () => {
   test.use(PHONE);
 
   test('the same bill is made by touch', async ({ page, shop, open }) => {
-    const socks = await stockArticle(shop, { name: 'Cotton socks', kind: 'ACCESSORY', sizes: ['FREE'], mrp: 9900 });
-    await stockArticle(shop, { name: 'Trek boot', mrp: 269900, addOnIds: [socks.id] });
+    const socks = await addArticle(shop, { name: 'Cotton socks', kind: 'ACCESSORY', sizes: ['FREE'], mrp: 9900 });
+    await addArticle(shop, { name: 'Trek boot', mrp: 269900, addOnIds: [socks.id] });
     const counter = counterPage(page);
     await open('/billing/new');
 

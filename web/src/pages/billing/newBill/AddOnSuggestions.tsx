@@ -6,6 +6,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { memo } from 'react';
+import { useDebounceValue } from '#platform/debounce.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
@@ -22,7 +23,7 @@ interface Props {
 /** Socks, polish and laces to go with the pairs on the bill. */
 export const AddOnSuggestions = memo(function AddOnSuggestions({ variantIds, onPick }: Props) {
   const t = useT();
-  const addOns = useQuery({ ...addOnsQuery(variantIds), placeholderData: keepPreviousData }).data;
+  const addOns = useQuery({ ...addOnsQuery(useDebounceValue(variantIds)), placeholderData: keepPreviousData }).data;
   if (!addOns?.length) return null;
   return (
     <Box sx={{ px: 1.5, py: 1, borderRadius: 1, bgcolor: THEME_COLOURS.chipFill }}>

@@ -5,16 +5,16 @@ import SearchIcon from '@mui/icons-material/Search';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { memo, type Ref, useState } from 'react';
+import TextField from '@mui/material/TextField';
+import { memo, type RefObject, type SyntheticEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
-import { TextInput } from '#ui/TextInput.tsx';
 import { ScanArea } from './columns.ts';
 import type { ShowDialog } from './state/counterDialog.ts';
 
 interface Props {
-  field: Ref<HTMLInputElement>;
+  field: RefObject<HTMLInputElement | null>;
   error: string | null;
   online: boolean;
   onScan: (code: string) => void;
@@ -22,42 +22,39 @@ interface Props {
   show: ShowDialog;
 }
 
-/** Keeps the text to itself, so that the keys of a scan redraw this row and not the bill. */
+/** The field keeps its own text, so that the keys of a scan draw nothing until its Enter. */
 export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onClearError, show }: Props) {
   const t = useT();
   const narrow = useIsNarrowScreen();
-  const [text, setText] = useState('');
+
+  function submit(event: SyntheticEvent) {
+    event.preventDefault();
+    if (!field.current) return;
+    onScan(field.current.value);
+    field.current.value = '';
+  }
+
   return (
     <ScanArea>
       <Box
         component="form"
-        onSubmit={(event) => {
-          event.preventDefault();
-          onScan(text);
-          setText('');
-        }}
+        onSubmit={submit}
         sx={{ display: 'flex', gap: 1 }}
       >
-        <TextInput
+        <TextField
           label={t('billing.scan.label')}
           placeholder={t('billing.scan.placeholder')}
           size="medium"
           inputRef={field}
-          value={text}
-          onChange={(typed) => {
-            setText(typed);
-            if (error) onClearError();
-          }}
+          autoComplete="off"
+          onChange={error ? onClearError : undefined}
           error={error !== null}
-          start={<QrCodeScannerIcon color="secondary" />}
-          end={
-            <IconAction
-              label={t('billing.scan.camera')}
-              icon={PhotoCameraIcon}
-              edge="end"
-              onClick={() => show({ kind: 'camera' })}
-            />
-          }
+          slotProps={{
+            input: {
+              startAdornment: <QrCodeScannerIcon color="secondary" sx={{ mr: 1 }} />,
+              endAdornment: <IconAction label={t('billing.scan.camera')} icon={PhotoCameraIcon} edge="end" onClick={() => show({ kind: 'camera' })} />,
+            },
+          }}
         />
         <Button
           variant="outlined"

@@ -3,16 +3,12 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import AddIcon from '@mui/icons-material/Add';
 import DeleteIcon from '@mui/icons-material/DeleteOutlined';
 import RemoveIcon from '@mui/icons-material/Remove';
-import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
 import { memo, type MouseEvent, useEffect, useRef } from 'react';
-import { shallow } from 'zustand/shallow';
 import type { Salesman } from '#billing/salesmen.ts';
 import type { BillCartItem } from '#cart/cart.ts';
 import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
 import type { CartStore } from '../state/cartStore.ts';
-import { LineCard } from './LineCard.ts';
 import { LineChips } from './LineChips.tsx';
 import { LineItem } from './LineItem.tsx';
 import { SlabHint } from './SlabHint.tsx';
@@ -32,11 +28,17 @@ interface Props extends LineContext {
   line: BillPreviewLine | undefined;
   index: number;
   selected: boolean;
+  showOldest: boolean;
 }
 
 /** Every pricing makes all lines anew, so they are compared by their figures. */
-function sameRow({ line: oldLine, ...oldProps }: Props, { line, ...props }: Props): boolean {
-  return shallow(oldProps, props) && shallow(oldLine, line);
+function sameRow(old: Props, next: Props): boolean {
+  return sameFields(old.line ?? {}, next.line ?? {}) && sameFields({ ...old, line: null }, { ...next, line: null });
+}
+
+function sameFields<Fields extends object>(one: Fields, other: Fields): boolean {
+  for (const name in { ...one, ...other }) if (one[name] !== other[name]) return false;
+  return true;
 }
 
 export const BillLineRow = memo(function BillLineRow(props: Props) {
@@ -49,49 +51,41 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
     if (selected) row.current?.scrollIntoView({ block: 'nearest' });
   }, [selected, index]);
 
-  // Buttons, chips and menus do their own job and leave the selection alone.
+  // Buttons and their menus do their own job and leave the selection alone.
   function selectUnlessControl({ target }: MouseEvent) {
-    if (target instanceof Element && !target.closest('button, [role="button"], [role="presentation"]'))
-      store.select(index);
+    if (target instanceof Element && !target.closest('button, [role="presentation"]')) store.select(index);
+  }
+
+  function openDiscount() {
+    store.select(index);
+    onDiscount();
   }
 
   return (
-    <LineCard ref={row} aria-current={selected} onClick={selectUnlessControl}>
+    <li ref={row} aria-current={selected} onClick={selectUnlessControl}>
       <div className="grid">
         <LineItem variant={item.v} line={line} showPrice={!wide} />
         {wide && <span className="mrp">{formatRupees(line?.mrp ?? item.v.mrp)}</span>}
         <div className="qty">
-          <IconButton
-            size="small"
+          <button
+            className="icon"
             aria-label={t('billing.line.less')}
             onClick={() => (item.qty > 1 ? store.step(index, -1) : store.remove(index))}
           >
-            <RemoveIcon fontSize="small" />
-          </IconButton>
+            <RemoveIcon />
+          </button>
           <output aria-label={t('billing.col.qty')}>{item.qty}</output>
-          <IconButton size="small" aria-label={t('billing.line.more')} onClick={() => store.step(index, 1)}>
-            <AddIcon fontSize="small" />
-          </IconButton>
+          <button className="icon" aria-label={t('billing.line.more')} onClick={() => store.step(index, 1)}>
+            <AddIcon />
+          </button>
         </div>
-        <Button
-          size="small"
-          className={discount > 0 ? 'discount given' : 'discount'}
-          onClick={() => {
-            store.select(index);
-            onDiscount();
-          }}
-        >
+        <button className={discount > 0 ? 'discount given' : 'discount'} onClick={openDiscount}>
           {discount > 0 ? `− ${formatRupees(discount, wide ? 2 : 0)}` : t('billing.line.discount')}
-        </Button>
+        </button>
         <strong className="amount">{formatRupees(line?.total)}</strong>
-        <IconButton
-          size="small"
-          className="remove"
-          aria-label={t('billing.line.remove')}
-          onClick={() => store.remove(index)}
-        >
-          <DeleteIcon fontSize="small" />
-        </IconButton>
+        <button className="icon remove" aria-label={t('billing.line.remove')} onClick={() => store.remove(index)}>
+          <DeleteIcon />
+        </button>
         <LineChips {...props} onChange={(change) => store.change(index, change)} />
       </div>
       {line && line.slabNudge > 0 && (
@@ -100,6 +94,6 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
           onApply={() => store.change(index, { discMode: 'AMT', discValue: line.manualDiscount + line.slabNudge })}
         />
       )}
-    </LineCard>
+    </li>
   );
 }, sameRow);

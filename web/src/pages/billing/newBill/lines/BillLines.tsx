@@ -5,19 +5,22 @@ import Typography from '@mui/material/Typography';
 import { memo } from 'react';
 import type { BillCartItem } from '#cart/cart.ts';
 import type { BillPreviewLine } from '#cart/pricing.ts';
+import { useDebounceValue } from '#platform/debounce.ts';
 import { useT } from '#platform/messages.ts';
 import { BillLineRow, type LineContext } from './BillLineRow.tsx';
-import { LINE_COLUMNS } from './LineCard.ts';
+import { LINE_COLUMNS, LineList } from './LineList.ts';
 
 type Props = LineContext & { items: BillCartItem[]; lines: BillPreviewLine[]; selected: number };
 
-export function BillLines({ items, lines, selected, ...context }: Props) {
+export const BillLines = memo(function BillLines({ items, lines, selected, ...context }: Props) {
   const t = useT();
+  // The server is asked about a line only when the selection has come to rest on it.
+  const restingOn = useDebounceValue(items[selected]?.key);
   if (items.length === 0) return <NoLines />;
   return (
     <div>
       {context.wide && <ColumnHeads />}
-      <Box component="ul" aria-label={t('billing.totals.pairs')} sx={{ display: 'grid', gap: 1, m: 0, p: 0 }}>
+      <LineList aria-label={t('billing.totals.pairs')}>
         {items.map((item, index) => (
           <BillLineRow
             key={item.key}
@@ -25,13 +28,14 @@ export function BillLines({ items, lines, selected, ...context }: Props) {
             line={lines[index]}
             index={index}
             selected={index === selected}
+            showOldest={index === selected && item.key === restingOn}
             {...context}
           />
         ))}
-      </Box>
+      </LineList>
     </div>
   );
-}
+});
 
 const ColumnHeads = memo(function ColumnHeads() {
   const t = useT();

@@ -6,7 +6,6 @@ import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
-import { TONE_COLOURS } from '#ui/tones.ts';
 
 interface Props {
   variant: Variant;
@@ -19,7 +18,6 @@ export function LineItem({ variant, line, showPrice }: Props) {
   const t = useT();
   const { colourHex } = useLookupMasters();
   const highSlab = line && line.slabLowBp > 0 && line.gstRateBp > line.slabLowBp;
-  const gstTone = TONE_COLOURS[highSlab ? 'warning' : 'success'];
   return (
     <div className="item">
       <strong>{joinParts(variant.articleNo, variant.name)}</strong>
@@ -35,7 +33,7 @@ export function LineItem({ variant, line, showPrice }: Props) {
           )}
         </span>
         {line && line.gstRateBp > 0 && (
-          <span className="tag" style={{ backgroundColor: gstTone.bg, color: gstTone.fg }}>
+          <span className={highSlab ? 'tag warning' : 'tag success'}>
             {t('billing.line.gst', { rate: formatPercent(line.gstRateBp) })}
           </span>
         )}

@@ -3,7 +3,6 @@ import { useQuery } from '@tanstack/react-query';
 import { useOfflineState } from '#offline/offlineState.ts';
 import { useT } from '#platform/messages.ts';
 import { formatDate, formatDayMonth } from '#ui/format.ts';
-import { ToneChip } from '#ui/ToneChip.tsx';
 import { oldestStockQuery } from '../api.ts';
 
 /** Soles crack in storage, so where the pairs came in on several dates the oldest box should go first. */
@@ -15,8 +14,8 @@ export function OldestStockHint({ variantId, locationId }: { variantId: string; 
   const thisYear = stock.oldestInOn.startsWith(todayIst().slice(0, 4));
   const date = (thisYear ? formatDayMonth : formatDate)(stock.oldestInOn);
   return (
-    <span title={t('stockops.oldest.tip', { count: stock.oldestQty })}>
-      <ToneChip tone="warning" label={t('stockops.oldest.hint', { date })} />
+    <span className="chip warning" title={t('stockops.oldest.tip', { count: stock.oldestQty })}>
+      {t('stockops.oldest.hint', { date })}
     </span>
   );
 }

@@ -1,6 +1,4 @@
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
-import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
 import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
 
@@ -9,21 +7,11 @@ export function SlabHint({ line, onApply }: { line: BillPreviewLine; onApply: ()
   const t = useT();
   const rate = formatPercent(line.slabLowBp);
   return (
-    <Alert
-      severity="info"
-      role="note"
-      icon={false}
-      square
-      action={
-        <Button size="small" color="inherit" onClick={onApply}>
-          {t('billing.hint.apply')}
-        </Button>
-      }
-      sx={{ alignItems: 'center', py: 0, pl: '14px', fontSize: 13, '& .MuiAlert-action': { pt: 0 } }}
-    >
+    <div role="note" className="hint info">
       {line.gapEdge
         ? t('billing.hint.gap', { price: formatRupees(line.gapEdge, 0), rate })
         : t('billing.hint.nudge', { extra: formatRupees(line.slabNudge, 0), rate })}
-    </Alert>
+      <button onClick={onApply}>{t('billing.hint.apply')}</button>
+    </div>
   );
 }

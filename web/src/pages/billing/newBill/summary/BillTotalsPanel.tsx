@@ -10,7 +10,6 @@ const Panel = styled('div')({
   display: 'grid',
   gap: 6,
   fontSize: 14,
-  transition: 'opacity 150ms',
   '&[aria-busy="true"]': { opacity: 0.75 },
   '& .row': { display: 'flex', justifyContent: 'space-between', gap: 12 },
   '& .row > :last-child': { ...TABULAR, fontWeight: 600, whiteSpace: 'nowrap' },

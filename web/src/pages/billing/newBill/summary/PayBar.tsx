@@ -17,7 +17,8 @@ const Bar = styled('div')(({ theme }) => ({
   backgroundColor: white,
   '& .total': { flexGrow: 1, lineHeight: 1.2, color: muted, fontSize: 13 },
   '& output': { display: 'block', ...TABULAR, color: theme.palette.text.primary, fontSize: 26, fontWeight: 800 },
-  '& .pay': { minWidth: 116, minHeight: 52, fontSize: 17 },
+  // It goes off and on again with every scan, and a fade would keep a slow counter painting.
+  '& .pay': { minWidth: 116, minHeight: 52, fontSize: 17, transition: 'none' },
   [theme.breakpoints.down('md')]: {
     position: 'fixed',
     inset: 'auto 0 var(--mirvo-tabbar, 0px)',

@@ -28,7 +28,7 @@ function couponProblem(coupon: BillPreview['coupon']): string | null {
   return billingErrorText(new ApiError(coupon.error ?? 'COUPON_INVALID', 400, coupon.details ?? { code: coupon.code }));
 }
 
-export function TotalsCard({ store, cart, bill, pending, online, seeCost, onDiscount }: Props) {
+export const TotalsCard = memo(function TotalsCard({ store, cart, bill, pending, online, seeCost, onDiscount }: Props) {
   const t = useT();
   const problem = couponProblem(bill.coupon);
   return (
@@ -59,7 +59,7 @@ export function TotalsCard({ store, cart, bill, pending, online, seeCost, onDisc
       )}
     </Card>
   );
-}
+});
 
 type ReductionsProps = Pick<Props, 'store' | 'online' | 'onDiscount'> &
   Pick<BillCart, 'couponCode' | 'billDiscount'> & { couponRefused: boolean };
