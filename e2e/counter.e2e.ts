@@ -8,7 +8,12 @@ import { expect, PHONE, test } from './support/journey.ts';
 const billsOf = async (shop: TestShop) => (await shop.get<InvoiceList>('/sales/invoices')).rows;
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
-test('a bill is made by keyboard and scanner alone, while the customer watches', async ({ page, shop, open, printedBy }) => {
+test('a bill is made by keyboard and scanner alone, while the customer watches', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
   const derby = await addArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 129900 });
   const boot = await addArticle(shop, { articleNo: 'B202', name: 'Trek boot', mrp: 269900 });
   const counter = counterPage(page);
@@ -49,7 +54,11 @@ test('a bill is made by keyboard and scanner alone, while the customer watches',
     await expect(button(page, 'Print')).toBeFocused();
     expect(await printedBy(() => page.keyboard.press('Enter'))).toContain(copy);
   }
-  expect([await stockOf(shop, derby.pair('7')), await stockOf(shop, derby.pair('8')), await stockOf(shop, boot.pair('9'))]).toEqual([4, 4, 4]);
+  expect([
+    await stockOf(shop, derby.pair('7')),
+    await stockOf(shop, derby.pair('8')),
+    await stockOf(shop, boot.pair('9')),
+  ]).toEqual([4, 4, 4]);
 
   await counter.fire(boot.pair('7').barcode);
   await expect(counter.lines).toHaveText([/Trek boot.*Size 7/]);
@@ -84,8 +93,19 @@ test("a scanner's bursts at a slow server lose no key and no pair", async ({ pag
   await expect(page.getByRole('group', { name: 'On hold' })).toBeHidden();
 });
 
-test('a known customer uses a coupon beside an offer, and pays by points, UPI and udhaar', async ({ page, shop, open }) => {
-  const loyalty = { enabled: true, earnPaisePer100: 100, redeemPaisePerPoint: 100, minRedeemPoints: 100, expiryDays: 365, referralPoints: 0 };
+test('a known customer uses a coupon beside an offer, and pays by points, UPI and udhaar', async ({
+  page,
+  shop,
+  open,
+}) => {
+  const loyalty = {
+    enabled: true,
+    earnPaisePer100: 100,
+    redeemPaisePerPoint: 100,
+    minRedeemPoints: 100,
+    expiryDays: 365,
+    referralPoints: 0,
+  };
   await shop.put('/shops/current/settings', { loyalty, upiId: 'metro@upi' });
   const derby = await addArticle(shop, { name: 'Derby', mrp: 200000 });
   const asha = await addCustomer(shop, { name: 'Asha Nair', phone: '+919800000001' });
@@ -125,7 +145,11 @@ test('a known customer uses a coupon beside an offer, and pays by points, UPI an
   await expect(counter.customer).toContainText('Udhaar ₹400');
 });
 
-test('refusals show their text and keep the cart; an approved discount makes exactly one bill', async ({ page, shop, open }) => {
+test('refusals show their text and keep the cart; an approved discount makes exactly one bill', async ({
+  page,
+  shop,
+  open,
+}) => {
   await shop.put('/shops/current/settings', { allowNegativeStock: false });
   const derby = await addArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000, stock: 1 });
   const counter = counterPage(page);
@@ -163,7 +187,12 @@ test('refusals show their text and keep the cart; an approved discount makes exa
   expect(await billsOf(shop)).toMatchObject([{ total: 75000 }]);
 });
 
-test('an estimate becomes a bill, which is found, shared and cancelled as another browser follows', async ({ page, shop, open, openAnother }) => {
+test('an estimate becomes a bill, which is found, shared and cancelled as another browser follows', async ({
+  page,
+  shop,
+  open,
+  openAnother,
+}) => {
   const derby = await addArticle(shop, { name: 'Derby', mrp: 100000 });
   const office = await openAnother('/invoices', shop);
   const counter = counterPage(page);
@@ -202,7 +231,13 @@ test('an estimate becomes a bill, which is found, shared and cancelled as anothe
   expect(await stockOf(shop, derby.pair('8'))).toBe(5);
 });
 
-test('the network drops in the middle of a bill, which is finished offline', async ({ page, shop, server, open, printedBy }) => {
+test('the network drops in the middle of a bill, which is finished offline', async ({
+  page,
+  shop,
+  server,
+  open,
+  printedBy,
+}) => {
   const derby = await addArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000 });
   const counter = counterPage(page);
   await open('/billing/new');

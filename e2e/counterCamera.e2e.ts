@@ -5,7 +5,12 @@ import { expect, test } from './support/journey.ts';
 
 test.use({ ...WITH_CAMERA, serviceWorkers: 'allow' });
 
-test('the camera reads a tag, even when its decoder is first needed with the server gone', async ({ page, shop, server, open }) => {
+test('the camera reads a tag, even when its decoder is first needed with the server gone', async ({
+  page,
+  shop,
+  server,
+  open,
+}) => {
   const derby = await addArticle(shop, { name: 'Derby', mrp: 100000 });
   holdUpTag(derby.pair('8').barcode);
   const counter = counterPage(page);

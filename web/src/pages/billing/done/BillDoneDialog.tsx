@@ -73,7 +73,9 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
           size="large"
           autoFocus
           startIcon={<PrintOutlined />}
-          disabled={print.busy}
+          // A disabled button would lose the focus, and with it the Enter that prints a second copy.
+          aria-disabled={print.busy}
+          sx={{ opacity: print.busy ? 0.5 : 1 }}
           onClick={() => void print.run()}
         >
           {t('common.print')}

@@ -36,11 +36,7 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
 
   return (
     <ScanArea>
-      <Box
-        component="form"
-        onSubmit={submit}
-        sx={{ display: 'flex', gap: 1 }}
-      >
+      <Box component="form" onSubmit={submit} sx={{ display: 'flex', gap: 1 }}>
         <TextField
           label={t('billing.scan.label')}
           placeholder={t('billing.scan.placeholder')}
@@ -52,7 +48,14 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
           slotProps={{
             input: {
               startAdornment: <QrCodeScannerIcon color="secondary" sx={{ mr: 1 }} />,
-              endAdornment: <IconAction label={t('billing.scan.camera')} icon={PhotoCameraIcon} edge="end" onClick={() => show({ kind: 'camera' })} />,
+              endAdornment: (
+                <IconAction
+                  label={t('billing.scan.camera')}
+                  icon={PhotoCameraIcon}
+                  edge="end"
+                  onClick={() => show({ kind: 'camera' })}
+                />
+              ),
             },
           }}
         />

@@ -37,16 +37,28 @@ export function LineChips({ item, line, showOldest, salesmen, family, seeCost, o
         </span>
       )}
       {hasOldPairs && (
-        <button className={oldMrp ? 'chip filled' : 'chip'} aria-pressed={oldMrp} onClick={() => onChange({ oldMrp: !oldMrp })}>
+        <button
+          className={oldMrp ? 'chip filled' : 'chip'}
+          aria-pressed={oldMrp}
+          onClick={() => onChange({ oldMrp: !oldMrp })}
+        >
           {t('billing.line.oldMrp', { mrp: formatRupees(v.oldMrp, 0) })}
         </button>
       )}
       {(seconds || (v.seconds ?? 0) > 0) && (
-        <button className={seconds ? 'chip warning' : 'chip'} aria-pressed={seconds} onClick={() => onChange({ seconds: !seconds })}>
+        <button
+          className={seconds ? 'chip warning' : 'chip'}
+          aria-pressed={seconds}
+          onClick={() => onChange({ seconds: !seconds })}
+        >
           {t('billing.line.seconds')}
         </button>
       )}
-      <MenuChip options={namedOptions(salesmen)} value={item.salesmanId} onChoose={(salesmanId) => onChange({ salesmanId })}>
+      <MenuChip
+        options={namedOptions(salesmen)}
+        value={item.salesmanId}
+        onChoose={(salesmanId) => onChange({ salesmanId })}
+      >
         <PersonIcon />
         {salesmen.find(({ id }) => id === item.salesmanId)?.name ?? t('billing.line.salesman')}
       </MenuChip>
@@ -81,7 +93,11 @@ function MenuChip({ options, value, onChoose, filled, children }: MenuChipProps)
   const [anchor, setAnchor] = useState<Element | null>(null);
   return (
     <>
-      <button className={filled ? 'chip filled' : 'chip'} aria-haspopup="menu" onClick={(event) => setAnchor(event.currentTarget)}>
+      <button
+        className={filled ? 'chip filled' : 'chip'}
+        aria-haspopup="menu"
+        onClick={(event) => setAnchor(event.currentTarget)}
+      >
         {children}
       </button>
       {anchor && (

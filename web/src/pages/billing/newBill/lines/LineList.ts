@@ -31,7 +31,7 @@ export const LineList = styled('ul')(({ theme }) => ({
     border: `1px solid ${border}`,
     borderRadius: theme.shape.borderRadius,
     backgroundColor: white,
-     '&[aria-current="true"]': { borderColor: tan, backgroundColor: '#FFFAF3', boxShadow: `inset 4px 0 0 ${tan}` },
+    '&[aria-current="true"]': { borderColor: tan, backgroundColor: '#FFFAF3', boxShadow: `inset 4px 0 0 ${tan}` },
   },
   '& .grid': {
     display: 'grid',
@@ -58,7 +58,15 @@ export const LineList = styled('ul')(({ theme }) => ({
   '& output': { ...TABULAR, minWidth: 28, fontWeight: 700, textAlign: 'center' },
   '& .amount': { gridArea: 'amount', alignSelf: 'start', ...TABULAR, textAlign: 'right' },
   '& .chips': { gridArea: 'chips', display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
-  '& .hint': { display: 'flex', alignItems: 'center', justifyContent: 'space-between', gap: 8, '& button': { flexShrink: 0 }, padding: '4px 8px 4px 14px', fontSize: 13 },
+  '& .hint': {
+    display: 'flex',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 8,
+    '& button': { flexShrink: 0 },
+    padding: '4px 8px 4px 14px',
+    fontSize: 13,
+  },
 
   '& button': {
     ...CENTRED,
@@ -99,7 +107,11 @@ export const LineList = styled('ul')(({ theme }) => ({
     '& .qty .icon': { borderRadius: 22 },
     // A finger gets its 44 px around the chip, which keeps the line low enough for several to fit a phone.
     '& .chips': { gap: '12px 6px' },
-    '& .chip': { minHeight: 32, paddingInline: 12, '&::after': { content: '""', position: 'absolute', inset: '-7px 0' } },
+    '& .chip': {
+      minHeight: 32,
+      paddingInline: 12,
+      '&::after': { content: '""', position: 'absolute', inset: '-7px 0' },
+    },
   },
 
   [theme.breakpoints.up('md')]: {
