@@ -14,18 +14,19 @@ test('the camera reads a tag, even when its decoder is first needed with the ser
   const derby = await addArticle(shop, { name: 'Derby', mrp: 100000 });
   holdUpTag(derby.pair('8').barcode);
   const counter = counterPage(page);
-  const decoderLoads: string[] = [];
-  page.on('request', (request) => void (request.url().endsWith('.wasm') && decoderLoads.push(request.url())));
+  const requests: string[] = [];
+  const decoderLoads = () => requests.filter((url) => url.endsWith('.wasm'));
+  page.on('request', (request) => requests.push(request.url()));
 
   await open('/billing/new');
   await counter.readyForOffline();
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready));
+  await page.evaluate(async () => (await navigator.serviceWorker.ready).scope);
   await server.stop();
   await page.reload();
   await expect(counter.scanField).toBeVisible();
-  expect(decoderLoads).toEqual([]);
+  expect(decoderLoads()).toEqual([]);
 
   await page.getByRole('button', { name: 'Scan with camera' }).click();
   await expect(counter.lines).toHaveText([/Derby.*Size 8/]);
-  expect(decoderLoads).toHaveLength(1);
+  expect(decoderLoads()).toHaveLength(1);
 });

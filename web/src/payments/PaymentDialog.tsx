@@ -31,6 +31,20 @@ import { UpiQr } from './UpiQr.tsx';
 
 const UDHAAR_DAYS = 30;
 
+/** The change, and whatever keeps Save off, stay in view however many rows there are. */
+const VERDICT = {
+  position: 'sticky',
+  bottom: -8,
+  zIndex: 1,
+  display: 'grid',
+  gap: 1,
+  py: 1,
+  my: -1,
+  bgcolor: 'background.paper',
+  '&:empty': { display: 'none' },
+  '& .MuiAlert-root': { mb: 0 },
+};
+
 interface Props {
   total: number;
   /** The customer's balances and points as the server's preview reported them. */
@@ -106,20 +120,22 @@ export function PaymentDialog({ total, customer, canCredit, online, shop, busy, 
       </Button>
 
       {shop && upiAmount ? <UpiQr shop={shop} amount={upiAmount} /> : null}
-      {change > 0 && (
-        <Box
-          role="status"
-          sx={{ px: 2, py: 1.5, borderRadius: 1, bgcolor: TONE_COLOURS.success.bg, color: TONE_COLOURS.success.fg }}
-        >
-          <Figure label={t('billing.pay.change')} amount={change} />
-        </Box>
-      )}
-      {warnings.map((warning) => (
-        <Alert key={warning.kind} severity="warning">
-          {warningText(t, warning)}
-        </Alert>
-      ))}
-      <BillingErrorAlert error={error} />
+      <Box sx={VERDICT}>
+        {change > 0 && (
+          <Box
+            role="status"
+            sx={{ px: 2, py: 1.5, borderRadius: 1, bgcolor: TONE_COLOURS.success.bg, color: TONE_COLOURS.success.fg }}
+          >
+            <Figure label={t('billing.pay.change')} amount={change} />
+          </Box>
+        )}
+        {warnings.map((warning) => (
+          <Alert key={warning.kind} severity="warning">
+            {warningText(t, warning)}
+          </Alert>
+        ))}
+        <BillingErrorAlert error={error} />
+      </Box>
     </AppDialog>
   );
 }

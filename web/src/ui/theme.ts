@@ -66,6 +66,14 @@ export const APP_THEME = createTheme({
     MuiAutocomplete: {
       styleOverrides: { paper: { border: `1px solid ${border}`, boxShadow: '0 4px 16px rgba(43, 29, 20, 0.16)' } },
     },
+    // The kit would pale the dark amber of the palette to a grey that warns nobody.
+    MuiAlert: {
+      styleOverrides: {
+        root: {
+          variants: [{ props: { severity: 'warning', variant: 'standard' }, style: { backgroundColor: '#FFF1CC' } }],
+        },
+      },
+    },
     MuiAppBar: { styleOverrides: { root: { backgroundColor: brown } } },
     MuiButtonBase: {
       styleOverrides: { root: { '&.Mui-focusVisible': { outline: `2px solid ${tanHover}`, outlineOffset: 1 } } },

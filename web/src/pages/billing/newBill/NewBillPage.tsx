@@ -7,7 +7,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { BillDoneDialog } from '../done/BillDoneDialog.tsx';
 import { AddOnSuggestions } from './AddOnSuggestions.tsx';
-import { Column, Columns, SideColumn } from './columns.ts';
+import { Column, Columns, SideColumn, SideFoot } from './columns.ts';
 import { CounterHeader } from './CounterHeader.tsx';
 import { CounterDialogs } from './dialogs/CounterDialogs.tsx';
 import { HeldBillsStrip } from './HeldBillsStrip.tsx';
@@ -106,16 +106,18 @@ export function NewBillPage() {
             seeCost={seeCost}
             onDiscount={openDiscount}
           />
-          <BillNotices bill={bill} error={pricing.error} />
-          <PayBar
-            pairs={bill.totals.pairs}
-            total={bill.totals.total}
-            estimate={cart.estimate}
-            canHold={online && cart.items.length > 0}
-            canPay={counter.canPay}
-            onHold={holds.hold}
-            onPay={counter.pay}
-          />
+          <SideFoot>
+            <BillNotices bill={bill} error={pricing.error} />
+            <PayBar
+              pairs={bill.totals.pairs}
+              total={bill.totals.total}
+              estimate={cart.estimate}
+              canHold={online && cart.items.length > 0}
+              canPay={counter.canPay}
+              onHold={holds.hold}
+              onPay={counter.pay}
+            />
+          </SideFoot>
         </SideColumn>
       </Columns>
 

@@ -27,11 +27,10 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
   const t = useT();
   const narrow = useIsNarrowScreen();
 
-  function submit(event: SyntheticEvent) {
+  function submit(event: SyntheticEvent<HTMLFormElement>) {
     event.preventDefault();
-    if (!field.current) return;
-    onScan(field.current.value);
-    field.current.value = '';
+    onScan(field.current?.value ?? '');
+    event.currentTarget.reset();
   }
 
   return (

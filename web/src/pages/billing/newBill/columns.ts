@@ -34,3 +34,16 @@ export const ScanArea = styled(Column)(({ theme }) => ({
     backgroundColor: theme.palette.background.default,
   },
 }));
+
+/** In a low window, Pay and what stands in its way lie over the totals rather than below the fold. */
+export const SideFoot = styled(Column)(({ theme }) => ({
+  [theme.breakpoints.up('md')]: {
+    position: 'sticky',
+    bottom: 0,
+    zIndex: 1,
+    gap: 8,
+    marginBlock: -8,
+    paddingBlock: 8,
+    backgroundColor: theme.palette.background.default,
+  },
+}));

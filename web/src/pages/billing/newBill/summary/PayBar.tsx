@@ -27,9 +27,6 @@ const Bar = styled('div')(({ theme }) => ({
     boxShadow: '0 -4px 16px rgba(43, 29, 20, 0.08)',
   },
   [theme.breakpoints.up('md')]: {
-    position: 'sticky',
-    bottom: 0,
-    zIndex: 1,
     paddingBlock: 14,
     border: `1px solid ${border}`,
     borderRadius: theme.shape.borderRadius,
