@@ -11,9 +11,15 @@ import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { billPaper } from '#print/printerSettings.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { THEME_COLOURS } from '#ui/theme.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { billingErrorText } from './billingError.ts';
 import { useShopOrSnapshot } from './useShopOrSnapshot.ts';
+
+const PAPER_BUTTON = {
+  color: 'text.primary',
+  '&.Mui-selected, &.Mui-selected:hover': { bgcolor: THEME_COLOURS.chipFill, borderColor: 'primary.main' },
+};
 
 type PaperAction = (paper: Paper) => unknown;
 
@@ -80,6 +86,7 @@ function OpenPaperDialog({ title, onPrint, onPdf, onClose }: Props) {
             color="primary"
             selected={value === paper}
             onChange={() => setChosen(value)}
+            sx={PAPER_BUTTON}
           >
             {t(`settings.templates.${value}`)}
           </ToggleButton>

@@ -44,7 +44,6 @@ export function ReceiptResultDialog({ value, onClose }: { value: ReceiptResult |
     <AppDialog
       title={value.title}
       maxWidth="xs"
-      compact
       onClose={onClose}
       actions={
         <>

@@ -1,9 +1,16 @@
 import Box from '@mui/material/Box';
-import type { ReactNode } from 'react';
+import { Children, type ReactNode } from 'react';
+
+interface Props {
+  /** Keeps a few short figures side by side on a phone too. */
+  oneRow?: boolean;
+  children: ReactNode;
+}
 
 /** A row of `StatCard`s: two abreast on a phone, as many as fit elsewhere. */
-export function StatGrid({ children }: { children: ReactNode }) {
-  const gridTemplateColumns = { xs: 'repeat(2, minmax(0, 1fr))', sm: 'repeat(auto-fit, minmax(190px, 1fr))' };
+export function StatGrid({ oneRow, children }: Props) {
+  const onPhone = oneRow ? `repeat(${Children.toArray(children).length}, auto)` : 'repeat(2, minmax(0, 1fr))';
+  const gridTemplateColumns = { xs: onPhone, sm: 'repeat(auto-fit, minmax(190px, 1fr))' };
   return (
     <Box
       sx={{
@@ -11,7 +18,7 @@ export function StatGrid({ children }: { children: ReactNode }) {
         gridTemplateColumns,
         gap: 1.5,
         mb: 2,
-        '& > :last-child:nth-of-type(odd)': { gridColumn: { xs: 'span 2', sm: 'auto' } },
+        '& > :last-child:nth-of-type(odd)': { gridColumn: { xs: oneRow ? 'auto' : 'span 2', sm: 'auto' } },
       }}
     >
       {children}

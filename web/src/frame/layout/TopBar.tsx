@@ -101,7 +101,7 @@ export function TopBar({ shopName, onMenu }: Props) {
         {hasTabBar && (onTab ? <AppIcon size={30} /> : <BackButton />)}
         <Typography
           noWrap
-          sx={{ flexGrow: 1, ml: hasTabBar && onTab ? 1 : 0, fontWeight: 700, fontSize: { xs: 16, sm: 18 } }}
+          sx={{ flex: '1 1 0', ml: hasTabBar && onTab ? 1 : 0, fontWeight: 700, fontSize: { xs: 16, sm: 18 } }}
         >
           {shopName}
         </Typography>

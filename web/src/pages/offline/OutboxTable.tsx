@@ -9,7 +9,9 @@ import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDateTime } from '#ui/format.ts';
+import { MoneyText } from '#ui/MoneyText.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { TwoLines } from '#ui/TwoLines.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 
 interface Props {
@@ -17,24 +19,54 @@ interface Props {
   onRemove: (entry: OutboxEntry) => void;
 }
 
+const madeAt = (entry: OutboxEntry) => formatDateTime(new Date(entry.createdAt).toISOString());
+
+/** The reason for a refusal is a whole sentence, which a chip would cut short. */
+const WRAPPING_CHIP = {
+  '& .MuiChip-root': { height: 'auto', py: 0.375, borderRadius: '12px' },
+  '& .MuiChip-label': { whiteSpace: 'normal' },
+};
+
 export function OutboxTable({ outbox, onRemove }: Props) {
   const t = useT();
+  const actions = (entry: OutboxEntry) => <EntryActions entry={entry} onRemove={() => onRemove(entry)} />;
   return (
     <DataTable
       bare
       label={t('offline.title')}
       rows={outbox}
       rowKey={(entry) => entry.id}
+      narrowRow={(entry) => (
+        <Box
+          sx={{
+            display: 'grid',
+            gridTemplateColumns: '1fr auto',
+            gap: 1,
+            py: 1,
+            borderBottom: 1,
+            borderColor: 'divider',
+          }}
+        >
+          <div>
+            <TwoLines main={<b>{entry.number}</b>} sub={madeAt(entry)} />
+          </div>
+          <MoneyText value={entry.amount} bold />
+          <Box sx={{ gridColumn: '1 / -1' }}>
+            <EntryStatus entry={entry} />
+            {actions(entry)}
+          </Box>
+        </Box>
+      )}
       columns={[
         { header: t('offline.billNo'), cell: (entry) => entry.number, bold: true, noWrap: true },
         {
           header: t('common.time'),
-          cell: (entry) => formatDateTime(new Date(entry.createdAt).toISOString()),
+          cell: madeAt,
           noWrap: true,
         },
         { header: t('common.amount'), money: (entry) => entry.amount },
         { header: t('common.status'), cell: (entry) => <EntryStatus entry={entry} /> },
-        { header: null, cell: (entry) => <EntryActions entry={entry} onRemove={() => onRemove(entry)} /> },
+        { header: null, cell: actions },
       ]}
     />
   );
@@ -45,7 +77,11 @@ function EntryStatus({ entry }: { entry: OutboxEntry }) {
   if (entry.status === 'PENDING') return <ToneChip tone="warning" label={t('offline.pending')} />;
   // Worded as at the counter, where amounts in a refusal read as rupees and not as paise.
   const refusal = new ApiError(entry.error ?? 'UNKNOWN', 0, entry.errorDetails ?? undefined);
-  return <ToneChip tone="error" label={billingErrorText(refusal)} />;
+  return (
+    <Box sx={WRAPPING_CHIP}>
+      <ToneChip tone="error" label={billingErrorText(refusal)} />
+    </Box>
+  );
 }
 
 function EntryActions({ entry, onRemove }: { entry: OutboxEntry; onRemove: () => void }) {

@@ -54,7 +54,7 @@ export function InvoiceListPage() {
 function InvoiceSums({ activeCount, pairs, total }: InvoiceList['sums']) {
   const t = useT();
   return (
-    <StatGrid>
+    <StatGrid oneRow>
       <StatCard label={t('billing.invoices.count')} value={formatCount(activeCount)} />
       {pairs != null && <StatCard label={t('common.pairs')} value={formatCount(pairs)} />}
       {total != null && <StatCard label={t('common.total')} value={formatRupees(total, 0)} tone="accent" />}

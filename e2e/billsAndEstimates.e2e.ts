@@ -1,0 +1,69 @@
+import type { Estimate } from '@mirvo/domain/api/invoices.ts';
+import { addArticle, addCustomer, saleOf, sell } from '../server/src/testing/arrange.ts';
+import { expect, test } from './support/journey.ts';
+
+test('bills are paged and filtered, and the filter outlives a look at one', async ({ page, shop, open }) => {
+  const shoe = await addArticle(shop, { stock: 60 });
+  const customer = await addCustomer(shop, { name: 'Anita Menon' });
+  const payments = [
+    { mode: 'UPI', amount: 400_00, txnRef: 'T-77' },
+    { mode: 'UDHAAR', amount: 600_00 },
+  ] as const;
+  const { invoice } = await sell(shop, [shoe.pair()], { customerId: customer.id, payments: [...payments] });
+  for (let bill = 0; bill < 51; bill++) await sell(shop, [shoe.pair()]);
+
+  await open('/invoices');
+  const rows = page.getByRole('table').getByRole('link');
+  await expect(page.getByRole('button', { name: '7 days' })).toHaveAttribute('aria-pressed', 'true');
+  await expect(page.getByText('₹52,000', { exact: true })).toBeVisible();
+  await page.getByRole('button', { name: '2', exact: true }).click();
+  await expect(rows).toHaveCount(2);
+
+  await page.getByRole('searchbox', { name: 'Search' }).fill('anita');
+  await expect(rows).toHaveText([invoice.number]);
+  await expect(page.getByRole('row', { name: invoice.number })).toContainText('UPI, Udhaar');
+  await rows.click();
+  await expect(page.getByRole('region', { name: 'Payment' })).toContainText('UPI · T-77');
+  await page.goBack();
+  await expect(rows).toHaveText([invoice.number]);
+
+  await open('/invoices/missing');
+  await expect(page.getByRole('alert')).toContainText('This bill was not found.');
+  await expect(page.getByRole('button', { name: 'Back' })).toBeVisible();
+});
+
+test('an estimate is printed on another paper and cancelled, and then only prints', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
+  const shoe = await addArticle(shop);
+  const estimate = await shop.post<Estimate>('/sales/estimates', saleOf([shoe.pair()]));
+  await open('/estimates');
+  await page.getByRole('link', { name: estimate.number }).click();
+
+  await page.getByRole('button', { name: 'Print' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: 'Thermal 58 mm' }).click();
+  const printed = await printedBy(() => dialog.getByRole('button', { name: 'Print' }).click());
+  expect(printed).toContain(estimate.number);
+  expect(printed).toContain('width: 52mm');
+
+  await page.getByRole('button', { name: 'Cancel estimate' }).click();
+  await dialog.getByLabel('Reason').fill('Bought elsewhere');
+  await dialog.getByRole('button', { name: 'Cancel estimate' }).click();
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Cancelled');
+  await expect(page.getByRole('main').locator('button, a')).toHaveText([/Back/, 'Print']);
+});
+
+test('the customer display neither locks nor talks to the server', async ({ page, open }) => {
+  const requests: string[] = [];
+  page.on('request', (request) => requests.push(new URL(request.url()).pathname));
+  await page.clock.install();
+  await open('/billing/display');
+  await expect(page.getByText('Welcome')).toBeVisible();
+  await page.clock.runFor('10:00');
+  await expect(page.getByText('Welcome')).toBeVisible();
+  expect(requests.filter((path) => /^\/(api|ws)/.test(path))).toEqual([]);
+});

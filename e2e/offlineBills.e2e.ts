@@ -1,0 +1,142 @@
+import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
+import type { Page } from '@playwright/test';
+import { addArticle, stockOf } from '../server/src/testing/arrange.ts';
+import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
+import { counterPage } from './support/counterPage.ts';
+import { expect, test } from './support/journey.ts';
+
+/** The bills on the server, oldest first. */
+async function booked(shop: TestShop): Promise<string[]> {
+  const { rows } = await shop.get<InvoiceList>('/sales/invoices');
+  return rows
+    .toSorted((a, b) => a.createdAt.localeCompare(b.createdAt) || a.serial - b.serial)
+    .map(({ number }) => number);
+}
+
+/** Spares a journey the wait for the watcher's next round. */
+const checkConnection = (page: Page) => page.evaluate(() => window.dispatchEvent(new Event('online')));
+const chip = (page: Page) => page.getByRole('banner').getByRole('link', { name: /Offline|to sync|to check|Syncing/ });
+const serials = (numbers: string[]) => numbers.map((number) => Number(number.split('/').at(-1)));
+
+async function openCounter(page: Page, open: (path: string) => Promise<void>) {
+  const counter = counterPage(page);
+  await open('/billing/new');
+  await counter.readyForOffline();
+  return counter;
+}
+
+test.describe('as an installed application', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('with the server stopped: bill, print, reload, bill again; all arrive once and in order', async ({
+    page,
+    shop,
+    server,
+    open,
+    printedBy,
+  }) => {
+    const shoe = await addArticle(shop);
+    const counter = await openCounter(page, open);
+    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    const online = await counter.sell(shoe.pair('7').barcode);
+    await counter.nextBill();
+
+    await server.stop();
+    const first = await counter.sell(shoe.pair('7').barcode);
+    await expect(counter.done).toContainText('Saved on this device');
+    expect(await printedBy(() => counter.done.getByRole('button', { name: 'Print' }).click())).toContain(first);
+
+    await page.reload();
+    await expect(chip(page)).toHaveText('Offline · 1');
+    const second = await counter.sell(shoe.pair('8').barcode);
+    await counter.nextBill();
+    await chip(page).click();
+    const row = page.getByRole('row', { name: first });
+    await expect(row).toContainText('Waiting');
+    expect(await printedBy(() => row.getByRole('button', { name: 'Print' }).click())).toContain(first);
+
+    await server.start();
+    await checkConnection(page);
+    await expect(page.getByText('All bills are synced')).toBeVisible();
+    await expect(chip(page)).toBeHidden();
+    expect(await booked(shop)).toEqual([online, first, second]);
+    expect(serials([online, first, second])).toEqual([1, 2, 3]);
+    expect([await stockOf(shop, shoe.pair('7')), await stockOf(shop, shoe.pair('8'))]).toEqual([3, 4]);
+  });
+});
+
+test('a bill whose answer is lost exists once, under the printed number', async ({ page, shop, open }) => {
+  const shoe = await addArticle(shop);
+  const counter = await openCounter(page, open);
+  await page.route('**/api/sales/invoices', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  const printed = await counter.sell(shoe.pair('7').barcode);
+  await expect(counter.done).toContainText('Saved on this device');
+  await counter.nextBill();
+
+  await checkConnection(page);
+  await expect(chip(page)).toBeHidden();
+  const next = await counter.sell(shoe.pair('7').barcode);
+  expect(await booked(shop)).toEqual([printed, next]);
+  expect(await stockOf(shop, shoe.pair('7'))).toBe(3);
+});
+
+test('a refused bill holds back the rest until it is removed', async ({ page, context, shop, open, openAnother }) => {
+  const lastPair = await addArticle(shop, { stock: 1 });
+  const counter = await openCounter(page, open);
+  await context.setOffline(true);
+  const refused = await counter.sell(lastPair.pair('7').barcode);
+  await counter.nextBill();
+  const second = await counter.sell(lastPair.pair('8').barcode);
+  await counter.nextBill();
+
+  const cashier = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
+  const elsewhere = await counterPage(await openAnother('/billing/new', cashier)).sell(lastPair.pair('7').barcode);
+  await context.setOffline(false);
+  await expect(chip(page)).toHaveText('1 to check');
+
+  // The server is back, but would give this bill the number that is printed on the refused one.
+  const third = await counter.sell(lastPair.pair('9').barcode);
+  await expect(counter.done).toContainText('Saved on this device');
+  await counter.nextBill();
+
+  await page.getByRole('button', { name: 'Lock' }).click();
+  await page.getByRole('button', { name: 'Sign in with Google instead' }).click();
+  await expect(page.getByRole('alert')).toContainText('3 offline bills');
+  await page.keyboard.type(OWNER_PIN);
+
+  await chip(page).click();
+  const row = page.getByRole('row', { name: refused });
+  await expect(row).toContainText('Only 0 pairs');
+  await row.getByRole('button', { name: 'Remove' }).click();
+  await page.getByLabel('Reason').fill('Sold at the other counter');
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
+  await expect(page.getByText(`Bill ${refused} removed and its number cancelled`)).toBeVisible();
+  await checkConnection(page);
+  await expect(page.getByText('All bills are synced')).toBeVisible();
+  expect(await booked(shop)).toEqual([elsewhere, second, third]);
+});
+
+test('bills of a window whose database would not open join those of the others', async ({
+  page,
+  context,
+  shop,
+  open,
+}) => {
+  const shoe = await addArticle(shop);
+  const counter = await openCounter(page, open);
+
+  const broken = await context.newPage();
+  await broken.addInitScript(() => Object.defineProperty(indexedDB, 'open', { value: null }));
+  await broken.goto('/#/billing/new');
+  await broken.waitForFunction(() => Object.keys(localStorage).some((key) => key.endsWith('.snapAt')));
+  await context.setOffline(true);
+  const stranded = await counterPage(broken).sell(shoe.pair('7').barcode);
+  await broken.close();
+
+  const later = await counter.sell(shoe.pair('8').barcode);
+  await counter.nextBill();
+  await expect(chip(page)).toHaveText('Offline · 2');
+  await context.setOffline(false);
+  await expect(chip(page)).toBeHidden();
+  expect(await booked(shop)).toEqual([stranded, later]);
+});
