@@ -42,6 +42,27 @@ export function monthStartIst(date = todayIst()): string {
   return `${date.slice(0, 8)}01`;
 }
 
+/** The `yyyy-mm` month so many months after that of a date or a month. */
+export function addMonths(date: string, months: number): string {
+  return new Date(Date.UTC(Number(date.slice(0, 4)), Number(date.slice(5, 7)) - 1 + months)).toISOString().slice(0, 7);
+}
+
+/** The last day of the month of a date or a `yyyy-mm` month. */
+export function monthEnd(date: string): string {
+  return addDays(`${addMonths(date, 1)}-01`, -1);
+}
+
+export interface DateRange {
+  from: string;
+  to: string;
+}
+
+/** 29 February becomes the 28th. */
+export function sameRangeLastYear({ from, to }: DateRange): DateRange {
+  const yearBefore = (date: string) => `${Number(date.slice(0, 4)) - 1}${date.slice(4).replace('-02-29', '-02-28')}`;
+  return { from: yearBefore(from), to: yearBefore(to) };
+}
+
 export function daysBetween(from: string, to: string): number {
   return Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS);
 }

@@ -57,3 +57,8 @@ export function parseRupees(text: string): number | null {
 export function parsePercentBp(text: string): number | null {
   return parseHundredths(text.replace(/[%\s]/g, ''));
 }
+
+/** A quantity that is kept in thousandths, such as 1.5 metres. */
+export function formatMilliQty(milli: number): string {
+  return (milli / 1000).toLocaleString('en-IN', { maximumFractionDigits: 3 });
+}

@@ -29,16 +29,20 @@ export function buildUploadUrl(storedName: string | null | undefined): string | 
 }
 
 /** Hands the data to the browser as a download. */
-export function saveBlob(data: Blob, fileName: string): void {
+export function saveBlob(data: Blob, fileName: string, lifeMs = OBJECT_URL_LIFE_MS): void {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(data);
   link.download = fileName;
   document.body.append(link);
   link.click();
   link.remove();
-  setTimeout(() => URL.revokeObjectURL(link.href), OBJECT_URL_LIFE_MS);
+  setTimeout(() => URL.revokeObjectURL(link.href), lifeMs);
+}
+
+export function fetchFile(requestPath: string, params?: object): Promise<File> {
+  return apiGet(requestPath, params, { responseType: 'blob', timeout: DOWNLOAD_TIMEOUT_MS });
 }
 
 export async function downloadFile(requestPath: string, fileName: string, params?: object): Promise<void> {
-  saveBlob(await apiGet<Blob>(requestPath, params, { responseType: 'blob', timeout: DOWNLOAD_TIMEOUT_MS }), fileName);
+  saveBlob(await fetchFile(requestPath, params), fileName);
 }

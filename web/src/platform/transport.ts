@@ -38,6 +38,13 @@ function refusalOf(status: number, text: string): ApiError {
   return new ApiError(knownCode, status, isRecord(details) ? details : undefined);
 }
 
+/** Its name is the one that the server gave, or empty. */
+async function fileOf(response: Response): Promise<File> {
+  const name = /filename="?([^";]+)/i.exec(response.headers.get('Content-Disposition') ?? '')?.[1] ?? '';
+  const data = await response.blob();
+  return new File([data], name, { type: data.type });
+}
+
 async function exchange(request: ApiRequest): Promise<unknown> {
   const content = contentOf(request);
   const signal = AbortSignal.timeout(request.timeout ?? TIMEOUT_MS);
@@ -46,7 +53,7 @@ async function exchange(request: ApiRequest): Promise<unknown> {
   };
 
   const response = await fetch(addressOf(request), { method: request.method, ...content, signal }).catch(noAnswer);
-  if (response.ok && request.responseType === 'blob') return response.blob().catch(noAnswer);
+  if (response.ok && request.responseType === 'blob') return fileOf(response).catch(noAnswer);
   const text = await response.text().catch(noAnswer);
   if (!response.ok) throw refusalOf(response.status, text);
   try {

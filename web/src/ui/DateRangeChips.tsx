@@ -1,13 +1,10 @@
-import { addDays, monthStartIst, todayIst, weekStartIst } from '@mirvo/domain/dates.ts';
+import { addDays, monthStartIst, todayIst, weekStartIst, type DateRange } from '@mirvo/domain/dates.ts';
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { useT } from '#platform/messages.ts';
 import { DateField } from './DateField.tsx';
 
-export interface DateRange {
-  from: string;
-  to: string;
-}
+export type { DateRange };
 
 interface Props {
   value: DateRange;
