@@ -13,11 +13,11 @@ type GroupName = NavItem['group'];
 
 const ALWAYS_OPEN_NAV_GROUPS: GroupName[] = ['', 'nav.groupSales'];
 const HEADING = {
-  fontSize: 11.5,
+  fontSize: 12.5,
   fontWeight: 600,
-  letterSpacing: '0.06em',
-  textTransform: 'uppercase',
   color: DRAWER_INK.faint,
+  // Spacing suits capitals only: it would break the line that joins Bengali and Hindi letters.
+  '&:lang(en)': { fontSize: 11.5, letterSpacing: '0.06em', textTransform: 'uppercase' },
 } as const;
 const SELECTED = {
   bgcolor: 'secondary.main',
