@@ -18,6 +18,28 @@ export const HSN_BY_MATERIAL: Record<FootwearMaterial, string> = {
 };
 
 export const STOCK_ADJUST_REASONS = ['OPENING', 'COUNT', 'DAMAGE', 'LOST', 'SAMPLE', 'FOUND', 'OTHER'] as const;
+export type StockAdjustReason = (typeof STOCK_ADJUST_REASONS)[number];
+
+/** The buckets of pairs that are not good stock. */
+export const KEPT_APART = ['DAMAGED', 'SECONDS'] as const;
+export type KeptApart = (typeof KEPT_APART)[number];
+
+/** Why good pairs are put apart. They come back with the reason REPAIRED. */
+export const BUCKET_REASONS = [
+  'SINGLE_SHOE',
+  'MISMATCHED_PAIR',
+  'BOX_DAMAGED',
+  'DEFECT',
+  'DISPLAY_WORN',
+  'CUT_SIZE',
+  'OTHER',
+] as const;
+export type BucketReason = (typeof BUCKET_REASONS)[number];
+
+/** The margin on the MRP, as a percentage with one decimal. */
+export function marginPercent(mrp: number, cost: number): number {
+  return mrp > 0 ? Math.round(((mrp - cost) * 1000) / mrp) / 10 : 0;
+}
 
 export type StockLevel = 'IN' | 'LOW' | 'OUT';
 

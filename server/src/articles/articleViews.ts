@@ -14,19 +14,19 @@ import { stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { brands, categories, locations } from '#masters/records.ts';
 import { mrpOf, oldMrpPairs, pairByBarcode } from './pairs.ts';
 import { articles, variants, type StoredArticle } from './records.ts';
-import { arrivalsOf } from './stockAge.ts';
+import { arrivalsOf, SALE_MOVES } from './stockAge.ts';
+
+export function lastSoldOn(shop: ShopContext, of: { articleId: string; colour?: string }): string | null {
+  return stockMoves.first(shop, { where: { ...of, type: { in: SALE_MOVES } }, orderBy: '-date' })?.date ?? null;
+}
 
 export function articleView(shop: ShopContext, article: StoredArticle): Article {
   const articleId = article.id;
   const firstIn = stockMoves.first(shop, { where: { articleId, qty: { above: 0 } }, orderBy: 'date' });
-  const lastSale = stockMoves.first(shop, {
-    where: { articleId, type: { in: ['SALE', 'EXCHANGE_OUT'] } },
-    orderBy: '-date',
-  });
   return {
     ...article,
     firstStockedOn: firstIn?.date ?? null,
-    lastSoldOn: lastSale?.date ?? null,
+    lastSoldOn: lastSoldOn(shop, { articleId }),
     stockQty: stockLevels.sum(shop, 'GOOD', { where: { articleId } }),
   };
 }
@@ -47,14 +47,21 @@ function sizeStockOf(shop: ShopContext, articleId: string): Record<string, numbe
 
 export function listArticles(
   shop: ShopContext,
-  { q, inStock, season, page, limit, ...filter }: z.output<typeof articleListQuery>,
+  { q, inStock, season, status, page, limit, ...filter }: z.output<typeof articleListQuery>,
 ): ArticleList {
   const scannedId = q ? pairByBarcode(shop, q)?.article.id : undefined;
   const stocked = inStock
     ? stockLevels.distinct(shop, 'articleId', { where: { articleId: scannedId, GOOD: { above: 0 } } })
     : undefined;
+  // A discontinued article shows only when asked for: by its status, by its barcode, or for the pairs that it still has.
+  const onSale = scannedId || inStock ? undefined : ({ not: 'DISCONTINUED' } as const);
   const { rows, total } = articles.page(shop, {
-    where: { ...filter, season: { sameText: season }, id: { in: stocked ?? (scannedId ? [scannedId] : undefined) } },
+    where: {
+      ...filter,
+      status: status ?? onSale,
+      season: { sameText: season },
+      id: { in: stocked ?? (scannedId ? [scannedId] : undefined) },
+    },
     search: { text: scannedId || !q ? undefined : q, in: ['name', 'articleNo'] },
     orderBy: 'articleNo',
     page,
@@ -130,12 +137,12 @@ export function articleStock(shop: ShopContext, articleId: string, locationId?: 
     total: sumOf(rows, (row) => row.total),
     byLocation: locations
       .list(shop)
+      .filter(({ id }) => everywhere.some((level) => level.locationId === id))
       .map(({ id, name }) => ({
         id,
         name,
         qty: sumOf(everywhere, (level) => (level.locationId === id ? level.GOOD : 0)),
-      }))
-      .filter((location) => location.qty !== 0),
+      })),
     lowAt,
   };
 }

@@ -66,7 +66,7 @@ test('articles are found by barcode, number and name', async () => {
   expect(await names({ q: derby.pair().barcode, inStock: '1' })).toEqual([]);
 });
 
-test('stock is set by counting, with approval for those who may not correct it', async () => {
+test('stock is set by counting, only by those who may correct it', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop);
   const keeper = await shop.addStaff('STOCK_KEEPER', { permissions: { special: {} } });
@@ -78,7 +78,8 @@ test('stock is set by counting, with approval for those who may not correct it',
     ],
   };
 
-  expect(await shop.approved(keeper, (api) => api.post('/stock/set', count))).toEqual({ pairs: 4 });
+  expect((await failureOf(keeper.post('/stock/set', count))).code).toBe('FORBIDDEN');
+  expect(await shop.post('/stock/set', count)).toEqual({ pairs: 4 });
   expect(await shop.post('/stock/set', count)).toEqual({ pairs: 0 });
   expect(
     (await shop.get<ArticleStock>(`/articles/${shoe.id}`)).rows[0]?.cells.map((cell) => [cell.qty, cell.status]),

@@ -20,7 +20,10 @@ export interface StoredVariant {
   display: Record<string, number>;
 }
 
-export const articles = collection<StoredArticle>('articles', { what: 'article', indexes: ['articleNo'] });
+export const articles = collection<StoredArticle>('articles', {
+  what: 'article',
+  indexes: ['articleNo', { sameText: 'articleNo' }, 'status'],
+});
 
 export const variants = collection<StoredVariant>('variants', { what: 'variant', indexes: ['articleId'] });
 

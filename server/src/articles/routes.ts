@@ -6,9 +6,9 @@ import {
   oldestStockQuery,
   scanQuery,
   sizeGuideQuery,
-  stockAdjustment,
   updateArticleRequest,
 } from '@mirvo/domain/api/articles.ts';
+import { variantBarcodeRequest, variantRequest } from '@mirvo/domain/api/stock.ts';
 import { viewOfAny } from '#core/rights.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
@@ -16,10 +16,10 @@ import { brands, seasonSources } from '#masters/records.ts';
 import { articleStock, listArticles } from './articleViews.ts';
 import { articleByNumber, pairByBarcode, scanCode } from './pairs.ts';
 import { articles } from './records.ts';
-import { changeMrp, createArticle, updateArticle } from './saveArticle.ts';
-import { setStock } from './setStock.ts';
+import { changeMrp, createArticle, declareRelabelled, updateArticle } from './saveArticle.ts';
 import { sizeGuide } from './sizeGuide.ts';
 import { oldestStock } from './stockAge.ts';
+import { addBarcode, removeBarcode, setVariantActive, supplierBarcodes } from './variantEdits.ts';
 
 /** Every screen with an article picker reads the catalogue. */
 const picksArticles = viewOfAny(
@@ -56,10 +56,26 @@ post('/articles/:id/mrp', { right: ['stock', 'edit'], body: mrpChangeRequest }, 
   changeMrp(shop, params.id, body),
 );
 
+post('/articles/:id/relabelled', { right: ['labels', 'create'] }, ({ shop, params }) =>
+  declareRelabelled(shop, params.id),
+);
+
+put('/articles/variants/:id', { right: ['stock', 'edit'], body: variantRequest }, ({ shop, params, body }) =>
+  setVariantActive(shop, params.id, body.active),
+);
+
+get('/articles/variants/:id/barcodes', { right: ['stock', 'view'] }, ({ shop, params }) =>
+  supplierBarcodes(shop, params.id),
+);
+
 post(
-  '/stock/set',
-  { right: { any: [['stock', 'create'], ['stock', 'edit'], 'adjustStock'] }, body: stockAdjustment },
-  ({ shop, body }) => setStock(shop, body),
+  '/articles/variants/:id/barcodes',
+  { right: ['stock', 'edit'], body: variantBarcodeRequest },
+  ({ shop, params, body }) => addBarcode(shop, params.id, body.barcode),
+);
+
+post('/articles/variants/barcodes/:id/remove', { right: ['stock', 'edit'] }, ({ shop, params }) =>
+  removeBarcode(shop, params.id),
 );
 
 get('/catalog/scan', { right: picksArticles, query: scanQuery }, ({ shop, query }) => scanCode(shop, query.code));

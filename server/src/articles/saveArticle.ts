@@ -22,6 +22,8 @@ const ARTICLE_NUMBERS_FROM = 1000;
 /** Eight digits pack tightly into Code 128, and codes that start with 2 are kept for use inside a shop. */
 const BARCODES_FROM = 20_000_000;
 
+const NEW_STICKERS = { oldMrp: null, oldMrpQty: 0 };
+
 const BLANK_ARTICLE: ArticleFields = {
   articleNo: '',
   name: '',
@@ -112,8 +114,7 @@ function store(shop: ShopContext, article: StoredArticle): ArticleSaveResult {
       barcode,
       altBarcodes: [],
       active: true,
-      oldMrp: null,
-      oldMrpQty: 0,
+      ...NEW_STICKERS,
       display: {},
     });
     barcodes.insert(shop, { id: barcode, variantId: variant.id });
@@ -171,12 +172,12 @@ export function changeMrp(
   const after = { ...before, mrp, sizeMrp };
   checkArticle(shop, after, before);
   for (const variant of variants.list(shop, { where: { articleId: id } })) {
-    const oldMrp = mrpOf(before, variant.size);
-    if (keepOldSticker && oldMrp === mrpOf(after, variant.size)) continue;
-    const oldMrpQty = keepOldSticker
-      ? Math.max(0, stockLevels.sum(shop, 'GOOD', { where: { variantId: variant.id } }))
-      : 0;
-    variants.update(shop, variant.id, { oldMrp: oldMrpQty > 0 ? oldMrp : null, oldMrpQty });
+    const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
+    if (keepOldSticker && was === now) continue;
+    const inStock = keepOldSticker ? stockLevels.sum(shop, 'GOOD', { where: { variantId: variant.id } }) : 0;
+    // Pairs that all still bear an even earlier sticker go on selling at that one.
+    const oldMrp = variant.oldMrp && variant.oldMrpQty >= inStock ? variant.oldMrp : was;
+    variants.update(shop, variant.id, inStock > 0 && oldMrp !== now ? { oldMrp, oldMrpQty: inStock } : NEW_STICKERS);
   }
   audit(
     shop,
@@ -185,4 +186,13 @@ export function changeMrp(
     { entity: 'article', entityId: id, before, after },
   );
   return store(shop, after);
+}
+
+/** Every pair of the article now bears the sticker of its present MRP. */
+export function declareRelabelled(shop: ShopContext, id: string): void {
+  const { articleNo } = articles.get(shop, id);
+  for (const variant of variants.list(shop, { where: { articleId: id } }))
+    variants.update(shop, variant.id, NEW_STICKERS);
+  audit(shop, 'MRP_RELABEL', { articleNo }, { entity: 'article', entityId: id });
+  shop.emit('article.changed');
 }

@@ -39,7 +39,6 @@ export function setStock(
 
   const pairs = sumOf(moves, (move) => Math.abs(move.qty));
   if (pairs === 0) return { pairs };
-  if (!shop.special('adjustStock')) shop.requireApproval('STOCK_ADJUST', { pairs, articleNo: moves[0]?.articleNo });
   audit(shop, opening ? 'STOCK_OPENING' : 'STOCK_ADJUST', {
     kind: reason,
     sizes: moves.length,

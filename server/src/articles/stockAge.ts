@@ -8,6 +8,8 @@ import { stockLevels, stockMoves } from '#core/stockJournal.ts';
 /** Moves that bring pairs new to the shop. A return or a transfer does not make a pair younger. */
 const ARRIVALS: readonly StockMoveType[] = ['OPENING', 'PURCHASE', 'PRODUCTION', 'ADJUST', 'AUDIT'];
 
+export const SALE_MOVES: readonly StockMoveType[] = ['SALE', 'EXCHANGE_OUT'];
+
 /** Newest first. */
 export function arrivalsOf(
   shop: ShopContext,
@@ -22,10 +24,10 @@ export function arrivalsOf(
 }
 
 /** Supposes that the oldest pairs were sold first, so that what is left came with the latest arrivals. */
-export function oldestStock(shop: ShopContext, variantId: string, locationId?: string): OldestStock {
-  let unplaced = stockLevels.sum(shop, 'GOOD', { where: { variantId, locationId } });
+export function oldestOf(arrivals: readonly StockMove[], inStock: number): OldestStock {
+  let unplaced = inStock;
   let oldest: OldestStock = { mixed: false, oldestInOn: null, oldestQty: 0 };
-  for (const [date, moves] of Map.groupBy(arrivalsOf(shop, { variantId }), (move) => move.date)) {
+  for (const [date, moves] of Map.groupBy(arrivals, (move) => move.date)) {
     if (unplaced <= 0) break;
     const oldestQty = Math.min(
       unplaced,
@@ -35,4 +37,8 @@ export function oldestStock(shop: ShopContext, variantId: string, locationId?: s
     unplaced -= oldestQty;
   }
   return oldest;
+}
+
+export function oldestStock(shop: ShopContext, variantId: string, locationId?: string): OldestStock {
+  return oldestOf(arrivalsOf(shop, { variantId }), stockLevels.sum(shop, 'GOOD', { where: { variantId, locationId } }));
 }

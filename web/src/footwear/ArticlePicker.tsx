@@ -10,6 +10,7 @@ import { type KeyboardEvent, type Ref, useRef } from 'react';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { articlePhotos } from './articles.ts';
 import { CameraScanButton } from './CameraScanButton.tsx';
 import { PhotoThumb } from './PhotoThumb.tsx';
 import { type ArticleSearchOptions, useArticleSearch } from './useArticleSearch.ts';
@@ -111,7 +112,7 @@ function Suggestion({ article }: { article: ArticleListRow }) {
   const inStock = article.stockQty > 0;
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.5, width: '100%', minHeight: 48 }}>
-      <PhotoThumb size={44} file={article.photos[0] ?? article.colours.find((colour) => colour.photo)?.photo} />
+      <PhotoThumb size={44} file={articlePhotos(article)[0]} />
       <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
         <Typography sx={{ fontWeight: 700, lineHeight: 1.3 }}>{joinParts(article.articleNo, article.name)}</Typography>
         <Typography variant="body2" color="textSecondary">

@@ -1,0 +1,16 @@
+import type { ArticleTitle } from '@mirvo/domain/api/stock.ts';
+import type { StoredArticle } from '#articles/records.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockLevels } from '#core/stockJournal.ts';
+
+export const titleOf = ({ id, articleNo, name }: StoredArticle): ArticleTitle => ({ articleId: id, articleNo, name });
+
+/** Over all locations, for the variants named or for all. One that never had stock has no entry. */
+export function goodPairsByVariant(shop: ShopContext, variantIds?: readonly string[]): Map<string, number> {
+  const sums = stockLevels.sumBy(shop, 'GOOD', ['variantId'], { where: { variantId: { in: variantIds } } });
+  return new Map(sums.map(({ variantId, total }) => [variantId, total]));
+}
+
+export function goodPairsByArticle(shop: ShopContext): Map<string, number> {
+  return new Map(stockLevels.sumBy(shop, 'GOOD', ['articleId']).map(({ articleId, total }) => [articleId, total]));
+}

@@ -1,0 +1,132 @@
+import { randomUUID } from 'node:crypto';
+import type { ArticleList, ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { StockMove } from '@mirvo/domain/api/journals.ts';
+import type { AgeingItem, StockSearchHit, VariantBarcode } from '@mirvo/domain/api/stock.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
+import { expect, test } from 'vitest';
+import { setStock } from '#articles/setStock.ts';
+import { failureOf } from '#testing/apiClient.ts';
+import { addArticle, sell, stockOf } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+import type { TestShop } from '#testing/testShop.ts';
+
+const server = testServer();
+
+const firstCell = async (shop: TestShop, articleId: string) =>
+  (await shop.get<ArticleStock>(`/articles/${articleId}`)).rows[0]?.cells[0];
+const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
+const count = (shop: TestShop, ...cells: [{ variantId: string }, number][]) =>
+  shop.post('/stock/set', { reason: 'COUNT', cells: cells.map(([{ variantId }, qty]) => ({ variantId, qty })) });
+
+test('pairs are put apart, brought back and written off once, however often the request is sent', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { sizes: ['7'] });
+  const { variantId } = shoe.pair();
+  const damage = { id: randomUUID(), variantId, qty: 3, from: 'GOOD', to: 'DAMAGED', reason: 'DEFECT' };
+  const repair = { id: randomUUID(), variantId, qty: 1, from: 'DAMAGED', to: 'GOOD', reason: 'REPAIRED' };
+  const writeOff = { id: randomUUID(), variantId, qty: 1, bucket: 'DAMAGED' };
+  for (const body of [damage, damage, repair, repair]) await shop.post('/stock/rebucket', body);
+  for (const body of [writeOff, writeOff]) await shop.post('/stock/write-off', body);
+  await shop.post('/stock/display', { variantId, displayQty: 2 });
+
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 3, damaged: 1, seconds: 0, display: 2 });
+  const moves = await shop.get<StockMove[]>(`/articles/${shoe.id}/moves`);
+  expect(moves.map(({ type, bucket, qty }) => `${type} ${bucket} ${qty}`)).toEqual([
+    'WRITE_OFF DAMAGED -1',
+    'ADJUST GOOD 1',
+    'ADJUST DAMAGED -1',
+    'DAMAGE GOOD -3',
+    'OPENING GOOD 5',
+  ]);
+
+  const keeper = await shop.addStaff('STOCK_KEEPER');
+  expect(await codeOf(keeper.post('/stock/write-off', { ...writeOff, id: randomUUID() }))).toBe('FORBIDDEN');
+  expect(await codeOf(shop.post('/stock/write-off', { ...writeOff, id: randomUUID(), qty: 2 }))).toBe('STOCK_SHORT');
+  expect(await codeOf(shop.post('/stock/display', { variantId, displayQty: 4 }))).toBe('DISPLAY_QTY_INVALID');
+});
+
+test('a supplier barcode finds one pair until it is removed, and the own barcode stays', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const path = (size: string) => `/articles/variants/${shoe.pair(size).variantId}/barcodes`;
+  const remove = (id = '') => shop.post(`/articles/variants/barcodes/${encodeURIComponent(id)}/remove`, {});
+  for (const barcode of ['bx/7%', 'BX/7%']) await shop.post(path('7'), { barcode });
+
+  expect(await shop.get('/catalog/scan', { code: 'bx/7%' })).toMatchObject({ variant: { size: '7' } });
+  expect(await codeOf(shop.post(path('8'), { barcode: 'BX/7%' }))).toBe('BARCODE_TAKEN');
+  expect(await codeOf(remove(shoe.pair('7').barcode))).toBe('NOT_FOUND');
+  const linked = await shop.get<VariantBarcode[]>(path('7'));
+  expect(linked).toHaveLength(1);
+  await remove(linked[0]?.id);
+  expect(await codeOf(stockOf(shop, { barcode: 'BX/7%' }))).toBe('NOT_FOUND');
+});
+
+test('a size is retired only when it is empty, and a discontinued article leaves the list', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const retire = () => shop.put(`/articles/variants/${shoe.pair().variantId}`, { active: false });
+  expect(await codeOf(retire())).toBe('VARIANT_HAS_STOCK');
+  await count(shop, [shoe.pair(), 0]);
+  await retire();
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ made: false });
+  expect(await shop.get('/stock/broken-runs')).toEqual([]);
+
+  await shop.put(`/articles/${shoe.id}`, { status: 'DISCONTINUED' });
+  const totals = [{}, { status: 'DISCONTINUED' }, { q: shoe.pair().barcode }].map(
+    async (query) => (await shop.get<ArticleList>('/articles', query)).total,
+  );
+  expect(await Promise.all(totals)).toEqual([0, 1, 1]);
+});
+
+test('pairs keep the sticker that they bear through a second revision, until relabelled', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  for (const mrp of [1100_00, 1200_00]) await shop.post(`/articles/${shoe.id}/mrp`, { mrp, keepOldSticker: true });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ mrp: 1200_00, oldMrp: 1000_00, oldMrpQty: 5 });
+  await shop.post(`/articles/${shoe.id}/relabelled`, {});
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: null, oldMrpQty: 0 });
+});
+
+test('pairs in stock are found by size, colour, brand and selling price', async () => {
+  const shop = await server.openShop();
+  const brand = await shop.post<{ id: string }>('/catalog/brands', { name: 'Stride' });
+  const oxford = await addArticle(shop, { brandId: brand.id, colours: [{ name: 'Black' }, { name: 'Tan' }] });
+  await addArticle(shop, { name: 'Derby', status: 'CLEARANCE', clearancePrice: 600_00 });
+  await count(shop, [oxford.pair('8', 'Black'), 0]);
+  const found = async (query: object) =>
+    (await shop.get<StockSearchHit[]>('/stock/search', { size: '8', ...query })).map(
+      (hit) => `${hit.name} ${hit.colour}`,
+    );
+
+  expect(await found({})).toEqual(['Oxford Tan', 'Derby Black']);
+  expect(await found({ q: 'stride ox' })).toEqual(['Oxford Tan']);
+  expect(await found({ colour: 'black' })).toEqual(['Derby Black']);
+  expect(await found({ maxMrp: 600_00 })).toEqual(['Derby Black']);
+});
+
+test('the alerts name broken runs, low sizes and stock that lies unsold', async () => {
+  const shop = await server.openShop({ settings: { ageBuckets: [90, 180, 365] } });
+  const shoe = await addArticle(shop, { sizes: ['6', '7', '8', '9', '10'] });
+  await count(shop, [shoe.pair('6'), 0], [shoe.pair('8'), 0], [shoe.pair('9'), 2]);
+  expect(await shop.get('/stock/broken-runs')).toMatchObject([
+    { missing: ['6', '8'], missingCore: ['8'], remaining: 12 },
+  ]);
+  expect(await shop.get('/stock/low')).toMatchObject([{ low: ['9'], lowAt: 2 }]);
+
+  const stockedLongAgo = async (name: string) => {
+    const pair = (await addArticle(shop, { name, sizes: ['7'], stock: 0 })).pair();
+    const cells = [{ variantId: pair.variantId, qty: 4 }];
+    server.inShop(shop, (books) => setStock(books.at(addDays(books.today, -200)), { reason: 'OPENING', cells }));
+    return pair;
+  };
+  await count(shop, [await stockedLongAgo('Topped up'), 6]);
+  await sell(shop, [await stockedLongAgo('Sold today')]);
+  const restocked = await stockedLongAgo('Restocked');
+  for (const qty of [0, 3]) await count(shop, [restocked, qty]);
+
+  expect(await shop.get('/stock/ageing')).toMatchObject([
+    { name: 'Topped up', idleDays: 200, bucket: 2, bucketDays: 180, valueAtCost: 3000_00, lastSoldOn: null },
+  ]);
+  const keeper = await shop.addStaff('STOCK_KEEPER');
+  expect((await keeper.get<AgeingItem[]>('/stock/ageing'))[0]).not.toHaveProperty('valueAtCost');
+});

@@ -1,0 +1,17 @@
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { namedOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+
+interface Props {
+  value: string | null | undefined;
+  onChange: (locationId: string) => void;
+}
+
+/** A shop with one location is not asked for it. */
+export function LocationSelect(field: Props) {
+  const t = useT();
+  const { locations } = useLookupMasters();
+  if (locations.length < 2) return null;
+  return <OptionSelect {...field} label={t('footwear.location')} options={namedOptions(locations)} />;
+}
