@@ -1,7 +1,5 @@
 import { expect, type Page } from '@playwright/test';
 
-export type CounterPage = ReturnType<typeof counterPage>;
-
 /** The new-bill screen, as a cashier works it. Open `/billing/new` first. */
 export function counterPage(page: Page) {
   const scanField = page.getByRole('textbox', { name: 'Scan or type barcode / article no.' });

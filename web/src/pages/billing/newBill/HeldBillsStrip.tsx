@@ -25,8 +25,8 @@ export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
         display: 'flex',
         alignItems: 'center',
         gap: 1,
-        py: 0.5,
-        my: -0.5,
+        // Room for a chip's focus ring.
+        py: '3px',
         overflowX: 'auto',
         '& > *': { flexShrink: 0 },
       }}

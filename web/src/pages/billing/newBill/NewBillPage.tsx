@@ -7,7 +7,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { BillDoneDialog } from '../done/BillDoneDialog.tsx';
 import { AddOnSuggestions } from './AddOnSuggestions.tsx';
-import { Column, Columns, SideColumn, SideFoot } from './columns.ts';
+import { Columns, MainColumn, SideColumn, SideFoot } from './columns.ts';
 import { CounterHeader } from './CounterHeader.tsx';
 import { CounterDialogs } from './dialogs/CounterDialogs.tsx';
 import { HeldBillsStrip } from './HeldBillsStrip.tsx';
@@ -60,7 +60,7 @@ export function NewBillPage() {
     <>
       <CounterHeader store={store} estimate={cart.estimate} online={online} wide={wide} show={show} />
       <Columns>
-        <Column>
+        <MainColumn>
           <ScanRow
             field={scanField}
             error={scanning.error}
@@ -83,7 +83,7 @@ export function NewBillPage() {
           />
           {online && footwearIds && <AddOnSuggestions variantIds={footwearIds} onPick={scanning.pickAddOn} />}
           {wide && <KeyHints />}
-        </Column>
+        </MainColumn>
 
         <SideColumn>
           <BillCustomerBox

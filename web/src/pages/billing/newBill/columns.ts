@@ -1,17 +1,15 @@
 import { styled } from '@mui/material/styles';
 
 export const Columns = styled('div')(({ theme }) => ({
-  display: 'grid',
-  gridTemplateColumns: 'minmax(0, 1fr)',
-  alignItems: 'start',
-  gap: 16,
   // Room for the pay bar, which lies over the foot of a phone's screen.
   paddingBottom: 96,
-  [theme.breakpoints.up('md')]: { gridTemplateColumns: 'minmax(0, 1fr) 360px', paddingBottom: 0 },
-  [theme.breakpoints.up('lg')]: { gridTemplateColumns: 'minmax(0, 1fr) 400px' },
+  [theme.breakpoints.up('md')]: { display: 'flex', alignItems: 'flex-start', gap: 16, paddingBottom: 0 },
 }));
 
-export const Column = styled('div')({
+/** Plain flow, since the browser takes twice as long to paint a long bill that stands in a grid. */
+export const MainColumn = styled('div')({ flex: 1, minWidth: 0, '& > * + *': { marginTop: 12 } });
+
+const Stacked = styled('div')({
   display: 'grid',
   gridTemplateColumns: 'minmax(0, 1fr)',
   gap: 12,
@@ -19,12 +17,14 @@ export const Column = styled('div')({
 });
 
 /** Customer, totals and Pay stay in view however long the bill grows. */
-export const SideColumn = styled(Column)(({ theme }) => ({
-  [theme.breakpoints.up('md')]: { position: 'sticky', top: 76 },
+export const SideColumn = styled(Stacked)(({ theme }) => ({
+  marginTop: 12,
+  [theme.breakpoints.up('md')]: { position: 'sticky', top: 76, flex: '0 0 360px', marginTop: 0 },
+  [theme.breakpoints.up('lg')]: { flexBasis: 400 },
 }));
 
 /** So does the scan field: the browser would otherwise scroll up to it for every scan of a long bill. */
-export const ScanArea = styled(Column)(({ theme }) => ({
+export const ScanArea = styled(Stacked)(({ theme }) => ({
   [theme.breakpoints.up('md')]: {
     position: 'sticky',
     top: 60,
@@ -36,7 +36,7 @@ export const ScanArea = styled(Column)(({ theme }) => ({
 }));
 
 /** In a low window, Pay and what stands in its way lie over the totals rather than below the fold. */
-export const SideFoot = styled(Column)(({ theme }) => ({
+export const SideFoot = styled(Stacked)(({ theme }) => ({
   [theme.breakpoints.up('md')]: {
     position: 'sticky',
     bottom: 0,

@@ -25,6 +25,7 @@ export interface LineContext {
 
 interface Props extends LineContext {
   item: BillCartItem;
+  hex: string | null;
   line: BillPreviewLine | undefined;
   index: number;
   selected: boolean;
@@ -42,7 +43,7 @@ function sameFields<Fields extends object>(one: Fields, other: Fields): boolean 
 }
 
 export const BillLineRow = memo(function BillLineRow(props: Props) {
-  const { item, line, index, selected, store, wide, onDiscount } = props;
+  const { item, hex, line, index, selected, store, wide, onDiscount } = props;
   const t = useT();
   const discount = line ? line.manualDiscount + line.offerDiscount : 0;
 
@@ -64,7 +65,7 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
   return (
     <li ref={row} aria-current={selected} onClick={selectUnlessControl}>
       <div className="grid">
-        <LineItem variant={item.v} line={line} showPrice={!wide} />
+        <LineItem variant={item.v} hex={hex} line={line} showPrice={!wide} />
         {wide && <span className="mrp">{formatRupees(line?.mrp ?? item.v.mrp)}</span>}
         <div className="qty">
           <button

@@ -6,6 +6,7 @@ import { memo } from 'react';
 import type { BillCartItem } from '#cart/cart.ts';
 import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
+import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { BillLineRow, type LineContext } from './BillLineRow.tsx';
 import { LINE_COLUMNS, LineList } from './LineList.ts';
@@ -14,6 +15,7 @@ type Props = LineContext & { items: BillCartItem[]; lines: BillPreviewLine[]; se
 
 export const BillLines = memo(function BillLines({ items, lines, selected, ...context }: Props) {
   const t = useT();
+  const { colourHex } = useLookupMasters();
   // The server is asked about a line only when the selection has come to rest on it.
   const restingOn = useDebounceValue(items[selected]?.key);
   if (items.length === 0) return <NoLines />;
@@ -25,6 +27,7 @@ export const BillLines = memo(function BillLines({ items, lines, selected, ...co
           <BillLineRow
             key={item.key}
             item={item}
+            hex={colourHex(item.v.colour)}
             line={lines[index]}
             index={index}
             selected={index === selected}

@@ -3,26 +3,25 @@ import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import type { BillPreviewLine } from '#cart/pricing.ts';
 import { ColourDot } from '#footwear/ColourDot.tsx';
 import { colourLabel, sizeLabel } from '#footwear/labels.ts';
-import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 
 interface Props {
   variant: Variant;
+  hex: string | null;
   line: BillPreviewLine | undefined;
   /** A phone has no column for the price. */
   showPrice: boolean;
 }
 
-export function LineItem({ variant, line, showPrice }: Props) {
+export function LineItem({ variant, hex, line, showPrice }: Props) {
   const t = useT();
-  const { colourHex } = useLookupMasters();
   const highSlab = line && line.slabLowBp > 0 && line.gstRateBp > line.slabLowBp;
   return (
     <div className="item">
       <strong>{joinParts(variant.articleNo, variant.name)}</strong>
       <div className="detail">
-        <ColourDot hex={colourHex(variant.colour)} size={12} />
+        <ColourDot hex={hex} size={12} />
         <span>
           {colourLabel(variant.colour)}
           {variant.size !== 'FREE' && (

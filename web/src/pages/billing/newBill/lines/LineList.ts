@@ -21,13 +21,13 @@ const TONES = Object.fromEntries(
  * and chips; here those were most of the time between a scan and its line on a slow counter.
  */
 export const LineList = styled('ul')(({ theme }) => ({
-  margin: '0 0 -8px',
+  margin: 0,
   padding: 0,
   listStyle: 'none',
 
   '& > li': {
     contain: 'content',
-    marginBottom: 8,
+    '& + li': { marginTop: 8 },
     border: `1px solid ${border}`,
     borderRadius: theme.shape.borderRadius,
     backgroundColor: white,
