@@ -1,6 +1,11 @@
 /** 100 % in basis points. */
 export const BP_SCALE = 10_000;
 
+/** A whole number of basis points from 0 to 100 %. */
+export function isValidBp(value: unknown): boolean {
+  return typeof value === 'number' && Number.isInteger(value) && value >= 0 && value <= BP_SCALE;
+}
+
 /** FOOTWEAR takes its slab from the net price of the pair, FIXED has a rate of its own. */
 export const TAX_KINDS = ['FOOTWEAR', 'FIXED', 'EXEMPT'] as const;
 export type TaxKind = (typeof TAX_KINDS)[number];

@@ -4,6 +4,7 @@ import { DEFAULT_FOOTWEAR_GST_RULES } from './gst.ts';
 export const BUSINESS_LINES = ['retail', 'wholesale', 'production', 'repair'] as const;
 export type BusinessLine = (typeof BUSINESS_LINES)[number];
 
+export const GST_MODES = ['REGULAR', 'COMPOSITION', 'UNREGISTERED'] as const;
 export const LABEL_SIZE_CODES = ['50x25', '38x25', '100x50', 'A4_65', 'A4_40'] as const;
 export const WHATSAPP_MODES = ['SHARE', 'API'] as const;
 
@@ -119,5 +120,6 @@ export function defaultShopSettings(): ShopSettings {
       expenses: 'Shop expenses',
     },
     autoLockMinutes: 5,
+    driveBackup: false,
   };
 }

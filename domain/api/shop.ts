@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { LANGUAGE_CODES } from '../languages.ts';
 import { PAPERS } from '../print.ts';
-import { BUSINESS_LINES, LABEL_SIZE_CODES, TALLY_LEDGER_KEYS, WHATSAPP_MODES } from '../shopSettings.ts';
+import { BUSINESS_LINES, GST_MODES, LABEL_SIZE_CODES, TALLY_LEDGER_KEYS, WHATSAPP_MODES } from '../shopSettings.ts';
 import { allDifferent, basisPoints, id, isoDate, paise, requiredText, storedFile } from './fields.ts';
 
 const days = z.int().min(0).max(3650);
@@ -31,7 +31,7 @@ const shopSettings = z.object({
   language: z.enum(LANGUAGE_CODES),
   lines: shopLines,
 
-  gstMode: z.enum(['REGULAR', 'COMPOSITION', 'UNREGISTERED']),
+  gstMode: z.enum(GST_MODES),
   retailPriceInclusive: z.boolean(),
   footwearGstRules: z
     .array(z.object({ from: isoDate, thresholdPaise: paise.min(1), lowBp: gstRate, highBp: gstRate }))
@@ -106,6 +106,7 @@ const shopSettings = z.object({
   expenseHeads: z.array(requiredText(40)).min(1).max(60).refine(allDifferent),
   tallyLedgers: z.record(z.enum(TALLY_LEDGER_KEYS), requiredText(100)),
   autoLockMinutes: z.int().min(0).max(600),
+  driveBackup: z.boolean(),
 });
 export type ShopSettings = z.infer<typeof shopSettings>;
 

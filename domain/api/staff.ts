@@ -9,7 +9,17 @@ import {
   type Role,
   type StaffPermissions,
 } from '../permissions.ts';
-import { basisPoints, optionalText, orNull, paise, requiredText } from './fields.ts';
+import {
+  basisPoints,
+  clockTime,
+  id,
+  isoDate,
+  optionalText,
+  orNull,
+  paise,
+  queryCount,
+  requiredText,
+} from './fields.ts';
 import type { ActivityParams } from './journals.ts';
 
 export interface Staff {
@@ -27,8 +37,6 @@ export interface Staff {
 }
 
 export type StaffName = Pick<Staff, 'id' | 'name'>;
-
-const clockTime = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
 
 const permissions = z.object({
   modules: z.partialRecord(z.enum(PERMISSION_MODULES), z.array(z.enum(PERMISSION_ACTIONS))),
@@ -87,4 +95,17 @@ export interface AuditEntry {
   summary: string;
   before: object | null;
   after: object | null;
+}
+
+export const auditListQuery = z.object({
+  from: isoDate.optional(),
+  to: isoDate.optional(),
+  staffId: id.optional(),
+  page: queryCount(1, 1_000_000),
+  pageSize: queryCount(100, 100),
+});
+
+export interface AuditList {
+  rows: AuditEntry[];
+  total: number;
 }

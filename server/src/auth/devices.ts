@@ -95,6 +95,7 @@ export function removeDevice(shop: ShopContext, id: string): ShopDevice {
   if (id === shop.device.id) throw refusal('IN_USE');
   const before = devices.get(shop, id);
   const after = devices.update(shop, id, { active: false });
+  shop.emit('shop.updated');
   if (before.active)
     audit(shop, 'DEVICE_REMOVE', { name: after.name }, { action: 'DEVICE_EDIT', entityId: id, before, after });
   return after;

@@ -3,7 +3,7 @@ import { composeBillNumber } from '@mirvo/domain/numbering.ts';
 import { collection } from './collection.ts';
 import type { ShopContext } from './shopContext.ts';
 
-const counters = collection<{ id: string; last: number }>('counters');
+export const counters = collection<{ id: string; last: number }>('counters');
 
 /** Counts 1, 2, 3 under a name. An undone request gives its count back, so there are no gaps. */
 export function takeCount(shop: ShopContext, name: string): number {

@@ -1,7 +1,13 @@
 import type { SocketEventName } from '@mirvo/domain/events.ts';
-import { Server, type DefaultEventsMap } from 'socket.io';
+import { Server, type DefaultEventsMap, type Socket } from 'socket.io';
 import type { ShopServer } from './shopServer.ts';
 import { accessTokens, findCaller, type CallerIds } from './tokens.ts';
+
+/** The last event makes the page ask for its shop, be refused, and return to its sign-in screen. */
+function dismiss(socket: Pick<Socket, 'emit' | 'disconnect'>): void {
+  socket.emit('shop.updated', {});
+  socket.disconnect(true);
+}
 
 export function createSocketChannel(server: ShopServer) {
   const io = new Server<DefaultEventsMap, DefaultEventsMap, DefaultEventsMap, CallerIds>({
@@ -23,7 +29,7 @@ export function createSocketChannel(server: ShopServer) {
     for (const socket of io.sockets.sockets.values()) {
       if (socket.data.shopId !== shopId) continue;
       if (isWelcome(socket.data)) socket.emit(event, payload);
-      else socket.disconnect(true);
+      else dismiss(socket);
     }
   }
 

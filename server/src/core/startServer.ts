@@ -4,6 +4,7 @@ import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { getRequestListener } from '@hono/node-server';
+import { startChores } from './chores.ts';
 import { Database } from './database.ts';
 import { createHttpApp } from './httpApp.ts';
 import type { ShopServer } from './shopServer.ts';
@@ -77,6 +78,7 @@ export async function startServer(options: ServerOptions) {
     throw listenFailure(error, options);
   }
 
+  const stopChores = startChores(server);
   const address = http.address();
   const port = typeof address === 'object' && address ? address.port : options.port;
   const shownHost = ['0.0.0.0', '::'].includes(host) ? 'localhost' : host.includes(':') ? `[${host}]` : host;
@@ -84,6 +86,7 @@ export async function startServer(options: ServerOptions) {
     server,
     url: `http://${shownHost}:${port}`,
     async close(): Promise<void> {
+      stopChores();
       const closed = channel.io.close();
       http.closeAllConnections();
       await closed;

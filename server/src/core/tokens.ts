@@ -32,6 +32,9 @@ export function tokenStore<Holder>(name: string, lifeMs: number) {
       return stored && stored.expiresAt > server.now().getTime() ? stored.holder : undefined;
     },
     revoke: (server: ShopServer, token: string) => tokens.remove(scope(server), digest(token)),
+    revokeWhere(server: ShopServer, matches: (holder: Holder) => boolean): void {
+      for (const { id, holder } of tokens.list(scope(server))) if (matches(holder)) tokens.remove(scope(server), id);
+    },
   };
 }
 

@@ -52,6 +52,7 @@ export function editStaff(shop: ShopContext, id: string, { pin, ...fields }: Sav
   if (before.isOwner && keys.includes('email')) throw refusal('FORBIDDEN');
 
   const after = store(shop, { ...edited, googleLinked: before.googleLinked && !keys.includes('email') }, pin);
+  if (!after.active) shop.emit('shop.updated');
   const params = { name: after.name, keys, pinReset: pin !== undefined };
   audit(shop, changesRights ? 'PERMISSION_CHANGE' : 'STAFF_EDIT', params, {
     entity: 'staff',

@@ -6,15 +6,15 @@ import { authenticate } from '#core/tokens.ts';
 import { transact } from '#core/transact.ts';
 import { openShop, type Actor, type ShopOptions } from './testShop.ts';
 
-/** Called at the top of a test file: a real server, in memory, for that file's tests. */
-export function testServer() {
+/** Called at the top of a test file: a real server, in memory unless given a folder, for that file's tests. */
+export function testServer(dataFolder: string | null = null) {
   const reviewCode = newSecret();
   let running: Awaited<ReturnType<typeof startServer>>;
   let clockOffset = 0;
   const now = () => new Date(Date.now() + clockOffset);
 
   beforeAll(async () => {
-    running = await startServer({ host: '127.0.0.1', port: 0, reviewCode, dataFolder: null, pageFolder: null, now });
+    running = await startServer({ host: '127.0.0.1', port: 0, reviewCode, dataFolder, pageFolder: null, now });
   });
   afterEach(() => {
     clockOffset = 0;

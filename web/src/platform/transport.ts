@@ -11,6 +11,8 @@ export interface RequestOptions {
   /** Query parameters; null and missing values are left out of the address. */
   params?: object;
   responseType?: 'json' | 'blob';
+  /** Sends in place of `fetch`. */
+  send?: (address: string, init: RequestInit) => Promise<Response>;
 }
 
 export interface ApiRequest extends RequestOptions {
@@ -52,7 +54,8 @@ async function exchange(request: ApiRequest): Promise<unknown> {
     throw new ApiError(signal.aborted ? 'TIMEOUT' : 'NETWORK', 0);
   };
 
-  const response = await fetch(addressOf(request), { method: request.method, ...content, signal }).catch(noAnswer);
+  const { send = fetch } = request;
+  const response = await send(addressOf(request), { method: request.method, ...content, signal }).catch(noAnswer);
   if (response.ok && request.responseType === 'blob') return fileOf(response).catch(noAnswer);
   const text = await response.text().catch(noAnswer);
   if (!response.ok) throw refusalOf(response.status, text);

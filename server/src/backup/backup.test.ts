@@ -1,0 +1,130 @@
+import { randomBytes } from 'node:crypto';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
+import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { afterAll, expect, it } from 'vitest';
+import { replaceShopRecords } from '#core/shopDump.ts';
+import { apiClient, failureOf } from '#testing/apiClient.ts';
+import { addArticle, sell, stockOf } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+import { OWNER_PIN, STAFF_PIN, type TestShop } from '#testing/testShop.ts';
+import { sealBackup } from './fileFormat.ts';
+import { backupKey } from './shelf.ts';
+import { takeNightlyBackups } from './takeBackup.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'mirvo-backups-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+const server = testServer(folder);
+
+const listOf = (shop: TestShop) => shop.get<BackupList>('/backup');
+const restore = (shop: TestShop, bytes: Buffer, confirm = 'true') =>
+  shop.upload<RestoreResult>('/backup/restore', new File([new Uint8Array(bytes)], 'shop.mirvo'), { confirm });
+
+async function backUp(shop: TestShop, drive = false) {
+  const { fileName } = await shop.post<{ fileName: string }>('/backup/run', { drive });
+  const bytes = Buffer.from(await (await shop.send('GET', `/backup/files/${fileName}`)).arrayBuffer());
+  return { fileName, bytes };
+}
+
+it('brings back records and photos, keeps devices and used numbers, and can itself be undone', async () => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop)).pair();
+  const photo = new File([Buffer.from('ffd8ffe0', 'hex')], 'logo.jpg');
+  const { file } = await shop.upload<{ file: string }>('/uploads/logo', photo);
+  const cashier = await shop.addStaff('CASHIER');
+  const { bytes } = await backUp(shop);
+  expect(bytes.includes('Oxford')).toBe(false);
+
+  await sell(shop, [pair]);
+  const pairedSince = await shop.pairDevice();
+  const elsewhere = await shop.signIn(cashier.staff.id, STAFF_PIN, pairedSince);
+  const { rows, preRestoreBackup } = await restore(shop, bytes);
+
+  expect((await listOf(shop)).backups).toMatchObject([
+    { fileName: preRestoreBackup, kind: 'PRE_RESTORE' },
+    { kind: 'MANUAL', rows, files: 1, valid: true },
+  ]);
+  expect(await stockOf(shop, pair)).toBe(5);
+  expect((await shop.send('GET', `/uploads/${file}`)).status).toBe(200);
+  expect((await failureOf(elsewhere.get('/shops/current'))).code).toBe('UNAUTHORIZED');
+  expect((await failureOf(apiClient(server.url).post('/auth/refresh', shop.session.tokens))).code).toBe('UNAUTHORIZED');
+  await shop.signIn(cashier.staff.id, STAFF_PIN, pairedSince);
+  expect((await sell(shop, [pair, (await addArticle(shop)).pair()])).invoice.number).toMatch(/0002$/);
+
+  await shop.post(`/backup/restore/${preRestoreBackup}`, { confirm: true });
+  expect(await shop.get('/sales/invoices')).toMatchObject({ rows: [{ number: expect.stringMatching(/0001$/) }] });
+});
+
+it('refuses a damaged, foreign or unconfirmed file and changes nothing', async () => {
+  const [shop, neighbour] = [await server.openShop(), await server.openShop()];
+  const { fileName, bytes } = await backUp(shop);
+  const theirs = await backUp(neighbour);
+  const withByte = (at: number) => Buffer.from(bytes).fill(bytes.readUint8(at) ^ 3, at, at + 1);
+  const key = server.inShop(shop, (books) => backupKey(books.server));
+  const summary = { shopId: shop.id, createdAt: new Date().toISOString(), rows: 2, files: 0 };
+  await shop.put('/shops/current', { city: 'Kochi' });
+
+  const cases: [string, Buffer, string?][] = [
+    ['RESTORE_CONFIRM_REQUIRED', bytes, 'false'],
+    ['BACKUP_FILE_INVALID', Buffer.from('name,phone')],
+    ['BACKUP_FORMAT_UNSUPPORTED', withByte(8)],
+    ['BACKUP_KEY_MISMATCH', sealBackup(randomBytes(32), summary, {})],
+    ['BACKUP_FILE_CORRUPT', withByte(200)],
+    ['BACKUP_FILE_CORRUPT', bytes.subarray(0, -1)],
+    ['RESTORE_ID_CONFLICT', theirs.bytes],
+    ['RESTORE_VERIFY_FAILED', sealBackup(key, summary, { brands: [{ id: 'one' }] })],
+    ['RESTORE_FAILED', sealBackup(key, summary, { brands: [{ id: 'twice' }, { id: 'twice' }] })],
+  ];
+  for (const [code, file, confirm] of cases) expect((await failureOf(restore(shop, file, confirm))).code).toBe(code);
+  expect((await shop.get<Shop>('/shops/current')).city).toBe('Kochi');
+
+  for (const name of [`../${neighbour.id}/${theirs.fileName}`, '../../backup.key'])
+    expect((await shop.send('GET', `/backup/files/${encodeURIComponent(name)}`)).status).toBe(404);
+  writeFileSync(join(folder, 'backups', shop.id, fileName), withByte(200));
+  expect((await listOf(shop)).backups.at(-1)).toMatchObject({ fileName, kind: 'MANUAL', valid: false });
+});
+
+it('lets a new shop take the place of one that was lost', async () => {
+  const lost = await server.openShop({ name: 'Old Bazaar' });
+  const { bytes } = await backUp(lost);
+  server.inShop(lost, (books) => replaceShopRecords(books, {}));
+
+  const shop = await server.openShop();
+  await restore(shop, bytes);
+  const owner = await shop.signIn(lost.staff.id, OWNER_PIN);
+  expect(await owner.get('/shops/current')).toMatchObject({ ...shop.session.shop, name: 'Old Bazaar' });
+});
+
+it('reports a copy that could not be written, and does not restore without one', async () => {
+  const shop = await server.openShop();
+  const { bytes } = await backUp(shop);
+  mkdirSync(join(folder, 'drive-test'), { recursive: true });
+  writeFileSync(join(folder, 'drive-test', shop.id), 'a file in place of the folder');
+  expect(await shop.post('/backup/drive/upload')).toEqual({ driveStatus: 'FAILED', driveError: 'DRIVE_UPLOAD_FAILED' });
+
+  rmSync(join(folder, 'backups', shop.id), { recursive: true });
+  writeFileSync(join(folder, 'backups', shop.id), 'a file in place of the folder');
+  expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
+  expect((await failureOf(restore(shop, bytes))).code).toBe('PRE_RESTORE_BACKUP_FAILED');
+  expect((await listOf(shop)).runs.map(({ status }) => status)).toEqual(['FAILED', 'FAILED', 'OK']);
+});
+
+it('copies once a night, to Drive too when that is on, and keeps the newest ten manual copies', async () => {
+  server.setClock('2026-05-01T23:40:00+05:30');
+  const shop = await server.openShop({ settings: { driveBackup: true } });
+  const running = server.inShop(shop, (books) => books.server);
+  for (const minutes of [5, 20, 5]) {
+    server.passMinutes(minutes);
+    takeNightlyBackups(running);
+  }
+  const { backups, runs } = await listOf(shop);
+  expect(runs).toMatchObject([{ kind: 'NIGHTLY', status: 'OK', driveStatus: 'OK', byName: null }]);
+  const [onDrive = ''] = readdirSync(join(folder, 'drive-test', shop.id));
+  expect(readFileSync(join(folder, 'drive-test', shop.id, onDrive))).toHaveLength(backups[0]?.sizeBytes ?? 0);
+
+  const manual = [];
+  for (let count = 0; count < 11; count++) manual.unshift((await backUp(shop)).fileName);
+  expect((await listOf(shop)).backups.map(({ fileName }) => fileName)).toEqual([...manual.slice(0, 10), onDrive]);
+});

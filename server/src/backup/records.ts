@@ -1,0 +1,17 @@
+import type { BackupRun, DriveBackupStatus } from '@mirvo/domain/api/backup.ts';
+import { deviceSecrets } from '#auth/devices.ts';
+import { collection } from '#core/collection.ts';
+import { devices } from '#core/shopRecords.ts';
+
+export const backupRuns = collection<BackupRun>('backupRuns');
+
+/** The outcome of the shop's last copy to Drive, under the shop's id. */
+export const driveCopies = collection<
+  { id: string } & Pick<DriveBackupStatus, 'lastUploadAt' | 'lastStatus' | 'lastError'>
+>('driveCopies');
+
+/**
+ * What a backup leaves out and a restore leaves alone. Going back to last week must neither shut out the counter
+ * that was paired since, nor let in the phone that was lost.
+ */
+export const OUTSIDE_BACKUPS = [devices, deviceSecrets, backupRuns, driveCopies];

@@ -1,0 +1,59 @@
+import type { RestoreResult } from '@mirvo/domain/api/backup.ts';
+import { toIstDate } from '@mirvo/domain/dates.ts';
+import { refuseAfterCommit, type AfterCommit } from '#core/answers.ts';
+import { audit } from '#core/audit.ts';
+import { logFailure } from '#core/chores.ts';
+import { counters } from '#core/numbering.ts';
+import { Refusal, refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { replaceShopRecords, type ShopDump } from '#core/shopDump.ts';
+import { shops } from '#core/shopRecords.ts';
+import { accessTokens, refreshTokens } from '#core/tokens.ts';
+import { openBackup, type BackupSummary } from './fileFormat.ts';
+import { OUTSIDE_BACKUPS } from './records.ts';
+import { backupKey } from './shelf.ts';
+import { countRows, recordsOf, takeBackup } from './takeBackup.ts';
+
+function replaceRecords(shop: ShopContext, summary: BackupSummary, records: ShopDump): void {
+  const counted = counters.list(shop);
+  replaceShopRecords(shop, records, OUTSIDE_BACKUPS);
+  if (countRows(recordsOf(shop)) !== summary.rows) throw refusal('RESTORE_VERIFY_FAILED');
+
+  // The copy may be of a shop that was lost with its database; this shop then takes its place.
+  const profile = shops.get(shop, summary.shopId);
+  shops.remove(shop, summary.shopId);
+  shops.insert(shop, { ...profile, id: shop.id, code: shop.profile.code });
+
+  // Bills and stickers made since the backup are in people's hands, so their numbers are never given out again.
+  for (const counter of counted)
+    if (counter.last > (counters.find(shop, counter.id)?.last ?? 0)) counters.put(shop, counter);
+}
+
+/** The restoring device may still show the outcome; it then signs itself out, and could not renew its token anyway. */
+function signEveryoneOut({ server, id, device }: ShopContext): void {
+  refreshTokens.revokeWhere(server, ({ shopId }) => shopId === id);
+  accessTokens.revokeWhere(server, ({ shopId, deviceId }) => shopId === id && deviceId !== device.id);
+}
+
+/** All or nothing, and only after a safety copy, which stays even when the restore fails. */
+export function restoreBackup(shop: ShopContext, file: Buffer): RestoreResult | AfterCommit {
+  const { summary, readRecords } = openBackup(backupKey(shop.server), file);
+  if (summary.shopId !== shop.id && shops.find({ db: shop.db, id: summary.shopId }, summary.shopId))
+    throw refusal('RESTORE_ID_CONFLICT');
+
+  const preRestoreBackup = takeBackup(shop, 'PRE_RESTORE', shop.staff.name);
+  if (!preRestoreBackup) return refuseAfterCommit(refusal('PRE_RESTORE_BACKUP_FAILED'));
+  try {
+    shop.db.transaction(() => replaceRecords(shop, summary, readRecords()));
+  } catch (error) {
+    logFailure('A restore', error);
+    return refuseAfterCommit(error instanceof Refusal ? error : refusal('RESTORE_FAILED'));
+  }
+
+  const { rows, files } = summary;
+  const date = toIstDate(summary.createdAt);
+  audit(shop, 'BACKUP_RESTORE', { date, rows, files });
+  signEveryoneOut(shop);
+  shop.emit('shop.updated');
+  return { rows, from: { date }, preRestoreBackup };
+}
