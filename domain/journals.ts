@@ -64,6 +64,7 @@ export type CustomerLedgerType =
   | 'REPAIR_CREDIT'
   | 'RETURN_ADJUST'
   | 'CANCEL_UDHAAR_PAID'
-  | 'VOUCHER_CANCEL';
+  | 'VOUCHER_CANCEL'
+  | 'BOUNCE_CHARGE';
 
 export type SupplierLedgerType = (typeof SUPPLIER_LEDGER_TYPES)[number];

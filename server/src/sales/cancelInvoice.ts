@@ -14,6 +14,9 @@ import { reopenEstimate } from './estimates.ts';
 import { headerOf, invoiceSource } from './invoiceViews.ts';
 import { invoiceLines, invoices } from './records.ts';
 
+/** A module that books something of its own on a bill adds here how that is undone. */
+export const afterInvoiceCancelled: ((shop: ShopContext, invoice: Invoice) => void)[] = [];
+
 /** Udhaar that was collected before its bill was cancelled is the customer's money: it becomes their advance. */
 function keepCollectedAsAdvance(
   shop: ShopContext,
@@ -60,6 +63,7 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
     cancelledByName: shop.staff.name,
     cancelReason: reason,
   });
+  for (const undo of afterInvoiceCancelled) undo(shop, cancelled);
   audit(shop, 'INVOICE_CANCEL', { number, reason }, { entityId: id });
   shop.emit('invoice.cancelled', { id });
   return { invoice: headerOf(cancelled), excessToAdvance };

@@ -4,7 +4,7 @@ import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
 import { stockItemOf } from '#articles/pairs.ts';
-import { variants } from '#articles/records.ts';
+import { variants, type StoredArticle } from '#articles/records.ts';
 import { arrivalsOf } from '#articles/stockAge.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay } from '#core/dayBook.ts';
@@ -37,22 +37,28 @@ interface SaleOptions {
   exchange?: { invoiceId: string | null; credit: number };
 }
 
-function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: string): InvoiceLine {
-  const { article } = line.pair;
+/** What a bill's line keeps of its article as it stood on that day. Seconds carry no warranty. */
+export function stockFacts(shop: ShopContext, article: StoredArticle, variantId: string, date: string, seconds = false) {
   const usualWarranty = brands.find(shop, article.brandId)?.warrantyDays ?? shop.settings.warrantyDays;
-  const warrantyDays = line.seconds ? 0 : (article.warrantyDays ?? (article.kind === 'FOOTWEAR' ? usualWarranty : 0));
+  const warrantyDays = seconds ? 0 : (article.warrantyDays ?? (article.kind === 'FOOTWEAR' ? usualWarranty : 0));
   return {
-    ...documentLine(shop, line, index),
-    id: randomUUID(),
     brandId: article.brandId,
     categoryId: article.categoryId,
     articleKind: article.kind,
     articleStatus: article.status,
+    stockedOn: arrivalsOf(shop, { variantId }, 1)[0]?.date ?? null,
+    warrantyTill: warrantyDays > 0 ? addDays(date, warrantyDays) : null,
+  };
+}
+
+function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: string): InvoiceLine {
+  return {
+    ...documentLine(shop, line, index),
+    ...stockFacts(shop, line.pair.article, line.variantId, date, line.seconds),
+    id: randomUUID(),
     familyMemberId: line.familyMemberId,
-    stockedOn: arrivalsOf(shop, { variantId: line.variantId }, 1)[0]?.date ?? null,
     cost: line.price.cost,
     returnedQty: 0,
-    warrantyTill: warrantyDays > 0 ? addDays(date, warrantyDays) : null,
   };
 }
 

@@ -47,7 +47,7 @@ function lessChange(tenders: readonly Tender[], change: number): Tender[] {
   });
 }
 
-function requireCashWithinLimit(shop: ShopContext, date: string, customer: Customer | null, cashNow: number): void {
+export function requireCashWithinLimit(shop: ShopContext, date: string, customer: Customer | null, cashNow: number): void {
   const earlier = customer ? dayBook.list(shop, { where: { customerId: customer.id, date, mode: 'CASH' } }) : [];
   const priorToday = totalOf(standing(earlier).filter((entry) => entry.direction === 'IN'));
   if (cashNow > 0 && cashNow + priorToday >= CASH_LIMIT)

@@ -1,0 +1,111 @@
+import type {
+  AgentLedgerEntry,
+  AgentPayout,
+  AgentRow,
+  AgentStatement,
+  SaveAgentRequest,
+  SavedVoucher,
+  WholesaleAgent,
+} from '@mirvo/domain/api/wholesale/money.ts';
+import type { Period } from '@mirvo/domain/api/wholesale/parties.ts';
+import { toIstDate } from '@mirvo/domain/dates.ts';
+import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { audit } from '#core/audit.ts';
+import { bookPayments, totalOf } from '#core/dayBook.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { brands } from '#masters/records.ts';
+import { invoiceLines, invoices } from '#sales/records.ts';
+import { goodsValue } from './billViews.ts';
+import { duesTotals, partyRows } from './partyViews.ts';
+import { agentPayouts, agents, wholesaleBills, type WholesaleBill } from './records.ts';
+import { receivedFrom, runningBalance } from './statement.ts';
+
+export function saveAgent(shop: ShopContext, request: SaveAgentRequest, id?: string): WholesaleAgent {
+  if (!request.name) throw refusal('NAME_REQUIRED');
+  for (const brandId of Object.keys(request.brandCommission)) brands.get(shop, brandId);
+  const before = id ? agents.get(shop, id) : undefined;
+  const after = id ? agents.update(shop, id, request) : agents.add(shop, request);
+  const details = { action: id ? 'AGENT_EDIT' : 'AGENT_CREATE', entity: 'agent', entityId: after.id, before, after };
+  audit(shop, id ? 'CUSTOMER_EDIT' : 'CUSTOMER_CREATE', { name: after.name, phone: after.phone }, details);
+  return after;
+}
+
+type Entry = Omit<AgentLedgerEntry, 'balance'> & { createdAt: string };
+
+/** A bill earns its commission; cancelling it takes that back, and each return its share. */
+function billEntries(shop: ShopContext, { id, commission }: WholesaleBill): Entry[] {
+  const invoice = invoices.get(shop, id);
+  const { date, createdAt, number: refNo, customerName: party, cancelledAt, creditNotes } = invoice;
+  const taxable = goodsValue(invoice);
+  const earned: Entry = { id, type: 'COMMISSION', date, createdAt, refNo, party, taxable, amount: commission };
+  const takenBack = (share: number) => ({
+    taxable: -roundHalfAway(taxable * share),
+    amount: -roundHalfAway(commission * share),
+  });
+  if (cancelledAt) {
+    const when = { date: toIstDate(cancelledAt), createdAt: cancelledAt };
+    return [earned, { ...earned, ...when, id: `${id}:cancel`, type: 'COMMISSION_REVERSAL', ...takenBack(1) }];
+  }
+  const returns = creditNotes.map((note): Entry => {
+    const goodsWithTax = invoiceLines.sum(shop, 'total', { where: { invoiceId: id } });
+    const share = goodsWithTax > 0 ? Math.min(1, note.total / goodsWithTax) : 0;
+    return { ...earned, id: note.id, type: 'CN_REVERSAL', date: note.date, refNo: note.number, ...takenBack(share) };
+  });
+  return [earned, ...returns];
+}
+
+/** The agent's account is read from the bills and payouts themselves, so it cannot fall out of step with them. */
+export function commissionEntries(shop: ShopContext, agentId: string): Entry[] {
+  const payouts = agentPayouts.list(shop, { where: { agentId } }).map(({ id, date, createdAt, number, total }): Entry => {
+    return { id, type: 'PAYOUT', date, createdAt, refNo: number, party: null, taxable: 0, amount: -total };
+  });
+  return [...wholesaleBills.list(shop, { where: { agentId } }).flatMap((bill) => billEntries(shop, bill)), ...payouts];
+}
+
+export function commissionIn(entries: readonly Entry[]): AgentRow['commission'] {
+  const earned = totalOf(entries.filter((entry) => entry.type !== 'PAYOUT'));
+  const balance = totalOf(entries);
+  return { earned, paid: earned - balance, balance };
+}
+
+export function listAgents(shop: ShopContext): AgentRow[] {
+  return agents.list(shop, { orderBy: 'name' }).map((agent) => {
+    const parties = partyRows(shop, { agentId: agent.id });
+    const commission = commissionIn(commissionEntries(shop, agent.id));
+    return { ...agent, commission, parties: parties.length, ...duesTotals(parties) };
+  });
+}
+
+export function agentStatement(shop: ShopContext, id: string, period: Period): AgentStatement {
+  const agent = agents.get(shop, id);
+  const account = runningBalance(commissionEntries(shop, id), period, (entry) => entry.amount);
+  const { earned, paid } = commissionIn(account.rows);
+  const parties = partyRows(shop, { agentId: id });
+  const owing = parties.filter((party) => party.outstanding > 0);
+  return {
+    ...account,
+    agent,
+    totals: {
+      sales: sumOf(account.rows, (row) => row.taxable),
+      collected: sumOf(parties, (party) => receivedFrom(shop, party.id, period)),
+      earned,
+      paid,
+    },
+    parties: owing,
+    outstanding: duesTotals(owing).outstanding,
+  };
+}
+
+export function payAgent(shop: ShopContext, agentId: string, { id, payments, date, note }: AgentPayout): SavedVoucher {
+  const { name } = agents.get(shop, agentId);
+  const total = totalOf(payments);
+  if (total > totalOf(commissionEntries(shop, agentId))) throw refusal('PAYOUT_EXCEEDS_BALANCE');
+  const { number } = takeNumber(shop, 'AP', { date });
+  agentPayouts.insert(shop, { id, agentId, number, date, createdAt: shop.now, total });
+  const source = { refType: 'agentPayout', refId: id, refNo: number, date, note: note || null };
+  bookPayments(shop, source, { direction: 'OUT', category: 'COMMISSION', payments, partyName: name });
+  audit(shop, 'AGENT_PAYOUT', { number, agent: name, amount: total }, { entityId: agentId });
+  return { number, total };
+}

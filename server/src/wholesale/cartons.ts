@@ -1,0 +1,75 @@
+import type { CartonRequest, CartonScan, WholesaleCarton } from '@mirvo/domain/api/wholesale/cartons.ts';
+import { expandSetRatio, pairsPerSet } from '@mirvo/domain/footwear.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { articles, variants } from '#articles/records.ts';
+import { audit } from '#core/audit.ts';
+import { takeCount } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { defaultLocation, setRatios } from '#masters/records.ts';
+import { itemsOf, valueOf, variantsOf } from './goods.ts';
+import type { Party } from './parties.ts';
+import { stockReader } from './rates.ts';
+import { cartons, lots } from './records.ts';
+
+/** The pairs of one article and colour that are in no sealed carton, by size. */
+export function looseStock(shop: ShopContext, articleId: string, colour: string) {
+  const sealed = cartons
+    .list(shop, { where: { articleId, colour, status: 'IN_STOCK' } })
+    .map(({ ratio, sets }) => expandSetRatio(ratio, sets));
+  const stockOf = stockReader(shop);
+  const stock = variants
+    .list(shop, { where: { articleId, colour, active: true } })
+    .map(({ id, size }) => [size, Math.max(0, stockOf(id) - sumOf(sealed, (pairs) => pairs[size] ?? 0))] as const);
+  return { stock: Object.fromEntries(stock), cartons: sealed.length };
+}
+
+export const openLot = (shop: ShopContext, articleId: string, colour: string) =>
+  lots.first(shop, { where: { articleId, colour, status: 'OPEN' } });
+
+/** No pair may be in two cartons, or in a carton and a lot. */
+export function makeCartons(shop: ShopContext, request: CartonRequest): WholesaleCarton[] {
+  const { articleId, colour, setRatioId, sets, count } = request;
+  const { articleNo, name } = articles.get(shop, articleId);
+  const { sizes, pairs } = setRatios.get(shop, setRatioId);
+  const ratio = { sizes, pairs };
+  const { stock } = looseStock(shop, articleId, colour);
+  const inLot = openLot(shop, articleId, colour)?.sizes;
+  for (const [{ size }, wanted] of variantsOf(shop, { articleId, colour, sizes: expandSetRatio(ratio, sets * count) })) {
+    const available = Math.max(0, (stock[size] ?? 0) - (inLot?.[size] ?? 0));
+    if (wanted > available)
+      throw refusal('STOCK_SHORT', { articleNo, colour, size, location: defaultLocation(shop).name, available, wanted });
+  }
+  audit(shop, 'CARTON_CREATE', { count, articleNo, colour, sets });
+  return Array.from({ length: count }, () =>
+    cartons.add(shop, {
+      barcode: `CT${String(takeCount(shop, 'carton')).padStart(6, '0')}`,
+      articleId,
+      articleNo,
+      name,
+      colour,
+      ratio,
+      sets,
+      pairs: pairsPerSet(ratio) * sets,
+      status: 'IN_STOCK',
+      invoiceNo: null,
+      closedOn: null,
+    }),
+  );
+}
+
+export function breakCarton(shop: ShopContext, id: string): WholesaleCarton {
+  const { barcode, pairs, status } = cartons.get(shop, id);
+  if (status !== 'IN_STOCK') throw refusal('CARTON_NOT_IN_STOCK', { barcode });
+  audit(shop, 'CARTON_BREAK', { barcode, pairs }, { entityId: id });
+  return cartons.update(shop, id, { status: 'BROKEN', closedOn: shop.today });
+}
+
+export function scanCarton(shop: ShopContext, party: Party, code: string): CartonScan {
+  const carton = cartons.first(shop, { where: { barcode: code.toUpperCase() } });
+  if (!carton) throw refusal('NOT_FOUND', { what: 'carton' });
+  const { articleNo, name, pairs, ratio, sets } = carton;
+  const items = itemsOf(shop, party, { ...carton, sizes: expandSetRatio(ratio, sets), pack: 'CARTON' });
+  const [rate = null, another] = new Set(items.map((item) => item.rate));
+  return { carton, article: { articleNo, name }, pairs, rate: another === undefined ? rate : null, amount: valueOf(items) };
+}

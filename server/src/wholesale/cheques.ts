@@ -1,0 +1,115 @@
+import type {
+  BounceRequest,
+  ChequeList,
+  chequeListQuery,
+  ChequeRequest,
+  WholesaleCheque,
+} from '@mirvo/domain/api/wholesale/money.ts';
+import { daysBetween } from '@mirvo/domain/dates.ts';
+import { CHEQUE_STEPS, type ChequeStatus, type ChequeStep } from '@mirvo/domain/wholesale.ts';
+import type { z } from 'zod';
+import { audit } from '#core/audit.ts';
+import { reversePayments, totalOf } from '#core/dayBook.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { customers } from '#customers/records.ts';
+import { getParty } from './parties.ts';
+import { bookReceipt } from './receipts.ts';
+import { cheques } from './records.ts';
+
+function sourceOf({ id, chequeNo, bank }: WholesaleCheque, date: string) {
+  return { refType: 'cheque', refId: id, date, noteCode: 'CHEQUE_RECEIPT', noteParams: { chequeNo, bank } };
+}
+
+/** A cheque is money in hand whatever the party owes, so one above the dues leaves the party in credit. */
+function receive(shop: ShopContext, cheque: WholesaleCheque, date: string): WholesaleCheque {
+  const { id, customerId, amount, chequeNo } = cheque;
+  const payments = [{ mode: 'CHEQUE' as const, amount, txnRef: chequeNo }];
+  const { number } = bookReceipt(shop, getParty(shop, customerId), sourceOf(cheque, date), payments);
+  return cheques.update(shop, id, { receiptNo: number });
+}
+
+export function addCheque(shop: ShopContext, request: ChequeRequest): WholesaleCheque {
+  const { id, customerId, chequeNo, chequeDate, amount } = request;
+  const party = getParty(shop, customerId);
+  const cheque = cheques.insert(shop, {
+    ...request,
+    bank: request.bank || null,
+    note: request.note || null,
+    status: chequeDate > shop.today ? 'PDC' : 'RECEIVED',
+    statusDate: shop.today,
+    bounceCharge: 0,
+    receiptNo: null,
+  });
+  audit(shop, 'CHEQUE_ADD', { customer: party.name, chequeNo, amount, chequeDate }, { entityId: id });
+  return cheque.status === 'PDC' ? cheque : receive(shop, cheque, shop.today);
+}
+
+function takeStep(shop: ShopContext, id: string, step: ChequeStep, date: string, remark?: string): WholesaleCheque {
+  const before = cheques.get(shop, id);
+  const { from, to } = CHEQUE_STEPS[step];
+  if (!from.includes(before.status)) throw refusal('CHEQUE_STATUS_INVALID');
+  if (date > shop.today) throw refusal('DATE_IN_FUTURE');
+  // Money cannot go back before the day it came in.
+  if (step === 'bounce' && date < before.statusDate) throw refusal('DATE_INVALID');
+  const note = [before.note, remark].filter(Boolean).join(' · ') || null;
+  const after = cheques.update(shop, id, { status: to, statusDate: date, note });
+  const { customerId, chequeNo, amount, chequeDate } = after;
+  const customer = customers.get(shop, customerId).name;
+  const details = { action: `CHEQUE_${step.toUpperCase()}`, entityId: id, before, after };
+  audit(shop, 'CHEQUE_ADD', { customer, chequeNo, amount, chequeDate }, details);
+  return after;
+}
+
+export function depositCheque(shop: ShopContext, id: string, date: string): WholesaleCheque {
+  const cheque = takeStep(shop, id, 'deposit', date);
+  return cheque.receiptNo ? cheque : receive(shop, cheque, date);
+}
+
+export const clearCheque = (shop: ShopContext, id: string, date: string) => takeStep(shop, id, 'clear', date);
+
+export const removeCheque = (shop: ShopContext, id: string, reason: string) =>
+  takeStep(shop, id, 'cancel', shop.today, reason);
+
+/** Undoes the cheque's receipt, which opens its bills again, and adds the bank's charge to the party's dues. */
+export function bounceCheque(shop: ShopContext, id: string, { date, charge, note }: BounceRequest): WholesaleCheque {
+  const cheque = takeStep(shop, id, 'bounce', date, note);
+  const source = { ...sourceOf(cheque, date), refNo: cheque.receiptNo, note };
+  reversePayments(shop, source);
+  customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
+  const line = { partyId: cheque.customerId, amount: charge };
+  customerLedger.post(shop, source, { ...line, account: 'UDHAAR', type: 'BOUNCE_CHARGE' });
+  return cheques.update(shop, id, { bounceCharge: charge });
+}
+
+export function listCheques(shop: ShopContext, query: z.output<typeof chequeListQuery>): ChequeList {
+  const { customerId, status, from, to } = query;
+  const all = cheques.list(shop, {
+    where: { customerId, chequeDate: { from, to } },
+    orderBy: '-chequeDate',
+    newestFirst: true,
+  });
+  const parties = customers.byId(
+    shop,
+    all.map((cheque) => cheque.customerId),
+  );
+  const sum = (of: ChequeStatus) => totalOf(all.filter((cheque) => cheque.status === of));
+  return {
+    rows: all
+      .filter((cheque) => !status || cheque.status === status)
+      .map((cheque) => ({
+        ...cheque,
+        customerName: parties.get(cheque.customerId)?.name ?? '',
+        dueForDeposit: cheque.status === 'PDC' && cheque.chequeDate <= shop.today,
+        daysToDate: daysBetween(shop.today, cheque.chequeDate),
+      })),
+    totals: {
+      pdc: sum('PDC'),
+      inHand: sum('RECEIVED'),
+      deposited: sum('DEPOSITED'),
+      cleared: sum('CLEARED'),
+      bounced: sum('BOUNCED'),
+    },
+  };
+}

@@ -1,0 +1,160 @@
+import type { GroupedLines, Shortage, WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
+import { expandSetRatio } from '@mirvo/domain/footwear.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import type { Pack } from '@mirvo/domain/wholesale.ts';
+import { articles, variants, type StoredVariant } from '#articles/records.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { setRatios } from '#masters/records.ts';
+import type { Party } from './parties.ts';
+import { partyRate, stockReader } from './rates.ts';
+import { cartons, lots, type Goods, type TradeItem } from './records.ts';
+
+const MOST_ITEMS = 3000;
+
+export const pairsIn = (lines: readonly { qty: number }[]) => sumOf(lines, (line) => line.qty);
+export const valueOf = (lines: readonly { qty: number; rate: number }[]) => sumOf(lines, (line) => line.qty * line.rate);
+
+/** The items that share a key, in the order that each key first comes, with the first of them to name the group. */
+export function groupsOf<Item>(items: readonly Item[], key: (item: Item) => unknown): [first: Item, all: Item[]][] {
+  return [...Map.groupBy(items, key).values()].flatMap((all): [Item, Item[]][] => (all[0] ? [[all[0], all]] : []));
+}
+
+/** Pairs of one article and colour, by size. */
+export interface SizeRun {
+  articleId: string;
+  colour: string;
+  sizes: Record<string, number>;
+}
+
+export function variantsOf(shop: ShopContext, { articleId, colour, sizes }: SizeRun): [StoredVariant, number][] {
+  const made = variants.list(shop, { where: { articleId, colour, active: true } });
+  return Object.entries(sizes).map(([size, qty]) => {
+    const variant = made.find((one) => one.size === size);
+    if (!variant) throw refusal('SIZE_NOT_IN_ARTICLE', { size, colour });
+    return [variant, qty];
+  });
+}
+
+interface PackedRun extends SizeRun {
+  pack: Pack;
+  note?: string;
+  /** In place of the party's rate. */
+  rate?: number;
+}
+
+export function itemsOf(shop: ShopContext, party: Party, run: PackedRun): TradeItem[] {
+  const article = articles.get(shop, run.articleId);
+  const { id: articleId, articleNo, name, hsn } = article;
+  return variantsOf(shop, run).map(([{ id: variantId, colour, size }, qty], index) => ({
+    variantId,
+    articleId,
+    articleNo,
+    name,
+    hsn,
+    colour,
+    size,
+    qty,
+    rate: run.rate ?? partyRate(party, article, size).rate,
+    pack: run.pack,
+    note: (index === 0 && run.note) || null,
+  }));
+}
+
+function runOf(shop: ShopContext, line: WholesaleBillLine, taken: Goods): PackedRun {
+  switch (line.type) {
+    case 'GRID':
+      return { ...line, pack: 'LOOSE' };
+    case 'SET': {
+      const ratio = setRatios.get(shop, line.setRatioId);
+      taken.sets += line.sets;
+      return { ...line, pack: 'SET', sizes: expandSetRatio(ratio, line.sets), note: `SET ${line.sets} x ${ratio.name}` };
+    }
+    case 'CARTON': {
+      const { id, articleId, colour, barcode, status, ratio, sets } = cartons.get(shop, line.cartonId);
+      if (status !== 'IN_STOCK' || taken.cartonIds.includes(id)) throw refusal('CARTON_NOT_IN_STOCK', { barcode });
+      taken.cartonIds.push(id);
+      return { articleId, colour, pack: 'CARTON', sizes: expandSetRatio(ratio, sets), note: `CTN ${barcode}` };
+    }
+    case 'LOT': {
+      const lot = lots.get(shop, line.lotId);
+      if (lot.status !== 'OPEN' || taken.lotIds.includes(lot.id)) throw refusal('LOT_NOT_OPEN');
+      taken.lotIds.push(lot.id);
+      return { ...lot, pack: 'LOT', note: 'LOT' };
+    }
+  }
+}
+
+function requireRateRight(shop: ShopContext, party: Party, { articleId, sizes, rate }: PackedRun): void {
+  if (rate === undefined || shop.special('changePrice')) return;
+  const article = articles.get(shop, articleId);
+  if (Object.keys(sizes).some((size) => partyRate(party, article, size).rate !== rate))
+    throw refusal('RATE_CHANGE_NOT_ALLOWED', { articleNo: article.articleNo });
+}
+
+/** The pairs that the entered lines stand for, at their rates. Writes nothing. */
+export function goodsOf(shop: ShopContext, party: Party, lines: readonly WholesaleBillLine[]): Goods {
+  const goods: Goods = { items: [], sets: 0, cartonIds: [], lotIds: [] };
+  for (const line of lines) {
+    const run = runOf(shop, line, goods);
+    if (line.type !== 'LOT') requireRateRight(shop, party, run);
+    goods.items.push(...itemsOf(shop, party, run));
+    if (goods.items.length > MOST_ITEMS) throw refusal('TOO_MANY_VARIANTS');
+  }
+  if (goods.items.length === 0) throw refusal('BILL_EMPTY');
+  return goods;
+}
+
+/** Rate lists and lots are the shop's own prices, so only a typed rate can need leave to go below cost. */
+export function requireRatesAboveCost(shop: ShopContext, lines: readonly WholesaleBillLine[]): void {
+  if (!shop.settings.priceFloor || shop.special('sellBelowCost')) return;
+  for (const line of lines) {
+    if (!('rate' in line) || line.rate === undefined) continue;
+    const { cost, articleNo } = articles.get(shop, line.articleId);
+    if (line.rate < cost) return shop.requireApproval('BELOW_COST', { amount: line.rate, articleNo });
+  }
+}
+
+export function shortagesOf(shop: ShopContext, items: readonly TradeItem[]): Shortage[] {
+  const stockOf = stockReader(shop);
+  return groupsOf(items, (item) => item.variantId)
+    .map(([{ variantId, articleNo, colour, size }, same]) => ({
+      articleNo,
+      colour,
+      size,
+      available: stockOf(variantId),
+      wanted: pairsIn(same),
+    }))
+    .filter(({ available, wanted }) => wanted > available);
+}
+
+export const pairsBySize = (lines: readonly { size: string; qty: number }[]): Record<string, number> =>
+  Object.fromEntries(groupsOf(lines, (line) => line.size).map(([{ size }, same]) => [size, pairsIn(same)]));
+
+/** Children's sizes (8C) come before the numbered ones, and named sizes last, in the order they were met. */
+function sizeRank(size: string): number {
+  const number = Number.parseFloat(size);
+  if (Number.isNaN(number)) return 1000;
+  return size.endsWith('C') ? number - 100 : number;
+}
+
+export const bySize = (a: { size: string }, b: { size: string }) => sizeRank(a.size) - sizeRank(b.size);
+
+export function groupLines(items: readonly TradeItem[]): GroupedLines {
+  return {
+    sizeColumns: [...new Set(items.toSorted(bySize).map((item) => item.size))],
+    groups: groupsOf(items, (item) => `${item.articleId} ${item.rate} ${item.colour}`).map(
+      ([{ articleNo, colour, name, hsn, rate }, same]) => ({
+        articleNo,
+        colour,
+        name,
+        hsn,
+        rate,
+        notes: same.flatMap((item) => item.note ?? []),
+        sizes: pairsBySize(same),
+        pairs: pairsIn(same),
+        amount: valueOf(same),
+      }),
+    ),
+  };
+}

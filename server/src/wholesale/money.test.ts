@@ -1,0 +1,97 @@
+import { randomUUID } from 'node:crypto';
+import type { Brand } from '@mirvo/domain/api/masters.ts';
+import type { AgentStatement } from '@mirvo/domain/api/wholesale/money.ts';
+import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
+import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
+import { expect, test } from 'vitest';
+import { moneyBalances } from '#core/dayBook.ts';
+import { failureOf } from '#testing/apiClient.ts';
+import { addAgent, addParty, addSetArticle, billParty, overviewOf } from '#testing/arrangeWholesale.ts';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
+const cash = (amount: number) => ({ id: randomUUID(), date: todayIst(), payments: [{ mode: 'CASH', amount }] });
+const period = () => ({ from: daysAgoIst(100), to: todayIst() });
+
+/** A party that owes ₹5,000 from before, 45 days late, and ₹6,300 on a bill of today. */
+async function arrange() {
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const path = `/wholesale/parties/${party.id}`;
+  await shop.post(`${path}/opening`, { amount: 9_000_00, date: daysAgoIst(200) });
+  await shop.post(`${path}/opening`, { amount: 5_000_00, date: daysAgoIst(60), dueDate: daysAgoIst(45) });
+  const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })]);
+  return {
+    shop,
+    party,
+    bill,
+    open: async () => (await overviewOf(shop, party)).bills.map((one) => one.outstanding),
+    statement: () => shop.get<PartyStatement>(`${path}/statement`, period()),
+    receive: (amount: number, allocations?: object[]) =>
+      shop.post('/wholesale/receipts', { ...cash(amount), customerId: party.id, allocations }),
+  };
+}
+
+test('a receipt clears the chosen bills, then the oldest, and survives the cancelling of its bill', async () => {
+  const { shop, party, bill, open, statement, receive } = await arrange();
+  const against = (amount: number) => [{ invoiceId: bill.id, amount }];
+  expect(await codeOf(receive(11_300_01))).toBe('RECEIPT_EXCEEDS_OUTSTANDING');
+  expect(await codeOf(receive(7_000_00, against(6_300_01)))).toBe('ALLOCATION_INVALID');
+  expect(await codeOf(receive(1_000_00, against(1_000_01)))).toBe('ALLOCATION_EXCEEDS_RECEIPT');
+
+  await receive(7_000_00, against(6_000_00));
+  expect(await open()).toEqual([4_000_00, 300_00]);
+  expect((await statement()).ageing).toMatchObject({ d31_60: 4_000_00, notDue: 300_00, daysOverdue: 45 });
+
+  await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
+  expect(await overviewOf(shop, party)).toMatchObject({ bills: [], balances: { UDHAAR: 0, ADVANCE: 2_000_00 } });
+  expect(await statement()).toMatchObject({ opening: 0, closing: 0, totals: { billed: 0, received: 7_000_00 } });
+});
+
+test('a bounced cheque opens the very bills it had cleared, and ageing and statement agree', async () => {
+  const { shop, party, open, statement, receive } = await arrange();
+  const id = randomUUID();
+  const step = (name: string, more = {}) => shop.post(`/wholesale/cheques/${id}/${name}`, { date: todayIst(), ...more });
+  const chequeDate = istDatePlusDays(3);
+  await shop.post('/wholesale/cheques', { id, customerId: party.id, chequeNo: '004512', chequeDate, amount: 5_000_00 });
+  expect(await open()).toEqual([5_000_00, 6_300_00]);
+  expect(await codeOf(step('clear'))).toBe('CHEQUE_STATUS_INVALID');
+
+  await step('deposit');
+  await receive(1_000_00);
+  expect(await open()).toEqual([5_300_00]);
+  expect(await codeOf(step('bounce', { charge: 0, date: daysAgoIst(1) }))).toBe('DATE_INVALID');
+  await step('bounce', { charge: 250_00 });
+  expect(await codeOf(step('bounce', { charge: 250_00 }))).toBe('CHEQUE_STATUS_INVALID');
+
+  expect(await open()).toEqual([5_000_00, 5_300_00]);
+  const { rows, ageing, closing, totals } = await statement();
+  expect(rows.map((row) => row.kind)).toEqual(['OPENING', 'BILL', 'RECEIPT', 'RECEIPT', 'CHEQUE_BOUNCE', 'BOUNCE_CHARGE']);
+  expect([closing, ageing.total, ageing.onAccount, totals.received]).toEqual([10_550_00, 10_550_00, 250_00, 1_000_00]);
+  expect(server.inShop(shop, (books) => moneyBalances(books))).toMatchObject({ CHEQUE: 0, CASH: 1_000_00 });
+  expect(await shop.get('/wholesale/receipts', { customerId: party.id })).toMatchObject([
+    { bounced: false },
+    { bounced: true, chequeNo: '004512', allocations: [{ invoiceNo: 'OPENING' }] },
+  ]);
+});
+
+test("an agent earns by each brand's rate, and cannot be paid more", async () => {
+  const shop = await server.openShop();
+  const brand = await shop.post<Brand>('/catalog/brands', { name: 'Stride' });
+  const agent = await addAgent(shop, { brandCommission: { [brand.id]: 500 } });
+  const party = await addParty(shop, { agentId: agent.id });
+  const plain = await addSetArticle(shop);
+  const branded = await addSetArticle(shop, { articleNo: 'OX-2', brandId: brand.id });
+  await billParty(shop, party, [plain.grid({ 7: 10 }), branded.grid({ 7: 10 })], { charges: 900_00 });
+
+  const path = `/wholesale/agents/${agent.id}`;
+  expect(await codeOf(shop.post(`${path}/payouts`, cash(420_01)))).toBe('PAYOUT_EXCEEDS_BALANCE');
+  await shop.post(`${path}/payouts`, cash(400_00));
+  expect(await shop.get<AgentStatement>(`${path}/statement`, period())).toMatchObject({
+    totals: { sales: 12_000_00, earned: 420_00, paid: 400_00 },
+    closing: 20_00,
+    outstanding: 13_500_00,
+  });
+  expect(server.inShop(shop, (books) => moneyBalances(books).CASH)).toBe(-400_00);
+});

@@ -1,0 +1,88 @@
+import type {
+  OrderRow,
+  OrderView,
+  PickList,
+  WholesaleOrder,
+} from '@mirvo/domain/api/wholesale/documents.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { OPEN_ORDER_STATUSES, type OrderStatus } from '@mirvo/domain/wholesale.ts';
+import { articles } from '#articles/records.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { billedPicks, billsMade, tally } from './documents.ts';
+import { bySize, groupLines, groupsOf, pairsIn, valueOf } from './goods.ts';
+import { advanceUsed, orderLines } from './orders.ts';
+import { stockReader } from './rates.ts';
+import { salesOrders, type StoredOrder } from './records.ts';
+
+function headerOf(stored: StoredOrder): WholesaleOrder {
+  const { goods, advance, customerName, ...order } = stored;
+  return { ...order, invoices: billsMade(stored) };
+}
+
+export function orderRow(shop: ShopContext, order: StoredOrder): Required<OrderRow> {
+  const { status, expectedDate, goods } = order;
+  return {
+    ...headerOf(order),
+    late: OPEN_ORDER_STATUSES.includes(status) && expectedDate !== null && expectedDate < shop.today,
+    pairs: pairsIn(goods.items),
+    dispatchedPairs: pairsIn(billedPicks(order)),
+    pendingPairs: sumOf(orderLines(order), (line) => line.open),
+    value: valueOf(goods.items),
+  };
+}
+
+interface OrderFilter {
+  customerId?: string;
+  status?: readonly OrderStatus[];
+  q?: string | null;
+}
+
+export const findOrders = (shop: ShopContext, { customerId, status, q }: OrderFilter) =>
+  salesOrders.list(shop, {
+    where: { customerId, status: { in: status } },
+    search: { text: q ?? undefined, in: ['number', 'customerName'] },
+    orderBy: '-date',
+    newestFirst: true,
+  });
+
+export function orderView(shop: ShopContext, id: string): OrderView {
+  const order = salesOrders.get(shop, id);
+  const stockOf = stockReader(shop);
+  const dispatched = tally(billedPicks(order));
+  const lines = orderLines(order).map(({ open: pending, ...line }) => {
+    const available = stockOf(line.variantId);
+    const shortfall = Math.max(0, pending - available);
+    return { ...line, dispatchedQty: dispatched(line.lineNo), pending, available, shortfall };
+  });
+  const { pairs, value, dispatchedPairs, pendingPairs: pending, late } = orderRow(shop, order);
+  const shortfall = sumOf(lines, (line) => line.shortfall);
+  const canDispatch = shop.settings.allowNegativeStock ? pending : pending - shortfall;
+  return {
+    order: headerOf(order),
+    lines,
+    ...groupLines(order.goods.items),
+    totals: { pairs, value, dispatched: dispatchedPairs, pending, shortfall, canDispatch },
+    advance: { taken: order.advance, used: advanceUsed(shop, order) },
+    overdue: late,
+  };
+}
+
+/** The pending pairs in the order of the racks, those without a rack last. */
+export function pickList(shop: ShopContext, id: string): PickList {
+  const { order, lines, totals } = orderView(shop, id);
+  const pending = lines.filter((line) => line.pending > 0);
+  const items = groupsOf(pending, (line) => `${line.articleId} ${line.colour}`).map(
+    ([{ articleId, articleNo, colour, name }, same]) => ({
+      rack: articles.get(shop, articleId).rack ?? '',
+      articleNo,
+      colour,
+      name,
+      pairs: sumOf(same, (line) => line.pending),
+      sizes: same.toSorted(bySize).map(({ size, pending: qty, available }) => ({ size, qty, available })),
+    }),
+  );
+  const racks = groupsOf(items, (item) => item.rack)
+    .map(([{ rack }, same]) => ({ rack, pairs: sumOf(same, (item) => item.pairs), items: same }))
+    .sort((a, b) => Number(!a.rack) - Number(!b.rack) || a.rack.localeCompare(b.rack, 'en', { numeric: true }));
+  return { order, pairs: totals.pending, racks };
+}

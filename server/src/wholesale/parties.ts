@@ -1,0 +1,86 @@
+import type {
+  OpeningRequest,
+  PartyRateRule,
+  SavePartyRequest,
+  WholesaleParty,
+} from '@mirvo/domain/api/wholesale/parties.ts';
+import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
+import { articles } from '#articles/records.ts';
+import { audit } from '#core/audit.ts';
+import { totalOf } from '#core/dayBook.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { customers, type StoredCustomer } from '#customers/records.ts';
+import { createCustomer, updateCustomer } from '#customers/saveCustomer.ts';
+import { brands, categories } from '#masters/records.ts';
+import { agents, partyTerms, type PartyTerms } from './records.ts';
+
+export type Party = StoredCustomer & PartyTerms;
+
+/** A customer may have been made a party on the customer page, which knows no terms. */
+const withTerms = (shop: ShopContext, customer: StoredCustomer): Party => ({
+  ...customer,
+  ...(partyTerms.find(shop, customer.id) ?? { pan: null, agentId: null, rates: [] }),
+});
+
+export function getParty(shop: ShopContext, id: string): Party {
+  const customer = customers.get(shop, id);
+  if (customer.kind !== 'WHOLESALE') throw refusal('NOT_A_WHOLESALE_PARTY');
+  return withTerms(shop, customer);
+}
+
+export function findParties(shop: ShopContext, text?: string | null, limit?: number): Party[] {
+  return customers
+    .list(shop, {
+      where: { kind: 'WHOLESALE' },
+      search: { text: text ?? undefined, in: ['name', 'phone', 'city', 'gstin'] },
+      orderBy: 'name',
+      limit,
+    })
+    .map((customer) => withTerms(shop, customer));
+}
+
+export const partyRecord = ({ rates, mobile, ...party }: Party): WholesaleParty => party;
+
+export const creditDaysOf = (shop: ShopContext, party: Party) => party.creditDays ?? shop.settings.wholesale.creditDays;
+
+/** Adds a party, or changes the one with this id. */
+export function saveParty(shop: ShopContext, request: SavePartyRequest, id?: string): WholesaleParty {
+  const { pan, agentId, ...fields } = request;
+  if (!fields.name) throw refusal('NAME_REQUIRED');
+  if (agentId) agents.get(shop, agentId);
+  const rates = id ? getParty(shop, id).rates : [];
+  const customer = id
+    ? updateCustomer(shop, id, fields)
+    : createCustomer(shop, { rateBasis: 'WSP', ...fields, kind: 'WHOLESALE' });
+  partyTerms.put(shop, { id: customer.id, pan, agentId, rates });
+  return partyRecord(withTerms(shop, customer));
+}
+
+/** Makes `amount` the party's whole opening balance, in place of what was set or imported before. */
+export function setOpeningBalance(shop: ShopContext, partyId: string, request: OpeningRequest): void {
+  const { amount, date = shop.today, dueDate = date } = request;
+  const party = getParty(shop, partyId);
+  if (date > shop.today) throw refusal('DATE_IN_FUTURE');
+  const source = { refType: 'partyOpening', refId: partyId, refNo: OPENING_BILL, date };
+  const line = { partyId, account: 'UDHAAR', type: 'OPENING' } as const;
+  customerLedger.reverse(shop, source, 'OPENING');
+  const imported = totalOf(customerLedger.entries.list(shop, { where: line }));
+  customerLedger.post(shop, source, { ...line, amount: amount - imported, dueDate });
+  audit(shop, 'WS_PARTY_OPENING', { customer: party.name, amount }, { entity: 'customer', entityId: partyId });
+}
+
+export const RATE_TARGETS = { ARTICLE: articles, BRAND: brands, CATEGORY: categories };
+
+export function setPartyRates(shop: ShopContext, partyId: string, rates: PartyRateRule[]): void {
+  const { pan, agentId } = getParty(shop, partyId);
+  if (new Set(rates.map((rule) => rule.scope + rule.refId)).size < rates.length) throw refusal('RATE_DUPLICATE');
+  for (const { scope, refId, rate, discountBp } of rates) {
+    if ((rate === null) === (discountBp === null) || (rate !== null && scope !== 'ARTICLE'))
+      throw refusal('RATE_INVALID');
+    RATE_TARGETS[scope].get(shop, refId);
+  }
+  partyTerms.put(shop, { id: partyId, pan, agentId, rates });
+  audit(shop, 'PARTY_RATES_SET', { count: rates.length }, { entity: 'customer', entityId: partyId });
+}

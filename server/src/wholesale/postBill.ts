@@ -1,0 +1,207 @@
+import { randomUUID } from 'node:crypto';
+import type { Tender } from '@mirvo/domain/api/payments.ts';
+import type { SavedBill, WholesaleBillRequest } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { HsnSummaryRow, PricedBillLine } from '@mirvo/domain/billCalculator.ts';
+import { applyBp, splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
+import type { StockMoveType } from '@mirvo/domain/journals.ts';
+import { mrpOf } from '#articles/pairs.ts';
+import { articles } from '#articles/records.ts';
+import { audit } from '#core/audit.ts';
+import { requireOpenDay, totalOf } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { moveStock } from '#core/stockJournal.ts';
+import { documentCustomer } from '#customers/records.ts';
+import { defaultLocation } from '#masters/records.ts';
+import { invoiceSource } from '#sales/invoiceViews.ts';
+import { stockFacts } from '#sales/postSale.ts';
+import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
+import { settleBill } from '#sales/settle.ts';
+import { goodsOf, requireRatesAboveCost, shortagesOf } from './goods.ts';
+import { getParty, type Party } from './parties.ts';
+import { checkCredit, priceGoods, usualDueDate } from './pricing.ts';
+import { agents, cartons, lots, wholesaleBills, type Goods, type TradeItem, type WholesaleBill } from './records.ts';
+
+const BILL_SERIES = 'WS';
+
+/** The service code of goods transport, under which freight stands in a bill's HSN summary. */
+const FREIGHT_SAC = '9965';
+
+interface BillTerms
+  extends Omit<WholesaleBillRequest, 'customerId' | 'lines'>, Partial<Pick<WholesaleBill, 'order' | 'challan'>> {
+  /** Advance that goes to the bill before anything is left on credit. */
+  advance?: number;
+}
+
+/** Moves the pairs out of the main location, or with a `sign` of 1 into it. */
+export function moveGoods(
+  shop: ShopContext,
+  source: JournalSource,
+  items: readonly TradeItem[],
+  type: StockMoveType,
+  sign: 1 | -1 = -1,
+): void {
+  const changes = items.map((item) => ({
+    ...item,
+    type,
+    qty: sign * item.qty,
+    cost: articles.get(shop, item.articleId).cost || null,
+  }));
+  moveStock(shop, source, changes, { allowNegative: shop.settings.allowNegativeStock });
+}
+
+function invoiceLine(
+  shop: ShopContext,
+  invoice: StoredInvoice,
+  item: TradeItem,
+  price: PricedBillLine,
+  index: number,
+): StoredInvoiceLine {
+  const { variantId, articleId, articleNo, name, colour, size } = item;
+  const { belowCost, gapEdge, net, netPerPair, ...amounts } = price;
+  const { id: invoiceId, date, status, kind, customerId } = invoice;
+  const article = articles.get(shop, articleId);
+  return {
+    id: randomUUID(),
+    invoiceId,
+    date,
+    status,
+    kind,
+    customerId,
+    lineNo: index + 1,
+    variantId,
+    articleId,
+    articleNo,
+    name,
+    colour,
+    size,
+    ...amounts,
+    ...stockFacts(shop, article, variantId, date),
+    bucket: 'GOOD',
+    oldMrp: false,
+    mrp: mrpOf(article, size),
+    manualDiscount: 0,
+    offerDiscount: 0,
+    offerId: null,
+    offerName: null,
+    salesmanId: null,
+    salesmanName: null,
+    familyMemberId: null,
+    returnedQty: 0,
+  };
+}
+
+function takePayment(shop: ShopContext, source: JournalSource, party: Party, total: number, terms: BillTerms) {
+  const { payments = [], advance = 0, dueDate = usualDueDate(shop, party) } = terms;
+  if (dueDate < shop.today) throw refusal('DATE_INVALID');
+  const paid: Tender[] = [...payments, { mode: 'ADVANCE', amount: Math.min(advance, total) }];
+  const tenders = [...paid, { mode: 'UDHAAR' as const, amount: total - totalOf(paid) }].filter((row) => row.amount > 0);
+  const onCredit = totalOf(tenders.filter((row) => row.mode === 'UDHAAR'));
+  // `settleBill` asks about the limit by itself, and one approval answers for both reasons.
+  if (onCredit > 0 && checkCredit(shop, party, onCredit).reasons[0] === 'OVERDUE')
+    shop.requireApproval('CREDIT_LIMIT', { amount: onCredit, customer: party.name });
+  return settleBill(shop, source, { total, customer: party, tenders, dueDate });
+}
+
+function freightRow({ charges = 0, chargesGstBp = 0 }: BillTerms, invoice: StoredInvoice): HsnSummaryRow[] {
+  if (charges === 0 || chargesGstBp === 0 || invoice.taxMode !== 'GST') return [];
+  const taxes = splitExclusiveGst(charges, chargesGstBp, invoice.interState);
+  return [{ hsn: FREIGHT_SAC, qty: 0, rateBp: chargesGstBp, taxable: charges, ...taxes }];
+}
+
+function commissionOn(shop: ShopContext, party: Party, lines: StoredInvoiceLine[]) {
+  const agent = agents.find(shop, party.agentId);
+  if (!agent) return { agentId: null, commission: 0 };
+  const byRate = Map.groupBy(lines, ({ brandId }) => agent.brandCommission[brandId ?? ''] ?? agent.commissionBp);
+  const shares = [...byRate].map(([rateBp, same]) => ({ rateBp, taxable: sumOf(same, (line) => line.taxable) }));
+  return { agentId: agent.id, commission: sumOf(shares, ({ taxable, rateBp }) => applyBp(taxable, rateBp)) };
+}
+
+/** Books a bill among the shop's invoices: its number, stock, payment, dues and the agent's commission. */
+export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: BillTerms): StoredInvoice {
+  const { id, transport = null, order = null, challan = null } = terms;
+  const { taxMode, interState, totals, cost, ...priced } = priceGoods(shop, party, goods, terms);
+  if (terms.expectTotal !== undefined && terms.expectTotal !== totals.total)
+    throw refusal('TOTAL_MISMATCH', { expected: terms.expectTotal, total: totals.total });
+  requireOpenDay(shop, shop.today);
+
+  const numbering = takeNumber(shop, BILL_SERIES, { prefix: shop.profile.invoicePrefix ?? '' });
+  const source = invoiceSource({ id, ...numbering });
+  // The pairs of a challan left the stock when they were sent.
+  if (!challan) moveGoods(shop, source, goods.items, 'SALE');
+  const invoice = invoices.insert(shop, {
+    id,
+    ...numbering,
+    date: shop.today,
+    createdAt: shop.now,
+    kind: 'WHOLESALE',
+    status: 'ACTIVE',
+    offline: false,
+    locationId: defaultLocation(shop).id,
+    originalInvoiceId: null,
+    estimateId: null,
+    customerId: party.id,
+    customer: documentCustomer(party),
+    customerName: party.name,
+    customerPhone: party.mobile,
+    placeOfSupply: party.stateCode ?? shop.profile.stateCode,
+    taxMode,
+    interState,
+    priceInclusive: false,
+    ...totals,
+    manualDiscount: 0,
+    offerDiscount: 0,
+    offers: [],
+    couponCode: null,
+    cost,
+    ...takePayment(shop, source, party, totals.total, terms),
+    loyaltyEarned: 0,
+    cashierId: shop.staff.id,
+    cashierName: shop.staff.name,
+    salesmanId: null,
+    salesmanName: null,
+    notes: terms.notes || null,
+    creditNotes: [],
+    printed: false,
+    cancelledAt: null,
+    cancelledByName: null,
+    cancelReason: null,
+  });
+  const lines = priced.lines.flatMap((price, index) => {
+    const item = goods.items[index];
+    return item ? invoiceLines.insert(shop, invoiceLine(shop, invoice, item, price, index)) : [];
+  });
+  wholesaleBills.insert(shop, {
+    id,
+    goods,
+    packing: { pairs: totals.pairs, sets: goods.sets, cartons: goods.cartonIds.length },
+    hsn: [...priced.hsn, ...freightRow(terms, invoice)],
+    transport,
+    order,
+    challan,
+    ...commissionOn(shop, party, lines),
+  });
+
+  const { number, total, udhaarAmount: udhaar } = invoice;
+  for (const cartonId of goods.cartonIds) cartons.update(shop, cartonId, { status: 'SOLD', invoiceNo: number });
+  for (const lotId of goods.lotIds) lots.update(shop, lotId, { status: 'SOLD' });
+  audit(shop, 'INVOICE_CREATE', { number, customer: party.name, total, udhaar }, { entityId: id });
+  shop.emit('invoice.created', { id });
+  return invoice;
+}
+
+export const savedBill = ({ id, number, total }: StoredInvoice): SavedBill => ({ invoice: { id, number, total } });
+
+export function postWholesaleBill(shop: ShopContext, request: WholesaleBillRequest): SavedBill {
+  const party = getParty(shop, request.customerId);
+  const goods = goodsOf(shop, party, request.lines);
+  const [short] = shortagesOf(
+    shop,
+    goods.items.filter((item) => item.pack === 'LOT'),
+  );
+  if (short) throw refusal('LOT_EXCEEDS_STOCK', { size: short.size, available: short.available });
+  requireRatesAboveCost(shop, request.lines);
+  return savedBill(billGoods(shop, party, goods, request));
+}

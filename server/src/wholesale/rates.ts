@@ -1,0 +1,56 @@
+import type { PartyRateCell } from '@mirvo/domain/api/wholesale/parties.ts';
+import { applyBp, BP_SCALE, roundHalfAway } from '@mirvo/domain/gst.ts';
+import type { PartyRateScope } from '@mirvo/domain/wholesale.ts';
+import { mrpOf } from '#articles/pairs.ts';
+import { articles, variants, type StoredArticle } from '#articles/records.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockAt } from '#core/stockJournal.ts';
+import { defaultLocation } from '#masters/records.ts';
+import { invoiceLines } from '#sales/records.ts';
+import type { Party } from './parties.ts';
+
+/** Wholesale goods leave from the main location, so that is the stock that counts. */
+export function stockReader(shop: ShopContext): (variantId: string) => number {
+  const location = defaultLocation(shop).id;
+  return (variantId) => Math.max(0, stockAt(shop, variantId, location));
+}
+
+/** The first that exists of: the article's special rate, its discount, the brand's, the category's, the party's. */
+export function partyRate(
+  party: Party,
+  article: StoredArticle,
+  size: string,
+): Pick<PartyRateCell, 'rate' | 'basis' | 'discountBp'> {
+  const ruleFor = (scope: PartyRateScope, refId: string | null) =>
+    party.rates.find((rule) => rule.scope === scope && rule.refId === refId);
+  const rule =
+    ruleFor('ARTICLE', article.id) ?? ruleFor('BRAND', article.brandId) ?? ruleFor('CATEGORY', article.categoryId);
+  if (rule?.rate != null) return { rate: rule.rate, basis: 'SPECIAL', discountBp: 0 };
+
+  const from = party.rateBasis === 'WSP' && article.wsp > 0 ? 'WSP' : 'MRP';
+  const price = from === 'WSP' ? article.wsp : mrpOf(article, size);
+  const discountBp = rule?.discountBp ?? party.discountBp;
+  return { rate: price - applyBp(price, discountBp), basis: rule?.scope ?? (discountBp ? 'PARTY' : from), discountBp };
+}
+
+function lastRateOf(shop: ShopContext, customerId: string, articleId: string): PartyRateCell['lastRate'] {
+  if (!shop.settings.wholesale.showLastRate) return null;
+  const line = invoiceLines.first(shop, {
+    where: { articleId, customerId, kind: 'WHOLESALE', status: 'ACTIVE' },
+    orderBy: '-date',
+    newestFirst: true,
+  });
+  return line ? { rate: line.unitPrice, date: line.date } : null;
+}
+
+export function rateCells(shop: ShopContext, party: Party, articleId: string): PartyRateCell[] {
+  const article = articles.get(shop, articleId);
+  const lastRate = lastRateOf(shop, party.id, articleId);
+  const stockOf = stockReader(shop);
+  return variants.list(shop, { where: { articleId, active: true } }).map(({ id, colour, size }) => {
+    const price = partyRate(party, article, size);
+    const marginBp =
+      article.cost > 0 && price.rate > 0 ? roundHalfAway(((price.rate - article.cost) * BP_SCALE) / price.rate) : null;
+    return { articleId, colour, size, stock: stockOf(id), mrp: mrpOf(article, size), lastRate, marginBp, ...price };
+  });
+}

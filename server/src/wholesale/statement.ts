@@ -1,0 +1,119 @@
+import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
+import type {
+  PartyStatement,
+  PartyStatementEntry,
+  Period,
+  StatementKind,
+} from '@mirvo/domain/api/wholesale/parties.ts';
+import { toIstDate } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { standing } from '#core/journal.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { invoices, type StoredInvoice } from '#sales/records.ts';
+import { duesOf, udhaarLines } from './dues.ts';
+import { partyRecord, type Party } from './parties.ts';
+
+interface Dated {
+  date: string;
+  createdAt: string;
+}
+
+/** The entries of a period in order, each with the balance after it. */
+export function runningBalance<Entry extends Dated>(entries: Entry[], period: Period, change: (entry: Entry) => number) {
+  if (period.to < period.from) throw refusal('DATE_RANGE_INVALID');
+  const opening = sumOf(entries, (entry) => (entry.date < period.from ? change(entry) : 0));
+  let balance = opening;
+  const rows = entries
+    .filter(({ date }) => date >= period.from && date <= period.to)
+    .sort((a, b) => a.date.localeCompare(b.date) || a.createdAt.localeCompare(b.createdAt))
+    .map((entry) => ({ ...entry, balance: (balance += change(entry)) }));
+  return { ...period, opening, rows, closing: balance };
+}
+
+type Entry = Omit<PartyStatementEntry, 'balance'> & Dated;
+
+const KINDS: Partial<Record<CustomerLedgerEntry['type'], StatementKind>> = {
+  OPENING: 'OPENING',
+  SALE_CREDIT: 'BILL',
+  RECEIPT: 'RECEIPT',
+  RETURN_ADJUST: 'CREDIT_NOTE',
+  VOUCHER_CANCEL: 'RECEIPT_CANCELLED',
+  BOUNCE_CHARGE: 'BOUNCE_CHARGE',
+};
+
+function kindOf({ type, refType }: CustomerLedgerEntry): StatementKind {
+  if (type === 'VOUCHER_CANCEL' && refType === 'cheque') return 'CHEQUE_BOUNCE';
+  return type === 'CANCEL_REVERSAL' && refType === 'invoice' ? 'BILL_CANCELLED' : (KINDS[type] ?? 'OTHER');
+}
+
+function ledgerEntry(line: CustomerLedgerEntry): Entry {
+  const { id, date, createdAt, refNo, note, noteCode, noteParams, amount } = line;
+  const sides = { debit: Math.max(0, amount), credit: Math.max(0, -amount) };
+  return { id, date, createdAt, refNo, note, noteCode, noteParams, kind: kindOf(line), ...sides };
+}
+
+/** The ledger knows only what a bill left on credit, but a party looks for the whole bill and what it paid on it. */
+function billEntries(invoice: StoredInvoice): Entry[] {
+  const { id, date, createdAt, number, total, cancelledAt } = invoice;
+  const paid = total - invoice.udhaarAmount;
+  const named = { refNo: number, note: null, noteCode: null, noteParams: null };
+  const billed: Entry = { ...named, id, date, createdAt, kind: 'BILL', debit: total, credit: paid };
+  if (!cancelledAt) return [billed];
+  const cancelled = { id: `${id}:cancel`, date: toIstDate(cancelledAt), createdAt: cancelledAt };
+  return [
+    billed,
+    { ...named, ...cancelled, note: invoice.cancelReason, kind: 'BILL_CANCELLED', debit: paid, credit: total },
+  ];
+}
+
+function entriesOf(shop: ShopContext, customerId: string): Entry[] {
+  const bills = invoices.list(shop, { where: { customerId, kind: 'WHOLESALE' } });
+  const billIds = new Set<string | null>(bills.map((bill) => bill.id));
+  const lines = udhaarLines(shop, customerId);
+  // An opening balance that was corrected never was the party's, so only the one that stands is shown.
+  const openings = standing(lines).filter((line) => line.type === 'OPENING');
+  const others = lines.filter(
+    ({ type, refId }) =>
+      type !== 'OPENING' && !(billIds.has(refId) && (type === 'SALE_CREDIT' || type === 'CANCEL_REVERSAL')),
+  );
+  return [...openings.map(ledgerEntry), ...bills.flatMap(billEntries), ...others.map(ledgerEntry)];
+}
+
+const ABOUT_MONEY: readonly StatementKind[] = ['RECEIPT', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED'];
+
+function billedIn({ kind, debit, credit }: Entry): number {
+  if (kind === 'BILL') return debit;
+  return kind === 'BILL_CANCELLED' ? -credit : 0;
+}
+
+function receivedIn({ kind, debit, credit }: Entry): number {
+  if (kind === 'BILL') return credit;
+  if (kind === 'BILL_CANCELLED') return -debit;
+  return ABOUT_MONEY.includes(kind) ? credit - debit : 0;
+}
+
+/** What a party paid in a period, less what bounced or was given back. */
+export function receivedFrom(shop: ShopContext, partyId: string, { from, to }: Period): number {
+  return sumOf(entriesOf(shop, partyId), (entry) => (entry.date >= from && entry.date <= to ? receivedIn(entry) : 0));
+}
+
+export function partyStatement(shop: ShopContext, party: Party, period: Period): PartyStatement {
+  const account = runningBalance(entriesOf(shop, party.id), period, (entry) => entry.debit - entry.credit);
+  const { rows } = account;
+  const { bills, ageing } = duesOf(shop, party.id);
+  return {
+    ...account,
+    party: partyRecord(party),
+    totals: {
+      debit: sumOf(rows, (row) => row.debit),
+      credit: sumOf(rows, (row) => row.credit),
+      billed: sumOf(rows, billedIn),
+      received: sumOf(rows, receivedIn),
+    },
+    ageing,
+    openBills: bills,
+    shop: shop.profile,
+    language: shop.settings.invoiceLanguage,
+  };
+}
