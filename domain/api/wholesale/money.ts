@@ -135,6 +135,13 @@ export interface AgentStatement extends Period {
   closing: number;
   totals: { sales: number; collected: number; earned: number; paid: number };
   rows: AgentLedgerEntry[];
-  parties: { id: string; name: string; city: string | null; outstanding: number; overdue: number; daysOverdue: number }[];
+  parties: {
+    id: string;
+    name: string;
+    city: string | null;
+    outstanding: number;
+    overdue: number;
+    daysOverdue: number;
+  }[];
   outstanding: number;
 }

@@ -74,3 +74,21 @@ export function moneyBalances(shop: ShopContext, where: Where<DayBookEntry> = {}
   }
   return balances;
 }
+
+/** Section 269ST of the Income-tax Act: nobody may take two lakh rupees in cash from one person in a day. */
+const CASH_LIMIT = 2_00_000_00;
+
+export const cashOf = (payments: readonly Payment[]) => totalOf(payments.filter(({ mode }) => mode === 'CASH'));
+
+/** Call it before the cash is booked. */
+export function requireCashWithinLimit(
+  shop: ShopContext,
+  date: string,
+  customerId: string | null | undefined,
+  cashNow: number,
+): void {
+  const earlier = customerId ? dayBook.list(shop, { where: { customerId, date, mode: 'CASH' } }) : [];
+  const priorToday = totalOf(standing(earlier).filter((entry) => entry.direction === 'IN'));
+  if (cashNow > 0 && cashNow + priorToday >= CASH_LIMIT)
+    throw refusal('CASH_LIMIT_269ST', { cashNow, priorToday, limit: CASH_LIMIT });
+}

@@ -38,7 +38,13 @@ interface SaleOptions {
 }
 
 /** What a bill's line keeps of its article as it stood on that day. Seconds carry no warranty. */
-export function stockFacts(shop: ShopContext, article: StoredArticle, variantId: string, date: string, seconds = false) {
+export function stockFacts(
+  shop: ShopContext,
+  article: StoredArticle,
+  variantId: string,
+  date: string,
+  seconds = false,
+) {
   const usualWarranty = brands.find(shop, article.brandId)?.warrantyDays ?? shop.settings.warrantyDays;
   const warrantyDays = seconds ? 0 : (article.warrantyDays ?? (article.kind === 'FOOTWEAR' ? usualWarranty : 0));
   return {

@@ -3,17 +3,14 @@ import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { Invoice, InvoicePayment } from '@mirvo/domain/api/invoices.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import { isMoneyMode, type TenderMode } from '@mirvo/domain/paymentModes.ts';
-import { bookPayments, dayBook, totalOf } from '#core/dayBook.ts';
-import { standing, type JournalSource } from '#core/journal.ts';
+import { bookPayments, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { redeemPoints } from '#offers/loyalty.ts';
 import { redeemVoucher } from '#offers/vouchers.ts';
-
-/** Section 269ST of the Income-tax Act: nobody may take two lakh rupees in cash from one person in a day. */
-const CASH_LIMIT = 2_00_000_00;
 
 const BALANCES = {
   ADVANCE: { type: 'ADVANCE_USED', tooLow: 'ADVANCE_INSUFFICIENT' },
@@ -45,13 +42,6 @@ function lessChange(tenders: readonly Tender[], change: number): Tender[] {
     toGive -= given;
     return given < tender.amount ? { ...tender, amount: tender.amount - given } : [];
   });
-}
-
-export function requireCashWithinLimit(shop: ShopContext, date: string, customer: Customer | null, cashNow: number): void {
-  const earlier = customer ? dayBook.list(shop, { where: { customerId: customer.id, date, mode: 'CASH' } }) : [];
-  const priorToday = totalOf(standing(earlier).filter((entry) => entry.direction === 'IN'));
-  if (cashNow > 0 && cashNow + priorToday >= CASH_LIMIT)
-    throw refusal('CASH_LIMIT_269ST', { cashNow, priorToday, limit: CASH_LIMIT });
 }
 
 /** Books one tender where it belongs, and answers what the bill keeps about it besides the amount. */
@@ -112,7 +102,7 @@ export function settleBill(shop: ShopContext, source: JournalSource, bill: Bill)
   const changeReturned = offered - due;
   if (changeReturned < 0 || changeReturned > cashReceived)
     throw refusal('PAYMENT_MISMATCH', { total: due, paid: offered });
-  requireCashWithinLimit(shop, source.date ?? shop.today, bill.customer, cashReceived - changeReturned);
+  requireCashWithinLimit(shop, source.date ?? shop.today, bill.customer?.id, cashReceived - changeReturned);
 
   const payments = [
     ...(credit > 0 ? [paymentRow({ mode: 'CREDIT_NOTE', amount: credit })] : []),

@@ -58,9 +58,11 @@ function billEntries(shop: ShopContext, { id, commission }: WholesaleBill): Entr
 
 /** The agent's account is read from the bills and payouts themselves, so it cannot fall out of step with them. */
 export function commissionEntries(shop: ShopContext, agentId: string): Entry[] {
-  const payouts = agentPayouts.list(shop, { where: { agentId } }).map(({ id, date, createdAt, number, total }): Entry => {
-    return { id, type: 'PAYOUT', date, createdAt, refNo: number, party: null, taxable: 0, amount: -total };
-  });
+  const payouts = agentPayouts
+    .list(shop, { where: { agentId } })
+    .map(({ id, date, createdAt, number, total }): Entry => {
+      return { id, type: 'PAYOUT', date, createdAt, refNo: number, party: null, taxable: 0, amount: -total };
+    });
   return [...wholesaleBills.list(shop, { where: { agentId } }).flatMap((bill) => billEntries(shop, bill)), ...payouts];
 }
 

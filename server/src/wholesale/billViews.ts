@@ -1,8 +1,4 @@
-import type {
-  TransportDetails,
-  WholesaleBillPrintView,
-  WholesaleBillView,
-} from '@mirvo/domain/api/wholesale/bills.ts';
+import type { TransportDetails, WholesaleBillPrintView, WholesaleBillView } from '@mirvo/domain/api/wholesale/bills.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';

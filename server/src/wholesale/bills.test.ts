@@ -34,7 +34,9 @@ test("a party's rate is the first that its rate list has", async () => {
     await setRates([...rates]);
     expect(await cellOf(party.id)).toMatchObject({ basis, rate, stock: 20 });
   }
-  expect(await cellOf((await addParty(shop, { rateBasis: 'MRP', discountBp: 3000 })).id)).toMatchObject({ rate: 700_00 });
+  expect(await cellOf((await addParty(shop, { rateBasis: 'MRP', discountBp: 3000 })).id)).toMatchObject({
+    rate: 700_00,
+  });
   expect(await codeOf(setRates([onBrand, onBrand]))).toBe('RATE_DUPLICATE');
   expect(await codeOf(setRates([onArticle]))).toBe('RATE_INVALID');
 });
@@ -123,7 +125,9 @@ test('credit over the limit, or to a late party, needs the owner; rates and marg
   ] as const)
     expect(await codeOf(billParty(cashier, party, [line]))).toBe(code);
 
-  await shop.put('/shops/current/settings', { lines: { retail: true, wholesale: false, production: false, repair: false } });
+  await shop.put('/shops/current/settings', {
+    lines: { retail: true, wholesale: false, production: false, repair: false },
+  });
   expect(await codeOf(billParty(shop, limited, lines))).toBe('LINE_OFF');
 });
 

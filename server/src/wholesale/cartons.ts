@@ -35,10 +35,21 @@ export function makeCartons(shop: ShopContext, request: CartonRequest): Wholesal
   const ratio = { sizes, pairs };
   const { stock } = looseStock(shop, articleId, colour);
   const inLot = openLot(shop, articleId, colour)?.sizes;
-  for (const [{ size }, wanted] of variantsOf(shop, { articleId, colour, sizes: expandSetRatio(ratio, sets * count) })) {
+  for (const [{ size }, wanted] of variantsOf(shop, {
+    articleId,
+    colour,
+    sizes: expandSetRatio(ratio, sets * count),
+  })) {
     const available = Math.max(0, (stock[size] ?? 0) - (inLot?.[size] ?? 0));
     if (wanted > available)
-      throw refusal('STOCK_SHORT', { articleNo, colour, size, location: defaultLocation(shop).name, available, wanted });
+      throw refusal('STOCK_SHORT', {
+        articleNo,
+        colour,
+        size,
+        location: defaultLocation(shop).name,
+        available,
+        wanted,
+      });
   }
   audit(shop, 'CARTON_CREATE', { count, articleNo, colour, sets });
   return Array.from({ length: count }, () =>
@@ -71,5 +82,11 @@ export function scanCarton(shop: ShopContext, party: Party, code: string): Carto
   const { articleNo, name, pairs, ratio, sets } = carton;
   const items = itemsOf(shop, party, { ...carton, sizes: expandSetRatio(ratio, sets), pack: 'CARTON' });
   const [rate = null, another] = new Set(items.map((item) => item.rate));
-  return { carton, article: { articleNo, name }, pairs, rate: another === undefined ? rate : null, amount: valueOf(items) };
+  return {
+    carton,
+    article: { articleNo, name },
+    pairs,
+    rate: another === undefined ? rate : null,
+    amount: valueOf(items),
+  };
 }

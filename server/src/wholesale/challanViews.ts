@@ -1,9 +1,4 @@
-import type {
-  ChallanRow,
-  ChallanView,
-  OutsideGoods,
-  WholesaleChallan,
-} from '@mirvo/domain/api/wholesale/documents.ts';
+import type { ChallanRow, ChallanView, OutsideGoods, WholesaleChallan } from '@mirvo/domain/api/wholesale/documents.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_CHALLAN_STATUSES, type ChallanKind, type ChallanStatus } from '@mirvo/domain/wholesale.ts';

@@ -12,8 +12,13 @@ import { cartons, lots } from './records.ts';
 const pairsOf = (sizes: Record<string, number>) => sumOf(Object.values(sizes), (pairs) => pairs);
 
 /** An article is sold in sets when it names one, or when it has been packed in cartons of one. */
-function setOf(shop: ShopContext, { id, setRatioId }: StoredArticle): (CutSizeRow['ratio'] & { name?: string }) | undefined {
-  return setRatios.find(shop, setRatioId) ?? cartons.first(shop, { where: { articleId: id }, newestFirst: true })?.ratio;
+function setOf(
+  shop: ShopContext,
+  { id, setRatioId }: StoredArticle,
+): (CutSizeRow['ratio'] & { name?: string }) | undefined {
+  return (
+    setRatios.find(shop, setRatioId) ?? cartons.first(shop, { where: { articleId: id }, newestFirst: true })?.ratio
+  );
 }
 
 function cutSizeRow(shop: ShopContext, article: StoredArticle, colour: string): CutSizeRow | undefined {
@@ -65,7 +70,17 @@ export function makeLot(shop: ShopContext, { articleId, colour, rate }: LotReque
   if (row?.lot) throw refusal('LOT_EXISTS');
   if (!row?.cutPairs) throw refusal('NO_CUT_SIZES');
   const { articleNo, name, cut: sizes, cutPairs: pairs } = row;
-  const lot = lots.add(shop, { articleId, articleNo, name, colour, sizes, pairs, rate, date: shop.today, status: 'OPEN' });
+  const lot = lots.add(shop, {
+    articleId,
+    articleNo,
+    name,
+    colour,
+    sizes,
+    pairs,
+    rate,
+    date: shop.today,
+    status: 'OPEN',
+  });
   audit(shop, 'LOT_CREATE', { articleNo, colour, pairs, rate }, { entityId: lot.id });
   return lot;
 }

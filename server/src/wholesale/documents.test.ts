@@ -19,7 +19,8 @@ async function arrange() {
   const { modules } = rolePreset('CASHIER');
   const noCredit = await shop.addStaff('CASHIER', { permissions: { modules: { ...modules, udhaar: [] } } });
   const entry = { id: randomUUID(), customerId: party.id, lines: [article.grid({ 7: 10, 8: 5 })] };
-  const cancelBill = ({ invoice }: SavedBill) => shop.post(`/wholesale/invoices/${invoice.id}/cancel`, { reason: 'Redo' });
+  const cancelBill = ({ invoice }: SavedBill) =>
+    shop.post(`/wholesale/invoices/${invoice.id}/cancel`, { reason: 'Redo' });
   return { shop, article, party, noCredit, entry, cancelBill };
 }
 

@@ -1,6 +1,7 @@
 import type { GroupedLines, Shortage, WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
 import { expandSetRatio } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import type { Pack } from '@mirvo/domain/wholesale.ts';
 import { articles, variants, type StoredVariant } from '#articles/records.ts';
 import { refusal } from '#core/refusal.ts';
@@ -13,7 +14,8 @@ import { cartons, lots, type Goods, type TradeItem } from './records.ts';
 const MOST_ITEMS = 3000;
 
 export const pairsIn = (lines: readonly { qty: number }[]) => sumOf(lines, (line) => line.qty);
-export const valueOf = (lines: readonly { qty: number; rate: number }[]) => sumOf(lines, (line) => line.qty * line.rate);
+export const valueOf = (lines: readonly { qty: number; rate: number }[]) =>
+  sumOf(lines, (line) => line.qty * line.rate);
 
 /** The items that share a key, in the order that each key first comes, with the first of them to name the group. */
 export function groupsOf<Item>(items: readonly Item[], key: (item: Item) => unknown): [first: Item, all: Item[]][] {
@@ -68,7 +70,12 @@ function runOf(shop: ShopContext, line: WholesaleBillLine, taken: Goods): Packed
     case 'SET': {
       const ratio = setRatios.get(shop, line.setRatioId);
       taken.sets += line.sets;
-      return { ...line, pack: 'SET', sizes: expandSetRatio(ratio, line.sets), note: `SET ${line.sets} x ${ratio.name}` };
+      return {
+        ...line,
+        pack: 'SET',
+        sizes: expandSetRatio(ratio, line.sets),
+        note: `SET ${line.sets} x ${ratio.name}`,
+      };
     }
     case 'CARTON': {
       const { id, articleId, colour, barcode, status, ratio, sets } = cartons.get(shop, line.cartonId);
@@ -131,14 +138,7 @@ export function shortagesOf(shop: ShopContext, items: readonly TradeItem[]): Sho
 export const pairsBySize = (lines: readonly { size: string; qty: number }[]): Record<string, number> =>
   Object.fromEntries(groupsOf(lines, (line) => line.size).map(([{ size }, same]) => [size, pairsIn(same)]));
 
-/** Children's sizes (8C) come before the numbered ones, and named sizes last, in the order they were met. */
-function sizeRank(size: string): number {
-  const number = Number.parseFloat(size);
-  if (Number.isNaN(number)) return 1000;
-  return size.endsWith('C') ? number - 100 : number;
-}
-
-export const bySize = (a: { size: string }, b: { size: string }) => sizeRank(a.size) - sizeRank(b.size);
+export const bySize = (a: { size: string }, b: { size: string }) => compareSizesChildFirst(a.size, b.size);
 
 export function groupLines(items: readonly TradeItem[]): GroupedLines {
   return {

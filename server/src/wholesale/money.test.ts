@@ -52,7 +52,8 @@ test('a receipt clears the chosen bills, then the oldest, and survives the cance
 test('a bounced cheque opens the very bills it had cleared, and ageing and statement agree', async () => {
   const { shop, party, open, statement, receive } = await arrange();
   const id = randomUUID();
-  const step = (name: string, more = {}) => shop.post(`/wholesale/cheques/${id}/${name}`, { date: todayIst(), ...more });
+  const step = (name: string, more = {}) =>
+    shop.post(`/wholesale/cheques/${id}/${name}`, { date: todayIst(), ...more });
   const chequeDate = istDatePlusDays(3);
   await shop.post('/wholesale/cheques', { id, customerId: party.id, chequeNo: '004512', chequeDate, amount: 5_000_00 });
   expect(await open()).toEqual([5_000_00, 6_300_00]);
@@ -67,7 +68,14 @@ test('a bounced cheque opens the very bills it had cleared, and ageing and state
 
   expect(await open()).toEqual([5_000_00, 5_300_00]);
   const { rows, ageing, closing, totals } = await statement();
-  expect(rows.map((row) => row.kind)).toEqual(['OPENING', 'BILL', 'RECEIPT', 'RECEIPT', 'CHEQUE_BOUNCE', 'BOUNCE_CHARGE']);
+  expect(rows.map((row) => row.kind)).toEqual([
+    'OPENING',
+    'BILL',
+    'RECEIPT',
+    'RECEIPT',
+    'CHEQUE_BOUNCE',
+    'BOUNCE_CHARGE',
+  ]);
   expect([closing, ageing.total, ageing.onAccount, totals.received]).toEqual([10_550_00, 10_550_00, 250_00, 1_000_00]);
   expect(server.inShop(shop, (books) => moneyBalances(books))).toMatchObject({ CHEQUE: 0, CASH: 1_000_00 });
   expect(await shop.get('/wholesale/receipts', { customerId: party.id })).toMatchObject([

@@ -1,9 +1,4 @@
-import type {
-  OrderRow,
-  OrderView,
-  PickList,
-  WholesaleOrder,
-} from '@mirvo/domain/api/wholesale/documents.ts';
+import type { OrderRow, OrderView, PickList, WholesaleOrder } from '@mirvo/domain/api/wholesale/documents.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES, type OrderStatus } from '@mirvo/domain/wholesale.ts';
 import { articles } from '#articles/records.ts';

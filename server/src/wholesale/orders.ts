@@ -3,17 +3,18 @@ import type { DispatchRequest, OrderRequest } from '@mirvo/domain/api/wholesale/
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES } from '@mirvo/domain/wholesale.ts';
 import { audit } from '#core/audit.ts';
-import { bookPayments, totalOf } from '#core/dayBook.ts';
+import { bookPayments, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { invoices } from '#sales/records.ts';
-import { requireCashWithinLimit } from '#sales/settle.ts';
 import { billedPicks, goodsToBill, newDocument, numberedLines, takePairs, tally, withBill } from './documents.ts';
 import { pairsIn, valueOf } from './goods.ts';
 import { getParty } from './parties.ts';
 import { billGoods, savedBill } from './postBill.ts';
 import { salesOrders, type StoredOrder } from './records.ts';
+
+const about = (entityId: string) => ({ entity: 'salesOrder', entityId });
 
 /** A cancelled order has dropped what was pending. */
 export function orderLines(order: StoredOrder) {
@@ -53,17 +54,20 @@ export function postOrder(shop: ShopContext, request: OrderRequest): { order: { 
 
   const source = { refType: 'salesOrder', refId: id, refNo: number, noteCode: 'ORDER_ADVANCE', noteParams: { number } };
   const cash = totalOf(payments.filter((payment) => payment.mode === 'CASH'));
-  requireCashWithinLimit(shop, shop.today, getParty(shop, customerId), cash);
+  requireCashWithinLimit(shop, shop.today, customerId, cash);
   const party = { customerId, partyName: customerName };
   bookPayments(shop, source, { direction: 'IN', category: 'ORDER_ADVANCE', payments, ...party });
-  customerLedger.post(shop, source, { partyId: customerId, account: 'ADVANCE', type: 'ORDER_ADVANCE', amount: advance });
+  customerLedger.post(shop, source, {
+    partyId: customerId,
+    account: 'ADVANCE',
+    type: 'ORDER_ADVANCE',
+    amount: advance,
+  });
 
   const figures = { pairs: pairsIn(goods.items), total: valueOf(goods.items) };
   audit(shop, 'SALES_ORDER_CREATE', { number, customer: customerName, ...figures }, about(id));
   return { order: { id, number } };
 }
-
-const about = (entityId: string) => ({ entity: 'salesOrder', entityId });
 
 /** Bills the picked pairs at the order's rates: what is left of its advance first, the rest on credit. */
 export function dispatchOrder(shop: ShopContext, id: string, request: DispatchRequest): SavedBill {

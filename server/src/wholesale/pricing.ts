@@ -16,7 +16,9 @@ export function priceGoods(shop: ShopContext, party: Party, { items }: Goods, { 
   const { gstMode, footwearGstRules, roundingStepRupees } = shop.settings;
   const taxMode: TaxMode = gstMode === 'REGULAR' ? 'GST' : 'NONE';
   const interState = Boolean(party.stateCode && shop.profile.stateCode) && party.stateCode !== shop.profile.stateCode;
-  const articleOf = new Map([...new Set(items.map((item) => item.articleId))].map((id) => [id, articles.get(shop, id)]));
+  const articleOf = new Map(
+    [...new Set(items.map((item) => item.articleId))].map((id) => [id, articles.get(shop, id)]),
+  );
   const { lines, cost, profit, hsn, ...totals } = priceBill({
     date: shop.today,
     rules: footwearGstRules,
@@ -32,7 +34,15 @@ export function priceGoods(shop: ShopContext, party: Party, { items }: Goods, { 
     }),
   });
   const costed = lines.every((line) => line.cost > 0);
-  return { taxMode, interState, lines, hsn, totals, cost: costed ? cost : undefined, profit: costed ? profit : undefined };
+  return {
+    taxMode,
+    interState,
+    lines,
+    hsn,
+    totals,
+    cost: costed ? cost : undefined,
+    profit: costed ? profit : undefined,
+  };
 }
 
 export function checkCredit(shop: ShopContext, party: Party, amount: number): CreditCheck {

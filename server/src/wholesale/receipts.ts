@@ -7,13 +7,12 @@ import type {
 } from '@mirvo/domain/api/wholesale/money.ts';
 import { shareInOrder } from '@mirvo/domain/wholesale.ts';
 import { audit } from '#core/audit.ts';
-import { bookPayments, totalOf } from '#core/dayBook.ts';
+import { bookPayments, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { requireCashWithinLimit } from '#sales/settle.ts';
 import { duesOf, udhaarLines } from './dues.ts';
 import { getParty, type Party } from './parties.ts';
 import { cheques, partyReceipts } from './records.ts';
@@ -34,7 +33,11 @@ function allocate(shop: ShopContext, partyId: string, total: number, chosen: Cho
     bills.map((bill) => bill.outstanding - bill.amount),
   );
   return bills
-    .map(({ invoiceId, number, amount }, index) => ({ invoiceId, invoiceNo: number, amount: amount + (rest[index] ?? 0) }))
+    .map(({ invoiceId, number, amount }, index) => ({
+      invoiceId,
+      invoiceNo: number,
+      amount: amount + (rest[index] ?? 0),
+    }))
     .filter((share) => share.amount > 0);
 }
 
@@ -62,7 +65,7 @@ export function postReceipt(shop: ShopContext, request: WholesaleReceipt): Saved
   const party = getParty(shop, customerId);
   if (totalOf(payments) > customerLedger.balances(shop, customerId).UDHAAR)
     throw refusal('RECEIPT_EXCEEDS_OUTSTANDING');
-  requireCashWithinLimit(shop, date, party, totalOf(payments.filter((payment) => payment.mode === 'CASH')));
+  requireCashWithinLimit(shop, date, customerId, totalOf(payments.filter((payment) => payment.mode === 'CASH')));
   const source = { refType: 'partyReceipt', refId: id, date, note: note || null };
   return bookReceipt(shop, party, source, payments, allocations);
 }

@@ -93,8 +93,12 @@ get('/wholesale/cartons/scan', { ...view, query: cartonApi.cartonScanQuery }, ({
   scanCarton(shop, getParty(shop, query.customerId), query.code),
 );
 post('/wholesale/cartons/:id/break', edit, ({ shop, params }) => breakCarton(shop, params.id));
-get('/wholesale/cut-sizes', { ...view, query: cartonApi.cutSizesQuery }, ({ shop, query }) => cutSizes(shop, query.all));
-get('/wholesale/lots', { ...view, query: cartonApi.lotListQuery }, ({ shop, query }) => lots.list(shop, { where: query }));
+get('/wholesale/cut-sizes', { ...view, query: cartonApi.cutSizesQuery }, ({ shop, query }) =>
+  cutSizes(shop, query.all),
+);
+get('/wholesale/lots', { ...view, query: cartonApi.lotListQuery }, ({ shop, query }) =>
+  lots.list(shop, { where: query }),
+);
 post('/wholesale/lots', { ...create, body: cartonApi.lotRequest }, ({ shop, body }) => makeLot(shop, body));
 del('/wholesale/lots/:id', edit, ({ shop, params }) => removeLot(shop, params.id));
 

@@ -20,7 +20,11 @@ interface Dated {
 }
 
 /** The entries of a period in order, each with the balance after it. */
-export function runningBalance<Entry extends Dated>(entries: Entry[], period: Period, change: (entry: Entry) => number) {
+export function runningBalance<Entry extends Dated>(
+  entries: Entry[],
+  period: Period,
+  change: (entry: Entry) => number,
+) {
   if (period.to < period.from) throw refusal('DATE_RANGE_INVALID');
   const opening = sumOf(entries, (entry) => (entry.date < period.from ? change(entry) : 0));
   let balance = opening;
