@@ -14,6 +14,7 @@ import { holdsRight } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
+import { notifyOwner } from '#push/notify.ts';
 import { checkPin, pinHolders, pinRefusal } from '#staff/pins.ts';
 
 const APPROVE = ['approvals', 'approve'] as const;
@@ -74,6 +75,7 @@ post('/approvals', { right: 'anyStaff', body: createApprovalRequest }, ({ shop, 
     usedOn: null,
   });
   audit(shop, 'APPROVAL_REQUEST', { kind: body.kind, summary: body.summary }, { entityId: approval.id });
+  notifyOwner(shop, 'APPROVAL', { title: shop.staff.name, body: body.summary });
   shop.emit('approval.requested', { id: approval.id });
   return approval;
 });

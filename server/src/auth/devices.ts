@@ -18,6 +18,7 @@ import { digest, newSecret, randomCode, sameSecret } from '#core/secrets.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { devices, shops } from '#core/shopRecords.ts';
 import { tokenStore } from '#core/tokens.ts';
+import { alertAtSignIn } from '#push/signInAlerts.ts';
 import { limitedGuess } from './attempts.ts';
 
 const PAIRING_MINUTES = 10;
@@ -88,6 +89,7 @@ export function pairDevice(request: PublicRequest<PairRequest>): PairingResult {
     { kind, name },
     { entityId: device.id },
   );
+  alertAtSignIn(server, shop, 'NEW_DEVICE', name);
   return { shop: sessionShop(shop), device: { ...ownView(device), secret } };
 }
 

@@ -18,6 +18,7 @@ import type { PublicRequest } from '#core/route.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import type { ShopServer } from '#core/shopServer.ts';
 import { accessTokens, findCaller, refreshTokens } from '#core/tokens.ts';
+import { alertAtSignIn } from '#push/signInAlerts.ts';
 import { checkPin } from '#staff/pins.ts';
 import { addDevice, findDevice, ownView, requireDevice } from './devices.ts';
 import { membershipsOf } from './users.ts';
@@ -65,6 +66,8 @@ function note({ server, shop, staff, deviceKind }: Attempt, reason: Reason | nul
 
 function turnAway(attempt: Attempt, reason: Reason): AfterCommit {
   note(attempt, reason);
+  if (attempt.staff && (reason === 'LOCKED' || reason === 'OUTSIDE_HOURS'))
+    alertAtSignIn(attempt.server, attempt.shop, reason, attempt.staff.name);
   const hours = { from: attempt.staff?.permissions.loginFrom, to: attempt.staff?.permissions.loginTo };
   return refuseAfterCommit(refusal(REFUSAL_CODES[reason], reason === 'OUTSIDE_HOURS' ? hours : undefined));
 }

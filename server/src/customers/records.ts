@@ -1,3 +1,4 @@
+import type { MoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
 import type { Customer, DocumentCustomer, FamilyMember } from '@mirvo/domain/api/customers.ts';
 import { collection } from '#core/collection.ts';
 
@@ -16,3 +17,8 @@ export const familyMembers = collection<FamilyMember>('familyMembers', {
 export function documentCustomer({ id, name, phone, address, city, gstin, stateCode }: Customer): DocumentCustomer {
   return { id, name, phone, address, city, gstin, stateCode };
 }
+
+export const moneyVouchers = collection<MoneyVoucher>('moneyVouchers', {
+  what: 'receipt',
+  indexes: ['customerId', 'date'],
+});

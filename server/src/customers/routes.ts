@@ -1,3 +1,4 @@
+import { moneyVoucherRequest, type CustomerLedger } from '@mirvo/domain/api/customerMoney.ts';
 import {
   createCustomerRequest,
   customerListQuery,
@@ -5,13 +6,16 @@ import {
   updateCustomerRequest,
   type CustomerView,
 } from '@mirvo/domain/api/customers.ts';
+import { reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { viewOfAny } from '#core/rights.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
-import { customers, familyMembers } from './records.ts';
+import { cancelMoneyVoucher, postMoneyVoucher } from './money.ts';
+import { customers, familyMembers, moneyVouchers } from './records.ts';
 import { createCustomer, updateCustomer } from './saveCustomer.ts';
+import { udhaarRows } from './udhaar.ts';
 
 /** Every desk that takes a customer's name can look one up. */
 const picksCustomers = viewOfAny(
@@ -51,6 +55,37 @@ put('/customers/:id', { right: ['customers', 'edit'], body: updateCustomerReques
 
 get('/crm/family', { right: picksCustomers, query: familyQuery }, ({ shop, query }) =>
   familyMembers.list(shop, { where: query }),
+);
+
+const readsKhata = viewOfAny('customers', 'udhaar', 'wholesale');
+
+get('/customers/udhaar', { right: ['udhaar', 'view'] }, ({ shop }) => udhaarRows(shop));
+
+get('/customers/:id/ledger', { right: readsKhata }, ({ shop, params }): CustomerLedger => {
+  const { id } = customers.get(shop, params.id);
+  return { entries: customerLedger.statement(shop, id), balances: customerLedger.balances(shop, id) };
+});
+
+const voucherBody = { body: moneyVoucherRequest, once: true };
+
+post('/customers/receipts', { right: ['udhaar', 'create'], ...voucherBody }, ({ shop, body }) =>
+  postMoneyVoucher(shop, 'RECEIPT', body),
+);
+
+post('/customers/advances', { right: ['udhaar', 'create'], ...voucherBody }, ({ shop, body }) =>
+  postMoneyVoucher(shop, 'ADVANCE', body),
+);
+
+post('/customers/refunds', { right: ['udhaar', 'approve'], ...voucherBody }, ({ shop, body }) =>
+  postMoneyVoucher(shop, 'REFUND', body),
+);
+
+get('/customers/receipts/:id', { right: readsKhata }, ({ shop, params }) => moneyVouchers.get(shop, params.id));
+
+post(
+  '/customers/receipts/:id/cancel',
+  { right: { any: ['owner', ['udhaar', 'create']] }, body: reasonRequest },
+  ({ shop, params, body }) => cancelMoneyVoucher(shop, params.id, body.reason),
 );
 
 searchSource({

@@ -10,6 +10,7 @@ import { reverseStock } from '#core/stockJournal.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
 import { refillVouchers } from '#offers/vouchers.ts';
+import { notifyOwner } from '#push/notify.ts';
 import { reopenEstimate } from './estimates.ts';
 import { headerOf, invoiceSource } from './invoiceViews.ts';
 import { invoiceLines, invoices } from './records.ts';
@@ -65,6 +66,8 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   });
   for (const undo of afterInvoiceCancelled) undo(shop, cancelled);
   audit(shop, 'INVOICE_CANCEL', { number, reason }, { entityId: id });
+  if (!shop.staff.isOwner)
+    notifyOwner(shop, 'BILL_CANCELLED', { title: number, body: `${shop.staff.name}: ${reason}` });
   shop.emit('invoice.cancelled', { id });
   return { invoice: headerOf(cancelled), excessToAdvance };
 }

@@ -1,0 +1,79 @@
+import type { MoneyVoucher, MoneyVoucherRequest, PostedMoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
+import type { MoneyVoucherKind } from '@mirvo/domain/customers.ts';
+import type { CustomerAccount } from '@mirvo/domain/journals.ts';
+import { audit } from '#core/audit.ts';
+import { bookPayments, cashOf, requireCashWithinLimit, reversePayments, totalOf } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { customers, moneyVouchers } from './records.ts';
+
+const KINDS = {
+  RECEIPT: { series: 'RC', refType: 'receipt', type: 'RECEIPT', direction: 'IN', sign: -1 },
+  ADVANCE: { series: 'AD', refType: 'receipt', type: 'ADVANCE_IN', direction: 'IN', sign: 1 },
+  REFUND: { series: 'RF', refType: 'payment', type: 'REFUND', direction: 'OUT', sign: -1 },
+} as const;
+
+/** `noteCode` names a sentence of the khata, for a voucher that another document makes. */
+type NewVoucher = MoneyVoucherRequest & Pick<JournalSource, 'noteCode' | 'noteParams'>;
+
+function sourceOf({ id, kind, number }: MoneyVoucher): JournalSource {
+  return { refType: KINDS[kind].refType, refId: id, refNo: number };
+}
+
+function accountOf(kind: MoneyVoucherKind, request: NewVoucher): CustomerAccount {
+  if (kind === 'REFUND') return request.account ?? 'ADVANCE';
+  return kind === 'RECEIPT' ? 'UDHAAR' : 'ADVANCE';
+}
+
+/** Books an udhaar payment, an advance or a refund in the khata and the day book. */
+export function postMoneyVoucher(shop: ShopContext, kind: MoneyVoucherKind, request: NewVoucher): PostedMoneyVoucher {
+  const { id, customerId, payments, date = shop.today, note = null, noteCode = null, noteParams = null } = request;
+  const { series, type, direction, sign } = KINDS[kind];
+  const { name, phone } = customers.get(shop, customerId);
+  const account = accountOf(kind, request);
+  const total = totalOf(payments);
+  if (sign < 0 && total > customerLedger.balances(shop, customerId)[account])
+    throw refusal(kind === 'RECEIPT' ? 'RECEIPT_EXCEEDS_UDHAAR' : 'REFUND_EXCEEDS_BALANCE');
+  if (direction === 'IN') requireCashWithinLimit(shop, date, customerId, cashOf(payments));
+
+  const { number } = takeNumber(shop, series, { date });
+  const notes = { note, noteCode, noteParams };
+  const voucher = moneyVouchers.insert(shop, {
+    id,
+    kind,
+    number,
+    date,
+    customerId,
+    customer: { name, phone },
+    account,
+    payments,
+    total,
+    ...notes,
+    staffName: shop.staff.name,
+    status: 'ACTIVE',
+  });
+  const source = { ...sourceOf(voucher), ...notes, date };
+  bookPayments(shop, source, { direction, category: kind, payments, partyName: name, customerId });
+  customerLedger.post(shop, source, { partyId: customerId, account, type, amount: sign * total });
+  audit(shop, `CUSTOMER_${kind}`, { number, customer: name, amount: total }, { entityId: customerId });
+  return { ...voucher, balances: customerLedger.balances(shop, customerId) };
+}
+
+/** Reverses a voucher as of today. It keeps its number. */
+export function cancelMoneyVoucher(shop: ShopContext, id: string, reason: string): MoneyVoucher {
+  const voucher = moneyVouchers.get(shop, id);
+  const { kind, number, customerId, total: amount } = voucher;
+  if (voucher.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
+  if (kind === 'ADVANCE' && customerLedger.balances(shop, customerId).ADVANCE < amount)
+    throw refusal('RECEIPT_ALREADY_USED');
+  if (!shop.special('cancelBill')) shop.requireApproval('DELETE', { amount, number, reason });
+
+  const source = { ...sourceOf(voucher), note: reason };
+  reversePayments(shop, source);
+  customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
+  audit(shop, 'CUSTOMER_RECEIPT_CANCEL', { number, amount, reason }, { entityId: customerId });
+  return moneyVouchers.update(shop, id, { status: 'CANCELLED' });
+}
