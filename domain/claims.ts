@@ -13,8 +13,16 @@ export const CLAIM_DEFECTS = [
 export type ClaimDefect = (typeof CLAIM_DEFECTS)[number];
 
 /** A claim is settled twice, apart from each other: with the customer, and with the pair's supplier. */
-export type ClaimCustomerStatus = 'OPEN' | 'RESOLVED' | 'REJECTED' | 'CANCELLED';
+export const CLAIM_CUSTOMER_STATUSES = ['OPEN', 'RESOLVED', 'REJECTED', 'CANCELLED'] as const;
+export type ClaimCustomerStatus = (typeof CLAIM_CUSTOMER_STATUSES)[number];
 export type ClaimSupplierStatus = 'NA' | 'NOT_SENT' | 'SENT' | 'ACCEPTED' | 'REJECTED';
+
+export const SUPPLIER_SETTLEMENTS = ['CREDIT', 'REPLACEMENT'] as const;
+export type SupplierSettlement = (typeof SUPPLIER_SETTLEMENTS)[number];
+
+/** What becomes of a pair that its supplier refused. */
+export const CLAIM_DISPOSALS = ['WRITE_OFF', 'SECONDS'] as const;
+export type ClaimDisposal = (typeof CLAIM_DISPOSALS)[number];
 
 export interface ClaimWarranty {
   /** UNKNOWN when the date of the pair's bill is not known. */

@@ -1,5 +1,6 @@
 import type { ShopSettings } from './api/shop.ts';
 import { DEFAULT_FOOTWEAR_GST_RULES } from './gst.ts';
+import { REPAIR_PRESETS } from './repair.ts';
 
 export const BUSINESS_LINES = ['retail', 'wholesale', 'production', 'repair'] as const;
 export type BusinessLine = (typeof BUSINESS_LINES)[number];
@@ -78,13 +79,7 @@ export function defaultShopSettings(): ShopSettings {
       name,
       ratePaise: 0,
     })),
-    repairServices: [
-      { code: 'SOLE', name: 'Sole change', chargePaise: 300_00 },
-      { code: 'HEEL', name: 'Heel repair', chargePaise: 120_00 },
-      { code: 'STITCHING', name: 'Stitching', chargePaise: 60_00 },
-      { code: 'PASTING', name: 'Pasting', chargePaise: 50_00 },
-      { code: 'POLISH', name: 'Polish', chargePaise: 40_00 },
-    ],
+    repairServices: REPAIR_PRESETS.map((service) => ({ ...service })),
     repairUnclaimedDays: 30,
     expenseHeads: [
       'Rent',

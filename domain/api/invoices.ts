@@ -8,7 +8,7 @@ import type { AppliedOffer } from '../offers.ts';
 import type { TenderMode } from '../paymentModes.ts';
 import { ESTIMATE_STATUSES, INVOICE_STATUSES } from '../saleStatuses.ts';
 import type { DocumentCustomer } from './customers.ts';
-import { id, isoDate, optionalText, queryCount, queryFlag } from './fields.ts';
+import { id, isoDate, optionalText, queryCount, queryFlag, requiredText } from './fields.ts';
 import type { Sale, SalePreview } from './sales.ts';
 import type { Shop, ShopSettings } from './shop.ts';
 
@@ -146,7 +146,7 @@ export interface InvoicePrintView extends SavedInvoice {
   settings: ShopSettings;
 }
 
-const documentListQuery = z.object({
+export const documentListQuery = z.object({
   from: isoDate.optional(),
   to: isoDate.optional(),
   q: optionalText(200),
@@ -156,6 +156,8 @@ const documentListQuery = z.object({
 
 export const invoiceListQuery = documentListQuery.extend({
   article: optionalText(200),
+  /** The ten digits of the customer's mobile. */
+  mobile: z.string().max(10).optional(),
   salesmanId: id.optional(),
   customerId: id.optional(),
   status: z.enum(INVOICE_STATUSES).optional(),
@@ -167,6 +169,12 @@ export interface InvoiceList {
   total: number;
   /** Over the bills that are not cancelled; `pairs` and `total` only for staff who may see totals. */
   sums: { activeCount: number; pairs?: number; total?: number };
+}
+
+export const billsByPairQuery = z.object({ code: requiredText(200), limit: queryCount(10, 50) });
+
+export interface BillsByPair {
+  bills: { invoice: Invoice; line: Pick<InvoiceLine, 'id'> }[];
 }
 
 export interface InvoiceCancellation {

@@ -37,6 +37,12 @@ export function sellingPrice(article: StoredArticle, mrp: number): number {
   return article.status === 'CLEARANCE' && article.clearancePrice ? Math.min(mrp, article.clearancePrice) : mrp;
 }
 
+/** The article's own, else its brand's, else the shop's; only footwear has one without being given it. 0 is none. */
+export function warrantyDaysOf(shop: ShopContext, article: StoredArticle): number {
+  const usual = brands.find(shop, article.brandId)?.warrantyDays ?? shop.settings.warrantyDays;
+  return article.warrantyDays ?? (article.kind === 'FOOTWEAR' ? usual : 0);
+}
+
 /** Pairs can leave without a bill saying which sticker they bore, so the count never exceeds the stock. */
 export function oldMrpPairs(variant: StoredVariant, inStock: number): number {
   return Math.max(0, Math.min(variant.oldMrpQty, inStock));

@@ -12,7 +12,7 @@ import { pairByBarcode } from '#articles/pairs.ts';
 import type { JournalSource } from '#core/journal.ts';
 import type { Filter } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { invoiceLines, invoices, type StoredInvoice } from './records.ts';
+import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from './records.ts';
 
 export const invoiceSource = ({ id, number }: Pick<Invoice, 'id' | 'number'>): JournalSource => ({
   refType: 'invoice',
@@ -58,7 +58,7 @@ export function invoicePrintView(shop: ShopContext, id: string, record: boolean)
 export const DOCUMENT_SEARCH_FIELDS = ['number', 'customerName', 'customerPhone'] as const;
 
 export function listInvoices(shop: ShopContext, query: z.output<typeof invoiceListQuery>): InvoiceList {
-  const { from, to, q, article, salesmanId, customerId, status, kind, page, pageSize } = query;
+  const { from, to, q, article, mobile, salesmanId, customerId, status, kind, page, pageSize } = query;
   const date = { from, to };
   const variantId = article ? pairByBarcode(shop, article)?.variant.id : undefined;
   const articleNo = article && !variantId ? article : undefined;
@@ -70,7 +70,7 @@ export function listInvoices(shop: ShopContext, query: z.output<typeof invoiceLi
         })
       : undefined;
   const filter: Filter<StoredInvoice> = {
-    where: { date, customerId, status, kind, id: { in: ids } },
+    where: { date, customerId, customerPhone: mobile, status, kind, id: { in: ids } },
     search: { text: q ?? undefined, in: DOCUMENT_SEARCH_FIELDS },
   };
   const { rows, total } = invoices.page(shop, {
@@ -85,4 +85,17 @@ export function listInvoices(shop: ShopContext, query: z.output<typeof invoiceLi
   const active = activeSum('total');
   const totals = shop.special('seeTotals') ? { total: active?.total ?? 0, pairs: activeSum('pairs')?.total ?? 0 } : {};
   return { rows: rows.map(headerOf), total, sums: { activeCount: active?.count ?? 0, ...totals } };
+}
+
+/** The latest sales of the pair with this barcode: one line of each bill that still stands. */
+export function salesOfPair(shop: ShopContext, code: string, limit: number): StoredInvoiceLine[] {
+  const variantId = pairByBarcode(shop, code)?.variant.id;
+  if (!variantId) return [];
+  const lines = invoiceLines.list(shop, {
+    where: { variantId, status: 'ACTIVE' },
+    orderBy: '-date',
+    newestFirst: true,
+    limit,
+  });
+  return [...new Map(lines.map((line) => [line.invoiceId, line])).values()];
 }

@@ -3,7 +3,7 @@ import type { InvoiceLine, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
-import { stockItemOf } from '#articles/pairs.ts';
+import { stockItemOf, warrantyDaysOf } from '#articles/pairs.ts';
 import { variants, type StoredArticle } from '#articles/records.ts';
 import { arrivalsOf } from '#articles/stockAge.ts';
 import { audit } from '#core/audit.ts';
@@ -15,7 +15,6 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockLevels } from '#core/stockJournal.ts';
 import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
-import { brands } from '#masters/records.ts';
 import { postPoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
 import { billSeries } from './billNumbers.ts';
@@ -45,8 +44,7 @@ export function stockFacts(
   date: string,
   seconds = false,
 ) {
-  const usualWarranty = brands.find(shop, article.brandId)?.warrantyDays ?? shop.settings.warrantyDays;
-  const warrantyDays = seconds ? 0 : (article.warrantyDays ?? (article.kind === 'FOOTWEAR' ? usualWarranty : 0));
+  const warrantyDays = seconds ? 0 : warrantyDaysOf(shop, article);
   return {
     brandId: article.brandId,
     categoryId: article.categoryId,

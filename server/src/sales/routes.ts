@@ -1,6 +1,12 @@
 import { scanQuery } from '@mirvo/domain/api/articles.ts';
 import { reasonRequest } from '@mirvo/domain/api/fields.ts';
-import { estimateListQuery, invoiceListQuery, invoicePrintQuery } from '@mirvo/domain/api/invoices.ts';
+import {
+  billsByPairQuery,
+  type BillsByPair,
+  estimateListQuery,
+  invoiceListQuery,
+  invoicePrintQuery,
+} from '@mirvo/domain/api/invoices.ts';
 import { voidNumberRequest } from '@mirvo/domain/api/offline.ts';
 import {
   addOnQuery,
@@ -11,7 +17,7 @@ import {
   saveInvoiceRequest,
 } from '@mirvo/domain/api/sales.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { viewOfAny, type Right } from '#core/rights.ts';
+import { requireRight, viewOfAny, type Right } from '#core/rights.ts';
 import { del, get, post } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { nextBillNumber, voidNumber } from './billNumbers.ts';
@@ -20,7 +26,14 @@ import { saveCounterBill } from './counterBill.ts';
 import { addOnsFor, lookUp, offlineCatalogue } from './counterCatalogue.ts';
 import { cancelEstimate, convertEstimate, listEstimates, saveEstimate } from './estimates.ts';
 import { holdBill, listHolds, takeHold } from './holds.ts';
-import { DOCUMENT_SEARCH_FIELDS, invoicePrintView, invoiceView, listInvoices } from './invoiceViews.ts';
+import {
+  DOCUMENT_SEARCH_FIELDS,
+  headerOf,
+  invoicePrintView,
+  invoiceView,
+  listInvoices,
+  salesOfPair,
+} from './invoiceViews.ts';
 import { noteLostSale } from './lostSales.ts';
 import { previewOf } from './preview.ts';
 import { quoteSale } from './quote.ts';
@@ -29,6 +42,12 @@ import { estimates, invoices } from './records.ts';
 const bills: Right = ['billing', 'create'];
 const makesCarts: Right = { any: [bills, ['estimates', 'create'], ['returns', 'create']] };
 const readsBills = viewOfAny('billing', 'returns', 'wholesale');
+const findsBills: Right = {
+  any: [
+    ['billing', 'view'],
+    ['claims', 'create'],
+  ],
+};
 
 get('/sales/lookup', { right: makesCarts, query: scanQuery }, ({ shop, query }) => lookUp(shop, query.code));
 get('/sales/addons', { right: makesCarts, query: addOnQuery }, ({ shop, query }) =>
@@ -47,9 +66,17 @@ post('/sales/void-number', { right: bills, body: voidNumberRequest }, ({ shop, b
 post('/sales/invoices', { right: bills, body: saveInvoiceRequest, once: false }, ({ shop, body }) =>
   saveCounterBill(shop, body),
 );
-get('/sales/invoices', { right: ['billing', 'view'], query: invoiceListQuery }, ({ shop, query }) =>
-  listInvoices(shop, query),
-);
+get('/sales/invoices', { right: findsBills, query: invoiceListQuery }, ({ shop, query }) => {
+  // Whoever only takes claims may look up one customer's bills, but not leaf through all of them.
+  if (!query.mobile) requireRight(shop, ['billing', 'view']);
+  return listInvoices(shop, query);
+});
+get('/sales/invoices/by-pair', { right: findsBills, query: billsByPairQuery }, ({ shop, query }): BillsByPair => ({
+  bills: salesOfPair(shop, query.code, query.limit).map(({ id, invoiceId }) => ({
+    invoice: headerOf(invoices.get(shop, invoiceId)),
+    line: { id },
+  })),
+}));
 get('/sales/invoices/:id', { right: readsBills }, ({ shop, params }) => invoiceView(shop, params.id));
 get('/sales/invoices/:id/print', { right: readsBills, query: invoicePrintQuery }, ({ shop, params, query }) =>
   invoicePrintView(shop, params.id, query.record),

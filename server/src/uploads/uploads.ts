@@ -24,3 +24,7 @@ export function storeUpload(shop: Scope, kind: string, bytes: Buffer): string {
     base64: bytes.toString('base64'),
   }).id;
 }
+
+export function requireUploads(shop: Scope, names: readonly string[]): void {
+  if (uploads.count(shop, { where: { id: { in: names } } }) < new Set(names).size) throw refusal('ATTACHMENT_INVALID');
+}

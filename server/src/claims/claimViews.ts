@@ -1,0 +1,89 @@
+import type {
+  Claim,
+  ClaimBatchView,
+  ClaimInvoice,
+  ClaimList,
+  claimListQuery,
+  ClaimView,
+  SupplierClaimsPending,
+} from '@mirvo/domain/api/claims.ts';
+import { daysBetween } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import type { z } from 'zod';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { paidPerPair } from '#exchange/returnableBills.ts';
+import { invoiceLines, invoices } from '#sales/records.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { claimBatches, claims, type StoredClaim } from './records.ts';
+import { warrantyToday } from './warranty.ts';
+
+function withAges({ today }: ShopContext, claim: StoredClaim): Claim {
+  const supplierDays = claim.supplierSentDate ? daysBetween(claim.supplierSentDate, today) : null;
+  return { ...claim, ageDays: daysBetween(claim.date, today), supplierDays };
+}
+
+export function claimView(shop: ShopContext, claim: StoredClaim): ClaimView {
+  return { claim: withAges(shop, claim), warranty: warrantyToday(shop, claim) };
+}
+
+export function listClaims(shop: ShopContext, query: z.output<typeof claimListQuery>): ClaimList {
+  const { q, customerStatus, customerId, pageSize } = query;
+  const { rows, total } = claims.page(shop, {
+    where: { customerStatus, customerId },
+    search: { text: q ?? undefined, in: ['number', 'customerName', 'customerPhone', 'articleNo', 'articleName'] },
+    orderBy: '-date',
+    newestFirst: true,
+    page: 1,
+    limit: pageSize,
+  });
+  return { rows: rows.map((claim) => withAges(shop, claim)), total };
+}
+
+export function claimInvoice(shop: ShopContext, numberOrId: string): ClaimInvoice {
+  const found = invoices.first(shop, { where: { number: numberOrId.toUpperCase() } }) ?? invoices.get(shop, numberOrId);
+  const { id, number, date, status, customerName, customerPhone } = found;
+  if (status === 'CANCELLED') throw refusal('INVOICE_CANCELLED', { number });
+  const lines = invoiceLines.list(shop, { where: { invoiceId: id } }).map((line) => ({
+    invoiceLineId: line.id,
+    articleNo: line.articleNo,
+    name: line.name,
+    colour: line.colour,
+    size: line.size,
+    price: paidPerPair(line),
+    warranty: warrantyToday(shop, { billDate: date, warrantyUntil: line.warrantyTill }),
+  }));
+  return { id, number, date, customerName, customerPhone, lines };
+}
+
+export const valueOfClaims = (rows: readonly StoredClaim[]): number => sumOf(rows, (claim) => claim.cost ?? 0);
+
+/** The supplier who has kept the shop waiting longest comes first. */
+export function pendingWithSuppliers(shop: ShopContext, onlySupplierId?: string): SupplierClaimsPending {
+  const pending = claims
+    .list(shop, {
+      where: { supplierId: onlySupplierId, supplierStatus: { in: ['NOT_SENT', 'SENT'] } },
+      orderBy: 'date',
+    })
+    .map((claim) => withAges(shop, claim));
+  return {
+    pairs: pending.length,
+    value: valueOfClaims(pending),
+    suppliers: [...Map.groupBy(pending, (claim) => claim.supplierId)].map(([supplierId, own]) => ({
+      supplierId,
+      supplierName: suppliers.find(shop, supplierId)?.name ?? null,
+      pairs: own.length,
+      value: valueOfClaims(own),
+      oldestDays: own[0]?.ageDays ?? 0,
+      sent: own.filter((claim) => claim.supplierStatus === 'SENT').length,
+      claims: own,
+    })),
+  };
+}
+
+export function claimBatchView(shop: ShopContext, id: string): ClaimBatchView {
+  const batch = claimBatches.get(shop, id);
+  const { name, phone, gstin, address } = suppliers.get(shop, batch.supplierId);
+  const sent = claims.list(shop, { where: { batchId: id } });
+  return { batch, supplier: { name, phone, gstin, address }, claims: sent.map((claim) => withAges(shop, claim)) };
+}

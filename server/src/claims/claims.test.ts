@@ -1,0 +1,111 @@
+import type { Claim, ClaimBatchView, ClaimView, ResolveClaimRequest } from '@mirvo/domain/api/claims.ts';
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
+import { addDays, todayIst } from '@mirvo/domain/dates.ts';
+import { expect, test } from 'vitest';
+import { moneyBalances } from '#core/dayBook.ts';
+import { stockLevels } from '#core/stockJournal.ts';
+import { supplierBalance } from '#suppliers/account.ts';
+import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
+import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+
+async function soldPairs(qty: number) {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop)).pair();
+  const customer = await addCustomer(shop);
+  const bill = await sell(shop, [{ ...pair, qty }], { customerId: customer.id });
+  const stock = () =>
+    server.inShop(shop, (context) => stockLevels.first(context, { where: { variantId: pair.variantId } }));
+  const resolve = async ({ id }: Claim, request: ResolveClaimRequest, api: ApiClient = shop) =>
+    (await api.post<ClaimView>(`/claims/${id}/resolve`, request)).claim;
+  return { shop, pair, customer, bill, stock, resolve };
+}
+
+const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
+
+test('a defective pair passes through damaged stock to the supplier, whose answer is booked once', async () => {
+  const { shop, bill, stock, resolve } = await soldPairs(2);
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  const other = await shop.post<Supplier>('/suppliers', { name: 'Kanpur Soles' });
+  const [first, second] = [await addClaim(shop, bill, { supplierId }), await addClaim(shop, bill)];
+  await resolve(first, { resolution: 'REPLACE' });
+  expect(stock()).toMatchObject({ GOOD: 2, DAMAGED: 1 });
+  expect(await codeOf(resolve(first, { resolution: 'REPLACE' }))).toBe('CLAIM_CLOSED');
+
+  const claimIds = [first.id, second.id];
+  expect(await codeOf(shop.post('/claims/supplier/send', { claimIds, supplierId: other.id }))).toBe(
+    'CLAIM_SUPPLIER_MISMATCH',
+  );
+  const { batch } = await shop.post<ClaimBatchView>('/claims/supplier/send', { claimIds, supplierId });
+  expect(batch).toMatchObject({ pairs: 2, value: 1000_00 });
+  // This pair is with the supplier already, so it must not turn up in damaged stock.
+  await resolve(second, { resolution: 'REPLACE' });
+  expect(stock()).toMatchObject({ GOOD: 1, DAMAGED: 0 });
+  const salesman = await shop.addStaff('SALESMAN');
+  expect(JSON.stringify(await salesman.get('/claims/supplier-pending'))).not.toMatch(/"(value|cost)"/);
+
+  const accept = () => shop.post(`/claims/${first.id}/supplier/accept`, { mode: 'CREDIT' });
+  await accept();
+  expect(await codeOf(accept())).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
+  await shop.post(`/claims/${second.id}/supplier/reject`, { reason: 'Worn out', disposal: 'SECONDS' });
+  expect(server.inShop(shop, (context) => supplierBalance(context, supplierId))).toBe(-500_00);
+  expect(stock()).toMatchObject({ GOOD: 1, DAMAGED: 0, SECONDS: 1 });
+});
+
+test('a pair is paid for once, by a claim or by a return', async () => {
+  const { shop, bill, customer, resolve } = await soldPairs(2);
+  const cashier = await shop.addStaff('CASHIER');
+  const [credited, refunded, late] = [
+    await addClaim(shop, bill),
+    await addClaim(shop, bill),
+    await addClaim(shop, bill),
+  ];
+  await resolve(credited, { resolution: 'CREDIT', amount: 800_00 }, cashier);
+  await shop.approved(cashier, (api) =>
+    resolve(refunded, { resolution: 'REFUND', refund: [{ mode: 'CASH', amount: 900_00 }] }, api),
+  );
+
+  expect(await shop.get(`/customers/${customer.id}`)).toMatchObject({ balances: { CREDIT_NOTE: 800_00 } });
+  expect(server.inShop(shop, moneyBalances).CASH).toBe(1100_00);
+  expect(await codeOf(resolve(late, { resolution: 'CREDIT', amount: 1 }))).toBe('RETURN_QTY_EXCEEDS');
+  expect(await codeOf(bookExchange(shop, returnOf(bill)))).toBe('RETURN_QTY_EXCEEDS');
+});
+
+test('a pair that stays with its customer leaves nothing to claim from the supplier', async () => {
+  const { shop, bill, resolve } = await soldPairs(1);
+  const services = [{ code: 'STITCH', name: 'Stitching', charge: 0 }];
+  const repaired = await resolve(await addClaim(shop, bill), { resolution: 'REPAIR', services });
+  expect(await shop.get(`/repair/${repaired.repairJobId}`)).toMatchObject({
+    job: { underWarranty: true, claimNo: repaired.number, services },
+  });
+
+  const doubtful = await addClaim(shop, bill);
+  expect(await codeOf(resolve(doubtful, { resolution: 'REPAIR', repairJobId: repaired.repairJobId }))).toBe(
+    'NOT_FOUND',
+  );
+  expect(await codeOf(resolve(doubtful, { resolution: 'REJECTED' }))).toBe('CLAIM_REASON_REQUIRED');
+  expect(await resolve(doubtful, { resolution: 'REJECTED', note: 'Cut with a knife' })).toMatchObject({
+    customerStatus: 'REJECTED',
+  });
+  await shop.post(`/claims/${(await addClaim(shop, bill)).id}/cancel`, { reason: 'Entered twice' });
+  expect(await shop.get('/claims/supplier-pending')).toMatchObject({ pairs: 0 });
+});
+
+test('without a bill the warranty follows the typed date', async () => {
+  const { shop, pair } = await soldPairs(1);
+  const warranty = (daysAgo?: number) =>
+    shop.get('/claims/warranty', { variantId: pair.variantId, billDate: daysAgo && addDays(todayIst(), -daysAgo) });
+  expect([await warranty(90), await warranty(91), await warranty()]).toEqual([
+    { status: 'IN', daysLeft: 0 },
+    { status: 'OUT', daysLeft: -1 },
+    { status: 'UNKNOWN' },
+  ]);
+  const typed = { articleName: 'Old sandal' };
+  expect(await codeOf(addClaim(shop, null, { ...typed, billDate: addDays(todayIst(), 2) }))).toBe(
+    'CLAIM_BILL_DATE_INVALID',
+  );
+  expect(await codeOf(addClaim(shop, null, { ...typed, photos: ['claim-gone.jpg'] }))).toBe('ATTACHMENT_INVALID');
+});

@@ -1,0 +1,130 @@
+import { randomUUID } from 'node:crypto';
+import type { ClaimDecision } from '@mirvo/domain/api/claims.ts';
+import { newRepairRequest } from '@mirvo/domain/api/repair.ts';
+import type { ClaimResolution } from '@mirvo/domain/claims.ts';
+import { getPair } from '#articles/pairs.ts';
+import { audit } from '#core/audit.ts';
+import { bookPayments, totalOf } from '#core/dayBook.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { lineToTakeBack } from '#exchange/returnableBills.ts';
+import { repairJobs } from '#repair/records.ts';
+import { takeRepairJob } from '#repair/takeJob.ts';
+import { invoices } from '#sales/records.ts';
+import { moveClaimPair } from './claimStock.ts';
+import { claims, claimSource, type StoredClaim } from './records.ts';
+
+/** Books one way of settling, and answers what the claim keeps about it. */
+type Settle = (shop: ShopContext, claim: StoredClaim, decision: ClaimDecision) => Partial<StoredClaim>;
+
+/** As at the exchange desk: money handed out, and credit that no bill vouches for, need the owner's leave. */
+function requireLeave(shop: ShopContext, { number, articleNo }: StoredClaim, amount: number): void {
+  if (!shop.can('claims', 'approve')) shop.requireApproval('RETURN', { amount, number, articleNo });
+}
+
+const replace: Settle = (shop, claim, { replacementVariantId }) => {
+  const variantId = replacementVariantId ?? claim.variantId;
+  if (!variantId) throw refusal('CLAIM_REPLACEMENT_REQUIRED');
+  const { article, variant } = getPair(shop, variantId);
+  moveClaimPair(shop, claim, 'replacementOut', variantId);
+  return { replacementLabel: `${article.articleNo} ${article.name} · ${variant.colour} · ${variant.size}` };
+};
+
+const credit: Settle = (shop, claim, { amount }) => {
+  if (!claim.customerId) throw refusal('CUSTOMER_REQUIRED');
+  if (amount === 0) throw refusal('AMOUNT_INVALID');
+  if (!claim.invoiceId || amount > (claim.price ?? 0)) requireLeave(shop, claim, amount);
+  customerLedger.post(
+    shop,
+    { ...claimSource(claim), noteCode: 'CLAIM_CREDIT', noteParams: { number: claim.number } },
+    { partyId: claim.customerId, account: 'CREDIT_NOTE', type: 'CN_ISSUED', amount },
+  );
+  return { settledAmount: amount };
+};
+
+const refund: Settle = (shop, claim, { refund: payments }) => {
+  const { customerId, customerName: partyName } = claim;
+  const amount = totalOf(payments);
+  if (amount === 0) throw refusal('AMOUNT_INVALID');
+  requireLeave(shop, claim, amount);
+  bookPayments(shop, claimSource(claim), { direction: 'OUT', category: 'REFUND', payments, partyName, customerId });
+  return { settledAmount: amount };
+};
+
+/** With the repair line off the decision is only noted. */
+const repair: Settle = (shop, claim, { repairJobId, services, promisedDate }) => {
+  const { id: claimId, customerId, brand, colour, size, photos, description } = claim;
+  if (repairJobId) {
+    const job = repairJobs.get(shop, repairJobId);
+    if (job.claimId !== claimId) throw refusal('NOT_FOUND', { what: 'repair' });
+    return { repairJobId, repairJobNo: job.number };
+  }
+  if (!customerId) throw refusal('CUSTOMER_REQUIRED');
+  if (!shop.settings.lines.repair) return {};
+  const pair = { brand: brand?.slice(0, 60), colour, size, photos, conditionNotes: description?.slice(0, 300) };
+  const job = takeRepairJob(
+    shop,
+    newRepairRequest.parse({ id: randomUUID(), claimId, customerId, services, promisedDate, ...pair }),
+  );
+  return { repairJobId: job.id, repairJobNo: job.number };
+};
+
+const reject: Settle = (_shop, _claim, { note }) => {
+  if (!note) throw refusal('CLAIM_REASON_REQUIRED');
+  return { customerStatus: 'REJECTED' };
+};
+
+const SETTLEMENTS: Record<ClaimResolution, Settle> = {
+  REPLACE: replace,
+  REPAIR: repair,
+  CREDIT: credit,
+  REFUND: refund,
+  REJECTED: reject,
+};
+
+/** A claim whose customer side is about to be closed. */
+function openClaim(shop: ShopContext, id: string): StoredClaim {
+  const claim = claims.get(shop, id);
+  if (claim.customerStatus !== 'OPEN') throw refusal('CLAIM_CLOSED');
+  shop.emit('claim.changed', { id });
+  return claim;
+}
+
+export function resolveClaim(shop: ShopContext, id: string, decision: ClaimDecision): StoredClaim {
+  const claim = openClaim(shop, id);
+  const { resolution, note, takePair } = decision;
+  const customerKeepsPair = resolution === 'REPAIR' || resolution === 'REJECTED';
+  // Since the claim was taken, its bill may have been cancelled or its pair returned.
+  if (!customerKeepsPair && claim.invoiceId)
+    lineToTakeBack(shop, invoices.get(shop, claim.invoiceId), claim.invoiceLineId, 1);
+  const outcome = SETTLEMENTS[resolution](shop, claim, decision);
+
+  const isHere = claim.supplierStatus === 'NOT_SENT';
+  const pairInStock = isHere && !customerKeepsPair && takePair && claim.variantId !== null;
+  if (pairInStock) moveClaimPair(shop, claim, 'defectiveIn');
+  const resolved = claims.update(shop, id, {
+    customerStatus: 'RESOLVED',
+    resolution,
+    resolutionNote: note,
+    resolvedDate: shop.today,
+    pairInStock,
+    supplierStatus: isHere && customerKeepsPair ? 'NA' : claim.supplierStatus,
+    ...outcome,
+  });
+  const { number, settledAmount: amount, replacementLabel: replacement, repairJobNo: repairNo } = resolved;
+  audit(shop, 'CLAIM_RESOLVE', { number, resolution, amount, replacement, repairNo }, { entityId: id });
+  return resolved;
+}
+
+export function cancelClaim(shop: ShopContext, id: string, reason: string): StoredClaim {
+  const { number, supplierStatus } = openClaim(shop, id);
+  if (supplierStatus !== 'NOT_SENT') throw refusal('CLAIM_SUPPLIER_STATUS_INVALID');
+  audit(shop, 'CLAIM_CANCEL', { number, reason }, { entityId: id });
+  return claims.update(shop, id, {
+    customerStatus: 'CANCELLED',
+    supplierStatus: 'NA',
+    resolutionNote: reason,
+    resolvedDate: shop.today,
+  });
+}

@@ -1,0 +1,110 @@
+import type {
+  acceptClaimRequest,
+  ClaimBatch,
+  RejectClaimRequest,
+  sendClaimsRequest,
+} from '@mirvo/domain/api/claims.ts';
+import type { z } from 'zod';
+import { audit } from '#core/audit.ts';
+import { supplierLedger } from '#core/ledgers.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockAt } from '#core/stockJournal.ts';
+import { defaultLocation } from '#masters/records.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { moveClaimPair } from './claimStock.ts';
+import { valueOfClaims } from './claimViews.ts';
+import { claimBatches, claims, claimSource, type StoredClaim } from './records.ts';
+
+/** A claim whose supplier side is about to move on from this status. */
+function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): StoredClaim {
+  const claim = claims.get(shop, id);
+  if (claim.supplierStatus !== status) throw refusal('CLAIM_SUPPLIER_STATUS_INVALID');
+  shop.emit('claim.changed', { id });
+  return claim;
+}
+
+/** A stock count may have taken the pair off the books already, which must not keep it from being sent. */
+function isInDamagedStock(shop: ShopContext, { pairInStock, variantId }: StoredClaim): boolean {
+  return pairInStock && variantId !== null && stockAt(shop, variantId, defaultLocation(shop).id, 'DAMAGED') > 0;
+}
+
+export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaimsRequest>): ClaimBatch {
+  const { courier, lrNo, note } = request;
+  const chosen = [...new Set(request.claimIds)].map((id) => claimAt(shop, id, 'NOT_SENT'));
+  if (chosen.length === 0) throw refusal('CLAIM_NONE_SELECTED');
+  const supplierId = request.supplierId ?? chosen[0]?.supplierId;
+  if (!supplierId) throw refusal('SUPPLIER_REQUIRED');
+  const stray = chosen.find((claim) => claim.supplierId && claim.supplierId !== supplierId);
+  if (stray) throw refusal('CLAIM_SUPPLIER_MISMATCH', { number: stray.number });
+
+  const sending = { supplierId, supplierName: suppliers.get(shop, supplierId).name, courier, lrNo };
+  const { number } = takeNumber(shop, 'SC');
+  const pairs = chosen.length;
+  const batch = claimBatches.add(shop, {
+    ...sending,
+    number,
+    date: shop.today,
+    note,
+    pairs,
+    value: valueOfClaims(chosen),
+  });
+  for (const claim of chosen) {
+    const sent = claims.update(shop, claim.id, {
+      ...sending,
+      supplierStatus: 'SENT',
+      supplierSentDate: shop.today,
+      batchId: batch.id,
+      batchNo: number,
+      pairInStock: false,
+    });
+    if (isInDamagedStock(shop, claim)) moveClaimPair(shop, sent, 'toSupplier');
+  }
+  const told = { number, supplier: sending.supplierName, pairs, claims: chosen.map((claim) => claim.number) };
+  audit(shop, 'CLAIM_SEND', told, { entityId: batch.id });
+  return batch;
+}
+
+/** A credit comes off what the shop owes the supplier; a replacement comes into stock. */
+export function acceptClaim(shop: ShopContext, id: string, request: z.output<typeof acceptClaimRequest>): StoredClaim {
+  const claim = claimAt(shop, id, 'SENT');
+  const { number, supplierId, supplierName: supplier, batchNo } = claim;
+  const { mode, creditNoteNo, note } = request;
+  const amount = mode === 'CREDIT' ? (request.creditAmount ?? claim.cost ?? null) : null;
+  if (mode === 'REPLACEMENT') moveClaimPair(shop, claim, 'replacementIn');
+  if (amount && supplierId) {
+    supplierLedger.post(
+      shop,
+      { ...claimSource(claim), noteCode: 'CLAIM_SUPPLIER_CREDIT', noteParams: { creditNoteNo, batchNo } },
+      { partyId: supplierId, account: 'MONEY', type: 'PURCHASE_RETURN', amount: -amount },
+    );
+  }
+  audit(shop, 'CLAIM_SUPPLIER_ACCEPT', { number, supplier, mode, amount }, { entityId: id });
+  return claims.update(shop, id, {
+    supplierStatus: 'ACCEPTED',
+    supplierSettlement: mode,
+    supplierCreditAmount: amount,
+    supplierCreditNoteNo: creditNoteNo,
+    supplierNote: note,
+    supplierSettledDate: shop.today,
+  });
+}
+
+/** The pair left the stock when it was sent, so writing it off moves nothing more. */
+export function refuseClaim(shop: ShopContext, id: string, { reason, disposal }: RejectClaimRequest): StoredClaim {
+  const claim = claimAt(shop, id, 'SENT');
+  if (disposal === 'SECONDS') moveClaimPair(shop, claim, 'backAsSeconds');
+  audit(
+    shop,
+    'CLAIM_SUPPLIER_REJECT',
+    { number: claim.number, supplier: claim.supplierName, reason, disposal },
+    { entityId: id },
+  );
+  return claims.update(shop, id, {
+    supplierStatus: 'REJECTED',
+    supplierNote: reason,
+    supplierSettledDate: shop.today,
+    disposal,
+  });
+}

@@ -1,0 +1,182 @@
+import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
+import type { CommitExchangeRequest, FoundBills } from '@mirvo/domain/api/exchange.ts';
+import { addDays, todayIst } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { expect, test } from 'vitest';
+import { moneyBalances } from '#core/dayBook.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { pointsBalance } from '#offers/loyalty.ts';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
+import { failureOf } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+import type { ShopOptions } from '#testing/testShop.ts';
+
+const server = testServer();
+
+async function shoeShop(options?: ShopOptions) {
+  const shop = await server.openShop(options);
+  const shoe = await addArticle(shop);
+  const customer = await addCustomer(shop);
+  const books = () =>
+    server.inShop(shop, (context) => ({
+      cash: moneyBalances(context).CASH,
+      points: pointsBalance(context, customer.id),
+      ...customerLedger.balances(context, customer.id),
+    }));
+  const cancelNote = (id: string) => shop.post(`/aftersales/credit-notes/${id}/cancel`, { reason: 'Mistake' });
+  return { shop, customer, books, cancelNote, seven: shoe.pair('7'), eight: shoe.pair('8') };
+}
+
+test('a size swap makes one note and one bill, however often it is sent', async () => {
+  const { shop, seven, eight, books } = await shoeShop();
+  const bill = await sell(shop, [seven]);
+  const swap = returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
+  const done = await shop.post('/aftersales/exchange', swap);
+
+  expect(await shop.post('/aftersales/exchange', swap)).toEqual(done);
+  expect(done).toMatchObject({
+    creditNote: { kind: 'EXCHANGE', total: 1000_00, usedOnExchange: 1000_00, gst: bill.invoice.gst },
+    exchange: { invoice: { series: 'EX', originalInvoiceId: bill.invoice.id, moneyPaid: 0 } },
+  });
+  expect([await stockOf(shop, seven), await stockOf(shop, eight), books().cash]).toEqual([5, 4, 1000_00]);
+  expect((await failureOf(shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'x' }))).code).toBe(
+    'BILL_HAS_RETURNS',
+  );
+});
+
+test("pairs returned one by one give back the bill's money and GST to the paisa, whatever the rates are now", async () => {
+  const { shop, seven, books } = await shoeShop();
+  const bill = await sell(shop, [{ ...seven, qty: 3, discount: 100_37 }]);
+  await shop.put('/shops/current/settings', {
+    footwearGstRules: [{ from: '2020-01-01', thresholdPaise: 1, lowBp: 0, highBp: 2800 }],
+  });
+  const notes = [];
+  for (const _ of [1, 2, 3]) notes.push((await bookExchange(shop, returnOf(bill))).creditNote);
+
+  for (const field of ['total', 'taxable', 'cgst', 'sgst', 'roundOff'] as const)
+    expect(
+      sumOf(notes, (note) => note[field]),
+      field,
+    ).toBe(bill.invoice[field]);
+  expect(books().cash).toBe(0);
+});
+
+test('a refused return books nothing', async () => {
+  const { shop, seven, eight, books } = await shoeShop();
+  const [bill, other, cancelled] = [await sell(shop, [seven]), await sell(shop, [seven]), await sell(shop, [seven])];
+  await shop.post(`/sales/invoices/${cancelled.invoice.id}/cancel`, { reason: 'Mistake' });
+  const newLines = [{ variantId: eight.variantId, qty: 2 }];
+  const { returns } = returnOf(bill);
+  const cases: [string, CommitExchangeRequest][] = [
+    ['RETURN_QTY_EXCEEDS', returnOf(bill, { qty: 2 })],
+    ['RETURN_LINE_DUPLICATE', returnOf(bill, {}, { returns: [...returns, ...returns] })],
+    ['NOT_FOUND', returnOf(other, {}, { returns })],
+    ['INVOICE_CANCELLED', returnOf(cancelled)],
+    ['PRICE_ABOVE_MRP', returnOf(null, { variantId: seven.variantId, unitPrice: 1000_01 })],
+    ['CUSTOMER_REQUIRED', returnOf(bill, {}, { settle: 'CREDIT' })],
+    ['REFUND_MISMATCH', returnOf(bill, {}, { refund: [{ mode: 'CASH', amount: 1100_00 }] })],
+    ['PAYMENT_MISMATCH', returnOf(bill, {}, { newLines })],
+    ['TOTAL_MISMATCH', returnOf(bill, {}, { newLines, expectTotal: 1 })],
+  ];
+  for (const [code, request] of cases)
+    expect((await failureOf(shop.post('/aftersales/exchange', request))).code).toBe(code);
+  await shop.put('/shops/current/settings', { refundAllowed: false });
+  expect((await failureOf(bookExchange(shop, returnOf(bill)))).code).toBe('REFUND_NOT_ALLOWED');
+  expect([await stockOf(shop, seven), await stockOf(shop, eight), books().cash]).toEqual([3, 5, 2000_00]);
+});
+
+test('credit pays off the udhaar of its bill first, and cancelling the note restores every book', async () => {
+  const loyalty = { ...defaultShopSettings().loyalty, enabled: true };
+  const { shop, seven, customer, books, cancelNote } = await shoeShop({ settings: { loyalty } });
+  const payments = [
+    { mode: 'CASH', amount: 700_00 },
+    { mode: 'UDHAAR', amount: 300_00 },
+  ] as const;
+  const bill = await sell(shop, [seven], { customerId: customer.id, payments: [...payments] });
+  const before = books();
+  const { creditNote } = await bookExchange(shop, returnOf(bill));
+
+  expect(creditNote).toMatchObject({ udhaarAdjusted: 300_00, refundAmount: 700_00, loyaltyReversed: before.points });
+  expect(books()).toMatchObject({ cash: 0, UDHAAR: 0, points: 0 });
+  await cancelNote(creditNote.id);
+  expect([books(), await stockOf(shop, seven)]).toEqual([before, 4]);
+  expect((await failureOf(cancelNote(creditNote.id))).code).toBe('ALREADY_CANCELLED');
+  expect(await shop.get(`/aftersales/bills/${bill.invoice.id}`)).toMatchObject({ returnablePairs: 1 });
+});
+
+test.for([
+  { named: true, freed: { balanceAmount: 1000_00, unsettled: 0 } },
+  { named: false, freed: { balanceAmount: 0, unsettled: 1000_00 } },
+])("cancelling an exchange's bill gives the credit back to its note (customer: $named)", async ({ named, freed }) => {
+  const { shop, seven, eight, customer, books, cancelNote } = await shoeShop();
+  const bill = await sell(shop, [seven], { customerId: named ? customer.id : null });
+  const { creditNote, exchange } = await bookExchange(
+    shop,
+    returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 2 }] }),
+  );
+  expect((await failureOf(cancelNote(creditNote.id))).details).toMatchObject({ invoiceNo: exchange?.invoice.number });
+
+  await shop.post(`/sales/invoices/${exchange?.invoice.id}/cancel`, { reason: 'Mistake' });
+  const view = await shop.get<CreditNoteView>(`/aftersales/credit-notes/${creditNote.id}`);
+  expect(view).toMatchObject({ creditNote: { usedOnExchange: 0, ...freed }, customerBalance: freed.balanceAmount });
+  await cancelNote(creditNote.id);
+  expect([await stockOf(shop, seven), await stockOf(shop, eight)]).toEqual([4, 5]);
+  expect(books()).toMatchObject({ cash: 1000_00, CREDIT_NOTE: 0 });
+});
+
+test('a note whose balance was spent cannot be cancelled', async () => {
+  const { shop, seven, customer, cancelNote } = await shoeShop();
+  const line = { variantId: seven.variantId, unitPrice: 600_00, condition: 'DAMAGED' } as const;
+  const { creditNote } = await bookExchange(shop, returnOf(null, line, { settle: 'CREDIT', customerId: customer.id }));
+  expect(await stockOf(shop, seven)).toBe(5);
+  await sell(shop, [seven], {
+    customerId: customer.id,
+    payments: [
+      { mode: 'CREDIT_NOTE', amount: 500_00 },
+      { mode: 'CASH', amount: 500_00 },
+    ],
+  });
+  expect(await failureOf(cancelNote(creditNote.id))).toMatchObject({
+    code: 'CREDIT_NOTE_USED',
+    details: { available: 100_00, needed: 600_00 },
+  });
+});
+
+test("a cashier's late refund waits for one approval, and shows in the reports", async () => {
+  const { shop, seven } = await shoeShop({ settings: { exchangeDays: 0 } });
+  const cashier = await shop.addStaff('CASHIER');
+  const request = returnOf(await sell(shop, [{ ...seven, qty: 4, salesmanId: cashier.staff.id }]), {
+    reason: 'DEFECT',
+  });
+  expect(await cashier.post('/aftersales/preview', request)).toMatchObject({
+    approvals: [{ kind: 'EXCHANGE_WINDOW' }, { kind: 'RETURN' }],
+  });
+  await shop.approved(cashier, (api) => bookExchange(api, request));
+
+  const report = (name: string, filter = {}) =>
+    cashier.get(`/aftersales/reports/${name}`, { from: addDays(todayIst(), -1), to: todayIst(), ...filter });
+  expect(await report('articles')).toMatchObject({
+    articles: [{ pairs: 1, soldPairs: 4, returnRateBp: 2500, reasons: { DEFECT: 1 } }],
+  });
+  expect(await report('settlement')).toMatchObject({ notes: 1, late: 1, refundByMode: { CASH: 1000_00 } });
+  expect(await report('register', { kind: 'EXCHANGE' })).toMatchObject({ rows: [] });
+  const salesmen = await report('salesmen');
+  expect(salesmen).toMatchObject({ rows: [{ salesmanId: cashier.staff.id, netPairs: 3 }] });
+  expect(JSON.stringify(salesmen)).not.toContain('Value');
+});
+
+test('a bill is found by its pair, its number or its mobile', async () => {
+  const { shop, seven, eight, customer } = await shoeShop();
+  const { invoice } = await sell(shop, [seven, eight], { customerId: customer.id });
+  await sell(shop, [seven]);
+  const find = async (query: Record<string, string | undefined>) =>
+    (await shop.get<FoundBills>('/aftersales/find', query)).bills;
+
+  expect(await find({ code: eight.barcode })).toMatchObject([{ lines: [{ matched: false }, { matched: true }] }]);
+  for (const query of [{ number: invoice.number.toLowerCase() }, { mobile: customer.phone?.slice(-5) }])
+    expect(await find(query)).toMatchObject([
+      { invoice: { id: invoice.id }, window: { status: 'WITHIN', daysLeft: 7 } },
+    ]);
+});

@@ -1,0 +1,163 @@
+import type { CreditNote, CreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
+import type { ExchangeCommit, ExchangeResult } from '@mirvo/domain/api/exchange.ts';
+import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import { gstSlabs } from '@mirvo/domain/billCalculator.ts';
+import { RETURN_REASONS, type ReturnReason } from '@mirvo/domain/exchange.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { audit } from '#core/audit.ts';
+import { bookPayments, requireOpenDay, totalOf } from '#core/dayBook.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import { requireRight } from '#core/rights.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { documentCustomer } from '#customers/records.ts';
+import { pointsBalance, postPoints } from '#offers/loyalty.ts';
+import { postSale } from '#sales/postSale.ts';
+import { invoices } from '#sales/records.ts';
+import { keepAsBalance } from './creditBalance.ts';
+import { quoteExchange, type ExchangeQuote } from './quoteExchange.ts';
+import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
+import { takePairsBack } from './returnedPairs.ts';
+
+function mainReason(lines: readonly CreditNoteLine[]): ReturnReason {
+  const pairsFor = (reason: ReturnReason) => sumOf(lines, (line) => (line.reason === reason ? line.qty : 0));
+  return RETURN_REASONS.reduce((main, reason) => (pairsFor(reason) > pairsFor(main) ? reason : main));
+}
+
+/** The bill's points go back in step with its money, as far as the customer still has them. */
+function pointsToReverse(shop: ShopContext, { invoice, credit }: ExchangeQuote): number {
+  if (!invoice?.customerId || invoice.loyaltyEarned === 0) return 0;
+  const share = Math.floor((invoice.loyaltyEarned * credit.total) / invoice.total);
+  return Math.max(0, Math.min(share, pointsBalance(shop, invoice.customerId)));
+}
+
+function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: ExchangeCommit): StoredCreditNote {
+  const { invoice, customer, credit, settlement } = quote;
+  const sum = (field: 'qty' | 'taxable' | 'cgst' | 'sgst' | 'igst' | 'gst' | 'total') =>
+    sumOf(credit.lines, (line) => line[field]);
+  return {
+    id: request.id,
+    number: takeNumber(shop, 'CN', { prefix: shop.profile.invoicePrefix }).number,
+    date: shop.today,
+    createdAt: shop.now,
+    status: 'ACTIVE',
+    kind: quote.newBill ? 'EXCHANGE' : 'RETURN',
+    reason: mainReason(credit.lines),
+    locationId: quote.locationId,
+    customerId: customer?.id ?? null,
+    // For GST the note belongs to the buyer as the bill named them.
+    customer: invoice?.customer ?? (customer && documentCustomer(customer)),
+    customerName: customer?.name ?? null,
+    customerPhone: customer?.mobile ?? null,
+    noBill: !invoice,
+    invoiceId: invoice?.id ?? null,
+    invoiceNo: invoice?.number ?? null,
+    invoiceDate: invoice?.date ?? null,
+    withinWindow: quote.withinWindow,
+    exchangeInvoiceId: null,
+    exchangeInvoiceNo: null,
+    taxMode: quote.taxMode,
+    interState: invoice?.interState ?? false,
+    priceInclusive: invoice?.priceInclusive ?? true,
+    placeOfSupply: invoice?.placeOfSupply ?? shop.profile.stateCode,
+    pairs: sum('qty'),
+    taxable: sum('taxable'),
+    cgst: sum('cgst'),
+    sgst: sum('sgst'),
+    igst: sum('igst'),
+    gst: sum('gst'),
+    slabs: gstSlabs(credit.lines),
+    roundOff: credit.total - sum('total'),
+    total: credit.total,
+    usedOnExchange: Math.min(credit.total, settlement.newTotal),
+    udhaarAdjusted: settlement.udhaarAdjusted,
+    refundAmount: settlement.refund,
+    balanceAmount: settlement.balance,
+    unsettled: 0,
+    refunds: request.refund.map(({ mode, amount }) => ({ mode, amount })),
+    loyaltyReversed: pointsToReverse(shop, quote),
+    staffId: shop.staff.id,
+    staffName: shop.staff.name,
+    notes: request.notes,
+    printed: false,
+    cancelledAt: null,
+    cancelledByName: null,
+    cancelReason: null,
+  };
+}
+
+/** In a series of its own: the counter's offline numbering does not hear of this bill. */
+function postNewBill(
+  shop: ShopContext,
+  { newBill, invoice, credit }: ExchangeQuote,
+  request: ExchangeCommit,
+): SavedInvoice | null {
+  const { newInvoiceId: id, payments, dueDate, expectTotal } = request;
+  if (!newBill) {
+    if (payments.length > 0) throw refusal('PAYMENT_MISMATCH', { total: 0, paid: totalOf(payments) });
+    return null;
+  }
+  requireRight(shop, ['billing', 'create']);
+  if (!id) throw refusal('VALIDATION');
+  return postSale(
+    shop,
+    { ...newBill.sale, id, payments, dueDate, expectTotal },
+    { quote: newBill.quote, series: 'EX', exchange: { invoiceId: invoice?.id ?? null, credit: credit.total } },
+  );
+}
+
+/** Books the part of the credit that the new pairs did not use. */
+function settleSurplus(shop: ShopContext, note: CreditNote, { refund }: ExchangeCommit): void {
+  const { number, invoiceNo, customerId, customer, refundAmount } = note;
+  const source = creditNoteSource(note);
+  if (totalOf(refund) !== refundAmount)
+    throw refusal('REFUND_MISMATCH', { refund: refundAmount, given: totalOf(refund) });
+  bookPayments(shop, source, {
+    direction: 'OUT',
+    category: 'REFUND',
+    payments: refund,
+    partyName: customer?.name,
+    customerId,
+  });
+  if (!customerId) return;
+  customerLedger.post(
+    shop,
+    { ...source, noteCode: 'CN_ADJUST', noteParams: { number, invoiceNo } },
+    { partyId: customerId, account: 'UDHAAR', type: 'RETURN_ADJUST', amount: -note.udhaarAdjusted },
+  );
+  keepAsBalance(shop, note, customerId, note.balanceAmount);
+  postPoints(shop, source, customerId, 'REVERSAL', -note.loyaltyReversed);
+}
+
+/** Books an exchange or a return: one credit note, and a bill for any new pairs. `cancelCreditNote` undoes the note. */
+export function postExchange(shop: ShopContext, request: ExchangeCommit): ExchangeResult {
+  const quote = quoteExchange(shop, request);
+  const { invoice, credit, settlement } = quote;
+  requireOpenDay(shop, shop.today);
+  const note = creditNoteOf(shop, quote, request);
+  const { id, number, date, status, total, pairs, invoiceId, invoiceNo, customerId } = note;
+
+  takePairsBack(shop, note, credit.lines);
+  // First, so that a changed price is told as such and not by the refund that no longer fits.
+  const exchange = postNewBill(shop, quote, request);
+  if (settlement.needsCustomer) throw refusal('CUSTOMER_REQUIRED');
+  settleSurplus(shop, note, request);
+  for (const kind of quote.approvals) shop.requireApproval(kind, { amount: total, pairs, number: invoiceNo });
+
+  const exchangeInvoiceNo = exchange?.invoice.number ?? null;
+  const creditNote = creditNotes.insert(shop, {
+    ...note,
+    exchangeInvoiceId: exchange?.invoice.id ?? null,
+    exchangeInvoiceNo,
+  });
+  for (const line of credit.lines)
+    creditNoteLines.add(shop, { ...line, creditNoteId: id, date, status, invoiceId, customerId });
+  if (invoice)
+    invoices.update(shop, invoice.id, { creditNotes: [...invoice.creditNotes, { id, number, date, total }] });
+
+  const told = { number, invoiceNo, credit: total, exchangeInvoiceNo, refund: settlement.refund || null };
+  audit(shop, exchange ? 'EXCHANGE_CREATE' : 'RETURN_CREATE', told, { entity: 'creditNote', entityId: id });
+  shop.emit('creditNote.created', { id });
+  return { creditNote, exchange };
+}

@@ -1,0 +1,110 @@
+import type {
+  ExchangeApprovalKind,
+  ExchangePreview,
+  ExchangeRequest,
+  ExchangeSettlement,
+} from '@mirvo/domain/api/exchange.ts';
+import type { Invoice } from '@mirvo/domain/api/invoices.ts';
+import { saleRequest, type Sale } from '@mirvo/domain/api/sales.ts';
+import { gstSlabs, type TaxMode } from '@mirvo/domain/billCalculator.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { customers, type StoredCustomer } from '#customers/records.ts';
+import { defaultLocation } from '#masters/records.ts';
+import { previewOf } from '#sales/preview.ts';
+import { quoteSale, type Quote } from '#sales/quote.ts';
+import { invoices, type StoredInvoice } from '#sales/records.ts';
+import { creditNotes } from './records.ts';
+import { exchangeWindow } from './returnableBills.ts';
+import { creditOnBill, creditWithoutBill, type Credit } from './valueReturns.ts';
+
+/** An exchange as the server works it out. The preview shows one and the posting books one. */
+export interface ExchangeQuote {
+  invoice: StoredInvoice | null;
+  customer: StoredCustomer | null;
+  locationId: string;
+  taxMode: TaxMode;
+  withinWindow: boolean;
+  credit: Credit;
+  newBill: { sale: Sale; quote: Quote } | null;
+  settlement: ExchangeSettlement;
+  approvals: ExchangeApprovalKind[];
+}
+
+/** What is still owed on a bill sold on udhaar. Nobody gets money back for pairs that they have not paid for. */
+function udhaarOwedOn(shop: ShopContext, invoice: Invoice | null): number {
+  if (!invoice?.customerId) return 0;
+  const setOff = creditNotes.sum(shop, 'udhaarAdjusted', { where: { invoiceId: invoice.id, status: 'ACTIVE' } });
+  const owed = customerLedger.balances(shop, invoice.customerId).UDHAAR;
+  return Math.max(0, Math.min(invoice.udhaarAmount - setOff, owed));
+}
+
+/** Writes nothing. */
+export function quoteExchange(shop: ShopContext, request: ExchangeRequest): ExchangeQuote {
+  const { returns, newLines, settle } = request;
+  if (returns.length === 0) throw refusal('RETURN_EMPTY');
+  const invoice = request.invoiceId ? invoices.get(shop, request.invoiceId) : null;
+  const credit = invoice ? creditOnBill(shop, invoice, returns) : creditWithoutBill(shop, returns);
+  if (invoice && invoice.kind !== 'RETAIL' && newLines.length > 0)
+    throw refusal('EXCHANGE_RETAIL_ONLY', { number: invoice.number });
+  const customerId = invoice?.customerId ?? request.customerId;
+  const customer = customerId ? customers.get(shop, customerId) : null;
+  const locationId = invoice?.locationId ?? defaultLocation(shop).id;
+
+  // The salesman who loses the sale of the old pairs gets that of the new ones.
+  const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;
+  const sale = saleRequest.parse({ id: 'new', customerId, lines: newLines.map((line) => ({ ...line, salesmanId })) });
+  const newBill = newLines.length > 0 ? { sale, quote: quoteSale(shop, sale, { locationId }) } : null;
+
+  const newTotal = newBill?.quote.totals.total ?? 0;
+  const surplus = Math.max(0, credit.total - newTotal);
+  const udhaarAdjusted = Math.min(surplus, udhaarOwedOn(shop, invoice));
+  const refund = settle === 'REFUND' ? surplus - udhaarAdjusted : 0;
+  const balance = surplus - udhaarAdjusted - refund;
+  if (refund > 0 && !shop.settings.refundAllowed) throw refusal('REFUND_NOT_ALLOWED');
+
+  const withinWindow = !invoice || exchangeWindow(shop, invoice.date).status === 'WITHIN';
+  const approvals: ExchangeApprovalKind[] = [];
+  if (!withinWindow && !shop.special('exchangeAfterWindow')) approvals.push('EXCHANGE_WINDOW');
+  if ((!invoice || refund > 0) && !shop.can('returns', 'approve')) approvals.push('RETURN');
+
+  return {
+    invoice,
+    customer,
+    locationId,
+    taxMode: invoice?.taxMode ?? (shop.settings.gstMode === 'REGULAR' ? 'GST' : 'NONE'),
+    withinWindow,
+    credit,
+    newBill,
+    approvals,
+    settlement: {
+      credit: credit.total,
+      newTotal,
+      toPay: Math.max(0, newTotal - credit.total),
+      udhaarAdjusted,
+      refund,
+      balance,
+      needsCustomer: balance > 0 && !customer,
+      settle,
+    },
+  };
+}
+
+export function previewExchange(shop: ShopContext, request: ExchangeRequest): ExchangePreview {
+  const { invoice, credit, newBill, settlement, approvals, taxMode, locationId } = quoteExchange(shop, request);
+  return {
+    settlement,
+    credit: {
+      pairs: sumOf(credit.lines, (line) => line.qty),
+      gst: sumOf(credit.lines, (line) => line.gst),
+      slabs: gstSlabs(credit.lines),
+    },
+    taxMode,
+    exchange: newBill && previewOf(shop, newBill.quote),
+    approvals: approvals.map((kind) => ({ kind })),
+    noBill: !invoice,
+    locationId,
+  };
+}

@@ -1,0 +1,153 @@
+import type {
+  ArticleReturns,
+  CreditNote,
+  CreditNoteLine,
+  CreditSettlement,
+  ReturnFigures,
+  ReturnReasons,
+  ReturnRegister,
+  ReturnRegisterFilter,
+  ReturnReportRange,
+  SalesmanReturns,
+} from '@mirvo/domain/api/creditNotes.ts';
+import { BP_SCALE, sumOf } from '@mirvo/domain/gst.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
+import { brands } from '#masters/records.ts';
+import { invoiceLines } from '#sales/records.ts';
+import { creditNoteLines, creditNotes } from './records.ts';
+
+/** Sales and returns both count on their own dates, and cancelled ones not at all. */
+const within = ({ from, to }: ReturnReportRange) => ({ date: { from, to }, status: 'ACTIVE' }) as const;
+
+const shareBp = (part: number, whole: number) => (whole > 0 ? Math.round((part * BP_SCALE) / whole) : 0);
+
+function figuresOf(lines: readonly CreditNoteLine[], soldPairs = 0): ReturnFigures {
+  const reasons: ReturnReasons = {};
+  for (const { reason, qty } of lines) reasons[reason] = (reasons[reason] ?? 0) + qty;
+  const pairs = sumOf(lines, (line) => line.qty);
+  return {
+    pairs,
+    value: sumOf(lines, (line) => line.total),
+    soldPairs,
+    returnRateBp: shareBp(pairs, soldPairs),
+    sizeShareBp: shareBp(reasons.SIZE ?? 0, pairs),
+    reasons,
+  };
+}
+
+function soldBy(
+  shop: ShopContext,
+  range: ReturnReportRange,
+  group: 'articleId' | 'brandId' | 'salesmanId',
+  field: 'qty' | 'total',
+) {
+  const sums = invoiceLines.sumBy(shop, field, [group], { where: within(range) });
+  return new Map(sums.map((sum) => [sum[group], sum.total]));
+}
+
+export function articleReturns(shop: ShopContext, range: ReturnReportRange): ArticleReturns {
+  const lines = creditNoteLines.list(shop, { where: within(range), newestFirst: true });
+  const brandName = (id: string | null) => brands.find(shop, id)?.name ?? null;
+
+  function mostReturned<Label>(group: 'articleId' | 'brandId', label: (line: CreditNoteLine) => Label) {
+    const sold = soldBy(shop, range, group, 'qty');
+    return [...Map.groupBy(lines, (line) => line[group])]
+      .flatMap(([key, same]) => (same[0] ? [{ ...label(same[0]), ...figuresOf(same, sold.get(key)) }] : []))
+      .toSorted((a, b) => b.pairs - a.pairs || b.value - a.value);
+  }
+
+  const { pairs, value, reasons } = figuresOf(lines);
+  return {
+    pairs,
+    value,
+    reasons,
+    articles: mostReturned('articleId', ({ articleId, articleNo, name, brandId }) => ({
+      articleId,
+      articleNo,
+      name,
+      brand: brandName(brandId),
+    })),
+    brands: mostReturned('brandId', ({ brandId }) => ({ brandId, brand: brandName(brandId) })),
+  };
+}
+
+export function returnRegister(shop: ShopContext, filter: ReturnRegisterFilter): ReturnRegister {
+  const where = within(filter);
+  const notes = new Map(
+    creditNotes.list(shop, { where: { ...where, kind: filter.kind } }).map((note) => [note.id, note]),
+  );
+  const rows = creditNoteLines
+    .list(shop, { where: { ...where, reason: filter.reason }, orderBy: '-date', newestFirst: true })
+    .flatMap(({ id: lineId, ...line }) => {
+      const note = notes.get(line.creditNoteId);
+      if (!note) return [];
+      const { number, kind, invoiceNo, noBill, withinWindow } = note;
+      return { ...line, lineId, number, kind, invoiceNo, noBill, withinWindow };
+    });
+  const sum = (field: 'qty' | 'cgst' | 'sgst' | 'igst' | 'total') => sumOf(rows, (row) => row[field]);
+  const noteCount = new Set(rows.map((row) => row.creditNoteId)).size;
+  return {
+    rows,
+    totals: {
+      notes: noteCount,
+      pairs: sum('qty'),
+      cgst: sum('cgst'),
+      sgst: sum('sgst'),
+      igst: sum('igst'),
+      total: sum('total'),
+    },
+  };
+}
+
+/** Those whose pairs never came back are listed too, for comparison, unless nobody's did. */
+export function salesmanReturns(shop: ShopContext, range: ReturnReportRange): SalesmanReturns[] {
+  const returned = Map.groupBy(creditNoteLines.list(shop, { where: within(range) }), (line) => line.salesmanId);
+  if (returned.size === 0) return [];
+  const pairsSold = soldBy(shop, range, 'salesmanId', 'qty');
+  const valueSold = soldBy(shop, range, 'salesmanId', 'total');
+  return [...new Set([...returned.keys(), ...pairsSold.keys()])]
+    .map((salesmanId) => {
+      const { pairs, value, soldPairs, returnRateBp, reasons } = figuresOf(
+        returned.get(salesmanId) ?? [],
+        pairsSold.get(salesmanId),
+      );
+      const soldValue = valueSold.get(salesmanId) ?? 0;
+      return {
+        salesmanId,
+        salesmanName: staffMembers.find(shop, salesmanId)?.name ?? null,
+        soldPairs,
+        soldValue,
+        returnedPairs: pairs,
+        returnedValue: value,
+        returnRateBp,
+        netPairs: soldPairs - pairs,
+        netValue: soldValue - value,
+        reasons,
+      };
+    })
+    .toSorted((a, b) => b.returnedPairs - a.returnedPairs || b.soldPairs - a.soldPairs);
+}
+
+function noteSums(notes: readonly CreditNote[]) {
+  return { notes: notes.length, pairs: sumOf(notes, (note) => note.pairs), total: sumOf(notes, (note) => note.total) };
+}
+
+export function creditSettlement(shop: ShopContext, range: ReturnReportRange): CreditSettlement {
+  const notes = creditNotes.list(shop, { where: within(range) });
+  const { EXCHANGE = [], RETURN = [] } = Object.groupBy(notes, (note) => note.kind);
+  const refundByMode: CreditSettlement['refundByMode'] = {};
+  for (const { mode, amount } of notes.flatMap((note) => note.refunds))
+    refundByMode[mode] = (refundByMode[mode] ?? 0) + amount;
+  return {
+    ...noteSums(notes),
+    late: notes.filter((note) => !note.withinWindow).length,
+    noBill: notes.filter((note) => note.noBill).length,
+    exchange: sumOf(notes, (note) => note.usedOnExchange),
+    credit: sumOf(notes, (note) => note.balanceAmount),
+    refund: sumOf(notes, (note) => note.refundAmount),
+    udhaarAdjusted: sumOf(notes, (note) => note.udhaarAdjusted),
+    refundByMode,
+    byKind: { EXCHANGE: noteSums(EXCHANGE), RETURN: noteSums(RETURN) },
+  };
+}

@@ -1,0 +1,47 @@
+import type { CreditNote, CreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
+import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
+import { variants } from '#articles/records.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { moveStock, reverseStock } from '#core/stockJournal.ts';
+import { invoiceLines } from '#sales/records.ts';
+import { creditNoteSource } from './records.ts';
+
+const moveType = ({ kind }: CreditNote): StockMoveType => (kind === 'EXCHANGE' ? 'EXCHANGE_IN' : 'SALE_RETURN');
+
+/** A pair that was sold as seconds is no better for having come back unworn. */
+function bucketOf(shop: ShopContext, { condition, invoiceLineId }: CreditNoteLine): StockBucket {
+  return condition === 'RESALEABLE' ? (invoiceLines.find(shop, invoiceLineId)?.bucket ?? 'GOOD') : condition;
+}
+
+/** Keeps the bill's count of pairs that are back, and the variant's count of pairs with an old sticker. */
+function countAsBack(shop: ShopContext, line: CreditNoteLine, qty: number): void {
+  const sold = invoiceLines.find(shop, line.invoiceLineId);
+  if (!sold) return;
+  invoiceLines.put(shop, { ...sold, returnedQty: sold.returnedQty + qty });
+  const variant = variants.get(shop, sold.variantId);
+  if (sold.oldMrp && variant.oldMrp === sold.mrp && bucketOf(shop, line) === 'GOOD')
+    variants.put(shop, { ...variant, oldMrpQty: Math.max(0, variant.oldMrpQty + qty) });
+}
+
+export function takePairsBack(shop: ShopContext, note: CreditNote, lines: readonly CreditNoteLine[]): void {
+  for (const line of lines) {
+    const noteParams = { returnReason: line.reason, invoiceNo: note.invoiceNo };
+    const move = {
+      ...line,
+      type: moveType(note),
+      locationId: note.locationId,
+      bucket: bucketOf(shop, line),
+      cost: line.cost ? Math.round(line.cost / line.qty) : null,
+    };
+    moveStock(shop, { ...creditNoteSource(note), noteCode: 'RETURN_IN', noteParams }, [move]);
+    countAsBack(shop, line, line.qty);
+  }
+}
+
+export function handPairsOutAgain(shop: ShopContext, note: CreditNote, lines: readonly CreditNoteLine[]): void {
+  const noteParams = { number: note.number, reason: note.cancelReason };
+  reverseStock(shop, { ...creditNoteSource(note), noteCode: 'CN_CANCELLED', noteParams }, moveType(note), {
+    allowNegative: shop.settings.allowNegativeStock,
+  });
+  for (const line of lines) countAsBack(shop, line, -line.qty);
+}

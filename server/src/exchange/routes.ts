@@ -1,0 +1,70 @@
+import { creditNoteListQuery, returnRegisterQuery, returnReportQuery } from '@mirvo/domain/api/creditNotes.ts';
+import { commitExchangeRequest, exchangeRequest, findBillQuery } from '@mirvo/domain/api/exchange.ts';
+import { reasonRequest } from '@mirvo/domain/api/fields.ts';
+import { invoicePrintQuery } from '@mirvo/domain/api/invoices.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import type { Right } from '#core/rights.ts';
+import { get, post } from '#core/route.ts';
+import { matchOf, searchSource } from '#core/searchSources.ts';
+import { cancelCreditNote } from './cancelCreditNote.ts';
+import { CREDIT_NOTE_SEARCH_FIELDS, creditNotePrintView, creditNoteView, listCreditNotes } from './creditNoteViews.ts';
+import { postExchange } from './postExchange.ts';
+import { previewExchange } from './quoteExchange.ts';
+import { creditNotes } from './records.ts';
+import { findBills, returnableBill } from './returnableBills.ts';
+import { articleReturns, creditSettlement, returnRegister, salesmanReturns } from './returnReports.ts';
+
+const views: Right = ['returns', 'view'];
+const takesBack: Right = ['returns', 'create'];
+const atTheDesk: Right = { any: [views, takesBack] };
+
+get('/aftersales/find', { right: atTheDesk, query: findBillQuery }, ({ shop, query }) => ({
+  bills: findBills(shop, query),
+}));
+get('/aftersales/bills/:id', { right: atTheDesk }, ({ shop, params }) => returnableBill(shop, params.id));
+post('/aftersales/preview', { right: takesBack, body: exchangeRequest }, ({ shop, body }) =>
+  previewExchange(shop, body),
+);
+post('/aftersales/exchange', { right: takesBack, body: commitExchangeRequest, once: true }, ({ shop, body }) =>
+  postExchange(shop, body),
+);
+
+get('/aftersales/credit-notes', { right: views, query: creditNoteListQuery }, ({ shop, query }) =>
+  listCreditNotes(shop, query),
+);
+get('/aftersales/credit-notes/:id', { right: atTheDesk }, ({ shop, params }) => creditNoteView(shop, params.id));
+get('/aftersales/credit-notes/:id/print', { right: atTheDesk, query: invoicePrintQuery }, ({ shop, params, query }) =>
+  creditNotePrintView(shop, params.id, query.record),
+);
+post('/aftersales/credit-notes/:id/cancel', { right: takesBack, body: reasonRequest }, ({ shop, params, body }) =>
+  cancelCreditNote(shop, params.id, body.reason),
+);
+
+const report = { right: views, query: returnReportQuery };
+get('/aftersales/reports/articles', report, ({ shop, query }) => articleReturns(shop, query));
+get('/aftersales/reports/register', { ...report, query: returnRegisterQuery }, ({ shop, query }) =>
+  returnRegister(shop, query),
+);
+get(
+  '/aftersales/reports/salesmen',
+  { ...report, hide: { totals: ['soldValue', 'returnedValue', 'netValue'] } },
+  ({ shop, query }) => ({
+    rows: salesmanReturns(shop, query),
+  }),
+);
+get('/aftersales/reports/settlement', report, ({ shop, query }) => creditSettlement(shop, query));
+
+searchSource({
+  type: 'CREDIT_NOTE',
+  right: views,
+  find: (shop, text, limit) =>
+    creditNotes
+      .list(shop, { search: { text, in: CREDIT_NOTE_SEARCH_FIELDS }, newestFirst: true, limit })
+      .map(({ id, number, status, customerName, total }) => ({
+        id,
+        title: number,
+        subtitle: [customerName, formatRupees(total)].filter(Boolean).join(' · '),
+        status,
+        match: matchOf(text, number),
+      })),
+});

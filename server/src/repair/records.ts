@@ -1,0 +1,17 @@
+import type { RepairEvent, RepairJob, RepairPayment } from '@mirvo/domain/api/repair.ts';
+import { collection } from '#core/collection.ts';
+
+/** Repair of footwear and leather goods, as GST classes and taxes it. */
+export const REPAIR_SAC = '998721';
+export const REPAIR_GST_BP = 1800;
+
+/** What depends on today's date is worked out when the job is read. A job earns its `total` on the day it is closed. */
+export interface StoredRepairJob extends Omit<RepairJob, 'balance' | 'overdue' | 'unclaimed' | 'readyDays'> {
+  payments: RepairPayment[];
+  events: RepairEvent[];
+}
+
+export const repairJobs = collection<StoredRepairJob>('repairJobs', {
+  what: 'repair',
+  indexes: ['status', 'date', 'customerId', 'number'],
+});
