@@ -53,7 +53,7 @@ test("pairs returned one by one give back the bill's money and GST to the paisa,
     footwearGstRules: [{ from: '2020-01-01', thresholdPaise: 1, lowBp: 0, highBp: 2800 }],
   });
   const notes = [];
-  for (const _ of [1, 2, 3]) notes.push((await bookExchange(shop, returnOf(bill))).creditNote);
+  while (notes.length < 3) notes.push((await bookExchange(shop, returnOf(bill))).creditNote);
 
   for (const field of ['total', 'taxable', 'cgst', 'sgst', 'roundOff'] as const)
     expect(
