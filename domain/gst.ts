@@ -1,6 +1,9 @@
 /** 100 % in basis points. */
 export const BP_SCALE = 10_000;
 
+/** The highest slab of GST. */
+export const MAX_GST_BP = 2800;
+
 /** A whole number of basis points from 0 to 100 %. */
 export function isValidBp(value: unknown): boolean {
   return typeof value === 'number' && Number.isInteger(value) && value >= 0 && value <= BP_SCALE;

@@ -1,11 +1,13 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { registerOfflineInvoices } from '#offline/invoices.ts';
+import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
 import { Root } from './frame/Root.tsx';
 
+handleStartupReturn();
 watchInstallPrompt();
 startServiceWorker();
 forgetDataOnHandOver();

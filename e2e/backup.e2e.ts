@@ -1,0 +1,96 @@
+import { readFileSync } from 'node:fs';
+import { OWNER_PIN } from '../server/src/testing/testShop.ts';
+import { controlsOf } from './support/controls.ts';
+import { expect, test } from './support/journey.ts';
+
+test('a downloaded backup undoes a later change and signs everybody out', async ({
+  page,
+  shop,
+  server,
+  open,
+  openAnother,
+}) => {
+  const { button, field } = controlsOf(page);
+  const dialog = page.getByRole('dialog');
+  async function restoreFrom(buffer: Buffer) {
+    await page
+      .locator('input[type=file]')
+      .setInputFiles({ name: 'shop.mirvo', mimeType: 'application/octet-stream', buffer });
+    await expect(button('Next')).toBeDisabled();
+    await dialog.getByLabel('I understand').check();
+    await button('Next').click();
+    await expect(button('Restore now')).toBeDisabled();
+    await field('Shop name').fill(' metro FOOTWEAR ');
+    await button('Restore now').click();
+  }
+
+  const secondDevice = await shop.pairDevice();
+  await open('/backup');
+  await expect(button('Copy latest backup now')).toBeDisabled();
+  await button('Turn on').click();
+  await expect(button('Turn on')).toBeHidden();
+  await button('Back up now').click();
+  await expect(page.getByText('Drive: Copied')).toBeVisible();
+
+  // The access token has run out by the time that the owner downloads.
+  server.passMinutes(61);
+  const [download] = await Promise.all([page.waitForEvent('download'), button('Download').click()]);
+  expect(download.suggestedFilename()).toMatch(/^mirvo-.*\.mirvo$/);
+  const backup = readFileSync(await download.path());
+
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN, secondDevice);
+  await owner.post('/catalog/brands', { name: 'Added later' });
+  const other = await openAnother('/settings/masters', owner);
+  await expect(other.getByText('Added later')).toBeVisible();
+
+  await restoreFrom(backup.subarray(0, -10));
+  await expect(dialog).toContainText('The backup file is damaged or incomplete.');
+  await button('Cancel').click();
+  await restoreFrom(backup);
+  await expect(dialog).toContainText(/\d+ records restored from the backup of/);
+  await expect(other.getByText('Who is working?')).toBeVisible();
+
+  await button('Log in again').click();
+  await button(new RegExp(shop.staff.name)).click();
+  await expect(button('1')).toBeEnabled();
+  await page.keyboard.type(OWNER_PIN);
+  await expect(page.getByRole('region', { name: 'Backups' })).toContainText('Before restore');
+  await open('/settings/masters');
+  await expect(page.getByText('Nothing here yet')).toBeVisible();
+});
+
+test('Google Drive is connected only by the answer to the consent that this tab asked for', async ({
+  page,
+  server,
+  open,
+}) => {
+  // The local server has no Google; here the journey answers for both.
+  const connects: unknown[] = [];
+  let googleAnswer = '';
+  await page.route('**/api/backup/drive', (route) =>
+    route.fulfill({
+      json: { provider: 'GOOGLE', enabled: true, connected: connects.length > 0, accountEmail: 'owner@example.com' },
+    }),
+  );
+  await page.route('**/api/backup/drive/connect-url', (route) =>
+    route.fulfill({ json: { url: route.request().postDataJSON().redirectUri + googleAnswer, state: 'mine' } }),
+  );
+  await page.route('**/api/backup/drive/connect', (route) => {
+    connects.push(route.request().postDataJSON());
+    return route.fulfill({ json: {} });
+  });
+  async function consent(answer: string) {
+    googleAnswer = answer;
+    await Promise.all([page.waitForEvent('load'), controlsOf(page).button('Connect Google Drive').click()]);
+    await expect(page).toHaveURL(`${server.url}/#/backup`);
+  }
+
+  await open('/backup');
+  for (const answer of ['?error=access_denied', '?code=theirs&state=theirs']) {
+    await consent(answer);
+    await expect(page.getByText('Google Drive was not connected.')).toBeVisible();
+  }
+  await consent('?code=4%2Fgranted&state=mine');
+  await expect(page.getByText('Google account: owner@example.com')).toBeVisible();
+  expect(connects).toEqual([{ code: '4/granted', state: 'mine', redirectUri: `${server.url}/` }]);
+});

@@ -1,0 +1,46 @@
+import type { Colour } from '@mirvo/domain/api/masters.ts';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useT } from '#platform/messages.ts';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { MasterEditorDialog, useIsNameTaken, type EditorProps } from './editorParts.tsx';
+
+const NEW_COLOUR: Omit<Colour, 'id'> = { name: '', hex: '#6B3E26' };
+
+export function ColourEditor({ entry, masters, onClose }: EditorProps<Colour>) {
+  const t = useT();
+  const { values, set, field } = useForm(entry ?? NEW_COLOUR);
+  const taken = useIsNameTaken(masters.colours, values.name, entry?.id);
+
+  return (
+    <MasterEditorDialog
+      kind="colours"
+      title={entry?.name ?? t('masters.colour.add')}
+      draft={values}
+      valid={!taken}
+      onClose={onClose}
+    >
+      <TextInput
+        autoFocus
+        label={t('masters.colour.name')}
+        maxLength={40}
+        error={taken}
+        helperText={taken && t('masters.nameTaken')}
+        {...field('name')}
+      />
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+        <Box component="label" sx={{ display: 'flex', flexGrow: 1, alignItems: 'center', gap: 1.5, cursor: 'pointer' }}>
+          <input
+            type="color"
+            value={(values.hex ?? '#FFFFFF').toLowerCase()}
+            onChange={({ target }) => set({ hex: target.value.toUpperCase() })}
+            style={{ width: 56, height: 44, padding: 0, border: 0, background: 'none', cursor: 'inherit' }}
+          />
+          {t(values.hex ? 'masters.colour.shade' : 'masters.colour.noShade')}
+        </Box>
+        {values.hex && <Button onClick={() => set({ hex: null })}>{t('masters.colour.clearShade')}</Button>}
+      </Box>
+    </MasterEditorDialog>
+  );
+}

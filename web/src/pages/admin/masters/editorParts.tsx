@@ -1,0 +1,74 @@
+import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
+import { useState, type ReactNode } from 'react';
+import { masterLookups } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { isSameName } from '#settings/names.ts';
+import { orNull, type Binding } from '#ui/bindings.ts';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { withEmpty } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { SwitchRow } from '#ui/SwitchRow.tsx';
+import { createMasterEntry, type MasterEntry, type MasterKind } from '../api.ts';
+
+export interface EditorProps<Entry> {
+  /** Left out for a new entry. */
+  entry?: Entry;
+  masters: CatalogMasters;
+  onClose: () => void;
+}
+
+interface DialogProps<Kind extends MasterKind> {
+  kind: Kind;
+  title: string;
+  /** What Save sends, but for the name, which is trimmed and must not be blank. */
+  draft: Partial<MasterEntry<Kind>> & { name: string };
+  valid?: boolean;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+export function MasterEditorDialog<Kind extends MasterKind>({
+  kind,
+  draft,
+  valid = true,
+  ...dialog
+}: DialogProps<Kind>) {
+  const t = useT();
+  const name = draft.name.trim();
+  return (
+    <FormDialog
+      {...dialog}
+      canSubmit={valid && name !== ''}
+      onSubmit={() => createMasterEntry(kind, { ...draft, name })}
+      success={t('common.saved')}
+    />
+  );
+}
+
+export function InUseRow(active: Binding<boolean>) {
+  const t = useT();
+  return <SwitchRow label={t('masters.active')} help={t('masters.activeHelp')} {...active} />;
+}
+
+/** Whether another entry has this name. */
+export function useIsNameTaken(entries: readonly { id: string; name: string }[], name: string, ownId?: string) {
+  // The list is refreshed before the dialog closes, and by then holds the new entry itself.
+  const [listed] = useState(entries);
+  return listed.some((entry) => entry.id !== ownId && isSameName(entry.name, name));
+}
+
+interface ScaleSelectProps extends Binding<string | null> {
+  label: string;
+  help?: string;
+  noneLabel: string;
+  masters: CatalogMasters;
+}
+
+/** Offers the charts in use, and the chosen one even when it no longer is. */
+export function ScaleSelect({ label, help, noneLabel, masters, ...scaleId }: ScaleSelectProps) {
+  const { scaleLabel } = masterLookups(masters);
+  const options = masters.scales
+    .filter(({ id, active }) => active || id === scaleId.value)
+    .map((scale) => ({ value: scale.id, label: scaleLabel(scale) }));
+  return <OptionSelect label={label} helperText={help} options={withEmpty(noneLabel, options)} {...orNull(scaleId)} />;
+}

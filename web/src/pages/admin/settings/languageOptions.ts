@@ -1,0 +1,3 @@
+import { LANGUAGES } from '@mirvo/domain/languages.ts';
+
+export const LANGUAGE_OPTIONS = LANGUAGES.map(({ code, label }) => ({ value: code, label }));

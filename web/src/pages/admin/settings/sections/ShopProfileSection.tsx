@@ -1,0 +1,108 @@
+import { isValidGstin } from '@mirvo/domain/identifiers.ts';
+import { useT } from '#platform/messages.ts';
+import { saveSettings, saveShop } from '#settings/api.ts';
+import { useWorkingCopy, type SectionProps } from '#settings/editSettingsKeys.ts';
+import {
+  isPincodeOk,
+  PincodeField,
+  profileChanges,
+  profileTexts,
+  ShopPhoneField,
+  StateField,
+} from '#settings/profileFields.tsx';
+import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
+import { capitalsAndDigits, cleaned } from '#ui/bindings.ts';
+import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhotoPicker } from '#ui/PhotoPicker.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { LANGUAGE_OPTIONS } from '../languageOptions.ts';
+
+const PROFILE_SECTION_FIELDS = [
+  'name',
+  'legalName',
+  'gstin',
+  'pan',
+  'address',
+  'city',
+  'state',
+  'stateCode',
+  'pincode',
+  'phone',
+  'email',
+  'invoicePrefix',
+  'logoFile',
+] as const;
+
+export function ShopProfileSection({ shop, editable }: SectionProps) {
+  const t = useT();
+  const stored = { ...profileTexts(shop), language: shop.settings.language };
+  const { values, set, field, save } = useWorkingCopy(stored, async ({ language, ...texts }) => {
+    await saveShop(profileChanges(texts, PROFILE_SECTION_FIELDS));
+    if (language !== stored.language) await saveSettings({ language });
+  });
+
+  const nameMissing = values.name.trim() === '';
+  const gstinWrong = values.gstin !== '' && !isValidGstin(values.gstin);
+  const panWrong = !/^([A-Z]{5}\d{4}[A-Z])?$/.test(values.pan);
+
+  return (
+    <SettingsSectionFrame
+      title={t('settings.sections.profile')}
+      help={t('settings.profile.help')}
+      editable={editable}
+      valid={!nameMissing && !gstinWrong && !panWrong && isPincodeOk(values.pincode)}
+      save={save}
+    >
+      <FieldGrid>
+        <TextInput
+          label={t('settings.profile.name')}
+          required
+          maxLength={160}
+          error={nameMissing}
+          helperText={nameMissing && t('common.required')}
+          {...field('name')}
+        />
+        <TextInput label={t('settings.profile.legalName')} maxLength={160} {...field('legalName')} />
+        <TextInput
+          label={t('settings.profile.gstin')}
+          error={gstinWrong}
+          helperText={gstinWrong && t('settings.profile.gstinInvalid')}
+          {...cleaned(field('gstin'), capitalsAndDigits(15))}
+        />
+        <TextInput
+          label={t('settings.profile.pan')}
+          error={panWrong}
+          helperText={panWrong && t('settings.profile.panInvalid')}
+          {...cleaned(field('pan'), capitalsAndDigits(10))}
+        />
+        <FullRow>
+          <TextInput label={t('common.address')} multiline minRows={2} maxLength={300} {...field('address')} />
+        </FullRow>
+        <TextInput label={t('settings.profile.city')} maxLength={80} {...field('city')} />
+        <StateField label={t('settings.profile.state')} code={values.stateCode} onChange={set} />
+        <PincodeField label={t('settings.profile.pincode')} {...field('pincode')} />
+        <ShopPhoneField {...field('phone')} />
+        <TextInput label={t('common.email')} inputMode="email" maxLength={120} {...field('email')} />
+        <TextInput
+          label={t('settings.profile.invoicePrefix')}
+          helperText={t('settings.profile.invoicePrefixHelp')}
+          {...cleaned(field('invoicePrefix'), capitalsAndDigits(6))}
+        />
+        <OptionSelect
+          label={t('settings.profile.language')}
+          helperText={t('settings.profile.languageHelp')}
+          options={LANGUAGE_OPTIONS}
+          {...field('language')}
+        />
+      </FieldGrid>
+      <PhotoPicker
+        kind="logo"
+        max={1}
+        label={t('settings.profile.logo')}
+        value={values.logoFile ? [values.logoFile] : []}
+        onChange={([logoFile = '']) => set({ logoFile })}
+      />
+    </SettingsSectionFrame>
+  );
+}

@@ -1,0 +1,80 @@
+import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
+import Add from '@mui/icons-material/Add';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import { useQuery } from '@tanstack/react-query';
+import { useState, type FormEvent } from 'react';
+import { apiPost } from '#platform/http.ts';
+import { masterLookups, mastersQuery } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { isSameName } from '#settings/names.ts';
+import { SettingsHeading, SettingsHint } from '#settings/SettingsHint.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+
+const CHIPS = { display: 'flex', flexWrap: 'wrap', gap: 1, '&:empty': { display: 'none' } };
+
+export function SetupBrandsStep() {
+  const masters = useQuery(mastersQuery);
+  return <Loaded query={masters}>{(lists) => <BrandsForm masters={lists} />}</Loaded>;
+}
+
+function BrandsForm({ masters }: { masters: CatalogMasters }) {
+  const t = useT();
+  const { brands, categories, categoryLabel } = masterLookups(masters);
+  const [name, setName] = useState('');
+  const taken = masters.brands.some((brand) => isSameName(brand.name, name));
+  const adding = usePosting(() => apiPost('/catalog/brands', { name: name.trim() }), {
+    inline: true,
+    refresh: [mastersQuery.queryKey],
+    // The next brand may already be half typed.
+    onSuccess: () => setName((now) => (now === name ? '' : now)),
+  });
+
+  function add(event: FormEvent) {
+    event.preventDefault();
+    void adding.run();
+  }
+
+  return (
+    <Stack sx={{ gap: 2 }}>
+      <SettingsHint>{t('setupWizard.brands.sub')}</SettingsHint>
+      <Box component="form" onSubmit={add} sx={{ display: 'flex', alignItems: 'flex-start', gap: 1, maxWidth: 480 }}>
+        <TextInput
+          label={t('setupWizard.brands.name')}
+          maxLength={80}
+          error={taken}
+          helperText={t(taken ? 'setupWizard.brands.taken' : 'setupWizard.brands.nameHelp')}
+          value={name}
+          onChange={setName}
+        />
+        <Button
+          type="submit"
+          variant="contained"
+          startIcon={<Add />}
+          disabled={taken || name.trim() === '' || adding.busy}
+          sx={{ flexShrink: 0 }}
+        >
+          {t('common.add')}
+        </Button>
+      </Box>
+      <ErrorAlert error={adding.error} />
+      <Box sx={CHIPS}>
+        {brands.map((brand) => (
+          <ToneChip key={brand.id} size="medium" tone="accent" label={brand.name} />
+        ))}
+      </Box>
+      <SettingsHeading title={t('setupWizard.brands.categoriesTitle')} hint={t('setupWizard.brands.categoriesSub')} />
+      <Box sx={CHIPS}>
+        {categories.map((category) => (
+          <Chip key={category.id} variant="outlined" label={categoryLabel(category)} />
+        ))}
+      </Box>
+    </Stack>
+  );
+}
