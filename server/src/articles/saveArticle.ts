@@ -102,7 +102,7 @@ function applyRequest(shop: ShopContext, stored: StoredArticle, request: UpdateA
 }
 
 /** Saves the article, and gives each colour and size that is new to it a variant and a barcode. */
-function store(shop: ShopContext, article: StoredArticle): ArticleSaveResult {
+export function storeArticle(shop: ShopContext, article: StoredArticle): ArticleSaveResult {
   articles.put(shop, article);
   const made = variants.list(shop, { where: { articleId: article.id } });
   function addVariant(colour: string, size: string) {
@@ -132,12 +132,21 @@ function store(shop: ShopContext, article: StoredArticle): ArticleSaveResult {
   };
 }
 
+/** An article as it would be saved, neither checked nor numbered. A goods receipt prices its new articles as drafts. */
+export function draftArticle(shop: ShopContext, id: string, request: CreateArticleRequest): StoredArticle {
+  return applyRequest(shop, { ...BLANK_ARTICLE, id, createdAt: shop.now, nextMrp: null, nextMrpFrom: null }, request);
+}
+
 export function createArticle(shop: ShopContext, request: CreateArticleRequest): ArticleSaveResult {
-  const blank = { ...BLANK_ARTICLE, id: randomUUID(), createdAt: shop.now, nextMrp: null, nextMrpFrom: null };
-  const article = applyRequest(shop, blank, request);
+  const draft = draftArticle(shop, randomUUID(), request);
+  checkArticle(shop, draft);
+  return addDraftArticle(shop, draft);
+}
+
+export function addDraftArticle(shop: ShopContext, draft: StoredArticle): ArticleSaveResult {
+  const article = { ...draft };
   article.articleNo ||= nextFree(shop, 'articleNo', ARTICLE_NUMBERS_FROM, (code) => articleByNumber(shop, code));
-  checkArticle(shop, article);
-  const saved = store(shop, article);
+  const saved = storeArticle(shop, article);
   const { articleNo, name } = article;
   audit(
     shop,
@@ -160,7 +169,7 @@ export function updateArticle(shop: ShopContext, id: string, request: UpdateArti
       { articleNo: after.articleNo, name: after.name, keys },
       { entityId: id, before, after },
     );
-  return store(shop, after);
+  return storeArticle(shop, after);
 }
 
 export function changeMrp(
@@ -185,7 +194,7 @@ export function changeMrp(
     { articleNo: after.articleNo, oldMrp: before.mrp, mrp },
     { entity: 'article', entityId: id, before, after },
   );
-  return store(shop, after);
+  return storeArticle(shop, after);
 }
 
 /** Every pair of the article now bears the sticker of its present MRP. */

@@ -1,0 +1,53 @@
+import { z } from 'zod';
+import type { StockBucket } from '../journals.ts';
+import { RETURN_BUCKETS } from '../purchasing.ts';
+import { id, isoDate, optionalText } from './fields.ts';
+import { type ArticleColourGroup, type CostOnly, goodsLine, type TaxedAmounts } from './purchases.ts';
+import type { Supplier } from './suppliers.ts';
+
+/** Against a bill it names the purchase; without one, the supplier and the location. */
+export const debitNotePreviewRequest = z.object({
+  purchaseId: id.optional(),
+  supplierId: id.optional(),
+  locationId: id.nullish(),
+  date: isoDate.optional(),
+  bucket: z.enum(RETURN_BUCKETS).optional(),
+  reason: optionalText(200).optional(),
+  lines: z.array(goodsLine).max(500),
+});
+export type DebitNotePreviewRequest = z.infer<typeof debitNotePreviewRequest>;
+
+export const saveDebitNoteRequest = debitNotePreviewRequest.extend({ id });
+export type SaveDebitNoteRequest = z.infer<typeof saveDebitNoteRequest>;
+
+export type DebitNotePreview = CostOnly<{
+  taxable: number;
+  gst: number;
+  total: number;
+  ledger: { balanceBefore: number; balanceAfter: number };
+}>;
+
+export interface DebitNoteHead {
+  id: string;
+  number: string;
+  date: string;
+  purchaseId: string | null;
+  purchaseNumber: string | null;
+  billNo: string | null;
+  supplierId: string;
+  supplierName: string;
+  reason: string | null;
+  pairs: number;
+  staffName: string;
+}
+
+export type DebitNote = DebitNoteHead & CostOnly<TaxedAmounts & { total: number }>;
+
+export interface DebitNoteDetailView {
+  return: DebitNote;
+  groups: (ArticleColourGroup & { taxable?: number })[];
+  lines: { bucket: StockBucket; qty: number }[];
+  supplier: Supplier;
+  /** Null where the shop took no input credit. */
+  gstReversal?: { gst: number } | null;
+}

@@ -1,0 +1,75 @@
+import { z } from 'zod';
+import { ORDER_FILTERS, type SizeQty } from '../purchasing.ts';
+import { id, isoDate, optionalText } from './fields.ts';
+import {
+  type ArticleColourGroup,
+  documentListQuery,
+  type GoodsLine,
+  goodsLine,
+  type PurchaseHead,
+} from './purchases.ts';
+import type { Supplier } from './suppliers.ts';
+
+export const purchaseOrderRequest = z.object({
+  id,
+  supplierId: id,
+  date: isoDate.optional(),
+  expectedDate: isoDate.nullish(),
+  locationId: id.nullish(),
+  notes: optionalText(300).optional(),
+  lines: z.array(goodsLine).max(500),
+});
+export type PurchaseOrderRequest = z.infer<typeof purchaseOrderRequest>;
+
+export const expectedDateRequest = z.object({ expectedDate: isoDate.nullable() });
+
+export const purchaseOrderListQuery = documentListQuery.extend({ status: z.enum(ORDER_FILTERS).optional() });
+export type PurchaseOrderListQuery = z.output<typeof purchaseOrderListQuery>;
+
+export interface PurchaseOrder {
+  id: string;
+  number: string;
+  date: string;
+  expectedDate: string | null;
+  supplierId: string;
+  supplierName: string;
+  locationId: string | null;
+  status: 'OPEN' | 'PARTLY_RECEIVED' | 'RECEIVED' | 'CANCELLED';
+  /** Closed before all pairs came. */
+  shortClosed: boolean;
+  overdue: boolean;
+  cancelReason: string | null;
+  pairs: number;
+  receivedPairs: number;
+  pendingPairs: number;
+  /** The value of the pairs that have a rate; null when none has. */
+  amount?: number | null;
+  staffName: string;
+  notes: string | null;
+}
+
+export interface PurchaseOrderList {
+  rows: PurchaseOrder[];
+  total: number;
+}
+
+export interface OrderGroup extends ArticleColourGroup {
+  amount?: number | null;
+  received: SizeQty;
+  pending: SizeQty;
+}
+
+export interface PurchaseOrderView {
+  order: PurchaseOrder;
+  supplier: Supplier;
+  location: { name: string } | null;
+  groups: OrderGroup[];
+  purchases: Pick<PurchaseHead, 'id' | 'number' | 'date' | 'billNo' | 'status' | 'pairs'>[];
+}
+
+/** What is still due on an order, for a goods receipt to start from. */
+export interface ReceiveDraft {
+  supplierId: string;
+  locationId: string | null;
+  lines: GoodsLine[];
+}

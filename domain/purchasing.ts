@@ -1,0 +1,35 @@
+import { sumOf } from './gst.ts';
+
+/** Pairs, or another figure, by size. */
+export type SizeQty = Record<string, number>;
+
+export const GST_SLABS_BP = [0, 500, 1200, 1800, 2800] as const;
+
+export const PRICING_WARNINGS = ['MRP_BELOW_COST', 'MRP_NOT_SET', 'COST_UP', 'COST_DOWN'] as const;
+export type PricingWarning = (typeof PRICING_WARNINGS)[number];
+
+export const PAID_STATUSES = ['UNPAID', 'PARTLY', 'PAID'] as const;
+export type PaidStatus = (typeof PAID_STATUSES)[number];
+
+/** PENDING stands for the orders that are open or part received. */
+export const ORDER_FILTERS = ['PENDING', 'RECEIVED', 'CANCELLED'] as const;
+
+export const RETURN_BUCKETS = ['GOOD', 'DAMAGED'] as const;
+
+export const SCHEME_STATUSES = ['ACTIVE', 'CLOSED'] as const;
+export const SCHEME_SLAB_KINDS = ['PERCENT', 'AMOUNT', 'FREE_PAIRS'] as const;
+export const MAX_SCHEME_SLABS = 12;
+
+/** A bill is rounded by ₹10 at most, up or down. */
+export const MAX_ROUND_OFF = 10_00;
+
+export const purchaseRowKey = (articleId: string, colour: string): string =>
+  `${articleId}|${colour.trim().toLowerCase()}`;
+
+export const sumSizeQty = (qty: SizeQty): number => sumOf(Object.values(qty), (pairs) => pairs);
+
+export const keepPositiveSizes = (qty: SizeQty): SizeQty =>
+  Object.fromEntries(Object.entries(qty).filter(([, pairs]) => pairs > 0));
+
+export const isOrderOpen = ({ status }: { status: string }): boolean =>
+  status === 'OPEN' || status === 'PARTLY_RECEIVED';

@@ -1,0 +1,140 @@
+import type {
+  ConsignmentCounts,
+  ConsignmentDocument,
+  ConsignmentReport,
+  ConsignmentSettlementPreview,
+  ConsignmentSupplier,
+  ReturnConsignmentRequest,
+  SettleConsignmentRequest,
+} from '@mirvo/domain/api/consignment.ts';
+import { splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
+import { audit } from '#core/audit.ts';
+import { totalOf } from '#core/dayBook.ts';
+import { supplierLedger } from '#core/ledgers.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { moveStock } from '#core/stockJournal.ts';
+import { bookSupplierPayments, dueDateFor } from '#suppliers/account.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { type CountedLot, countedLots } from './consignmentLots.ts';
+import { addUpTaxed, gstOf } from './inputGst.ts';
+import { consignmentDocuments, consignmentLots } from './records.ts';
+
+function supplierRow(shop: ShopContext, id: string, lots: readonly CountedLot[]): ConsignmentSupplier {
+  const sum = (count: keyof ConsignmentCounts) => sumOf(lots, (lot) => lot[count]);
+  return {
+    supplier: { id, name: suppliers.get(shop, id).name },
+    received: sum('received'),
+    sold: sum('sold'),
+    returned: sum('returned'),
+    inHand: sum('inHand'),
+    toSettle: sum('toSettle'),
+    inHandValue: sumOf(lots, (lot) => lot.inHand * lot.rate),
+    toSettleValue: sumOf(lots, (lot) => lot.toSettle * lot.rate),
+  };
+}
+
+export function consignmentReport(shop: ShopContext, supplierId?: string): ConsignmentReport {
+  const bySupplier = Map.groupBy(countedLots(shop, supplierId), (lot) => lot.supplierId);
+  const rows = Array.from(bySupplier, ([id, lots]) => ({
+    ...supplierRow(shop, id, lots),
+    lots: supplierId ? lots : undefined,
+  }));
+  return {
+    suppliers: rows.toSorted((a, b) => a.supplier.name.localeCompare(b.supplier.name)),
+    docs: supplierId ? consignmentDocuments.list(shop, { where: { supplierId }, newestFirst: true }) : undefined,
+  };
+}
+
+function priceSettlement(shop: ShopContext, supplierId: string) {
+  const lines = countedLots(shop, supplierId)
+    .filter((lot) => lot.toSettle > 0)
+    .map((lot) => {
+      const taxable = lot.toSettle * lot.rate;
+      return { ...lot, taxable, ...splitExclusiveGst(taxable, lot.gstRateBp, lot.interState) };
+    });
+  return { lines, pairs: sumOf(lines, (line) => line.toSettle), amounts: addUpTaxed(lines) };
+}
+
+export function previewSettlement(shop: ShopContext, supplierId: string): ConsignmentSettlementPreview {
+  const { lines, pairs, amounts } = priceSettlement(shop, supplierId);
+  return { pairs, lines, taxable: amounts.taxable, gst: gstOf(amounts), total: amounts.total };
+}
+
+/** Turns every sold pair that is not yet settled into money owed to the supplier. */
+export function settleConsignment(
+  shop: ShopContext,
+  { id, supplierId, payments = [] }: SettleConsignmentRequest,
+): ConsignmentDocument {
+  const supplier = suppliers.get(shop, supplierId);
+  const { lines, pairs, amounts } = priceSettlement(shop, supplierId);
+  const { total } = amounts;
+  if (pairs === 0) throw refusal('CONSIGNMENT_NOTHING_TO_SETTLE');
+  if (totalOf(payments) > total) throw refusal('PAYMENT_EXCEEDS_PAYABLE');
+
+  const { number } = takeNumber(shop, 'CST');
+  const source = { refType: 'consignment', refId: id, refNo: number };
+  for (const lot of lines) consignmentLots.update(shop, lot.id, { settled: lot.sold });
+  supplierLedger.post(shop, source, {
+    partyId: supplierId,
+    account: 'MONEY',
+    type: 'CONSIGNMENT_SETTLE',
+    amount: total,
+    dueDate: dueDateFor(supplier, shop.today),
+  });
+  bookSupplierPayments(shop, source, supplier, payments);
+
+  audit(shop, 'CONSIGNMENT_SETTLE', { number, supplier: supplier.name, pairs, total }, { entityId: id });
+  shop.emit('consignment.changed');
+  return consignmentDocuments.insert(shop, {
+    id,
+    number,
+    kind: 'SETTLEMENT',
+    supplierId,
+    date: shop.today,
+    note: null,
+    pairs,
+    ...amounts,
+    paidNow: totalOf(payments) || null,
+  });
+}
+
+export function returnConsignment(
+  shop: ShopContext,
+  { id, supplierId, all, lines = [], note = null }: ReturnConsignmentRequest,
+): ConsignmentDocument {
+  const supplier = suppliers.get(shop, supplierId);
+  const lots = countedLots(shop, supplierId);
+  if (lines.some(({ lotId }) => !lots.some((lot) => lot.id === lotId))) throw refusal('NOT_FOUND', { what: 'lot' });
+  const asked = (lot: CountedLot) => sumOf(lines, ({ lotId, qty }) => (lotId === lot.id ? qty : 0));
+  const going = lots.map((lot) => ({ lot, qty: all ? lot.inHand : asked(lot) })).filter(({ qty }) => qty > 0);
+  if (going.length === 0) throw refusal('CONSIGNMENT_NOTHING_TO_RETURN');
+
+  const { number } = takeNumber(shop, 'CRT');
+  for (const { lot, qty } of going) {
+    const { articleNo, colour, size, inHand: unsold } = lot;
+    if (qty > unsold) throw refusal('CONSIGNMENT_RETURN_EXCEEDS', { articleNo, colour, size, unsold, wanted: qty });
+    consignmentLots.update(shop, lot.id, { returned: lot.returned + qty });
+  }
+  moveStock(
+    shop,
+    { refType: 'consignment', refId: id, refNo: number, note },
+    going.map(({ lot, qty }) => ({ ...lot, type: 'PURCHASE_RETURN', qty: -qty, cost: lot.rate })),
+  );
+
+  const pairs = sumOf(going, ({ qty }) => qty);
+  audit(shop, 'CONSIGNMENT_RETURN', { number, supplier: supplier.name, pairs }, { entityId: id });
+  shop.emit('consignment.changed');
+  return consignmentDocuments.insert(shop, {
+    id,
+    number,
+    kind: 'RETURN',
+    supplierId,
+    date: shop.today,
+    note,
+    pairs,
+    ...addUpTaxed([]),
+    paidNow: null,
+  });
+}

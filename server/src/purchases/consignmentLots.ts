@@ -1,0 +1,92 @@
+import type { ConsignmentLot } from '@mirvo/domain/api/consignment.ts';
+import { roundHalfAway } from '@mirvo/domain/gst.ts';
+import type { StockMoveType } from '@mirvo/domain/journals.ts';
+import { refusal } from '#core/refusal.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
+import { pairsOf } from './priceBill.ts';
+import { consignmentLots, type StoredLot, type StoredPurchase } from './records.ts';
+
+export type CountedLot = StoredLot & ConsignmentLot;
+
+/** The moves by which pairs go to customers and come back from them. */
+const SALES: readonly StockMoveType[] = [
+  'SALE',
+  'SALE_CANCEL',
+  'SALE_RETURN',
+  'EXCHANGE_OUT',
+  'EXCHANGE_IN',
+  'CHALLAN_OUT',
+  'CHALLAN_RETURN',
+];
+
+export function openLots(shop: ShopContext, purchase: StoredPurchase): void {
+  const { id: purchaseId, number: purchaseNumber, supplierId, date, locationId, interState } = purchase;
+  for (const line of purchase.lines) {
+    const { articleId, variantId, articleNo, name, colour, size, gstRateBp } = line;
+    const received = pairsOf(line);
+    consignmentLots.add(shop, {
+      articleId,
+      variantId,
+      articleNo,
+      name,
+      colour,
+      size,
+      supplierId,
+      purchaseId,
+      purchaseNumber,
+      date,
+      locationId,
+      rate: roundHalfAway(line.taxable / received),
+      gstRateBp,
+      interState,
+      received,
+      returned: 0,
+      settled: 0,
+    });
+  }
+  shop.emit('consignment.changed');
+}
+
+export function dropLots(shop: ShopContext, purchaseId: string): void {
+  const lots = consignmentLots.list(shop, { where: { purchaseId } });
+  if (lots.some((lot) => lot.settled + lot.returned > 0)) throw refusal('CONSIGNMENT_IN_USE');
+  consignmentLots.removeWhere(shop, { purchaseId });
+  shop.emit('consignment.changed');
+}
+
+/**
+ * The pairs sold of each lot of a variant, by lot id. Nothing on a pair says whose it is, so a sale takes from the
+ * oldest lot that has a pair left before the shop's own stock, and a pair that comes back undoes the latest sale.
+ */
+function soldByLot(shop: ShopContext, variantId: string): Map<string, number> {
+  const lots = consignmentLots.list(shop, { where: { variantId } });
+  const arrived: StoredLot[] = [];
+  const sold = new Map<string, number>();
+  const soldOf = (lot: StoredLot) => sold.get(lot.id) ?? 0;
+  const sales: (StoredLot | undefined)[] = [];
+
+  for (const { type, refId, qty } of stockMoves.list(shop, {
+    where: { variantId, type: { in: ['PURCHASE', ...SALES] } },
+  })) {
+    if (type === 'PURCHASE') {
+      arrived.push(...lots.filter((lot) => lot.purchaseId === refId));
+      continue;
+    }
+    for (let pair = 0; pair < Math.abs(qty); pair++) {
+      const lot = qty > 0 ? sales.pop() : arrived.find((one) => soldOf(one) < one.received - one.returned);
+      if (qty < 0) sales.push(lot);
+      if (lot) sold.set(lot.id, soldOf(lot) - Math.sign(qty));
+    }
+  }
+  return sold;
+}
+
+/** The lots of one supplier, or of all, oldest first. */
+export function countedLots(shop: ShopContext, supplierId?: string): CountedLot[] {
+  return consignmentLots.list(shop, { where: { supplierId } }).map((lot) => {
+    // A pair that a customer brings back after it was paid for is the shop's own.
+    const sold = Math.max(lot.settled, soldByLot(shop, lot.variantId).get(lot.id) ?? 0);
+    return { ...lot, lotId: lot.id, sold, inHand: lot.received - lot.returned - sold, toSettle: sold - lot.settled };
+  });
+}

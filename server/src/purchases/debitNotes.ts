@@ -1,0 +1,158 @@
+import type {
+  DebitNote,
+  DebitNoteDetailView,
+  DebitNotePreview,
+  DebitNotePreviewRequest,
+  SaveDebitNoteRequest,
+} from '@mirvo/domain/api/debitNotes.ts';
+import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { audit } from '#core/audit.ts';
+import { supplierLedger } from '#core/ledgers.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { moveStock } from '#core/stockJournal.ts';
+import { defaultLocation } from '#masters/records.ts';
+import { supplierBalance } from '#suppliers/account.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { goodsRows, groupLines, isSamePair } from './goodsRows.ts';
+import { addUpTaxed, gstOf, taxTerms } from './inputGst.ts';
+import { pairsOf } from './priceBill.ts';
+import { variantOf } from './receiveRows.ts';
+import { debitNotes, purchases, type StoredDebitNote, type StoredPurchase, type TaxedLine } from './records.ts';
+
+/** Each pair takes its share of the line's value, counted so that sending all back undoes the line to the paisa. */
+function linesAgainstBill(shop: ShopContext, purchase: StoredPurchase, request: DebitNotePreviewRequest): TaxedLine[] {
+  if (purchase.status === 'CANCELLED') throw refusal('PURCHASE_CANCELLED');
+  if (purchase.consignment) throw refusal('CONSIGNMENT_USE_RETURN');
+  return goodsRows(shop, request.lines)
+    .flatMap((row) => row.cells)
+    .map((cell) => {
+      const { articleNo, colour, size, qty } = cell;
+      const billed = purchase.lines.find((line) => isSamePair(line, cell));
+      const available = billed ? pairsOf(billed) - billed.returned : 0;
+      if (!billed || qty > available)
+        throw refusal('RETURN_QTY_EXCEEDS', { articleNo, colour, size, available, wanted: qty });
+
+      const { free, returned, landingCost, ...line } = billed;
+      const upTo = (amount: number, pairs: number) => roundHalfAway((amount * pairs) / pairsOf(billed));
+      const share = (amount: number) => upTo(amount, returned + qty) - upTo(amount, returned);
+      return {
+        ...line,
+        qty,
+        taxable: share(line.taxable),
+        cgst: share(line.cgst),
+        sgst: share(line.sgst),
+        igst: share(line.igst),
+      };
+    });
+}
+
+function linesWithoutBill(
+  shop: ShopContext,
+  terms: ReturnType<typeof taxTerms>,
+  request: DebitNotePreviewRequest,
+): TaxedLine[] {
+  return goodsRows(shop, request.lines).flatMap(({ article, cells }) =>
+    cells.map(({ free, ...cell }) => {
+      const rate = cell.rate ?? article.cost;
+      return { ...cell, rate, variantId: variantOf(shop, cell).id, ...terms.tax(article, cell.qty * rate, cell.qty) };
+    }),
+  );
+}
+
+function priceDebitNote(shop: ShopContext, request: DebitNotePreviewRequest) {
+  const { date = shop.today } = request;
+  const purchase = request.purchaseId ? purchases.get(shop, request.purchaseId) : undefined;
+  const supplierId = purchase?.supplierId ?? request.supplierId;
+  if (!supplierId) throw refusal('SUPPLIER_REQUIRED');
+  const supplier = suppliers.get(shop, supplierId);
+  const terms = taxTerms(shop, supplier, date);
+  const lines = purchase ? linesAgainstBill(shop, purchase, request) : linesWithoutBill(shop, terms, request);
+  if (lines.length === 0) throw refusal('RETURN_EMPTY');
+  return { date, purchase, supplier, lines, amounts: addUpTaxed(lines), gstInCost: (purchase ?? terms).gstInCost };
+}
+
+export function previewDebitNote(shop: ShopContext, request: DebitNotePreviewRequest): DebitNotePreview {
+  const { supplier, amounts } = priceDebitNote(shop, request);
+  const { taxable, total } = amounts;
+  const balanceBefore = supplierBalance(shop, supplier.id);
+  return { taxable, gst: gstOf(amounts), total, ledger: { balanceBefore, balanceAfter: balanceBefore - total } };
+}
+
+function markReturned(shop: ShopContext, purchase: StoredPurchase, note: StoredDebitNote): void {
+  const sentBack = (variantId: string) => note.lines.find((line) => line.variantId === variantId)?.qty ?? 0;
+  purchases.update(shop, purchase.id, {
+    lines: purchase.lines.map((line) => ({ ...line, returned: line.returned + sentBack(line.variantId) })),
+    returnedPairs: purchase.returnedPairs + note.pairs,
+    returnedAmount: purchase.returnedAmount + note.total,
+  });
+}
+
+export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest): DebitNoteDetailView {
+  const { id, bucket = 'GOOD', reason = null } = request;
+  const { date, purchase, supplier, lines, amounts, gstInCost } = priceDebitNote(shop, request);
+  if (date > shop.today) throw refusal('DATE_IN_FUTURE');
+  const note = debitNotes.insert(shop, {
+    id,
+    number: takeNumber(shop, 'DN', { date }).number,
+    date,
+    purchaseId: purchase?.id ?? null,
+    purchaseNumber: purchase?.number ?? null,
+    billNo: purchase?.billNo ?? null,
+    supplierId: supplier.id,
+    supplierName: supplier.name,
+    reason,
+    pairs: sumOf(lines, (line) => line.qty),
+    staffName: shop.staff.name,
+    ...amounts,
+    gstInCost,
+    locationId: purchase?.locationId ?? request.locationId ?? defaultLocation(shop).id,
+    bucket,
+    lines,
+  });
+
+  const { number, pairs, total, locationId } = note;
+  const source = { refType: 'purchase_return', refId: id, refNo: number, date, note: reason };
+  moveStock(
+    shop,
+    source,
+    lines.map((line) => ({
+      ...line,
+      type: 'PURCHASE_RETURN',
+      qty: -line.qty,
+      locationId,
+      bucket,
+      cost: roundHalfAway(line.taxable / line.qty),
+    })),
+  );
+  const against = purchase && { noteCode: 'AGAINST_PURCHASE', noteParams: { number: purchase.number } };
+  supplierLedger.post(
+    shop,
+    { ...source, ...against },
+    { partyId: supplier.id, account: 'MONEY', type: 'PURCHASE_RETURN', amount: -total },
+  );
+  if (purchase) markReturned(shop, purchase, note);
+
+  audit(
+    shop,
+    'PURCHASE_RETURN',
+    { number, supplier: supplier.name, pairs, total, refNo: note.purchaseNumber },
+    { entity: 'purchase_return', entityId: id },
+  );
+  shop.emit('purchase.returned');
+  return debitNoteView(shop, id);
+}
+
+export const debitNoteRow = ({ lines, bucket, locationId, gstInCost, ...note }: StoredDebitNote): DebitNote => note;
+
+export function debitNoteView(shop: ShopContext, id: string): DebitNoteDetailView {
+  const note = debitNotes.get(shop, id);
+  return {
+    return: debitNoteRow(note),
+    groups: groupLines(shop, note.lines, (lines) => ({ taxable: sumOf(lines, (line) => line.taxable) })),
+    lines: note.lines.map(({ qty }) => ({ bucket: note.bucket, qty })),
+    supplier: suppliers.get(shop, note.supplierId),
+    gstReversal: note.gstInCost ? null : { gst: gstOf(note) },
+  };
+}

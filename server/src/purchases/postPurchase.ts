@@ -1,0 +1,169 @@
+import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { articles } from '#articles/records.ts';
+import { audit } from '#core/audit.ts';
+import { totalOf } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
+import { supplierLedger } from '#core/ledgers.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import { requireRight } from '#core/rights.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { moveStock, reverseStock, stockAt } from '#core/stockJournal.ts';
+import { defaultLocation } from '#masters/records.ts';
+import { bookSupplierPayments } from '#suppliers/account.ts';
+import { dropLots, openLots } from './consignmentLots.ts';
+import { countReceipts, openOrder } from './orders.ts';
+import { pairsOf, priceBill } from './priceBill.ts';
+import { applyPurchasePrices, landingCostOf } from './prices.ts';
+import { purchaseView } from './purchaseViews.ts';
+import { receiveRows } from './receiveRows.ts';
+import { purchases, type StoredPurchase } from './records.ts';
+
+const sourceOf = ({ id, number }: StoredPurchase): JournalSource => ({ refType: 'purchase', refId: id, refNo: number });
+
+function refuseDuplicateBill(shop: ShopContext, { supplierId, billNo, allowDuplicateBill }: SavePurchaseRequest): void {
+  if (!billNo || allowDuplicateBill) return;
+  const earlier = purchases.first(shop, {
+    where: { supplierId, status: 'ACTIVE', billNo: { sameText: billNo } },
+    newestFirst: true,
+  });
+  if (earlier) throw refusal('SUPPLIER_BILL_DUPLICATE', { number: earlier.number, date: earlier.date });
+}
+
+/** An article costs what its latest pairs did; pairs that came for nothing say nothing of that. */
+function bookCosts(shop: ShopContext, { articleIds, lines, supplierId }: StoredPurchase): void {
+  for (const id of articleIds) {
+    const article = articles.get(shop, id);
+    articles.update(shop, id, {
+      cost: landingCostOf(id, lines) || article.cost,
+      supplierId: article.supplierId ?? supplierId,
+    });
+  }
+}
+
+function bookPayable(shop: ShopContext, purchase: StoredPurchase, supplier: Supplier): void {
+  const { date, billNo, total, dueDate, payments } = purchase;
+  const source = { ...sourceOf(purchase), date };
+  const billNote = billNo ? { noteCode: 'SUPPLIER_BILL', noteParams: { billNo } } : {};
+  supplierLedger.post(
+    shop,
+    { ...source, ...billNote },
+    { partyId: supplier.id, account: 'MONEY', type: 'PURCHASE', amount: total, dueDate },
+  );
+  bookSupplierPayments(shop, source, supplier, payments);
+}
+
+/** Books a goods receipt: catalogue, stock, cost, the supplier's account and the order's progress. */
+export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): PurchaseDetailView {
+  const { id, consignment = false, orderId = null, payments = [], prices = [] } = request;
+  const { supplier, date, terms, rows, amounts, dueDate } = priceBill(shop, request);
+  if (date > shop.today) throw refusal('DATE_IN_FUTURE');
+  if (consignment && payments.length > 0) throw refusal('CONSIGNMENT_NO_PAYMENT');
+  if (totalOf(payments) > amounts.total) throw refusal('PAYMENT_EXCEEDS_PAYABLE');
+  if (orderId && openOrder(shop, orderId).supplierId !== supplier.id) throw refusal('ORDER_SUPPLIER_MISMATCH');
+  if (prices.length > 0) requireRight(shop, ['stock', 'edit']);
+  refuseDuplicateBill(shop, request);
+
+  const lines = receiveRows(shop, rows, supplier.id);
+  const previousCosts = Object.fromEntries(rows.map(({ article }) => [article.id, article.cost]));
+  const purchase = purchases.insert(shop, {
+    id,
+    number: takeNumber(shop, 'PUR', { date }).number,
+    status: 'ACTIVE',
+    cancelReason: null,
+    consignment,
+    supplierId: supplier.id,
+    supplierName: supplier.name,
+    date,
+    billNo: request.billNo ?? null,
+    billDate: request.billDate ?? null,
+    dueDate: consignment ? null : (request.dueDate ?? dueDate),
+    locationId: request.locationId ?? defaultLocation(shop).id,
+    orderId,
+    staffName: shop.staff.name,
+    notes: request.notes ?? null,
+    pairs: sumOf(lines, pairsOf),
+    returnedPairs: 0,
+    ...amounts,
+    returnedAmount: 0,
+    payments,
+    articleIds: Object.keys(previousCosts),
+    lines,
+    interState: terms.interState,
+    gstInCost: terms.gstInCost,
+    previousCosts,
+  });
+
+  const { number, locationId, pairs, total } = purchase;
+  moveStock(
+    shop,
+    { ...sourceOf(purchase), date, note: supplier.name },
+    lines.map((line) => ({ ...line, type: 'PURCHASE', qty: pairsOf(line), locationId, cost: line.landingCost })),
+  );
+  bookCosts(shop, purchase);
+  applyPurchasePrices(shop, purchase, prices);
+  if (consignment) openLots(shop, purchase);
+  else bookPayable(shop, purchase, supplier);
+  if (orderId) countReceipts(shop, orderId);
+
+  audit(
+    shop,
+    consignment ? 'CONSIGNMENT_IN' : 'PURCHASE_CREATE',
+    { number, supplier: supplier.name, pairs, total },
+    { entity: 'purchase', entityId: id },
+  );
+  shop.emit('purchase.created');
+  return purchaseView(shop, id);
+}
+
+function refuseSoldPairs(shop: ShopContext, { lines, locationId }: StoredPurchase): void {
+  const sizes = lines
+    .map((line) => {
+      const { articleNo, colour, size, variantId } = line;
+      return {
+        articleNo,
+        colour,
+        size,
+        inStock: Math.max(0, stockAt(shop, variantId, locationId)),
+        needed: pairsOf(line),
+      };
+    })
+    .filter(({ inStock, needed }) => inStock < needed);
+  if (sizes.length > 0) throw refusal('PURCHASE_STOCK_SOLD', { sizes });
+}
+
+/** A cost that something later has set is left alone. */
+function restoreCosts(shop: ShopContext, { lines, previousCosts }: StoredPurchase): void {
+  for (const [id, cost] of Object.entries(previousCosts)) {
+    if (articles.find(shop, id)?.cost === landingCostOf(id, lines)) articles.update(shop, id, { cost });
+  }
+}
+
+/** Money that was paid has left the shop, so it stays with the supplier as an advance. */
+export function cancelPurchase(shop: ShopContext, id: string, reason: string): PurchaseDetailView {
+  const purchase = purchases.get(shop, id);
+  const { number, supplierId, supplierName, orderId } = purchase;
+  if (purchase.status === 'CANCELLED') throw refusal('PURCHASE_CANCELLED');
+  if (purchase.returnedPairs > 0) throw refusal('PURCHASE_HAS_RETURNS');
+  if (purchase.consignment) dropLots(shop, id);
+  refuseSoldPairs(shop, purchase);
+
+  const source = { ...sourceOf(purchase), note: reason };
+  reverseStock(shop, source, 'PURCHASE_RETURN');
+  restoreCosts(shop, purchase);
+  if (!purchase.consignment)
+    supplierLedger.post(shop, source, {
+      partyId: supplierId,
+      account: 'MONEY',
+      type: 'PURCHASE_CANCEL',
+      amount: -purchase.total,
+    });
+  purchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
+  if (orderId) countReceipts(shop, orderId);
+
+  audit(shop, 'PURCHASE_CANCEL', { number, supplier: supplierName, reason }, { entityId: id });
+  shop.emit('purchase.cancelled');
+  return purchaseView(shop, id);
+}

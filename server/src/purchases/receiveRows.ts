@@ -1,0 +1,52 @@
+import { articles, barcodes, type StoredArticle, type StoredVariant, variants } from '#articles/records.ts';
+import { addDraftArticle, storeArticle } from '#articles/saveArticle.ts';
+import { refusal } from '#core/refusal.ts';
+import { requireRight } from '#core/rights.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { colours } from '#masters/records.ts';
+import type { PricedRow } from './priceBill.ts';
+import type { ReceivedLine, SizeLine } from './records.ts';
+
+function linkMakerBarcode(shop: ShopContext, variant: StoredVariant, typed: string): void {
+  const code = typed.toUpperCase();
+  const holder = barcodes.find(shop, code);
+  if (holder?.variantId === variant.id) return;
+  if (holder) throw refusal('BARCODE_TAKEN', { barcode: code });
+  barcodes.insert(shop, { id: code, variantId: variant.id });
+  variants.update(shop, variant.id, { altBarcodes: [...variant.altBarcodes, code] });
+}
+
+/** Saves the row's article when it is new, and its colour when the article has not come in it before. */
+function catalogued(shop: ShopContext, { article: draft, colour }: PricedRow, supplierId: string): StoredArticle {
+  const saved = articles.find(shop, draft.id);
+  if (saved?.colours.some(({ name }) => name === colour)) return saved;
+  const hex = colours.first(shop, { where: { name: { sameText: colour } } })?.hex ?? null;
+  const added = { name: colour, hex, photo: null };
+  if (saved) {
+    storeArticle(shop, { ...saved, colours: [...saved.colours, added] });
+  } else {
+    requireRight(shop, ['stock', 'create']);
+    addDraftArticle(shop, { ...draft, supplierId, colours: [added] });
+  }
+  return articles.get(shop, draft.id);
+}
+
+/** Brings the catalogue up to what came, and answers the lines with their variants. */
+export function receiveRows(shop: ShopContext, rows: readonly PricedRow[], supplierId: string): ReceivedLine[] {
+  return rows.flatMap((row) => {
+    const { articleNo } = catalogued(shop, row, supplierId);
+    return row.cells.map((cell) => {
+      const variant = variantOf(shop, cell);
+      if (!variant.active) variants.update(shop, variant.id, { active: true });
+      const makerBarcode = row.line.barcodes?.[cell.size];
+      if (makerBarcode) linkMakerBarcode(shop, variant, makerBarcode);
+      return { ...cell, articleNo, variantId: variant.id, returned: 0 };
+    });
+  });
+}
+
+export function variantOf(shop: ShopContext, { articleId, colour, size }: SizeLine): StoredVariant {
+  const variant = variants.first(shop, { where: { articleId, colour, size } });
+  if (!variant) throw refusal('LINE_COLOUR_REQUIRED');
+  return variant;
+}

@@ -1,0 +1,106 @@
+import type { ConsignmentDocument } from '@mirvo/domain/api/consignment.ts';
+import type { DebitNoteHead } from '@mirvo/domain/api/debitNotes.ts';
+import type { StockItem } from '@mirvo/domain/api/journals.ts';
+import type { PurchaseOrder } from '@mirvo/domain/api/purchaseOrders.ts';
+import type { PurchaseAmounts, PurchaseHead, TaxedAmounts } from '@mirvo/domain/api/purchases.ts';
+import type { SchemeCredit, SupplierScheme } from '@mirvo/domain/api/supplierSchemes.ts';
+import type { StockBucket } from '@mirvo/domain/journals.ts';
+import { collection } from '#core/collection.ts';
+
+/** The pairs of one colour and size on a purchasing document. */
+export interface SizeLine {
+  articleId: string;
+  articleNo: string;
+  name: string;
+  brandId: string | null;
+  colour: string;
+  size: string;
+  qty: number;
+  rate: number | null;
+}
+
+export interface TaxedLine extends SizeLine, TaxedAmounts {
+  variantId: string;
+  hsn: string | null;
+  gstRateBp: number;
+}
+
+/** `qty` is the billed pairs; the free ones come on top. */
+export interface ReceivedLine extends TaxedLine {
+  free: number;
+  returned: number;
+  landingCost: number;
+}
+
+export interface StoredPurchase extends PurchaseHead, PurchaseAmounts {
+  articleIds: string[];
+  lines: ReceivedLine[];
+  interState: boolean;
+  gstInCost: boolean;
+  /** What each article cost before this purchase, by id. */
+  previousCosts: Record<string, number>;
+}
+
+export interface StoredDebitNote extends DebitNoteHead, TaxedAmounts {
+  total: number;
+  gstInCost: boolean;
+  locationId: string;
+  bucket: StockBucket;
+  lines: TaxedLine[];
+}
+
+export interface OrderLine extends SizeLine {
+  received: number;
+}
+
+export interface StoredOrder extends Omit<PurchaseOrder, 'overdue'> {
+  lines: OrderLine[];
+}
+
+/** Sales are not kept here: they follow from the stock journal. */
+export interface StoredLot extends StockItem {
+  id: string;
+  name: string;
+  supplierId: string;
+  purchaseId: string;
+  purchaseNumber: string;
+  date: string;
+  locationId: string;
+  /** Before GST, with discounts and free pairs worked in. */
+  rate: number;
+  gstRateBp: number;
+  interState: boolean;
+  received: number;
+  returned: number;
+  settled: number;
+}
+
+/** A return has no value, so its amounts are 0. */
+export interface StoredConsignmentDocument extends ConsignmentDocument, TaxedAmounts {
+  supplierId: string;
+}
+
+export interface StoredScheme extends SupplierScheme {
+  credits: SchemeCredit[];
+}
+
+export const purchases = collection<StoredPurchase>('purchases', {
+  what: 'purchase',
+  indexes: ['date', 'supplierId', 'orderId'],
+});
+export const debitNotes = collection<StoredDebitNote>('debitNotes', {
+  what: 'debitNote',
+  indexes: ['date', 'supplierId', 'purchaseId'],
+});
+export const purchaseOrders = collection<StoredOrder>('purchaseOrders', {
+  what: 'order',
+  indexes: ['status', 'supplierId'],
+});
+export const consignmentLots = collection<StoredLot>('consignmentLots', {
+  what: 'lot',
+  indexes: ['supplierId', 'variantId'],
+});
+export const consignmentDocuments = collection<StoredConsignmentDocument>('consignmentDocuments', {
+  indexes: ['supplierId'],
+});
+export const supplierSchemes = collection<StoredScheme>('supplierSchemes', { what: 'scheme' });
