@@ -4,6 +4,7 @@ import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { currentLanguage, useT } from '#platform/messages.ts';
+import { digitsOnly } from '#ui/digits.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -12,7 +13,6 @@ import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { createShop } from './api.ts';
 import { AuthForm, AuthFrame, AuthHeading } from './AuthFrame.tsx';
-import { digitsOf } from './digits.ts';
 import { LanguageSelect } from './LanguageSelect.tsx';
 import { LineTiles } from './LineTiles.tsx';
 
@@ -81,7 +81,7 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
             label={t('setup.shopPhone')}
             inputMode="numeric"
             value={phone}
-            onChange={(typed) => form.set({ phone: digitsOf(typed, 10) })}
+            onChange={(typed) => form.set({ phone: digitsOnly(typed, 10) })}
             {...problem(!phoneValid && (submitted || phone.length === 10) && t('setup.phoneInvalid'))}
           />
           <OptionSelect

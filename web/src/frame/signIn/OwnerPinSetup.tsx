@@ -2,12 +2,12 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { digitsOnly } from '#ui/digits.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { setMyPin } from './api.ts';
 import { AuthForm, AuthFrame, AuthHeading } from './AuthFrame.tsx';
-import { digitsOf } from './digits.ts';
 
 const PIN_FIELD = { type: 'password', inputMode: 'numeric', autoComplete: 'new-password' } as const;
 
@@ -32,13 +32,13 @@ export function OwnerPinSetup({ onDone }: { onDone: () => void }) {
           autoFocus
           label={t('auth.newPin')}
           value={pin}
-          onChange={(typed) => setPin(digitsOf(typed, 6))}
+          onChange={(typed) => setPin(digitsOnly(typed, 6))}
         />
         <TextInput
           {...PIN_FIELD}
           label={t('auth.confirmPin')}
           value={repeated}
-          onChange={(typed) => setRepeated(digitsOf(typed, 6))}
+          onChange={(typed) => setRepeated(digitsOnly(typed, 6))}
         />
         {mismatch ? <Alert severity="error">{t('auth.pinMismatch')}</Alert> : <ErrorAlert error={saving.error} />}
         <Button

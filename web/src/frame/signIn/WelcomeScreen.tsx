@@ -10,13 +10,13 @@ import { useState } from 'react';
 import { isDesktop } from '#platform/bridge.ts';
 import { useT } from '#platform/messages.ts';
 import { storedServerAddress } from '#platform/serverAddress.ts';
+import { digitsOnly } from '#ui/digits.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { authConfigQuery, pairDevice, signInWithReviewCode } from './api.ts';
 import { AuthForm, AuthFrame, AuthHeading } from './AuthFrame.tsx';
-import { digitsOf } from './digits.ts';
 import { FoldOut } from './FoldOut.tsx';
 import { GoogleSignInButton } from './google/GoogleSignInButton.tsx';
 import { ServerAddressField } from './ServerAddressField.tsx';
@@ -96,7 +96,7 @@ function WaysIn({ config }: { config: AuthConfig }) {
           <TextInput
             label={t('auth.pairCode')}
             value={code}
-            onChange={(typed) => setCode(digitsOf(typed, 6))}
+            onChange={(typed) => setCode(digitsOnly(typed, 6))}
             inputMode="numeric"
           />
           <ErrorAlert error={pair.error} />

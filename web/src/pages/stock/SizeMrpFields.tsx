@@ -1,0 +1,34 @@
+import { useT } from '#platform/messages.ts';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+
+interface Props {
+  sizes: readonly string[];
+  /** What an empty field stands for. */
+  mrp: number | null;
+  value: Record<string, number>;
+  onChange: (sizeMrp: Record<string, number>) => void;
+}
+
+export function SizeMrpFields({ sizes, mrp, value, onChange }: Props) {
+  const t = useT();
+
+  function setSize(size: string, paise: number | null) {
+    const { [size]: _, ...others } = value;
+    onChange(paise ? { ...others, [size]: paise } : others);
+  }
+
+  return (
+    <FieldGrid columns={6} minWidth={120}>
+      {sizes.map((size) => (
+        <RupeeField
+          key={size}
+          label={`${t('footwear.size')} ${size}`}
+          placeholder={mrp ? String(mrp / 100) : undefined}
+          value={value[size]}
+          onChange={(paise) => setSize(size, paise)}
+        />
+      ))}
+    </FieldGrid>
+  );
+}

@@ -1,0 +1,88 @@
+import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { articleRunQuery } from '#footwear/api.ts';
+import { articlePhotos } from '#footwear/articles.ts';
+import { useRefreshStock } from '#footwear/refreshStock.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useRouteId } from '#platform/routes.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { DetailColumns } from '#ui/DetailColumns.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { declareRelabelled } from '../api.ts';
+import { ArticleFacts, ArticlePhotos } from './ArticleFacts.tsx';
+import { ArticleFigures, pairsIn } from './ArticleFigures.tsx';
+import { ArticleHeader } from './ArticleHeader.tsx';
+import { SizeRunCard } from './SizeRunCard.tsx';
+import { StockHistory } from './StockHistory.tsx';
+
+export function ArticleDetailPage() {
+  const id = useRouteId();
+  return <ArticleDetail key={id} id={id} />;
+}
+
+function ArticleDetail({ id }: { id: string }) {
+  const t = useT();
+  const [locationId, setLocationId] = useState<string | null>(null);
+  const query = useQuery({ ...articleRunQuery(id, locationId), placeholderData: keepPreviousData });
+  useInvalidateOnSocketEvents({ 'stock.changed': [['article', id]], 'article.changed': [['article', id]] });
+
+  return (
+    <Loaded query={query} errorHeader={<PageHeader title={t('stock.article')} back="/stock" />}>
+      {(run) => (
+        <>
+          <ArticleHeader article={run.article} locationId={locationId} />
+          <ArticleFigures run={run} />
+          <OldStickerNotice run={run} />
+          <SizeRunCard run={run} locationId={locationId} onLocation={setLocationId} />
+          <PhotosAndFacts run={run} />
+          <StockHistory run={run} />
+        </>
+      )}
+    </Loaded>
+  );
+}
+
+function PhotosAndFacts({ run }: { run: ArticleStock }) {
+  const photos = articlePhotos(run.article);
+  const facts = <ArticleFacts run={run} />;
+  return photos.length === 0 ? facts : <DetailColumns aside={<ArticlePhotos photos={photos} />}>{facts}</DetailColumns>;
+}
+
+function OldStickerNotice({ run }: { run: ArticleStock }) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const refreshStock = useRefreshStock();
+  const { id } = run.article;
+  const relabel = usePosting(() => declareRelabelled(id).then(() => refreshStock(id)), {
+    inline: true,
+    success: t('stock.detail.relabelDone'),
+  });
+  const count = pairsIn(run, 'oldMrpQty');
+  if (count === 0) return null;
+
+  const action = can('labels', 'create') ? (
+    <Button color="inherit" size="small" loading={relabel.busy} onClick={() => relabel.run()}>
+      {t('stock.detail.relabelled')}
+    </Button>
+  ) : undefined;
+  return (
+    <>
+      <ErrorAlert error={relabel.error} />
+      <Alert
+        severity="warning"
+        action={action}
+        sx={{ mb: 2, alignItems: 'center' }}
+        slotProps={{ action: { sx: { pt: 0 } } }}
+      >
+        {t('stock.detail.oldMrpPairs', { count })}
+      </Alert>
+    </>
+  );
+}

@@ -1,0 +1,137 @@
+import type { Article } from '@mirvo/domain/api/articles.ts';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { PairChip } from '#footwear/PairChip.tsx';
+import { useRefreshStock } from '#footwear/refreshStock.ts';
+import { useLookupMasters } from '#platform/masters.ts';
+import { t, useT } from '#platform/messages.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { type Form, useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import {
+  addVariantBarcode,
+  rebucket,
+  setDisplayPairs,
+  setVariantActive,
+  variantBarcodesQuery,
+  writeOff,
+} from '../api.ts';
+import { type CellEntry, CellFields, isComplete, type Marking } from './CellFields.tsx';
+import { CellMenu } from './CellMenu.tsx';
+import type { CellAction, CellForm, SizeCell } from './sizeCell.ts';
+
+interface Props {
+  article: Article;
+  size: SizeCell;
+  /** The location to start with; the main one when none is given. */
+  locationId: string | null;
+  marking: Form<Marking>;
+  onClose: () => void;
+}
+
+/** Sends the action's request, and answers the text that reports it done. */
+async function send(action: CellAction, id: string, variantId: string, entry: CellEntry & Marking): Promise<string> {
+  const { locationId, source, to, reason } = entry;
+  const count = Number(entry.pairs);
+  const moved = { id, variantId, locationId, qty: count, note: entry.note.trim() || undefined };
+  switch (action) {
+    case 'markDamaged':
+      await rebucket({ ...moved, from: 'GOOD', to, reason });
+      return t('stock.cell.moved', { count });
+    case 'backToGood':
+      await rebucket({ ...moved, from: source, to: 'GOOD', reason: 'REPAIRED' });
+      return t('stock.cell.moved', { count });
+    case 'writeOff':
+      await writeOff({ ...moved, bucket: source });
+      return t('stock.cell.writtenOff', { count });
+    case 'display':
+      await setDisplayPairs({ variantId, locationId, displayQty: count });
+      return t('common.saved');
+    case 'addBarcode':
+      await addVariantBarcode(variantId, entry.barcode);
+      return t('stock.cell.barcodeAdded');
+    case 'retire':
+    case 'restore':
+      await setVariantActive(variantId, action === 'restore');
+      return t(action === 'restore' ? 'stock.cell.restoredDone' : 'stock.cell.retiredDone');
+  }
+}
+
+export function SizeCellDialog({ article, size, locationId, marking, onClose }: Props) {
+  const t = useT();
+  const refreshStock = useRefreshStock();
+  const { defaultLocation } = useLookupMasters();
+  const { variantId, row, cell } = size;
+  const [form, setForm] = useState<CellForm | null>(null);
+  const entry = useForm<CellEntry>({
+    locationId: locationId ?? defaultLocation?.id ?? null,
+    source: cell.damaged > 0 ? 'DAMAGED' : 'SECONDS',
+    pairs: '',
+    note: '',
+    barcode: '',
+  });
+  const posting = usePosting(
+    (action: CellAction, id) => send(action, id, variantId, { ...entry.values, ...marking.values }),
+    {
+      inline: true,
+      success: (report) => report,
+      refresh: [variantBarcodesQuery(variantId).queryKey],
+      onSuccess: () => {
+        onClose();
+        void refreshStock(article.id);
+      },
+    },
+  );
+
+  function show(next: CellForm | null) {
+    posting.reset();
+    entry.set({ pairs: next === 'display' ? String(cell.display) : '1' });
+    setForm(next);
+  }
+
+  const complete = form !== null && isComplete(form, entry.values);
+  const formActions = form && (
+    <>
+      <Button disabled={posting.busy} onClick={() => show(null)}>
+        {t('common.back')}
+      </Button>
+      <Button
+        type="submit"
+        variant="contained"
+        color={form === 'writeOff' ? 'error' : 'primary'}
+        disabled={!complete}
+        loading={posting.busy}
+      >
+        {t(form === 'writeOff' ? 'stock.cell.writeOff' : 'common.save')}
+      </Button>
+    </>
+  );
+
+  return (
+    <AppDialog
+      maxWidth="xs"
+      title={<PairChip articleNo={article.articleNo} colour={row.colour} hex={row.hex} size={cell.size} />}
+      actions={formActions}
+      onSubmit={() => complete && void posting.run(form)}
+      onClose={() => !posting.busy && onClose()}
+    >
+      {form ? (
+        <>
+          <Typography component="h3" sx={{ fontWeight: 700 }}>
+            {t(`stock.cell.${form}`)}
+          </Typography>
+          <CellFields form={form} cell={cell} entry={entry} marking={marking} />
+        </>
+      ) : (
+        <CellMenu
+          size={size}
+          disabled={posting.busy}
+          onAction={(action) => (action === 'retire' || action === 'restore' ? posting.run(action) : show(action))}
+        />
+      )}
+      <ErrorAlert error={posting.error} />
+    </AppDialog>
+  );
+}

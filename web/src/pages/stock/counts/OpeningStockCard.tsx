@@ -1,0 +1,108 @@
+import CloseIcon from '@mui/icons-material/Close';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { labelsLinkForArticle } from '#footwear/articles.ts';
+import type { GridValue } from '#footwear/gridValue.ts';
+import { useRefreshStock } from '#footwear/refreshStock.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { joinParts } from '#ui/format.ts';
+import { IconAction } from '#ui/IconAction.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { setStock } from '../api.ts';
+import { HelpLine } from '../HelpLine.tsx';
+import { CountGrid, saveSizesLabel } from './CountGrid.tsx';
+import { useStockCount } from './useStockCount.ts';
+
+interface Props {
+  articleId: string;
+  locationId: string | undefined;
+  onRemove: () => void;
+}
+
+export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
+  const t = useT();
+  const refreshStock = useRefreshStock();
+  const count = useStockCount(articleId, locationId);
+  const [savedPairs, setSavedPairs] = useState<number | null>(null);
+  const article = count.query.data?.article;
+  const cells = count.changedCells(true);
+
+  async function save() {
+    const { pairs } = await setStock({ locationId, reason: 'OPENING', cells });
+    await refreshStock(articleId);
+    return pairs;
+  }
+  const saving = usePosting(save, { inline: true, onSuccess: setSavedPairs });
+
+  function setCounts(counts: GridValue) {
+    setSavedPairs(null);
+    count.setCounts(counts);
+  }
+
+  return (
+    <SectionCard
+      title={article ? joinParts(article.articleNo, article.name) : t('stock.article')}
+      actions={
+        <IconAction label={t('stock.opening.remove')} icon={CloseIcon} disabled={saving.busy} onClick={onRemove} />
+      }
+    >
+      <Loaded query={count.query}>
+        {(run) =>
+          run.rows.length === 0 ? (
+            <HelpLine>{t('stock.opening.noVariants')}</HelpLine>
+          ) : (
+            <Stack spacing={2}>
+              {savedPairs !== null && <SavedNotice articleId={articleId} pairs={savedPairs} />}
+              <CountGrid
+                run={run}
+                count={{ ...count, setCounts }}
+                withSets
+                withBooks={run.rows.some((row) => row.cells.some((cell) => cell.qty !== 0))}
+              />
+              <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
+                {count.seesCost && <RupeeField label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />}
+                <Button
+                  variant="contained"
+                  disabled={cells.length === 0}
+                  loading={saving.busy}
+                  onClick={() => saving.run()}
+                >
+                  {saveSizesLabel(cells.length)}
+                </Button>
+              </Box>
+              <ErrorAlert error={saving.error} />
+            </Stack>
+          )
+        }
+      </Loaded>
+    </SectionCard>
+  );
+}
+
+function SavedNotice({ articleId, pairs }: { articleId: string; pairs: number }) {
+  const t = useT();
+  const printLabels = useCurrentStaffRights().can('labels') && (
+    <Button color="inherit" size="small" component={Link} to={labelsLinkForArticle(articleId)}>
+      {t('stock.printLabels')}
+    </Button>
+  );
+  return (
+    <Alert
+      severity="success"
+      action={printLabels || undefined}
+      sx={{ alignItems: 'center' }}
+      slotProps={{ action: { sx: { pt: 0 } } }}
+    >
+      {t('stock.opening.saved', { count: pairs })}
+    </Alert>
+  );
+}

@@ -1,0 +1,61 @@
+import Card from '@mui/material/Card';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
+import { LocationSelect } from '#footwear/LocationSelect.tsx';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { useMaySetStock } from '../rights.ts';
+import { OpeningStockCard } from './OpeningStockCard.tsx';
+
+export function OpeningStockPage() {
+  const t = useT();
+  const allowed = useMaySetStock();
+  return (
+    <>
+      <PageHeader title={t('stock.opening.title')} subtitle={t('stock.opening.sub')} back="/stock" />
+      {allowed ? <OpeningStockList /> : <EmptyState title={t('errors.FORBIDDEN')} />}
+    </>
+  );
+}
+
+function OpeningStockList() {
+  const t = useT();
+  const masters = useLookupMasters();
+  const first = useSearchParams()[0].get('article');
+  const [articleIds, setArticleIds] = useState(first ? [first] : []);
+  const [pickedLocationId, setLocationId] = useState<string>();
+  const locationId = pickedLocationId ?? masters.defaultLocation?.id;
+
+  return (
+    <>
+      <FilterBar>
+        <ArticlePicker
+          label={t('stock.opening.pick')}
+          autoFocus={articleIds.length === 0}
+          exclude={articleIds}
+          onPick={({ id }) => setArticleIds((listed) => (listed.includes(id) ? listed : [id, ...listed]))}
+        />
+        <LocationSelect value={locationId} onChange={setLocationId} />
+      </FilterBar>
+      <ErrorAlert error={masters.error} onRetry={masters.refetch} />
+      {articleIds.length === 0 && (
+        <Card>
+          <EmptyState title={t('stock.opening.empty')} sub={t('stock.opening.emptyHelp')} />
+        </Card>
+      )}
+      {articleIds.map((id) => (
+        <OpeningStockCard
+          key={id}
+          articleId={id}
+          locationId={locationId}
+          onRemove={() => setArticleIds(articleIds.filter((other) => other !== id))}
+        />
+      ))}
+    </>
+  );
+}

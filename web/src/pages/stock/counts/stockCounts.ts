@@ -1,0 +1,44 @@
+import type { ArticleStock, StockAdjustment } from '@mirvo/domain/api/articles.ts';
+import type { GridRow, GridValue } from '#footwear/gridValue.ts';
+import { colourLabel } from '#footwear/labels.ts';
+
+/** An article's stock grid as an editor takes it, by colour and size. */
+export interface GridMaps {
+  rows: GridRow[];
+  /** The good pairs in the books, which may be below 0. */
+  books: GridValue;
+  /** What the editor starts with. It cannot show a count below 0, so such a cell has no entry until it is typed in. */
+  value: GridValue;
+  ids: Record<string, Record<string, string>>;
+  /** Sizes that are retired or were never made. */
+  blocked: Record<string, string[]>;
+}
+
+export function articleGridMaps({ rows }: Pick<ArticleStock, 'rows'>): GridMaps {
+  const maps: GridMaps = { rows: [], books: {}, value: {}, ids: {}, blocked: {} };
+  for (const { colour, hex, cells } of rows) {
+    const open = cells.flatMap(({ size, qty, made, variantId }) =>
+      made && variantId ? [{ size, qty, variantId }] : [],
+    );
+    maps.rows.push({ key: colour, label: colourLabel(colour), hex });
+    maps.books[colour] = Object.fromEntries(open.map(({ size, qty }) => [size, qty]));
+    maps.value[colour] = Object.fromEntries(open.filter(({ qty }) => qty >= 0).map(({ size, qty }) => [size, qty]));
+    maps.ids[colour] = Object.fromEntries(open.map(({ size, variantId }) => [size, variantId]));
+    maps.blocked[colour] = cells.filter((cell) => !cell.made || !cell.variantId).map((cell) => cell.size);
+  }
+  return maps;
+}
+
+/** The sizes whose count differs from the books, as new absolute counts. */
+export function stockSetCells(
+  { books, ids }: GridMaps,
+  counts: GridValue,
+  unitCost?: number,
+): StockAdjustment['cells'] {
+  return Object.entries(ids).flatMap(([colour, sizes]) =>
+    Object.entries(sizes).flatMap(([size, variantId]) => {
+      const qty = counts[colour]?.[size];
+      return qty === undefined || qty === books[colour]?.[size] ? [] : [{ variantId, qty, unitCost }];
+    }),
+  );
+}

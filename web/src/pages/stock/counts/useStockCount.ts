@@ -1,0 +1,36 @@
+import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { articleRunQuery } from '#footwear/api.ts';
+import type { GridValue } from '#footwear/gridValue.ts';
+import { useSeesCost } from '../rights.ts';
+import { articleGridMaps, stockSetCells } from './stockCounts.ts';
+
+export type StockCount = ReturnType<typeof useStockCount>;
+
+/** The counting of one article at one location. */
+export function useStockCount(articleId: string, locationId: string | undefined) {
+  const seesCost = useSeesCost();
+  const query = useQuery({ ...articleRunQuery(articleId, locationId), enabled: locationId !== undefined });
+  const run = query.data;
+  const maps = articleGridMaps(run ?? { rows: [] });
+
+  // Counts are absolute: typed against books that have changed since, they would undo that sale or receipt.
+  const [typed, setTyped] = useState<{ over: ArticleStock['rows'] | undefined; counts: GridValue }>();
+  const counts = typed && typed.over === run?.rows ? typed.counts : maps.value;
+
+  const [typedCost, setCost] = useState<number | null>();
+  const cost = typedCost === undefined ? run?.article.cost || null : typedCost;
+
+  return {
+    query,
+    maps,
+    counts,
+    setCounts: (changed: GridValue) => setTyped({ over: run?.rows, counts: changed }),
+    seesCost,
+    cost: { value: cost, onChange: setCost },
+    /** Only opening stock carries a cost. */
+    changedCells: (opening: boolean) =>
+      stockSetCells(maps, counts, opening && seesCost ? (cost ?? undefined) : undefined),
+  };
+}

@@ -1,0 +1,90 @@
+import type { StockSearchHit, StockSearchQuery } from '@mirvo/domain/api/stock.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { ColourDot } from '#footwear/ColourDot.tsx';
+import { colourLabel, sizeLabel } from '#footwear/labels.ts';
+import { PhotoThumb } from '#footwear/PhotoThumb.tsx';
+import { STOCK_TONES } from '#footwear/stockTones.ts';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { joinParts } from '#ui/format.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { stockSearchQuery } from '../api.ts';
+import { ArticleCard, CardGrid, CardLine } from '../ArticleCard.tsx';
+
+const CHIP = {
+  ...STOCK_TONES.IN,
+  display: 'flex',
+  alignItems: 'center',
+  gap: 0.75,
+  px: 1.25,
+  py: 0.5,
+  borderRadius: 4,
+};
+
+export function FoundPairs({ search }: { search: StockSearchQuery }) {
+  const t = useT();
+  const { size } = search;
+  const query = useQuery(stockSearchQuery(search));
+  useInvalidateOnSocketEvents({ 'stock.changed': [['stock', 'search']] });
+  return (
+    <Loaded query={query}>
+      {(hits) => {
+        const articles = [...Map.groupBy(hits, (hit) => hit.articleId)];
+        if (articles.length === 0)
+          return (
+            <EmptyState
+              title={size ? t('stock.find.none', { size }) : t('stock.find.noneAny')}
+              sub={t('stock.find.noneHelp')}
+            />
+          );
+        return (
+          <>
+            <Typography role="status" variant="subtitle2" sx={{ mb: 1 }}>
+              {t('stock.find.found', { count: sumOf(hits, (hit) => hit.qty), articles: articles.length })}
+            </Typography>
+            <CardGrid entries={articles} columns={{ sm: 2, lg: 3 }}>
+              {([id, ofArticle]) => <FoundArticle key={id} hits={ofArticle} withSizes={!size} />}
+            </CardGrid>
+          </>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+function FoundArticle({ hits, withSizes }: { hits: StockSearchHit[]; withSizes: boolean }) {
+  const t = useT();
+  const { categoryLabel, colourHex } = useLookupMasters();
+  const [article] = hits;
+  if (!article) return null;
+  const { brand, category, categoryCode, rack } = article;
+  return (
+    <ArticleCard
+      article={article}
+      photo={<PhotoThumb size={52} file={hits.find((hit) => hit.photo)?.photo} />}
+      sub={joinParts(
+        brand,
+        categoryLabel({ code: categoryCode, name: category ?? '' }),
+        rack && t('stock.find.rack', { rack }),
+      )}
+      figure={formatRupees(Math.min(...hits.map((hit) => hit.mrp)), 0)}
+    >
+      <CardLine>
+        {hits.map(({ variantId, colour, hex, size, qty }) => (
+          <Box key={variantId} sx={CHIP}>
+            <ColourDot hex={hex ?? colourHex(colour)} size={12} />
+            <span>
+              {joinParts(colourLabel(colour), withSizes && sizeLabel(size))} × <b>{qty}</b>
+            </span>
+          </Box>
+        ))}
+      </CardLine>
+    </ArticleCard>
+  );
+}

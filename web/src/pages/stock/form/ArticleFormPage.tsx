@@ -1,0 +1,47 @@
+import type { ArticleSaveResult } from '@mirvo/domain/api/articles.ts';
+import Box from '@mui/material/Box';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { articleRunQuery } from '#footwear/api.ts';
+import { articleLink } from '#footwear/articles.ts';
+import { useT } from '#platform/messages.ts';
+import { useRouteId } from '#platform/routes.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { ArticleSaved } from './ArticleSaved.tsx';
+import { ArticleWizard } from './ArticleWizard.tsx';
+
+export function ArticleFormPage() {
+  const id = useRouteId();
+  return <Box sx={{ maxWidth: 900, mx: 'auto' }}>{id ? <EditArticle key={id} id={id} /> : <NewArticle />}</Box>;
+}
+
+function NewArticle() {
+  const t = useT();
+  const [result, setResult] = useState<ArticleSaveResult | null>(null);
+  return (
+    <>
+      <PageHeader title={t('stock.newArticle')} back="/stock" />
+      {result ? <ArticleSaved {...result} onAnother={() => setResult(null)} /> : <ArticleWizard onSaved={setResult} />}
+    </>
+  );
+}
+
+function EditArticle({ id }: { id: string }) {
+  const t = useT();
+  const navigate = useNavigate();
+  const { data, error, refetch, isFetchedAfterMount } = useQuery(articleRunQuery(id));
+  // The form is filled once and saved whole, so a copy from the cache could undo what another device has changed since.
+  const fresh = { data: isFetchedAfterMount ? data : undefined, error, refetch };
+  return (
+    <Loaded query={fresh} errorHeader={<PageHeader title={t('stock.article')} back="/stock" />}>
+      {({ article }) => (
+        <>
+          <PageHeader title={t('stock.wizard.editTitle', { articleNo: article.articleNo })} back={articleLink(id)} />
+          <ArticleWizard saved={article} onSaved={() => navigate(articleLink(id), { replace: true })} />
+        </>
+      )}
+    </Loaded>
+  );
+}

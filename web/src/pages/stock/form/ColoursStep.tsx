@@ -1,0 +1,137 @@
+import CloseIcon from '@mui/icons-material/Close';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { type SyntheticEvent, useState } from 'react';
+import { ColourDot } from '#footwear/ColourDot.tsx';
+import { colourLabel } from '#footwear/labels.ts';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { IconAction } from '#ui/IconAction.tsx';
+import { PhotoPicker } from '#ui/PhotoPicker.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import type { Form } from '#ui/useForm.ts';
+import { HelpLine } from '../HelpLine.tsx';
+import type { ArticleColour, ArticleForm } from './articleForm.ts';
+import { addOtherColour, hasColour, toggleFormColour } from './picks.ts';
+import type { ArticleEditor } from './useArticleEditor.ts';
+
+const ROW = { display: 'flex', alignItems: 'center', gap: 1 };
+const SHADE_PICKER = {
+  flexShrink: 0,
+  width: 48,
+  height: 40,
+  p: 0.25,
+  border: 1,
+  borderColor: 'divider',
+  borderRadius: 1,
+  bgcolor: 'background.paper',
+  cursor: 'pointer',
+};
+
+export function ColoursStep({ form, saved }: ArticleEditor) {
+  const t = useT();
+  const masters = useLookupMasters();
+  const { colours } = form.values;
+  const savedColours = saved?.colours ?? [];
+  const toggle = (colour: Pick<ArticleColour, 'name' | 'hex'>) =>
+    form.set(toggleFormColour(form.values, colour, savedColours));
+  const setPhoto = (name: string, photo: string | null) =>
+    form.set({ colours: colours.map((colour) => (colour.name === name ? { ...colour, photo } : colour)) });
+
+  return (
+    <>
+      <SectionCard title={t('stock.wizard.steps.colours')}>
+        <Stack spacing={1.5}>
+          <HelpLine>{t('stock.wizard.tickColours')}</HelpLine>
+          <Box sx={{ ...ROW, flexWrap: 'wrap' }}>
+            {masters.colours.map((colour) => {
+              const ticked = hasColour(colours, colour.name);
+              return (
+                <Chip
+                  key={colour.id}
+                  icon={<ColourDot hex={colour.hex} size={18} />}
+                  label={colourLabel(colour.name)}
+                  aria-pressed={ticked}
+                  variant={ticked ? 'filled' : 'outlined'}
+                  color={ticked ? 'primary' : 'default'}
+                  onClick={() => toggle(colour)}
+                  sx={{ height: 40, px: 0.75, borderRadius: 20, fontSize: 14 }}
+                />
+              );
+            })}
+          </Box>
+          <OtherColour form={form} />
+          {colours.length > 0 && <HelpLine>{t('stock.wizard.colourPhotos')}</HelpLine>}
+          {colours.map((colour) => (
+            <ColourPhoto
+              key={colour.name}
+              colour={colour}
+              onPhoto={(photo) => setPhoto(colour.name, photo)}
+              onRemove={hasColour(savedColours, colour.name) ? undefined : () => toggle(colour)}
+            />
+          ))}
+          {saved && <HelpLine variant="caption">{t('stock.wizard.growOnly')}</HelpLine>}
+        </Stack>
+      </SectionCard>
+      <SectionCard title={t('stock.wizard.photos')}>
+        <PhotoPicker kind="article" max={4} {...form.field('photos')} />
+      </SectionCard>
+    </>
+  );
+}
+
+function OtherColour({ form }: { form: Form<ArticleForm> }) {
+  const t = useT();
+  const [name, setName] = useState('');
+  const [hex, setHex] = useState('#8A8A8A');
+  const isNew = name.trim() !== '' && !hasColour(form.values.colours, name.trim());
+
+  function add(event: SyntheticEvent) {
+    event.preventDefault();
+    form.set(addOtherColour(form.values, { name, hex }));
+    setName('');
+  }
+
+  return (
+    <Box component="form" onSubmit={add} sx={{ ...ROW, maxWidth: 460 }}>
+      <TextInput label={t('stock.wizard.otherColour')} maxLength={40} value={name} onChange={setName} />
+      <Box
+        component="input"
+        type="color"
+        aria-label={t('stock.wizard.shade')}
+        value={hex}
+        onChange={(event) => setHex(event.target.value)}
+        sx={SHADE_PICKER}
+      />
+      <Button type="submit" variant="outlined" disabled={!isNew} sx={{ flexShrink: 0 }}>
+        {t('common.add')}
+      </Button>
+    </Box>
+  );
+}
+
+interface ColourPhotoProps {
+  colour: ArticleColour;
+  onPhoto: (photo: string | null) => void;
+  onRemove?: () => void;
+}
+
+function ColourPhoto({ colour: { name, hex, photo }, onPhoto, onRemove }: ColourPhotoProps) {
+  const t = useT();
+  return (
+    <Box role="group" aria-label={colourLabel(name)} sx={ROW}>
+      <ColourDot hex={hex} size={18} />
+      <Typography sx={{ width: { xs: 90, sm: 160 }, flexShrink: 0, fontWeight: 600, overflowWrap: 'anywhere' }}>
+        {colourLabel(name)}
+      </Typography>
+      <PhotoPicker kind="article" max={1} value={photo ? [photo] : []} onChange={([file]) => onPhoto(file ?? null)} />
+      {onRemove && (
+        <IconAction label={t('stock.wizard.removeColour')} icon={CloseIcon} onClick={onRemove} sx={{ ml: 'auto' }} />
+      )}
+    </Box>
+  );
+}

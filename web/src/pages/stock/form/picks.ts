@@ -1,0 +1,73 @@
+import type { Category, SizeScale } from '@mirvo/domain/api/masters.ts';
+import { HSN_BY_MATERIAL } from '@mirvo/domain/footwear.ts';
+import type { ArticleColour, ArticleForm } from './articleForm.ts';
+
+// What each pick in the article form changes. Variants hang on saved sizes and colours, so those are never taken away.
+
+type Scale = Pick<SizeScale, 'id' | 'sizes'>;
+type Shade = Pick<ArticleColour, 'name' | 'hex'>;
+
+const MAX_ADD_ONS = 20;
+
+export const cleanArticleNo = (typed: string) =>
+  typed
+    .toUpperCase()
+    .replace(/[^A-Z0-9 ./_-]/g, '')
+    .slice(0, 30);
+
+export const hsnOfUpper = ({ kind, upper }: Pick<ArticleForm, 'kind' | 'upper'>) =>
+  kind === 'FOOTWEAR' && upper ? HSN_BY_MATERIAL[upper] : null;
+
+/** `scale` is the category's own, whose sizes a new article takes; an edit passes none. */
+export function applyArticleCategory(form: ArticleForm, category: Category | undefined, scale?: Scale): ArticleForm {
+  if (!category) return { ...form, categoryId: '' };
+  const { id: categoryId, kind, taxKind, gstRateBp } = category;
+  const hsn = form.hsnManual ? form.hsn : (hsnOfUpper({ kind, upper: form.upper }) ?? category.hsn ?? form.hsn);
+  const picked = { ...form, categoryId, kind, taxKind, gstRateBp, hsn, gender: category.gender ?? form.gender };
+  return scale ? applySizeScale(picked, scale, []) : picked;
+}
+
+export function applyUpperMaterial(form: ArticleForm, upper: ArticleForm['upper']): ArticleForm {
+  return { ...form, upper, hsn: form.hsnManual ? form.hsn : (hsnOfUpper({ kind: form.kind, upper }) ?? form.hsn) };
+}
+
+export function applySizeScale(form: ArticleForm, scale: Scale, savedSizes: readonly string[]): ArticleForm {
+  return { ...form, sizeScaleId: scale.id, sizes: [...new Set([...savedSizes, ...scale.sizes])] };
+}
+
+/** The scale's sizes in its order, then the ticked ones that it lacks. */
+export const sizeChoicesOf = (form: ArticleForm, scale: Scale | undefined) => [
+  ...new Set([...(scale?.sizes ?? []), ...form.sizes]),
+];
+
+export function toggleFormSize(form: ArticleForm, size: string, savedSizes: readonly string[]): ArticleForm {
+  if (savedSizes.includes(size)) return form;
+  return {
+    ...form,
+    sizes: form.sizes.includes(size) ? form.sizes.filter((other) => other !== size) : [...form.sizes, size],
+  };
+}
+
+const sameName = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
+
+export const hasColour = (colours: readonly Shade[], name: string) =>
+  colours.some((colour) => sameName(colour.name, name));
+
+export function addOtherColour(form: ArticleForm, { name: typed, hex }: Shade): ArticleForm {
+  const name = typed.trim();
+  return !name || hasColour(form.colours, name)
+    ? form
+    : { ...form, colours: [...form.colours, { name, hex, photo: null }] };
+}
+
+export function toggleFormColour(form: ArticleForm, colour: Shade, savedColours: readonly Shade[]): ArticleForm {
+  if (hasColour(savedColours, colour.name)) return form;
+  if (!hasColour(form.colours, colour.name)) return addOtherColour(form, colour);
+  return { ...form, colours: form.colours.filter(({ name }) => !sameName(name, colour.name)) };
+}
+
+/** An add-on that the picker does not list cannot have been unpicked, and stays. */
+export function pickAddOns(form: ArticleForm, picked: readonly string[], listed: readonly string[]): ArticleForm {
+  const unlisted = form.addOnIds.filter((id) => !listed.includes(id));
+  return { ...form, addOnIds: [...unlisted, ...picked].slice(0, MAX_ADD_ONS) };
+}

@@ -1,0 +1,47 @@
+import type { Article } from '@mirvo/domain/api/articles.ts';
+import { useState } from 'react';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useForm } from '#ui/useForm.ts';
+import { useSeesCost } from '../rights.ts';
+import { ARTICLE_FORM_DEFAULTS, ARTICLE_FORM_STEPS, articleStepError, articleToForm } from './articleForm.ts';
+import { sizeChoicesOf } from './picks.ts';
+
+export type ArticleEditor = ReturnType<typeof useArticleEditor>;
+
+/** The form of a new or a saved article, and the way through its steps. A refresh of `saved` leaves the form alone. */
+export function useArticleEditor(saved: Article | undefined) {
+  const seesCost = useSeesCost();
+  const form = useForm(() => (saved ? articleToForm(saved) : ARTICLE_FORM_DEFAULTS));
+  const [step, setStep] = useState(0);
+  const [showErrors, setShowErrors] = useState(false);
+  const sizeChoices = sizeChoicesOf(form.values, useLookupMasters().scale(form.values.sizeScaleId));
+  const errors = ARTICLE_FORM_STEPS.map((name) => articleStepError(form.values, name, seesCost));
+
+  /** Whether the first steps pass. If one does not, the form turns to it and says why. */
+  function passes(steps = errors.length): boolean {
+    const failing = errors.slice(0, steps).findIndex(Boolean);
+    if (failing >= 0) setStep(failing);
+    setShowErrors(failing >= 0);
+    return failing < 0;
+  }
+
+  function goToStep(target: number) {
+    if (!passes(target)) return;
+    setStep(target);
+    window.scrollTo(0, 0);
+  }
+
+  return {
+    form,
+    saved,
+    seesCost,
+    stockInHand: (saved?.stockQty ?? 0) > 0,
+    sizeChoices,
+    tickedSizes: sizeChoices.filter((size) => form.values.sizes.includes(size)),
+    step,
+    showErrors,
+    stepError: showErrors ? errors[step] : null,
+    passes,
+    goToStep,
+  };
+}
