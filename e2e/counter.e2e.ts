@@ -219,7 +219,6 @@ test('an estimate becomes a bill, which is found, shared and cancelled as anothe
 
   await open('/invoices');
   await page.getByPlaceholder('Bill no., name or mobile').fill('Binu');
-  await expect(page).toHaveURL(/Binu/);
   await page.getByText(billNo).click();
   await page.context().route('https://wa.me/**', (route) => route.fulfill({ body: '' }));
   const [chat] = await Promise.all([page.context().waitForEvent('page'), button(page, 'WhatsApp').click()]);

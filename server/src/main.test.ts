@@ -1,5 +1,3 @@
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -8,6 +6,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { auditEntries } from '#core/audit.ts';
 import { Database } from '#core/database.ts';
 import { apiClient, bearer } from '#testing/apiClient.ts';
+import { launchServer } from '#testing/serverProcess.ts';
 import { openShop } from '#testing/testShop.ts';
 
 function tempFolder(): string {
@@ -16,28 +15,10 @@ function tempFolder(): string {
   return folder;
 }
 
-/** Runs the server as its own process until it has started or given up. */
 async function launch(env: Record<string, string>) {
-  const child = spawn(process.execPath, [join(import.meta.dirname, 'main.ts')], { env: { MIRVO_PORT: '0', ...env } });
-  const closed = once(child, 'close');
-  async function kill(): Promise<void> {
-    child.kill('SIGKILL');
-    await closed;
-  }
-  onTestFinished(kill);
-
-  let output = '';
-  await new Promise((resolve) => {
-    for (const stream of [child.stdout, child.stderr]) {
-      stream.on('data', (chunk: Buffer) => {
-        output += chunk.toString();
-        if (output.includes('is kept in')) resolve(null);
-      });
-    }
-    void closed.then(resolve);
-  });
-  const [url = '', code = ''] = [/running at (\S+)/, /Sign-in code: (\S+)/].map((pattern) => pattern.exec(output)?.[1]);
-  return { url, code, output, exitCode: child.exitCode, kill };
+  const server = await launchServer(env);
+  onTestFinished(server.kill);
+  return server;
 }
 
 it('keeps every answered request, and half of none, when it is killed', async () => {

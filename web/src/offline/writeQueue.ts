@@ -21,3 +21,9 @@ export function queueOfflineWrite<T>(scope: OfflineScope, job: () => Promise<T>)
     return job();
   });
 }
+
+/**
+ * Held from a bill's first attempt until it has its number. A bill whose answer is lost must draw the number that the
+ * server booked it under, so no other window may take one meanwhile.
+ */
+export const withBillNumberTurn = exclusiveQueue('bill-number');

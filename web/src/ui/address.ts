@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
 
 type FilterValue = string | number | boolean;
@@ -30,6 +30,15 @@ export function useAddressFilter<Filter extends { [Key in keyof Filter]: FilterV
     latest.current = params;
   }, [params]);
 
+  // A page stays mounted, hidden, while the next one loads. Its search box's late report must not bring it back.
+  const hidden = useRef(false);
+  useLayoutEffect(() => {
+    hidden.current = false;
+    return () => {
+      hidden.current = true;
+    };
+  }, []);
+
   const filter = { ...defaults };
   for (const key in defaults) {
     const text = params.get(key);
@@ -37,6 +46,7 @@ export function useAddressFilter<Filter extends { [Key in keyof Filter]: FilterV
   }
 
   function change(patch: Partial<Filter>) {
+    if (hidden.current) return;
     const next = new URLSearchParams(latest.current);
     next.delete('page');
     for (const key in defaults) {

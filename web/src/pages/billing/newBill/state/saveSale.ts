@@ -6,6 +6,7 @@ import { type BillCart, cartContact } from '#cart/cart.ts';
 import type { BillPreview } from '#cart/pricing.ts';
 import { saveOfflineInvoice, sendWaitingBills } from '#offline/invoices.ts';
 import { offlineState } from '#offline/offlineState.ts';
+import { withBillNumberTurn } from '#offline/writeQueue.ts';
 import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { sessionStore } from '#platform/session.ts';
 import { billPrintOptions } from '#print/billOptions.ts';
@@ -66,18 +67,20 @@ async function saveOffline({ cart, shown, local, shop }: Sale, body: PaidRequest
  * Saves the bill on the server or, failing a network, in the outbox. Both carry the cart's id, so a bill whose
  * answer was lost on the way is still booked once.
  */
-export async function saveBill(sale: Sale, payments: Tender[], dueDate: string | null): Promise<SaleDone> {
+export function saveBill(sale: Sale, payments: Tender[], dueDate: string | null): Promise<SaleDone> {
   const body = { ...sale.request, payments, dueDate };
-  // While an offline bill waits, the server would give this one the number that is printed on that.
-  if (offlineState.getState().online && (await sendWaitingBills())) {
-    try {
-      return await saveOnline(sale, body);
-    } catch (error) {
-      if (!isNetworkError(error)) throw error;
-      offlineState.getState().set({ online: false });
+  return withBillNumberTurn(async () => {
+    // While an offline bill waits, the server would give this one the number that is printed on that.
+    if (offlineState.getState().online && (await sendWaitingBills())) {
+      try {
+        return await saveOnline(sale, body);
+      } catch (error) {
+        if (!isNetworkError(error)) throw error;
+        offlineState.getState().set({ online: false });
+      }
     }
-  }
-  return saveOffline(sale, body);
+    return saveOffline(sale, body);
+  });
 }
 
 /** Estimates are never saved offline. */
