@@ -71,7 +71,7 @@ const articleFields = z.object({
 export type ArticleFields = z.output<typeof articleFields>;
 
 export const updateArticleRequest = articleFields.partial();
-export type UpdateArticleRequest = z.input<typeof updateArticleRequest>;
+export type ArticleSaveRequest = z.input<typeof updateArticleRequest>;
 
 export const createArticleRequest = updateArticleRequest.required({
   name: true,

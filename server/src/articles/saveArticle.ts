@@ -4,7 +4,7 @@ import type {
   ArticleSaveResult,
   CreateArticleRequest,
   MrpChangeRequest,
-  UpdateArticleRequest,
+  ArticleSaveRequest,
 } from '@mirvo/domain/api/articles.ts';
 import { allDifferent } from '@mirvo/domain/api/fields.ts';
 import { audit, changedKeys } from '#core/audit.ts';
@@ -89,7 +89,7 @@ function checkArticle(shop: ShopContext, article: StoredArticle, before?: Stored
 }
 
 /** Variants hang on the names of sizes and colours, so those that were saved stay, spelt as they were. */
-function applyRequest(shop: ShopContext, stored: StoredArticle, request: UpdateArticleRequest): StoredArticle {
+function applyRequest(shop: ShopContext, stored: StoredArticle, request: ArticleSaveRequest): StoredArticle {
   const { colours: asked = stored.colours, sizes = [], cost, ...fields } = request;
   const savedName = (name: string) => stored.colours.find((saved) => !allDifferent([saved.name, name]))?.name;
   const colours = asked.map(({ name, hex = null, photo = null }) => ({ name: savedName(name) ?? name, hex, photo }));
@@ -157,7 +157,7 @@ export function addDraftArticle(shop: ShopContext, draft: StoredArticle): Articl
   return saved;
 }
 
-export function updateArticle(shop: ShopContext, id: string, request: UpdateArticleRequest): ArticleSaveResult {
+export function updateArticle(shop: ShopContext, id: string, request: ArticleSaveRequest): ArticleSaveResult {
   const before = articles.get(shop, id);
   const after = applyRequest(shop, before, request);
   checkArticle(shop, after, before);

@@ -37,7 +37,10 @@ export function cleaned({ value, onChange }: Binding<string>, clean: (typed: str
 }
 
 // These cut the text themselves: a field's own limit would count the blanks and dashes of a pasted number.
-export const digits = (max?: number) => (typed: string) => typed.replace(/\D/g, '').slice(0, max);
+export const digits =
+  (max = Infinity) =>
+  (typed: string) =>
+    digitsOnly(typed, max);
 
 export const capitalsAndDigits = (max: number) => (typed: string) =>
   typed

@@ -4,7 +4,7 @@ import type {
   MrpChangeRequest,
   StockAdjustment,
   StockAdjustmentResult,
-  UpdateArticleRequest,
+  ArticleSaveRequest,
 } from '@mirvo/domain/api/articles.ts';
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
@@ -57,10 +57,10 @@ export const accessoriesQuery = queryOptions({
   staleTime: 60_000,
 });
 
-export const createArticle = (request: UpdateArticleRequest) => apiPost<ArticleSaveResult>('/articles', request);
+export const createArticle = (request: ArticleSaveRequest) => apiPost<ArticleSaveResult>('/articles', request);
 
 /** A field that the request leaves out keeps its value. */
-export const updateArticle = (id: string, request: UpdateArticleRequest) =>
+export const updateArticle = (id: string, request: ArticleSaveRequest) =>
   apiPut<ArticleSaveResult>(path`/articles/${id}`, request);
 
 export const addBrand = (name: string) => apiPost<Brand>('/catalog/brands', { name });

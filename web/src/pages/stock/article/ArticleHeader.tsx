@@ -1,4 +1,4 @@
-import type { Article, UpdateArticleRequest } from '@mirvo/domain/api/articles.ts';
+import type { Article, ArticleSaveRequest } from '@mirvo/domain/api/articles.ts';
 import ArrowDropDownIcon from '@mui/icons-material/ArrowDropDown';
 import Button from '@mui/material/Button';
 import Menu from '@mui/material/Menu';
@@ -34,7 +34,7 @@ export function ArticleHeader({ article, locationId }: { article: Article; locat
   const { id, status } = article;
   const mayEdit = can('stock', 'edit');
   const inDialog = { article, onClose: () => setDialog(null) };
-  const statusChange = usePosting((request: UpdateArticleRequest) => updateArticle(id, request), {
+  const statusChange = usePosting((request: ArticleSaveRequest) => updateArticle(id, request), {
     inline: true,
     success: t('common.saved'),
     onSuccess: () => refreshStock(id),
@@ -92,7 +92,7 @@ export function ArticleHeader({ article, locationId }: { article: Article; locat
 
 interface StatusMenuProps {
   status: Article['status'];
-  onChange: (request: UpdateArticleRequest) => unknown;
+  onChange: (request: ArticleSaveRequest) => unknown;
   onClearance: () => void;
 }
 

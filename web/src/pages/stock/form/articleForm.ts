@@ -1,4 +1,4 @@
-import type { Article, UpdateArticleRequest } from '@mirvo/domain/api/articles.ts';
+import type { Article, ArticleSaveRequest } from '@mirvo/domain/api/articles.ts';
 import type { GridValue } from '#footwear/gridValue.ts';
 import type { MessageKey } from '#platform/messages.ts';
 import { mrpBelowCost, ownSizeMrps, type TypedPrices } from '../prices.ts';
@@ -156,7 +156,7 @@ interface SaveSetting {
 export function buildArticleSaveRequest(
   form: ArticleForm,
   { sizeChoices, stockInHand, seesCost }: SaveSetting,
-): UpdateArticleRequest {
+): ArticleSaveRequest {
   const { kind, taxKind, isi, photos, addOnIds, colours } = form;
   return {
     kind,
