@@ -1,3 +1,5 @@
+import { digitsOnly } from './digits.ts';
+
 /** A value and the way to change it, as every field takes them. */
 export interface Binding<Value> {
   value: Value;
