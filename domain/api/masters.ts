@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { TAX_KINDS } from '../gst.ts';
+import { MAX_GST_BP, TAX_KINDS } from '../gst.ts';
 import { ARTICLE_KINDS, GENDERS, LOCATION_KINDS, SCALE_FITS, SIZE_SYSTEMS } from '../masters.ts';
 import { id, optionalText, orNull, requiredText } from './fields.ts';
 
@@ -23,7 +23,7 @@ export const saveCategoryRequest = entry(80).extend({
   sizeScaleId: orNull(id),
   hsn: orNull(z.string().regex(/^\d{1,8}$/)),
   taxKind: z.enum(TAX_KINDS).default('FOOTWEAR'),
-  gstRateBp: z.int().min(0).max(2800).default(0),
+  gstRateBp: z.int().min(0).max(MAX_GST_BP).default(0),
   active,
 });
 /** Only the built-in categories and size charts have a `code`, which names their translated label. */

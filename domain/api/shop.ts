@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { MAX_GST_BP } from '../gst.ts';
 import { LANGUAGE_CODES } from '../languages.ts';
 import { PAPERS } from '../print.ts';
 import { BUSINESS_LINES, GST_MODES, LABEL_SIZE_CODES, TALLY_LEDGER_KEYS, WHATSAPP_MODES } from '../shopSettings.ts';
@@ -6,7 +7,7 @@ import { allDifferent, basisPoints, id, isoDate, paise, requiredText, storedFile
 
 const days = z.int().min(0).max(3650);
 const points = z.int().min(0).max(100_000);
-const gstRate = z.int().min(0).max(2800);
+const gstRate = z.int().min(0).max(MAX_GST_BP);
 const text = (max: number) => z.string().trim().max(max).nullable();
 const rising = (values: number[]) => values.every((value, index) => value > (values[index - 1] ?? -1));
 const namedRow = z.object({ code: requiredText(40), name: requiredText(40) });

@@ -39,7 +39,7 @@ export function SettingsSectionFrame({ title, help, editable, valid = true, save
     <SectionCard title={title}>
       <Box component="form" noValidate onSubmit={submit} sx={{ maxWidth: SECTION_WIDTH }}>
         {help && (
-          <Typography variant="body2" color="textSecondary" sx={{ mb: 1.5 }}>
+          <Typography variant="body2" color="textSecondary" sx={{ mb: 2.5 }}>
             {help}
           </Typography>
         )}

@@ -1,4 +1,5 @@
 import type { SetRatio } from '@mirvo/domain/api/masters.ts';
+import { pairsPerSet } from '@mirvo/domain/footwear.ts';
 import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
 import Stack from '@mui/material/Stack';
@@ -12,7 +13,7 @@ import { FOCUS_RING, THEME_COLOURS } from '#ui/theme.ts';
 import { useForm } from '#ui/useForm.ts';
 import { InUseRow, MasterEditorDialog, ScaleSelect, type EditorProps } from './editorParts.tsx';
 import { SizeListEditor } from './SizeListEditor.tsx';
-import { filledSizes, openGrid, totalPairs, withSizes, type SetGrid } from './sizeLists.ts';
+import { filledSizes, openGrid, withSizes, type SetGrid } from './sizeLists.ts';
 
 const NEW_RATIO: Omit<SetRatio, 'id'> = { name: '', sizeScaleId: null, sizes: [], pairs: [], active: true };
 
@@ -28,7 +29,7 @@ export function SetRatioEditor({ entry, masters, onClose }: EditorProps<SetRatio
       kind="ratios"
       title={entry?.name ?? t('masters.ratio.add')}
       draft={{ ...values, ...filledSizes(values) }}
-      valid={totalPairs(values) > 0}
+      valid={pairsPerSet(values) > 0}
       onClose={onClose}
     >
       <TextInput
@@ -93,7 +94,7 @@ function PairsGrid({ grid, onChange }: { grid: SetGrid; onChange: (pairs: number
           </Box>
         ))}
       </Box>
-      <Typography sx={{ fontWeight: 700 }}>{t('masters.ratio.total', { count: totalPairs(grid) })}</Typography>
+      <Typography sx={{ fontWeight: 700 }}>{t('masters.ratio.total', { count: pairsPerSet(grid) })}</Typography>
     </Stack>
   );
 }

@@ -1,4 +1,5 @@
 import type { Category } from '@mirvo/domain/api/masters.ts';
+import { pairsPerSet } from '@mirvo/domain/footwear.ts';
 import { formatPercent } from '@mirvo/domain/money.ts';
 import type { PermissionAction, PermissionModule } from '@mirvo/domain/permissions.ts';
 import Box from '@mui/material/Box';
@@ -15,7 +16,6 @@ import { ColourEditor } from './ColourEditor.tsx';
 import type { EditorProps } from './editorParts.tsx';
 import { LocationEditor } from './LocationEditor.tsx';
 import { SetRatioEditor } from './SetRatioEditor.tsx';
-import { totalPairs } from './sizeLists.ts';
 import { SizeScaleEditor } from './SizeScaleEditor.tsx';
 
 export const MASTER_KINDS = ['brands', 'categories', 'scales', 'ratios', 'colours', 'locations'] as const;
@@ -80,7 +80,7 @@ export const MASTER_TABS: { [Kind in MasterKind]: MasterTab<MasterEntry<Kind>> }
       title: ratio.name,
       sub: joinParts(
         ratio.sizes.map((size, index) => `${size}×${ratio.pairs[index]}`).join('  '),
-        t('masters.ratio.total', { count: totalPairs(ratio) }),
+        t('masters.ratio.total', { count: pairsPerSet(ratio) }),
       ),
     }),
   },

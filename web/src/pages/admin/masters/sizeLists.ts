@@ -1,5 +1,4 @@
 import type { SetRatio } from '@mirvo/domain/api/masters.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
 
 const MAX_SIZES = 60;
 
@@ -30,5 +29,3 @@ export function filledSizes(grid: SetGrid): SetGrid {
     grid.sizes.filter((_, index) => grid.pairs[index]),
   );
 }
-
-export const totalPairs = ({ pairs }: SetGrid) => sumOf(pairs, (count) => count);

@@ -1,4 +1,5 @@
 import { DEVICE_KINDS, SPECIAL_RIGHTS, type DeviceKind, type StaffPermissions } from '@mirvo/domain/permissions.ts';
+import Check from '@mui/icons-material/Check';
 import Box from '@mui/material/Box';
 import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
@@ -57,7 +58,8 @@ export function StaffRightsEditor(rights: Binding<StaffPermissions>) {
         onChange={(_, devices: DeviceKind[]) => devices.length > 0 && onChange({ ...value, devices })}
       >
         {DEVICE_KINDS.map((kind) => (
-          <ToggleButton key={kind} value={kind} sx={{ px: 2 }}>
+          <ToggleButton key={kind} value={kind} sx={{ px: 2, gap: 0.5 }}>
+            {value.devices.includes(kind) && <Check fontSize="small" />}
             {t(`common.deviceKinds.${kind}`)}
           </ToggleButton>
         ))}
