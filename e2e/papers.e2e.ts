@@ -1,15 +1,15 @@
-import { readFileSync, writeFileSync } from 'node:fs';
-import { fileURLToPath, pathToFileURL } from 'node:url';
+import { writeFileSync } from 'node:fs';
+import { pathToFileURL } from 'node:url';
 import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import { isThermalPaper, type Paper, PAPER_SIZES, PAPERS, PRINT_LANGUAGES } from '@mirvo/domain/print.ts';
 import { expect, type Page, test } from '@playwright/test';
-import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import { billHtml, estimateHtml } from '../web/src/print/bill/billHtml.ts';
 import { BILL, CLAIM, CLAIM_LIST, OPTIONS, RECEIPT, TICKET } from '../web/src/print/samplePapers.ts';
 import { claimSlipHtml, supplierClaimListHtml } from '../web/src/print/slip/claimSlips.ts';
 import { moneyReceiptHtml } from '../web/src/print/slip/moneyReceipt.ts';
 import { repairTicketHtml } from '../web/src/print/slip/repairTicket.ts';
 import type { SlipOptions } from '../web/src/print/slip/slipKit.ts';
+import { scan } from './support/scanner.ts';
 
 // The papers need no server. Each is loaded from a file, as the desktop shell does, and its PDF is left in the
 // test's output folder for a person to look at.
@@ -21,9 +21,6 @@ const FONT_SHEETS = ['devanagari', 'bengali', 'tamil', 'malayalam'].map((script)
 );
 
 test.use({ deviceScaleFactor: THERMAL_DPI / 96 });
-
-const wasm = readFileSync(fileURLToPath(import.meta.resolve('zxing-wasm/reader/zxing_reader.wasm')));
-prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(wasm).buffer } });
 
 /** Every paper, with each text of its record passed through `rewrite`. */
 function papers(options: SlipOptions, rewrite = (text: string) => text): Record<string, string> {
@@ -62,11 +59,6 @@ async function pdfPageWidths(page: Page, name: string, paper: Paper): Promise<nu
   const pdf = await page.pdf({ ...size, printBackground: true, path: test.info().outputPath(`${name}.pdf`) });
   const boxes = pdf.toString('latin1').matchAll(/\/MediaBox \[0 0 ([\d.]+)/g);
   return Array.from(boxes, ([, points]) => Math.round((Number(points) * 25.4) / 72));
-}
-
-async function scan(page: Page): Promise<string[]> {
-  const symbols = await readBarcodes(await page.screenshot({ fullPage: true }), { formats: ['Code128', 'QRCode'] });
-  return symbols.map((symbol) => symbol.text);
 }
 
 const SYMBOLS: Record<string, string> = {

@@ -36,7 +36,7 @@ function supplierRow(shop: ShopContext, id: string, lots: readonly CountedLot[])
 }
 
 export function consignmentReport(shop: ShopContext, supplierId?: string): ConsignmentReport {
-  const bySupplier = Map.groupBy(countedLots(shop, supplierId), (lot) => lot.supplierId);
+  const bySupplier = Map.groupBy(countedLots(shop, { supplierId }), (lot) => lot.supplierId);
   const rows = Array.from(bySupplier, ([id, lots]) => ({
     ...supplierRow(shop, id, lots),
     lots: supplierId ? lots : undefined,
@@ -48,7 +48,7 @@ export function consignmentReport(shop: ShopContext, supplierId?: string): Consi
 }
 
 function priceSettlement(shop: ShopContext, supplierId: string) {
-  const lines = countedLots(shop, supplierId)
+  const lines = countedLots(shop, { supplierId })
     .filter((lot) => lot.toSettle > 0)
     .map((lot) => {
       const taxable = lot.toSettle * lot.rate;
@@ -105,7 +105,7 @@ export function returnConsignment(
   { id, supplierId, all, lines = [], note = null }: ReturnConsignmentRequest,
 ): ConsignmentDocument {
   const supplier = suppliers.get(shop, supplierId);
-  const lots = countedLots(shop, supplierId);
+  const lots = countedLots(shop, { supplierId });
   if (lines.some(({ lotId }) => !lots.some((lot) => lot.id === lotId))) throw refusal('NOT_FOUND', { what: 'lot' });
   const asked = (lot: CountedLot) => sumOf(lines, ({ lotId, qty }) => (lotId === lot.id ? qty : 0));
   const going = lots.map((lot) => ({ lot, qty: all ? lot.inHand : asked(lot) })).filter(({ qty }) => qty > 0);

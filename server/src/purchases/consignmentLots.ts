@@ -1,9 +1,10 @@
 import type { ConsignmentLot } from '@mirvo/domain/api/consignment.ts';
-import { roundHalfAway } from '@mirvo/domain/gst.ts';
-import type { StockMoveType } from '@mirvo/domain/journals.ts';
+import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { STOCK_BUCKETS, type StockMoveType } from '@mirvo/domain/journals.ts';
+import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { stockMoves } from '#core/stockJournal.ts';
+import { stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { pairsOf } from './priceBill.ts';
 import { consignmentLots, type StoredLot, type StoredPurchase } from './records.ts';
 
@@ -82,11 +83,18 @@ function soldByLot(shop: ShopContext, variantId: string): Map<string, number> {
   return sold;
 }
 
-/** The lots of one supplier, or of all, oldest first. */
-export function countedLots(shop: ShopContext, supplierId?: string): CountedLot[] {
-  return consignmentLots.list(shop, { where: { supplierId } }).map((lot) => {
+/** Oldest first. */
+export function countedLots(shop: ShopContext, where: Where<StoredLot>): CountedLot[] {
+  return consignmentLots.list(shop, { where }).map((lot) => {
     // A pair that a customer brings back after it was paid for is the shop's own.
     const sold = Math.max(lot.settled, soldByLot(shop, lot.variantId).get(lot.id) ?? 0);
     return { ...lot, lotId: lot.id, sold, inHand: lot.received - lot.returned - sold, toSettle: sold - lot.settled };
   });
+}
+
+/** Pairs that were never paid for cannot go back on a debit note. */
+export function refuseConsignedPairs(shop: ShopContext, { variantId, qty }: { variantId: string; qty: number }): void {
+  const consigned = sumOf(countedLots(shop, { variantId }), (lot) => lot.inHand);
+  const held = sumOf(STOCK_BUCKETS, (bucket) => stockLevels.sum(shop, bucket, { where: { variantId } }));
+  if (consigned > 0 && qty > held - consigned) throw refusal('CONSIGNMENT_USE_RETURN');
 }

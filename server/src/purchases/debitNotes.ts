@@ -15,6 +15,7 @@ import { moveStock } from '#core/stockJournal.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { supplierBalance } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
+import { refuseConsignedPairs } from './consignmentLots.ts';
 import { goodsRows, groupLines, isSamePair } from './goodsRows.ts';
 import { addUpTaxed, gstOf, taxTerms } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
@@ -70,6 +71,7 @@ function priceDebitNote(shop: ShopContext, request: DebitNotePreviewRequest) {
   const terms = taxTerms(shop, supplier, date);
   const lines = purchase ? linesAgainstBill(shop, purchase, request) : linesWithoutBill(shop, terms, request);
   if (lines.length === 0) throw refusal('RETURN_EMPTY');
+  if (!purchase) for (const line of lines) refuseConsignedPairs(shop, line);
   return { date, purchase, supplier, lines, amounts: addUpTaxed(lines), gstInCost: (purchase ?? terms).gstInCost };
 }
 

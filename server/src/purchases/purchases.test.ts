@@ -219,6 +219,12 @@ test('sale-or-return pairs are owed only once they have sold, and only unsold on
   await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
   expect([await report(), await owed()]).toMatchObject([{ sold: 2, inHand: 2, toSettleValue: 1000_00 }, 0]);
 
+  const debitNote = {
+    id: 'note',
+    supplierId: supplier.id,
+    lines: [{ articleId: shoe.id, colour: 'Black', sizes: { 8: 1 } }],
+  };
+  await expect(shop.post('/purchase-returns', debitNote)).rejects.toMatchObject({ code: 'CONSIGNMENT_USE_RETURN' });
   expect(await post('settlements', { payments: cash(50_00) })).toMatchObject({ total: 1050_00, paidNow: 50_00 });
   await expect(shop.post(`/purchases/${purchase.id}/cancel`, { reason: 'No' })).rejects.toMatchObject({
     code: 'CONSIGNMENT_IN_USE',

@@ -1,20 +1,12 @@
-import { articles, barcodes, type StoredArticle, type StoredVariant, variants } from '#articles/records.ts';
+import { articles, type StoredArticle, type StoredVariant, variants } from '#articles/records.ts';
 import { addDraftArticle, storeArticle } from '#articles/saveArticle.ts';
+import { addBarcode, setVariantActive } from '#articles/variantEdits.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { colours } from '#masters/records.ts';
 import type { PricedRow } from './priceBill.ts';
 import type { ReceivedLine, SizeLine } from './records.ts';
-
-function linkMakerBarcode(shop: ShopContext, variant: StoredVariant, typed: string): void {
-  const code = typed.toUpperCase();
-  const holder = barcodes.find(shop, code);
-  if (holder?.variantId === variant.id) return;
-  if (holder) throw refusal('BARCODE_TAKEN', { barcode: code });
-  barcodes.insert(shop, { id: code, variantId: variant.id });
-  variants.update(shop, variant.id, { altBarcodes: [...variant.altBarcodes, code] });
-}
 
 /** Saves the row's article when it is new, and its colour when the article has not come in it before. */
 function catalogued(shop: ShopContext, { article: draft, colour }: PricedRow, supplierId: string): StoredArticle {
@@ -37,9 +29,9 @@ export function receiveRows(shop: ShopContext, rows: readonly PricedRow[], suppl
     const { articleNo } = catalogued(shop, row, supplierId);
     return row.cells.map((cell) => {
       const variant = variantOf(shop, cell);
-      if (!variant.active) variants.update(shop, variant.id, { active: true });
+      setVariantActive(shop, variant.id, true);
       const makerBarcode = row.line.barcodes?.[cell.size];
-      if (makerBarcode) linkMakerBarcode(shop, variant, makerBarcode);
+      if (makerBarcode) addBarcode(shop, variant.id, makerBarcode);
       return { ...cell, articleNo, variantId: variant.id, returned: 0 };
     });
   });

@@ -4,14 +4,15 @@ import { namedOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 
 interface Props {
+  label?: string;
   value: string | null | undefined;
   onChange: (locationId: string) => void;
 }
 
 /** A shop with one location is not asked for it. */
-export function LocationSelect(field: Props) {
+export function LocationSelect({ label, ...field }: Props) {
   const t = useT();
   const { locations } = useLookupMasters();
   if (locations.length < 2) return null;
-  return <OptionSelect {...field} label={t('footwear.location')} options={namedOptions(locations)} />;
+  return <OptionSelect {...field} label={label ?? t('footwear.location')} options={namedOptions(locations)} />;
 }

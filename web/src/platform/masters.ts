@@ -72,6 +72,8 @@ export function masterLookups(masters: CatalogMasters) {
   };
 }
 
+export type MasterLookups = ReturnType<typeof masterLookups>;
+
 /** The catalogue masters. While they are loading or have failed, every list is empty. */
 export function useLookupMasters() {
   const { data, isLoading, error, refetch } = useQuery(mastersQuery);

@@ -1,0 +1,68 @@
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { parseRupees } from '@mirvo/domain/money.ts';
+import Alert from '@mui/material/Alert';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { purchaseSuppliersQuery } from '#suppliers/api.ts';
+import { DateField } from '#ui/DateField.tsx';
+import { namedOptions, withEmpty } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
+
+interface TextProps {
+  label: string;
+  value: string;
+  onChange: (value: string) => void;
+}
+
+/** The date of a document. Left empty, it is today again. */
+export function DocumentDateField(field: TextProps) {
+  return <DateField {...field} onBlur={(event) => event.target.value === '' && field.onChange(todayIst())} />;
+}
+
+/** The state of a `LocationSelect`: the main location until another is chosen. */
+export function useLocationChoice(startId?: string | null) {
+  const { defaultLocation } = useLookupMasters();
+  const [chosen, onChange] = useState(startId);
+  return { value: chosen ?? defaultLocation?.id ?? '', onChange: (id: string) => onChange(id) };
+}
+
+interface AmountProps extends FieldProps {
+  value: number;
+  onChange: (paise: number) => void;
+}
+
+/** Rupees that may have a minus in front. An empty field is 0. */
+export function RupeeAmountField({ value, onChange, ...field }: AmountProps) {
+  const [text, setText] = useState('');
+  const read = (typed: string) => parseRupees(typed) ?? 0;
+
+  function type(typed: string) {
+    const kept = typed.replace(/[^\d.-]|(?<!^)-/g, '');
+    setText(kept);
+    onChange(read(kept));
+  }
+
+  const textOfValue = value === 0 ? '' : String(value / 100);
+  return <TextInput {...field} start="₹" value={read(text) === value ? text : textOfValue} onChange={type} />;
+}
+
+export function SupplierFilter(field: Omit<TextProps, 'label'>) {
+  const t = useT();
+  const entries = useQuery(purchaseSuppliersQuery).data ?? [];
+  const options = withEmpty(t('common.all'), namedOptions(entries.map((entry) => entry.supplier)));
+  return <OptionSelect {...field} label={t('purchases.supplier')} options={options} />;
+}
+
+/** What a save attempt found missing. */
+export function MissingEntry({ hasSupplier, pairs }: { hasSupplier: boolean; pairs: number }) {
+  const t = useT();
+  if (hasSupplier && pairs > 0) return null;
+  return (
+    <Alert severity="warning" sx={{ mb: 2 }}>
+      {t(hasSupplier ? 'purchases.form.typePairs' : 'purchases.form.pickSupplier')}
+    </Alert>
+  );
+}

@@ -1,0 +1,14 @@
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { purchaseSuppliersQuery } from '#suppliers/api.ts';
+
+export type ChosenSupplier = Pick<Supplier, 'id' | 'name' | 'city' | 'phone'>;
+
+/** The state of a `SupplierPicker`: the supplier of `startId`, once the list holds it, until somebody chooses. */
+export function useSupplierChoice(startId: string | null | undefined) {
+  const entries = useQuery(purchaseSuppliersQuery).data;
+  const [chosen, onChange] = useState<ChosenSupplier | null>();
+  const first = entries?.find(({ supplier }) => supplier.id === startId)?.supplier ?? null;
+  return { value: chosen === undefined ? first : chosen, onChange };
+}

@@ -1,0 +1,101 @@
+import type { PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
+import Divider from '@mui/material/Divider';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { CheckField } from '#ui/CheckField.tsx';
+import { joinParts } from '#ui/format.ts';
+import { IconAction } from '#ui/IconAction.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { PriceFigures, PriceWarnings } from '../documents/PriceWarnings.tsx';
+import type { BillTerms } from './billTerms.ts';
+import { ColourAdder } from './ColourAdder.tsx';
+import { ColourRowEditor } from './ColourRowEditor.tsx';
+import { type PurchaseEntryBlock, withRow } from './entryBlocks.ts';
+
+interface Props {
+  block: PurchaseEntryBlock;
+  bill?: BillTerms;
+  /** Set while this block, or a colour of it, is what was added last. */
+  newest?: { colour?: string };
+  onChange: (block: PurchaseEntryBlock) => void;
+  onAddColour: (colour: string) => void;
+  onRemove: () => void;
+}
+
+export function BlockCard({ block, bill, newest, onChange, onAddColour, onRemove }: Props) {
+  const t = useT();
+  const pricing = bill?.pricing.get(block.articleId);
+  const title = (
+    <>
+      {joinParts(block.articleNo || t('purchases.newArticle.tag'), block.name)}
+      {block.brand && (
+        <Typography component="span" color="textSecondary">
+          {' '}
+          · {block.brand}
+        </Typography>
+      )}
+    </>
+  );
+  return (
+    <SectionCard
+      dense
+      title={title}
+      actions={<IconAction label={t('purchases.entry.removeArticle')} icon={DeleteOutlinedIcon} onClick={onRemove} />}
+    >
+      <Stack spacing={1.5} divider={<Divider />}>
+        {block.rows.map((row) => (
+          <ColourRowEditor
+            key={row.colour}
+            block={block}
+            row={row}
+            bill={bill}
+            autoFocus={newest?.colour === row.colour}
+            onChange={(patch) => onChange(withRow(block, row.colour, patch))}
+            onRemove={() => onChange({ ...block, rows: block.rows.filter((other) => other !== row) })}
+          />
+        ))}
+        <ColourAdder
+          key={block.rows.length}
+          block={block}
+          autoFocus={newest && block.known.length + block.rows.length === 0}
+          onAdd={onAddColour}
+        />
+        {pricing && <PricingPanel block={block} pricing={pricing} onChange={onChange} />}
+      </Stack>
+    </SectionCard>
+  );
+}
+
+function PricingPanel({
+  block,
+  pricing,
+  onChange,
+}: Pick<Props, 'block' | 'onChange'> & { pricing: PurchasePricingRow }) {
+  const t = useT();
+  const setsPrices = useCurrentStaffRights().can('stock', 'edit');
+  const { mrp, wsp, suggestedMrp, suggestedWsp } = pricing;
+  return (
+    <div>
+      <PriceFigures pricing={pricing} />
+      <PriceWarnings pricing={pricing} />
+      {setsPrices && suggestedMrp > 0 && suggestedMrp !== mrp && (
+        <CheckField
+          label={t('purchases.price.applyMrp', { mrp: formatRupees(suggestedMrp, 0) })}
+          value={block.applyMrp}
+          onChange={(applyMrp) => onChange({ ...block, applyMrp })}
+        />
+      )}
+      {setsPrices && suggestedWsp > 0 && suggestedWsp !== wsp && (
+        <CheckField
+          label={t('purchases.price.applyWsp', { wsp: formatRupees(suggestedWsp, 0) })}
+          value={block.applyWsp}
+          onChange={(applyWsp) => onChange({ ...block, applyWsp })}
+        />
+      )}
+    </div>
+  );
+}

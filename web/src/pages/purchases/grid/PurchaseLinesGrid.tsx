@@ -1,0 +1,82 @@
+import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
+import AddIcon from '@mui/icons-material/Add';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import type { BillTerms } from './billTerms.ts';
+import { BlockCard } from './BlockCard.tsx';
+import { purchaseBlockFromArticle, type PurchaseEntryBlock, withBlock, withColour } from './entryBlocks.ts';
+import { NewArticleInPurchaseDialog } from './NewArticleInPurchaseDialog.tsx';
+
+interface Props {
+  blocks: readonly PurchaseEntryBlock[];
+  onChange: (blocks: PurchaseEntryBlock[]) => void;
+  /** Makes it the grid of a supplier's bill. Without it a row has only pairs and an optional rate. */
+  bill?: BillTerms;
+}
+
+export function PurchaseLinesGrid({ blocks, onChange, bill }: Props) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const { brandName, colourHex } = useLookupMasters();
+  const [addingArticle, setAddingArticle] = useState(false);
+  // What was added last, and so takes the cursor.
+  const [newest, setNewest] = useState<{ articleId: string; colour?: string }>();
+
+  function show(block: PurchaseEntryBlock, next: PurchaseEntryBlock[]) {
+    setNewest({ articleId: block.articleId, colour: block.rows.at(-1)?.colour });
+    onChange(next);
+  }
+
+  const addBlock = (block: PurchaseEntryBlock) => show(block, [...blocks, block]);
+
+  function addColour(block: PurchaseEntryBlock, colour = '') {
+    const changed = withColour(block, colour, colourHex);
+    if (changed !== block) show(changed, withBlock(blocks, changed));
+  }
+
+  function pick(article: Article, variant?: VariantRecord) {
+    const block = blocks.find(({ articleId }) => articleId === article.id);
+    if (block) addColour(block, variant?.colour);
+    else addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), variant?.colour));
+  }
+
+  return (
+    <>
+      {blocks.map((block) => (
+        <BlockCard
+          key={block.articleId}
+          block={block}
+          bill={bill}
+          newest={newest?.articleId === block.articleId ? newest : undefined}
+          onChange={(changed) => onChange(withBlock(blocks, changed))}
+          onAddColour={(colour) => addColour(block, colour)}
+          onRemove={() => onChange(blocks.filter((other) => other !== block))}
+        />
+      ))}
+      <SectionCard>
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
+          <Box sx={{ flex: '1 1 240px' }}>
+            <ArticlePicker
+              label={t(blocks.length === 0 ? 'purchases.entry.firstArticle' : 'purchases.entry.nextArticle')}
+              onPick={pick}
+            />
+          </Box>
+          {bill && can('stock', 'create') && (
+            <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setAddingArticle(true)}>
+              {t('purchases.newArticle.button')}
+            </Button>
+          )}
+        </Box>
+      </SectionCard>
+      {bill && (
+        <NewArticleInPurchaseDialog open={addingArticle} onDone={addBlock} onClose={() => setAddingArticle(false)} />
+      )}
+    </>
+  );
+}

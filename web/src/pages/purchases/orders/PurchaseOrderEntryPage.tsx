@@ -1,0 +1,97 @@
+import { todayIst } from '@mirvo/domain/dates.ts';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { LocationSelect } from '#footwear/LocationSelect.tsx';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { SupplierPicker } from '#suppliers/SupplierPicker.tsx';
+import { ActionBar } from '#ui/ActionBar.tsx';
+import { DateField } from '#ui/DateField.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { DocumentDateField, MissingEntry, useLocationChoice } from '../entry/fields.tsx';
+import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
+import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
+import { buildOrderLines, type PurchaseEntryBlock, totalBlockPairs } from '../grid/entryBlocks.ts';
+import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
+import { pairsText, refreshPurchasing } from '../purchasing.ts';
+import { saveOrder } from './api.ts';
+
+export function PurchaseOrderEntryPage() {
+  const t = useT();
+  const navigate = useNavigate();
+  const narrow = useIsNarrowScreen();
+  const [params] = useSearchParams();
+  const supplier = useSupplierChoice(params.get('supplier'));
+  const location = useLocationChoice();
+  const form = useForm({ date: todayIst(), expectedDate: '', notes: '' });
+  const [blocks, setBlocks] = useState<PurchaseEntryBlock[]>([]);
+  const [tried, setTried] = useState(false);
+
+  const { date, expectedDate, notes } = form.values;
+  const pairs = totalBlockPairs(blocks);
+  const badDate = expectedDate !== '' && expectedDate < date;
+  const posting = usePosting(
+    (supplierId: string, id) =>
+      saveOrder({
+        id,
+        supplierId,
+        date,
+        expectedDate: expectedDate || null,
+        locationId: location.value || null,
+        notes: notes.trim() || null,
+        lines: buildOrderLines(blocks),
+      }),
+    {
+      inline: true,
+      refresh: refreshPurchasing,
+      onSuccess: ({ order }) => navigate(path`/purchase-orders/${order.id}`, { replace: true }),
+    },
+  );
+
+  function save() {
+    setTried(true);
+    if (supplier.value && pairs > 0 && !badDate) void posting.run(supplier.value.id);
+  }
+  useSaveShortcut(save);
+
+  return (
+    <>
+      <PageHeader title={t('purchases.orders.new')} back={() => navigate(-1)} />
+      <SectionCard>
+        <FieldGrid columns={4} minWidth={150}>
+          <FullRow>
+            <SupplierPicker {...supplier} autoFocus={!narrow} error={tried && !supplier.value} />
+          </FullRow>
+          <DocumentDateField label={t('purchases.orders.date')} {...form.field('date')} />
+          <DateField
+            clearable
+            label={t('purchases.orders.expected')}
+            error={badDate}
+            helperText={badDate && t('purchases.orders.badDate')}
+            {...form.field('expectedDate')}
+          />
+          <LocationSelect label={t('purchases.orders.deliverTo')} {...location} />
+          <FullRow>
+            <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
+          </FullRow>
+        </FieldGrid>
+      </SectionCard>
+      <PurchaseLinesGrid blocks={blocks} onChange={setBlocks} />
+      <ErrorAlert error={posting.error} />
+      {tried && <MissingEntry hasSupplier={supplier.value !== null} pairs={pairs} />}
+      <ActionBar summary={pairs > 0 && <b>{pairsText(pairs)}</b>}>
+        <Button size="large" variant="contained" loading={posting.busy} onClick={save}>
+          {t('purchases.orders.save')}
+        </Button>
+      </ActionBar>
+    </>
+  );
+}

@@ -1,0 +1,128 @@
+import type { Purchase, PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { formatDate } from '#ui/format.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsWideScreen } from '#ui/screen.ts';
+import { TextInput } from '#ui/TextInput.tsx';
+import { MissingEntry } from '../entry/fields.tsx';
+import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
+import { type ReceiptStart, receiveDraftQuery } from './api.ts';
+import { MakerBarcodesCard } from './BarcodeCaptureDialog.tsx';
+import { BillHeaderCard, ChargesCard, PaymentCard } from './ReceiptCards.tsx';
+import { SavedPurchase } from './SavedPurchase.tsx';
+import { TotalsPanel } from './TotalsPanel.tsx';
+import { useReceipt } from './useReceipt.ts';
+
+/** One goods receipt after another. The next keeps the supplier, date and location of the last. */
+export function PurchaseEntryPage() {
+  const [params] = useSearchParams();
+  const orderId = params.get('order');
+  const navigate = useNavigate();
+  const [saved, setSaved] = useState<PurchaseDetailView | null>(null);
+  const [kept, setKept] = useState<ReceiptStart | null>(null);
+
+  function startNext({ supplierId, date, locationId }: Purchase) {
+    setKept({ supplierId, date, locationId });
+    setSaved(null);
+    if (orderId) void navigate('/purchases/new', { replace: true });
+  }
+
+  if (saved) return <SavedPurchase view={saved} onChange={setSaved} onNew={() => startNext(saved.purchase)} />;
+  if (orderId && !kept) return <OrderReceipt key={orderId} orderId={orderId} onSaved={setSaved} />;
+  return <ReceiptForm start={kept ?? { supplierId: params.get('supplier') }} onSaved={setSaved} />;
+}
+
+type OnSaved = (view: PurchaseDetailView) => void;
+
+function OrderReceipt({ orderId, onSaved }: { orderId: string; onSaved: OnSaved }) {
+  const t = useT();
+  const draft = useQuery(receiveDraftQuery(orderId));
+  return (
+    <Loaded
+      query={draft}
+      errorHeader={<PageHeader title={t('purchases.form.receiveTitle')} back={path`/purchase-orders/${orderId}`} />}
+    >
+      {(start) => <ReceiptForm start={start} onSaved={onSaved} />}
+    </Loaded>
+  );
+}
+
+const COLUMNS = {
+  display: 'grid',
+  gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'minmax(0, 2fr) minmax(0, 1fr)' },
+  columnGap: 2,
+  alignItems: 'start',
+};
+
+/** Stays in view beside a long bill, and scrolls by itself when it is taller than the window. */
+const ASIDE = {
+  position: { md: 'sticky' },
+  top: 72,
+  maxHeight: { md: 'calc(100vh - 80px)' },
+  overflowY: { md: 'auto' },
+};
+
+function ReceiptForm({ start, onSaved }: { start: ReceiptStart; onSaved: OnSaved }) {
+  const t = useT();
+  const navigate = useNavigate();
+  const wide = useIsWideScreen();
+  const receipt = useReceipt(start, onSaved);
+  const { form, duplicate } = receipt;
+  const { value: blocks, onChange: setBlocks } = form.field('blocks');
+  return (
+    <>
+      <PageHeader
+        title={t(receipt.orderId ? 'purchases.form.receiveTitle' : 'purchases.new')}
+        back={() => navigate(-1)}
+      />
+      <Box sx={COLUMNS}>
+        <div>
+          <BillHeaderCard receipt={receipt} />
+          <PurchaseLinesGrid blocks={blocks} onChange={setBlocks} bill={receipt.terms} />
+          <ChargesCard form={form} />
+          <MakerBarcodesCard blocks={blocks} onChange={setBlocks} />
+        </div>
+        <Box sx={ASIDE}>
+          <TotalsPanel receipt={receipt} />
+          <PaymentCard receipt={receipt} />
+          <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} sx={{ mb: 1 }} />
+          <Box sx={{ position: { md: 'sticky' }, bottom: 0, zIndex: 1, bgcolor: 'background.default', py: 1 }}>
+            <ErrorAlert error={receipt.error} />
+            {receipt.tried && <MissingEntry hasSupplier={receipt.supplier.value !== null} pairs={receipt.pairs} />}
+            <Button fullWidth size="large" variant="contained" loading={receipt.saving} onClick={() => receipt.save()}>
+              {t('purchases.form.save')}
+            </Button>
+            {wide && (
+              <Typography variant="caption" component="p" color="textSecondary" sx={{ mt: 0.5, textAlign: 'center' }}>
+                {t('purchases.form.keys')}
+              </Typography>
+            )}
+          </Box>
+        </Box>
+      </Box>
+      {duplicate && (
+        <ConfirmDialog
+          title={t('purchases.form.dupTitle')}
+          body={t('purchases.form.dupBody', {
+            billNo: form.values.billNo.trim(),
+            number: duplicate.number,
+            date: formatDate(duplicate.date),
+          })}
+          confirmLabel={t('purchases.form.dupSave')}
+          onConfirm={() => receipt.save(true)}
+          onClose={receipt.closeDuplicate}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,124 @@
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { MAX_ROUND_OFF } from '@mirvo/domain/purchasing.ts';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { LocationSelect } from '#footwear/LocationSelect.tsx';
+import { useT } from '#platform/messages.ts';
+import { SupplierPicker } from '#suppliers/SupplierPicker.tsx';
+import { CheckField } from '#ui/CheckField.tsx';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { DateField } from '#ui/DateField.tsx';
+import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
+import { PercentField } from '#ui/PercentField.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { useIsWideScreen } from '#ui/screen.ts';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import type { Form } from '#ui/useForm.ts';
+import { DocumentDateField, RupeeAmountField } from '../entry/fields.tsx';
+import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
+import { useCanSeeCost } from '../purchasing.ts';
+import { hasCharges, type ReceiptValues } from './receiptRequest.ts';
+import type { Receipt } from './useReceipt.ts';
+
+const MAX_CHARGES_GST_BP = 2800;
+
+export function BillHeaderCard({ receipt: { orderId, supplier, location, form, tried } }: { receipt: Receipt }) {
+  const t = useT();
+  const wide = useIsWideScreen();
+  const seeCost = useCanSeeCost();
+  return (
+    <SectionCard>
+      <FieldGrid columns={4} minWidth={150}>
+        <FullRow>
+          <SupplierPicker
+            {...supplier}
+            disabled={Boolean(orderId)}
+            autoFocus={wide && !orderId}
+            error={tried && !supplier.value}
+          />
+        </FullRow>
+        <TextInput label={t('purchases.billNo')} maxLength={40} {...form.field('billNo')} />
+        <DateField clearable label={t('purchases.billDate')} {...form.field('billDate')} />
+        <DocumentDateField label={t('purchases.received')} {...form.field('date')} />
+        <LocationSelect {...location} />
+      </FieldGrid>
+      {seeCost && !orderId && (
+        <Box sx={{ mt: 1 }}>
+          <CheckField label={t('purchases.form.consignment')} {...form.field('consignment')} />
+        </Box>
+      )}
+    </SectionCard>
+  );
+}
+
+export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
+  const t = useT();
+  const { values } = form;
+  return (
+    <SectionCard title={t('purchases.form.charges')}>
+      <FieldGrid columns={3} minWidth={150}>
+        <RupeeField label={t('purchases.form.freight')} {...form.field('freight')} />
+        <RupeeField label={t('purchases.form.other')} {...form.field('otherCharges')} />
+        {hasCharges(values) && (
+          <PercentField
+            label={t('purchases.form.chargesGstPct')}
+            value={values.chargesGstBp}
+            onChange={(typed) => form.set({ chargesGstBp: typed && Math.min(typed, MAX_CHARGES_GST_BP) })}
+          />
+        )}
+        <RupeeField label={t('purchases.form.billDiscount')} {...form.field('billDiscount')} />
+        <RupeeAmountField
+          label={t('purchases.form.roundOff')}
+          value={values.roundOff}
+          onChange={(typed) => form.set({ roundOff: Math.max(-MAX_ROUND_OFF, Math.min(MAX_ROUND_OFF, typed)) })}
+        />
+      </FieldGrid>
+    </SectionCard>
+  );
+}
+
+export function PaymentCard({ receipt: { form, preview, total, paid, overpaid } }: { receipt: Receipt }) {
+  const t = useT();
+  const { consignment, payChoice, payments, dueDate } = form.values;
+  if (consignment)
+    return (
+      <Alert severity="info" sx={{ mb: 2 }}>
+        {t('purchases.form.consignmentHelp')}
+      </Alert>
+    );
+  const onCredit = payChoice === 'CREDIT' || (total !== undefined && paid < total);
+  return (
+    <SectionCard title={t('purchases.pay.title')}>
+      <Stack spacing={2}>
+        <ChoiceChips
+          aria-label={t('purchases.pay.title')}
+          options={[
+            { value: 'CREDIT', label: t('purchases.pay.credit') },
+            { value: 'PAID', label: t('purchases.pay.now') },
+          ]}
+          {...form.field('payChoice')}
+        />
+        {payChoice === 'PAID' && (
+          <PurchasePaymentRows rows={payments} onChange={(rows) => form.set({ payments: rows })} max={total} />
+        )}
+        {overpaid && (
+          <Typography variant="body2" color="error">
+            {t('purchases.pay.tooMuch')}
+          </Typography>
+        )}
+        {onCredit && (
+          <DateField
+            clearable
+            label={t('purchases.pay.dueDate')}
+            value={dueDate || preview.shown?.dueDate}
+            onChange={(typed) => form.set({ dueDate: typed })}
+            helperText={total !== undefined && t('purchases.pay.onCredit', { amount: formatRupees(total - paid) })}
+          />
+        )}
+      </Stack>
+    </SectionCard>
+  );
+}

@@ -1,0 +1,47 @@
+import type { PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { Link } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { joinParts } from '#ui/format.ts';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { PrintLabelsButton } from '../bills/PurchaseLabelsDialog.tsx';
+import { UpdatePricesButton } from '../bills/PurchasePriceUpdateDialog.tsx';
+import { StartButton } from '../documents/links.tsx';
+import { pairsText } from '../purchasing.ts';
+
+interface Props {
+  view: PurchaseDetailView;
+  onChange: (view: PurchaseDetailView) => void;
+  onNew: () => void;
+}
+
+export function SavedPurchase({ view, onChange, onNew }: Props) {
+  const t = useT();
+  const { id, number, supplierName, pairs, total } = view.purchase;
+  return (
+    <>
+      <PageHeader title={t('purchases.form.savedTitle')} back="/purchases" />
+      <Alert severity="success" sx={{ mb: 2 }}>
+        {joinParts(
+          t('purchases.form.saved', { number, supplier: supplierName }),
+          pairsText(pairs),
+          total !== undefined && formatRupees(total),
+        )}
+      </Alert>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
+        <PrintLabelsButton purchaseId={id} />
+        <UpdatePricesButton view={view} onSaved={onChange} />
+        <Button variant="outlined" component={Link} to={path`/purchases/${id}`}>
+          {t('purchases.form.view')}
+        </Button>
+        <StartButton variant="outlined" to={onNew}>
+          {t('purchases.new')}
+        </StartButton>
+      </Box>
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import type { PurchasePreview } from '@mirvo/domain/api/purchases.ts';
+import { formatCount } from '@mirvo/domain/money.ts';
+import Box from '@mui/material/Box';
+import Divider from '@mui/material/Divider';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useT } from '#platform/messages.ts';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { LoadingBlock } from '#ui/LoadingBlock.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { billRows, slabRows } from '../documents/amountRows.tsx';
+import { Caption } from '../documents/Caption.tsx';
+import type { Receipt } from './useReceipt.ts';
+
+export function TotalsPanel({ receipt }: { receipt: Receipt }) {
+  const t = useT();
+  const freePairs = receipt.preview.shown?.totals.freePairs;
+  const free = freePairs ? ` (${t('purchases.form.freeIn', { count: freePairs })})` : '';
+  return (
+    <SectionCard title={t('purchases.form.totals')}>
+      <Stack spacing={1}>
+        <DefinitionList figures rows={[[t('common.pairs'), formatCount(receipt.pairs) + free]]} />
+        <Figures receipt={receipt} />
+      </Stack>
+    </SectionCard>
+  );
+}
+
+function Figures({ receipt: { supplier, pairs, rateMissing, preview } }: { receipt: Receipt }) {
+  const t = useT();
+  if (pairs === 0) return <Caption>{t('purchases.form.typePairs')}</Caption>;
+  if (!supplier.value) return <Caption>{t('purchases.form.pickSupplier')}</Caption>;
+  if (rateMissing)
+    return (
+      <Typography variant="body2" color="error">
+        {t('purchases.entry.rateNeeded')}
+      </Typography>
+    );
+  return (
+    <div>
+      <ErrorAlert error={preview.error} onRetry={preview.retry} />
+      {preview.shown ? (
+        <Amounts preview={preview.shown} dimmed={preview.outdated} />
+      ) : (
+        !preview.error && <LoadingBlock />
+      )}
+    </div>
+  );
+}
+
+function Amounts({ preview: { totals, taxMode, gstInCost }, dimmed }: { preview: PurchasePreview; dimmed: boolean }) {
+  const t = useT();
+  if (totals.total === undefined) return null;
+  return (
+    <Box aria-busy={dimmed} sx={{ opacity: dimmed ? 0.55 : 1 }}>
+      <DefinitionList figures rows={billRows(totals)} />
+      {taxMode === 'NONE' && <Caption>{t('purchases.form.noGst')}</Caption>}
+      {taxMode === 'GST' && gstInCost && <Caption>{t('purchases.form.gstInCost')}</Caption>}
+      {taxMode === 'GST' && totals.slabs.length > 0 && (
+        <>
+          <Divider sx={{ mt: 1 }} />
+          <Caption>{t('purchases.inputGst')}</Caption>
+          <DefinitionList figures rows={slabRows(totals.slabs)} />
+        </>
+      )}
+    </Box>
+  );
+}

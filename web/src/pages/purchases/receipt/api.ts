@@ -1,0 +1,71 @@
+import type { Article } from '@mirvo/domain/api/articles.ts';
+import type { ReceiveDraft } from '@mirvo/domain/api/purchaseOrders.ts';
+import type {
+  GoodsLine,
+  PurchaseDetailView,
+  PurchasePreview,
+  PurchasePreviewRequest,
+  SavePurchaseRequest,
+} from '@mirvo/domain/api/purchases.ts';
+import { queryOptions } from '@tanstack/react-query';
+import { fetchArticleRun } from '#footwear/api.ts';
+import { apiGet, apiPost } from '#platform/http.ts';
+import { type MasterLookups, masterLookups, mastersQuery } from '#platform/masters.ts';
+import { path } from '#platform/path.ts';
+import { purchaseSuppliersQuery } from '#suppliers/api.ts';
+import { purchaseBlockFromArticle, type PurchaseEntryBlock, rowOfColour } from '../grid/entryBlocks.ts';
+
+/** What a goods receipt is filled with when it opens. */
+export interface ReceiptStart {
+  supplierId?: string | null;
+  locationId?: string | null;
+  orderId?: string;
+  date?: string;
+  blocks?: PurchaseEntryBlock[];
+}
+
+export const previewPurchase = (request: PurchasePreviewRequest) =>
+  apiPost<PurchasePreview>('/purchases/preview', request);
+
+export const savePurchase = (request: SavePurchaseRequest) => apiPost<PurchaseDetailView>('/purchases', request);
+
+function blockOfOrder(
+  article: Article,
+  lines: readonly GoodsLine[],
+  { brandName, colourHex }: MasterLookups,
+): PurchaseEntryBlock {
+  const block = purchaseBlockFromArticle(article, brandName(article.brandId));
+  const rows = lines
+    .filter((line) => line.articleId === article.id)
+    .map(({ colour, sizes, rate = null, sizeRates }) => ({
+      ...rowOfColour(block, colour, colourHex, rate),
+      qty: sizes,
+      sizeRates,
+    }));
+  return { ...block, rows };
+}
+
+/** A receipt filled with what is still due on an order. */
+export const receiveDraftQuery = (orderId: string) =>
+  queryOptions({
+    queryKey: ['purchase-orders', orderId, 'receive-draft'],
+    async queryFn({ client }): Promise<ReceiptStart> {
+      const { supplierId, locationId, lines } = await apiGet<ReceiveDraft>(
+        path`/purchase-orders/${orderId}/receive-draft`,
+      );
+      const articleIds = [...new Set(lines.map((line) => line.articleId))];
+      const [runs, masters] = await Promise.all([
+        Promise.all(articleIds.map((id) => fetchArticleRun(id))),
+        client.ensureQueryData(mastersQuery),
+        client.fetchQuery(purchaseSuppliersQuery),
+      ]);
+      return {
+        orderId,
+        supplierId,
+        locationId,
+        blocks: runs.map(({ article }) => blockOfOrder(article, lines, masterLookups(masters))),
+      };
+    },
+    gcTime: 0,
+    retry: false,
+  });

@@ -1,0 +1,90 @@
+import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
+import { useState } from 'react';
+import { sumPayments } from '#payments/paymentRows.ts';
+import { isApiErrorCode } from '#platform/apiError.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { useLocationChoice } from '../entry/fields.tsx';
+import { usePreview } from '../entry/usePreview.ts';
+import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
+import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
+import { billTermsOf } from '../grid/billTerms.ts';
+import { hasMissingRate, totalBlockPairs } from '../grid/entryBlocks.ts';
+import { refreshPurchasing } from '../purchasing.ts';
+import { previewPurchase, type ReceiptStart, savePurchase } from './api.ts';
+import { blankReceipt, paidNow, receiptPreviewRequest, receiptSaveRequest } from './receiptRequest.ts';
+
+export type Receipt = ReturnType<typeof useReceipt>;
+
+/** Everything that the goods receipt knows while it is typed, and its save. */
+export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailView) => void) {
+  const { can } = useCurrentStaffRights();
+  const { orderId } = start;
+  const supplier = useSupplierChoice(start.supplierId);
+  const location = useLocationChoice(start.locationId);
+  const form = useForm(() => blankReceipt(start.date, start.blocks));
+  const [tried, setTried] = useState(false);
+  const [duplicate, setDuplicate] = useState<{ number: string; date: string } | null>(null);
+
+  const { values } = form;
+  const pairs = totalBlockPairs(values.blocks);
+  const rateMissing = hasMissingRate(values.blocks);
+  const parties =
+    supplier.value && pairs > 0 && !rateMissing
+      ? { supplierId: supplier.value.id, locationId: location.value || null, orderId }
+      : null;
+
+  const preview = usePreview('preview', parties && receiptPreviewRequest(parties, values), previewPurchase, {
+    quietMs: 350,
+    staleTime: 30_000,
+  });
+  const terms = billTermsOf(preview.trusted, tried);
+  const total = preview.trusted?.totals.total;
+  const paid = sumPayments(paidNow(values));
+  const overpaid = total !== undefined && paid > total;
+
+  const posting = usePosting(
+    (request: Omit<SavePurchaseRequest, 'id'>, id) =>
+      savePurchase({ id, ...request }).catch((error: unknown) => {
+        if (isDuplicateBill(error))
+          setDuplicate({ number: textOf(error.details?.number), date: textOf(error.details?.date) });
+        throw error;
+      }),
+    { inline: true, refresh: refreshPurchasing, onSuccess: onSaved },
+  );
+
+  async function save(allowDuplicateBill?: true) {
+    setTried(true);
+    if (!parties || overpaid) return;
+    await posting.run({
+      ...receiptSaveRequest(parties, values, can('stock', 'edit') ? terms.pricing : undefined),
+      allowDuplicateBill,
+    });
+  }
+  useSaveShortcut(save);
+
+  return {
+    orderId,
+    supplier,
+    location,
+    form,
+    pairs,
+    rateMissing,
+    preview,
+    terms,
+    total,
+    paid,
+    overpaid,
+    tried,
+    save,
+    saving: posting.busy,
+    error: isDuplicateBill(posting.error) ? null : posting.error,
+    duplicate,
+    closeDuplicate: () => setDuplicate(null),
+  };
+}
+
+const isDuplicateBill = (error: unknown) => isApiErrorCode(error, 'SUPPLIER_BILL_DUPLICATE');
+
+const textOf = (detail: unknown) => (typeof detail === 'string' ? detail : '');

@@ -1,0 +1,174 @@
+import type { DebitNotePreview, DebitNotePreviewRequest } from '@mirvo/domain/api/debitNotes.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { RETURN_BUCKETS, sumSizeQty } from '@mirvo/domain/purchasing.ts';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useQuery } from '@tanstack/react-query';
+import { useNavigate, useSearchParams } from 'react-router';
+import type { GridValue } from '#footwear/gridValue.ts';
+import { LocationSelect } from '#footwear/LocationSelect.tsx';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { SupplierPicker } from '#suppliers/SupplierPicker.tsx';
+import { ActionBar } from '#ui/ActionBar.tsx';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { toOptions } from '#ui/options.ts';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsWideScreen } from '#ui/screen.ts';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { purchaseQuery } from '../bills/api.ts';
+import { totalRow } from '../documents/amountRows.tsx';
+import { DocumentDateField, useLocationChoice } from '../entry/fields.tsx';
+import { usePreview } from '../entry/usePreview.ts';
+import { type ChosenSupplier, useSupplierChoice } from '../entry/useSupplierChoice.ts';
+import { buildOrderLines, type PurchaseEntryBlock } from '../grid/entryBlocks.ts';
+import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
+import { pairsText, refreshPurchasing } from '../purchasing.ts';
+import { BillPairsPicker, BillSelect, FixedBill, pickedLines } from './againstBill.tsx';
+import { previewDebitNote, saveDebitNote } from './api.ts';
+
+interface Values {
+  /** Empty is a return without a bill. */
+  purchaseId: string;
+  date: string;
+  bucket: (typeof RETURN_BUCKETS)[number];
+  reason: string;
+  /** The pairs going back against the bill. */
+  picked: GridValue;
+  /** The pairs going back without one. */
+  blocks: PurchaseEntryBlock[];
+}
+
+export function PurchaseReturnEntryPage() {
+  const [params] = useSearchParams();
+  return (
+    <ReturnForm key={params.toString()} fixedBill={params.get('purchase') ?? ''} supplierId={params.get('supplier')} />
+  );
+}
+
+function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: string | null }) {
+  const t = useT();
+  const navigate = useNavigate();
+  const wide = useIsWideScreen();
+  const form = useForm<Values>({
+    purchaseId: fixedBill,
+    date: todayIst(),
+    bucket: 'GOOD',
+    reason: '',
+    picked: {},
+    blocks: [],
+  });
+  const { purchaseId, date, bucket, reason, picked, blocks } = form.values;
+  const bill = useQuery(purchaseQuery(purchaseId));
+  const choice = useSupplierChoice(supplierId);
+  const supplier = fixedBill ? (bill.data?.supplier ?? null) : choice.value;
+  const location = useLocationChoice();
+
+  const lines = purchaseId ? pickedLines(bill.data?.groups ?? [], picked) : buildOrderLines(blocks);
+  const pairs = sumOf(lines, (line) => sumSizeQty(line.sizes));
+  const origin = purchaseId ? { purchaseId } : { supplierId: supplier?.id, locationId: location.value || null };
+  const request = supplier && pairs > 0 ? { ...origin, date, bucket, reason: reason.trim() || null, lines } : null;
+
+  const preview = usePreview('return-preview', request, previewDebitNote, { quietMs: 400 });
+  const posting = usePosting((note: DebitNotePreviewRequest, id) => saveDebitNote({ id, ...note }), {
+    inline: true,
+    refresh: refreshPurchasing,
+    onSuccess: (saved) => navigate(path`/purchases/returns/${saved.return.id}`, { replace: true }),
+  });
+
+  const chooseBill = (id: string) => form.set({ purchaseId: id, picked: {} });
+  function chooseSupplier(chosen: ChosenSupplier | null) {
+    choice.onChange(chosen);
+    chooseBill('');
+  }
+
+  return (
+    <>
+      <PageHeader title={t('purchases.returns.new')} subtitle={t('purchases.returns.sub')} back={() => navigate(-1)} />
+      <SectionCard>
+        <FieldGrid columns={3} minWidth={240}>
+          <SupplierPicker
+            value={supplier}
+            onChange={chooseSupplier}
+            allowAdd={false}
+            disabled={Boolean(fixedBill)}
+            autoFocus={wide && !fixedBill}
+          />
+          {fixedBill ? (
+            <FixedBill purchase={bill.data?.purchase} />
+          ) : (
+            <BillSelect supplierId={supplier?.id} value={purchaseId} onChange={chooseBill} />
+          )}
+          <DocumentDateField label={t('common.date')} {...form.field('date')} />
+          {!purchaseId && <LocationSelect {...location} />}
+          <ChoiceChips
+            aria-label={t('purchases.returns.from')}
+            options={toOptions(RETURN_BUCKETS, (one) => t(`purchases.returns.bucket.${one}`))}
+            {...form.field('bucket')}
+          />
+          <TextInput
+            floatLabel
+            label={t('common.reason')}
+            placeholder={t('purchases.returns.reasonHint')}
+            maxLength={200}
+            {...form.field('reason')}
+          />
+        </FieldGrid>
+      </SectionCard>
+      {purchaseId ? (
+        <Loaded query={bill}>{({ groups }) => <BillPairsPicker groups={groups} {...form.field('picked')} />}</Loaded>
+      ) : (
+        <>
+          <Alert severity="info" sx={{ mb: 2 }}>
+            {t(supplier ? 'purchases.returns.freeHelp' : 'purchases.form.pickSupplier')}
+          </Alert>
+          {supplier && <PurchaseLinesGrid blocks={blocks} onChange={form.field('blocks').onChange} />}
+        </>
+      )}
+      {preview.trusted && <EffectCard effect={preview.trusted} />}
+      <ErrorAlert error={posting.error ?? preview.error} />
+      <ActionBar summary={pairs > 0 && <b>{pairsText(pairs)}</b>}>
+        <Button
+          size="large"
+          variant="contained"
+          disabled={!request}
+          loading={posting.busy}
+          onClick={() => request && posting.run(request)}
+        >
+          {t('purchases.returns.save')}
+        </Button>
+      </ActionBar>
+    </>
+  );
+}
+
+function EffectCard({ effect }: { effect: DebitNotePreview }) {
+  const t = useT();
+  if (effect.total === undefined) return null;
+  return (
+    <SectionCard title={t('purchases.returns.effect')}>
+      <Box sx={{ maxWidth: 420 }}>
+        <DefinitionList
+          figures
+          rows={[
+            [t('purchases.returns.value'), formatRupees(effect.taxable)],
+            [t('purchases.returns.gst'), formatRupees(effect.gst)],
+            totalRow(t('purchases.returns.total'), effect.total),
+            [t('purchases.returns.balanceBefore'), formatRupees(effect.ledger.balanceBefore)],
+            totalRow(t('purchases.returns.balanceAfter'), effect.ledger.balanceAfter),
+          ]}
+        />
+      </Box>
+    </SectionCard>
+  );
+}

@@ -1,0 +1,54 @@
+import type { SupplierSchemeView } from '@mirvo/domain/api/supplierSchemes.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { useT } from '#platform/messages.ts';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { DocumentDateField } from '../entry/fields.tsx';
+import { bookSchemeCredit, refreshSchemes } from './api.ts';
+
+export function SchemeCreditDialog({
+  view: { scheme, progress, supplierName },
+  onClose,
+}: {
+  view: SupplierSchemeView;
+  onClose: () => void;
+}) {
+  const t = useT();
+  const form = useForm({
+    amount: progress.difference || null,
+    freePairs: progress.freePairsDifference || null,
+    creditNoteNo: '',
+    date: todayIst(),
+    note: '',
+  });
+  const { amount, freePairs, creditNoteNo, date, note } = form.values;
+  const credit = {
+    amount: amount || undefined,
+    freePairs: freePairs || undefined,
+    date,
+    creditNoteNo: creditNoteNo.trim() || null,
+    note: note.trim() || null,
+  };
+  return (
+    <FormDialog
+      title={t('purchases.schemes.credit')}
+      subtitle={t('purchases.schemes.creditHelp', { name: supplierName })}
+      canSubmit={Boolean(amount || freePairs)}
+      onSubmit={(id) => bookSchemeCredit(scheme.id, { id, ...credit })}
+      refresh={refreshSchemes}
+      onClose={onClose}
+    >
+      <FieldGrid>
+        <RupeeField autoFocus label={t('purchases.schemes.creditAmount')} {...form.field('amount')} />
+        <IntegerField label={t('purchases.schemes.creditPairs')} {...form.field('freePairs')} />
+        <TextInput label={t('purchases.schemes.creditNo')} maxLength={40} {...form.field('creditNoteNo')} />
+        <DocumentDateField label={t('common.date')} {...form.field('date')} />
+      </FieldGrid>
+      <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
+    </FormDialog>
+  );
+}

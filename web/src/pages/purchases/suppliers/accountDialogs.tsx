@@ -1,0 +1,75 @@
+import type { Supplier, SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { useState } from 'react';
+import { cleanPaymentRows, newPaymentRow, sumPayments } from '#payments/paymentRows.ts';
+import { useT } from '#platform/messages.ts';
+import { setSupplierOpening } from '#suppliers/api.ts';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { DocumentDateField, RupeeAmountField } from '../entry/fields.tsx';
+import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
+import { refreshPurchasing, supplierBalanceText } from '../purchasing.ts';
+import { paySupplier } from './api.ts';
+
+interface PayProps {
+  supplier: Supplier;
+  balance: number;
+  onClose: () => void;
+}
+
+export function PaySupplierDialog({ supplier, balance, onClose }: PayProps) {
+  const t = useT();
+  const form = useForm({ rows: [newPaymentRow()], date: todayIst(), note: '' });
+  const { rows, date, note } = form.values;
+  const total = sumPayments(rows);
+  return (
+    <FormDialog
+      title={t('purchases.suppliers.payTitle', { name: supplier.name })}
+      subtitle={balance > 0 && supplierBalanceText(balance)}
+      submitLabel={
+        total > 0 ? t('purchases.suppliers.payAmount', { amount: formatRupees(total) }) : t('purchases.suppliers.pay')
+      }
+      canSubmit={total > 0}
+      onSubmit={(id) =>
+        paySupplier(supplier.id, { id, payments: cleanPaymentRows(rows), date, note: note.trim() || undefined })
+      }
+      success={(voucher) =>
+        t('purchases.suppliers.paid', { amount: formatRupees(voucher.total), number: voucher.number })
+      }
+      refresh={refreshPurchasing}
+      onClose={onClose}
+    >
+      <PurchasePaymentRows rows={rows} onChange={form.field('rows').onChange} max={balance > 0 ? balance : undefined} />
+      <FieldGrid>
+        <DocumentDateField label={t('common.date')} {...form.field('date')} />
+        <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
+      </FieldGrid>
+    </FormDialog>
+  );
+}
+
+export function SupplierOpeningDialog({ account, onClose }: { account: SupplierLedgerView; onClose: () => void }) {
+  const t = useT();
+  const [amount, setAmount] = useState(account.entries.find((entry) => entry.type === 'OPENING')?.amount ?? 0);
+  return (
+    <FormDialog
+      compact
+      maxWidth="xs"
+      title={t('purchases.suppliers.opening')}
+      onSubmit={() => setSupplierOpening(account.supplier.id, amount)}
+      refresh={refreshPurchasing}
+      onClose={onClose}
+    >
+      <RupeeAmountField
+        autoFocus
+        label={t('common.amount')}
+        helperText={t('purchases.suppliers.openingSigned')}
+        value={amount}
+        onChange={setAmount}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,42 @@
+import type { Supplier, SupplierDues, SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
+import type { MasterLookups } from '#platform/masters.ts';
+import { THEME_COLOURS } from '#ui/theme.ts';
+
+export interface SupplierRow extends Supplier {
+  balance?: number;
+  overdue: number;
+  overdueSince: string | null;
+}
+
+/** The most pressing first: by overdue money, then by balance, then by name. */
+export function supplierRows(
+  entries: readonly SupplierListEntry[],
+  dues: readonly SupplierDues[],
+  { search, overdueOnly }: { search: string; overdueOnly: boolean },
+): SupplierRow[] {
+  const text = search.trim().toLowerCase();
+  return entries
+    .map(({ supplier, balances }) => {
+      const own = dues.find((row) => row.supplier.id === supplier.id);
+      return {
+        ...supplier,
+        balance: balances.MONEY,
+        overdue: own?.overdue ?? 0,
+        overdueSince: own?.oldestDueDate ?? null,
+      };
+    })
+    .filter(
+      (row) =>
+        (!overdueOnly || row.overdue > 0) &&
+        [row.name, row.phone, row.city].some((field) => field?.toLowerCase().includes(text)),
+    )
+    .toSorted((a, b) => b.overdue - a.overdue || (b.balance ?? 0) - (a.balance ?? 0) || a.name.localeCompare(b.name));
+}
+
+export const brandNamesOf = ({ brandIds }: Supplier, { brandName }: MasterLookups): string =>
+  brandIds.map(brandName).filter(Boolean).join(', ');
+
+export function balanceColour(balance: number): string {
+  if (balance === 0) return THEME_COLOURS.muted;
+  return balance > 0 ? THEME_COLOURS.alert : THEME_COLOURS.success;
+}

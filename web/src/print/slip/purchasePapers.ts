@@ -1,0 +1,142 @@
+import { amountInWordsWholeRupees } from '@mirvo/domain/amountInWords.ts';
+import type { TaxedAmounts } from '@mirvo/domain/api/purchases.ts';
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
+import type { PrintLanguage } from '@mirvo/domain/print.ts';
+import { joinTexts, printRupees } from '../format.ts';
+import { block, bold, type Content, labelled } from '../html.ts';
+import { type Labels, labelsIn } from '../labels.ts';
+import type { ValueRow } from '../table.ts';
+import { filledSizes, groupsTableHtml, type PrintedGroup, SIZE_TABLE_CSS, sizeCellLabel } from './groupsTable.ts';
+import { DEBIT_NOTE_PRINT_TEXTS, PURCHASE_ORDER_PRINT_TEXTS } from './purchaseLabels.ts';
+import {
+  slipDocument,
+  slipKeyValueTable,
+  type SlipShop,
+  slipShopHeader,
+  slipSides,
+  slipSignatures,
+  slipTotals,
+} from './slipKit.ts';
+import { formatSlipDate } from './slipLabels.ts';
+
+interface SupplierPaper {
+  number: string;
+  date: string;
+  pairs: number;
+  supplier: Pick<Supplier, 'name' | 'address' | 'city' | 'phone' | 'gstin'>;
+  groups: readonly PrintedGroup[];
+}
+
+export interface PurchaseOrderPrintDocument extends SupplierPaper {
+  expectedDate: string | null;
+  notes: string | null;
+  amount?: number | null;
+}
+
+/** Prints without money when it has no `total`. */
+export interface DebitNotePrintDocument extends SupplierPaper, Partial<TaxedAmounts> {
+  purchaseNumber: string | null;
+  billNo: string | null;
+  reason: string | null;
+  total?: number;
+}
+
+type PaperLabels = Labels<'title' | 'no' | 'date' | 'to' | 'phone' | 'gstin' | 'sign' | 'supplierSign'>;
+
+function supplierPaperHtml(
+  { number, date, supplier }: SupplierPaper,
+  shop: SlipShop,
+  lang: PrintLanguage,
+  { label, facts, body }: { label: PaperLabels; facts: ValueRow[]; body: Content },
+): string {
+  const page = [
+    slipShopHeader(shop, label('gstin')),
+    block('title', label('title')),
+    slipSides(
+      slipKeyValueTable([
+        [label('to'), supplier.name],
+        ['', joinTexts(', ', supplier.address, supplier.city)],
+        [label('phone'), supplier.phone],
+        [label('gstin'), supplier.gstin],
+      ]),
+      slipKeyValueTable([[label('no'), number], [label('date'), formatSlipDate(date, lang)], ...facts]),
+    ),
+    body,
+    slipSignatures(label('supplierSign'), label('sign')),
+  ];
+  const ownStyles =
+    '.sides { grid-template-columns: 1fr 1fr; } .sides > :last-child .k { width: 45%; } .tot td { text-align: right; } .tot .r { width: 34mm; }';
+  return slipDocument('A4', lang, `${label('title')} ${number}`, page, ownStyles + SIZE_TABLE_CSS);
+}
+
+export function purchaseOrderHtml(
+  order: PurchaseOrderPrintDocument,
+  shop: SlipShop,
+  lang: PrintLanguage,
+  { showRates = true } = {},
+): string {
+  const label = labelsIn(PURCHASE_ORDER_PRINT_TEXTS, lang);
+  return supplierPaperHtml(order, shop, lang, {
+    label,
+    facts: [[label('expected'), formatSlipDate(order.expectedDate, lang)]],
+    body: [
+      groupsTableHtml(order.groups, label, {
+        money: showRates && order.amount != null,
+        totalPairs: order.pairs,
+        totalAmount: order.amount,
+      }),
+      block('note', labelled(bold(label('notes')), order.notes)),
+    ],
+  });
+}
+
+/** WhatsApp shows what stands between asterisks in bold. */
+export function purchaseOrderText(order: PurchaseOrderPrintDocument, shop: SlipShop, lang: PrintLanguage): string {
+  const label = labelsIn(PURCHASE_ORDER_PRINT_TEXTS, lang);
+  const dated = (key: 'date' | 'expected', date: string | null) =>
+    date && `${label(key)}: ${formatSlipDate(date, lang)}`;
+  const goods = order.groups.flatMap((group) => [
+    `*${group.articleNo}* ${group.name} — ${group.colour}`,
+    [...filledSizes(group).map((size) => `${sizeCellLabel(size)}×${group.qty[size]}`), `= ${group.pairs}`].join('  '),
+  ]);
+  return [
+    `*${label('title')} ${order.number}*`,
+    shop.name,
+    joinTexts(' · ', dated('date', order.date), dated('expected', order.expectedDate)),
+    '',
+    ...goods,
+    '',
+    `${label('total')}: ${order.pairs} ${label('pairs')}`,
+    ...(order.notes ? [`${label('notes')}: ${order.notes}`] : []),
+  ].join('\n');
+}
+
+export function debitNoteHtml(note: DebitNotePrintDocument, shop: SlipShop, lang: PrintLanguage): string {
+  const label = labelsIn(DEBIT_NOTE_PRINT_TEXTS, lang);
+  const amount = (paise: number | undefined) => printRupees(paise || null);
+  return supplierPaperHtml(note, shop, lang, {
+    label,
+    facts: [
+      [label('against'), note.purchaseNumber],
+      [label('billNo'), note.billNo],
+      [label('reason'), note.reason],
+    ],
+    body: [
+      groupsTableHtml(note.groups, label, {
+        money: note.total != null,
+        totalPairs: note.pairs,
+        totalAmount: note.taxable,
+      }),
+      note.total != null && [
+        slipTotals([
+          [label('taxable'), amount(note.taxable)],
+          ['CGST', amount(note.cgst)],
+          ['SGST', amount(note.sgst)],
+          ['IGST', amount(note.igst)],
+          [label('grand'), amount(note.total), 'b'],
+        ]),
+        block('words', labelled(label('words'), amountInWordsWholeRupees(note.total, lang))),
+      ],
+    ],
+  });
+}
