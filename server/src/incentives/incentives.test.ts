@@ -1,0 +1,128 @@
+import { randomUUID } from 'node:crypto';
+import type {
+  IncentiveBoard,
+  IncentivePayout,
+  IncentiveStatement,
+  SaveIncentiveRuleRequest,
+} from '@mirvo/domain/api/incentives.ts';
+import { beforeEach, expect, it } from 'vitest';
+import { setStock } from '#articles/setStock.ts';
+import { moneyBalances } from '#core/dayBook.ts';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
+import { failureOf } from '#testing/apiClient.ts';
+import { addArticle, sell } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+const month = '2026-06';
+beforeEach(() => server.setClock('2026-06-15T06:00Z'));
+
+async function shopWithSalesman() {
+  const shop = await server.openShop();
+  const ravi = await shop.addStaff('SALESMAN', { name: 'Ravi' });
+  const staffId = ravi.staff.id;
+  // ₹1,000 before 5 % GST.
+  const shoe = await addArticle(shop, { mrp: 1050_00 });
+  return {
+    shop,
+    ravi,
+    staffId,
+    shoe,
+    addRule: (rule: SaveIncentiveRuleRequest) => shop.post('/incentives/rules', rule),
+    sellPairs: ({ variantId }: { variantId: string }, qty = 1, salesmanId = staffId) =>
+      sell(shop, [{ variantId, qty, salesmanId }]),
+    statement: (of = month) => shop.get<IncentiveStatement>('/incentives/statement', { staffId, month: of }),
+  };
+}
+
+it('pays each pair its best base rule, every rule on top, and the flat percentage', async () => {
+  const { shop, staffId, shoe, addRule, sellPairs, statement } = await shopWithSalesman();
+  const old = await addArticle(shop, { mrp: 1050_00, stock: 0, status: 'CLEARANCE' });
+  const polish = await addArticle(shop, { kind: 'ACCESSORY', sizes: ['FREE'], mrp: 105_00 });
+  const cells = [{ variantId: old.pair('8').variantId, qty: 1 }];
+  server.inShop(shop, (books) => setStock(books.at('2026-03-01'), { reason: 'OPENING', cells }));
+  await shop.put(`/staff/${staffId}`, { name: 'Ravi', incentiveBp: 100 });
+  await addRule({ name: 'Less', value: 2_50 });
+  await addRule({ name: 'Every pair', value: 20_00 });
+  await addRule({ name: 'Clearance', scope: 'CLEARANCE', kind: 'PERCENT', value: 150, priority: 1 });
+  await addRule({ name: 'Old', scope: 'AGED', agedDays: 90, value: 50_00, stackable: true });
+  await addRule({ name: 'Odd', scope: 'ODD_SIZE', value: 5_00, stackable: true });
+  await addRule({ name: 'Off', value: 99_00, active: false });
+  await addRule({ name: 'Over', value: 99_00, toDate: '2026-06-14' });
+  for (const pair of [shoe.pair('8'), shoe.pair('9'), old.pair('8'), polish.pair()]) await sellPairs(pair);
+
+  const { lines, byRule, pairs, incentive } = await statement();
+  expect(lines.map((line) => line.incentive)).toEqual([30_00, 35_00, 75_00, 1_00]);
+  expect(byRule.map(({ name, amount }) => [name, amount])).toEqual([
+    ['Old', 50_00],
+    ['Every pair', 40_00],
+    ['', 31_00],
+    ['Clearance', 15_00],
+    ['Odd', 5_00],
+  ]);
+  expect({ pairs, incentive }).toEqual({ pairs: 3, incentive: 141_00 });
+});
+
+it('pays the biggest bonus reached, after returns and cancelled bills', async () => {
+  const { shop, staffId, shoe, addRule, sellPairs, statement } = await shopWithSalesman();
+  await addRule({ name: 'Every pair', value: 20_00 });
+  const everyone = { month, slabs: [{ basis: 'PAIRS', reach: 2, bonus: 100_00 }] };
+  await shop.post('/incentives/targets', everyone);
+  await shop.post('/incentives/targets', {
+    month,
+    staffId,
+    slabs: [{ basis: 'VALUE', reach: 3000_00, bonus: 300_00 }],
+  });
+  expect((await failureOf(shop.post('/incentives/targets', everyone))).code).toBe('TARGET_EXISTS');
+
+  const bill = await sellPairs(shoe.pair('7'), 3);
+  const { invoice } = await sellPairs(shoe.pair('8'));
+  await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
+  expect(await statement()).toMatchObject({ pairs: 3, bills: 1, sales: 3000_00, bonus: 300_00, total: 360_00 });
+
+  await bookExchange(shop, returnOf(bill));
+  expect(await statement()).toMatchObject({
+    pairs: 2,
+    returnedPairs: 1,
+    bonus: 100_00,
+    total: 140_00,
+    targets: [{ slabs: [{ reached: true }] }, { slabs: [{ reached: false, toGo: 1000_00 }] }],
+  });
+});
+
+it('shows a salesman the places of the others, but only his own money', async () => {
+  const { shop, ravi, shoe, sellPairs } = await shopWithSalesman();
+  await sellPairs(shoe.pair('7'));
+  await sellPairs(shoe.pair('8'), 2, shop.staff.id);
+  const { rows } = await ravi.get<IncentiveBoard>('/incentives/leaderboard', { month });
+  expect(rows.map(({ rank, me, pairs, sales, total }) => [rank, me, pairs, sales, total])).toEqual([
+    [1, false, 2, undefined, undefined],
+    [2, true, 1, 1000_00, 0],
+  ]);
+  expect(await ravi.get('/incentives/statement', { month })).toMatchObject({ staff: { name: 'Ravi' } });
+  expect((await failureOf(ravi.get('/incentives/statement', { month, staffId: shop.staff.id }))).status).toBe(403);
+});
+
+it('books a payout once, against the month that it is for, and takes it back once', async () => {
+  const { shop, staffId, statement } = await shopWithSalesman();
+  const cash = () => server.inShop(shop, (books) => moneyBalances(books).CASH);
+  const period = { fromDate: '2026-05-01', toDate: '2026-05-31' };
+  const payout = { id: randomUUID(), staffId, amount: 60_00, mode: 'CASH', date: '2026-06-15', ...period };
+  await shop.post('/incentives/payouts', payout);
+  await shop.post('/incentives/payouts', payout);
+  expect([cash(), (await statement('2026-05')).paid, (await statement()).paid]).toEqual([-60_00, 60_00, 0]);
+
+  const cancel = () => shop.post<IncentivePayout>(`/incentives/payouts/${payout.id}/cancel`, { reason: 'Twice' });
+  await cancel();
+  expect((await failureOf(cancel())).code).toBe('ALREADY_CANCELLED');
+  expect([cash(), (await statement('2026-05')).paid]).toEqual([0, 0]);
+});
+
+it.each([
+  ['rules', { name: 'Brand', scope: 'BRAND', value: 1 }, 'INCENTIVE_RULE_INVALID'],
+  ['rules', { name: 'Backwards', value: 1, fromDate: '2026-06-02', toDate: '2026-06-01' }, 'PERIOD_INVALID'],
+  ['targets', { month, slabs: [{ basis: 'PAIRS', reach: 0, bonus: 1 }] }, 'TARGET_SLABS_INVALID'],
+])('refuses unsound %s: %j', async (list, body, code) => {
+  const shop = await server.openShop();
+  expect((await failureOf(shop.post(`/incentives/${list}`, body))).code).toBe(code);
+});

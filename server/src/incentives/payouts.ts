@@ -1,0 +1,33 @@
+import type { IncentivePayout, IncentivePayoutRequest } from '@mirvo/domain/api/incentives.ts';
+import { audit } from '#core/audit.ts';
+import { bookPayments, reversePayments } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
+import { incentivePayouts } from './records.ts';
+
+const payoutSource = (id: string): JournalSource => ({ refType: 'incentivePayout', refId: id });
+
+export function payIncentive(shop: ShopContext, request: IncentivePayoutRequest): IncentivePayout {
+  const { id, staffId, amount, date, fromDate, toDate, note } = request;
+  const { name } = staffMembers.get(shop, staffId);
+  if (toDate < fromDate) throw refusal('PERIOD_INVALID');
+  bookPayments(
+    shop,
+    { ...payoutSource(id), date, note },
+    { direction: 'OUT', category: 'WAGES', payments: [request], partyName: name },
+  );
+  audit(shop, 'INCENTIVE_PAYOUT', { staff: name, amount, fromDate, toDate }, { entityId: id });
+  shop.emit('incentive.changed');
+  return incentivePayouts.insert(shop, { ...request, staffName: name, status: 'ACTIVE', cancelReason: null });
+}
+
+export function cancelIncentivePayout(shop: ShopContext, id: string, reason: string): IncentivePayout {
+  const { status, staffName } = incentivePayouts.get(shop, id);
+  if (status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
+  reversePayments(shop, { ...payoutSource(id), note: reason });
+  audit(shop, 'INCENTIVE_PAYOUT_CANCEL', { staff: staffName, reason }, { entityId: id });
+  shop.emit('incentive.changed');
+  return incentivePayouts.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
+}

@@ -1,0 +1,74 @@
+import { randomUUID } from 'node:crypto';
+import {
+  saveIncentiveRuleRequest,
+  saveIncentiveTargetRequest,
+  type IncentiveRule,
+  type IncentiveTarget,
+  type SaveIncentiveRuleRequest,
+  type SaveIncentiveTargetRequest,
+} from '@mirvo/domain/api/incentives.ts';
+import { formatBp, formatRupees } from '@mirvo/domain/money.ts';
+import { articles } from '#articles/records.ts';
+import { audit } from '#core/audit.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
+import { brands, categories } from '#masters/records.ts';
+import { incentiveRules, incentiveTargets } from './records.ts';
+
+function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
+  if (rule.scope === 'BRAND') return Boolean(brands.find(shop, rule.brandId));
+  if (rule.scope === 'CATEGORY') return Boolean(categories.find(shop, rule.categoryId));
+  if (rule.scope === 'ARTICLE') return Boolean(articles.find(shop, rule.articleId));
+  return rule.scope !== 'AGED' || rule.agedDays !== null;
+}
+
+export function saveIncentiveRule(shop: ShopContext, request: SaveIncentiveRuleRequest): IncentiveRule {
+  const { id, ...fields } = saveIncentiveRuleRequest.parse(request);
+  const before = id ? incentiveRules.get(shop, id) : undefined;
+  const after = { ...fields, id: id ?? randomUUID() };
+  const { name, scope, kind, value, fromDate, toDate } = after;
+  if (value === 0 || !hasSubject(shop, after)) throw refusal('INCENTIVE_RULE_INVALID');
+  if (fromDate && toDate && toDate < fromDate) throw refusal('PERIOD_INVALID');
+  audit(
+    shop,
+    before ? 'INCENTIVE_RULE_EDIT' : 'INCENTIVE_RULE_CREATE',
+    { name, scope, value: kind === 'PERCENT' ? formatBp(value) : formatRupees(value) },
+    { entityId: after.id, before, after },
+  );
+  shop.emit('incentive.changed');
+  return incentiveRules.put(shop, after);
+}
+
+export function removeIncentiveRule(shop: ShopContext, id: string): void {
+  const before = incentiveRules.get(shop, id);
+  incentiveRules.remove(shop, id);
+  audit(shop, 'INCENTIVE_RULE_DELETE', { name: before.name }, { entityId: id, before });
+  shop.emit('incentive.changed');
+}
+
+export function saveIncentiveTarget(shop: ShopContext, request: SaveIncentiveTargetRequest): IncentiveTarget {
+  const { id, ...fields } = saveIncentiveTargetRequest.parse(request);
+  const before = id ? incentiveTargets.get(shop, id) : undefined;
+  const after = { ...fields, id: id ?? randomUUID() };
+  const { staffId, month, slabs } = after;
+  if (slabs.length === 0 || slabs.some(({ reach, bonus }) => !reach || !bonus)) throw refusal('TARGET_SLABS_INVALID');
+  if (staffId) staffMembers.get(shop, staffId);
+  if (incentiveTargets.first(shop, { where: { staffId, month, id: { not: after.id } } }))
+    throw refusal('TARGET_EXISTS');
+  audit(
+    shop,
+    before ? 'INCENTIVE_TARGET_EDIT' : 'INCENTIVE_TARGET_CREATE',
+    { month, slabs: slabs.length },
+    { entityId: after.id, before, after },
+  );
+  shop.emit('incentive.changed');
+  return incentiveTargets.put(shop, after);
+}
+
+export function removeIncentiveTarget(shop: ShopContext, id: string): void {
+  const before = incentiveTargets.get(shop, id);
+  incentiveTargets.remove(shop, id);
+  audit(shop, 'INCENTIVE_TARGET_DELETE', { month: before.month }, { entityId: id, before });
+  shop.emit('incentive.changed');
+}
