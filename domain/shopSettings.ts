@@ -1,5 +1,6 @@
 import type { ShopSettings } from './api/shop.ts';
 import { DEFAULT_FOOTWEAR_GST_RULES } from './gst.ts';
+import { DEFAULT_PRODUCTION_STAGES } from './production.ts';
 import { REPAIR_PRESETS } from './repair.ts';
 
 export const BUSINESS_LINES = ['retail', 'wholesale', 'production', 'repair'] as const;
@@ -74,11 +75,7 @@ export function defaultShopSettings(): ShopSettings {
     },
     kidsReminderMonths: 6,
     wholesale: { creditDays: 30, ewayThresholdPaise: 50_000_00, showLastRate: true },
-    productionStages: ['Cutting', 'Stitching', 'Lasting', 'Finishing', 'Packing'].map((name) => ({
-      code: name.toUpperCase(),
-      name,
-      ratePaise: 0,
-    })),
+    productionStages: DEFAULT_PRODUCTION_STAGES.map((stage) => ({ ...stage, ratePaise: 0 })),
     repairServices: REPAIR_PRESETS.map((service) => ({ ...service })),
     repairUnclaimedDays: 30,
     expenseHeads: [

@@ -1,0 +1,98 @@
+import type { JobMaterial, JobWorkRow, JobWorkView, WorkerHolding } from '@mirvo/domain/api/production/jobWork.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { isOpenJob, OPEN_JOB_STATUSES } from '@mirvo/domain/production.ts';
+import type { Where } from '#core/query.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { supplierBalance } from '#suppliers/account.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { jobReceipts, jobWorks, materials, type StoredJob } from './records.ts';
+import { materialsOut } from './store.ts';
+
+export const pairsOutside = (job: StoredJob) => sumOf(job.pairs, (cell) => cell.outside);
+
+/** The latest first. */
+export function listJobs(shop: ShopContext, where: Where<StoredJob>, limit?: number): JobWorkRow[] {
+  return jobWorks.list(shop, { where, newestFirst: true, limit }).map((job) => {
+    const {
+      id,
+      number,
+      date,
+      status,
+      workerId,
+      workerName,
+      articleNo,
+      process,
+      expectedDate,
+      sentPairs,
+      receivedPairs,
+    } = job;
+    const awaited = isOpenJob(job) && (sentPairs === 0 || pairsOutside(job) > 0);
+    return {
+      id,
+      number,
+      date,
+      status,
+      workerId,
+      workerName,
+      articleNo,
+      process,
+      expectedDate,
+      sentPairs,
+      receivedPairs,
+      overdue: awaited && expectedDate !== null && expectedDate < shop.today,
+      pairsOutside: pairsOutside(job),
+    };
+  });
+}
+
+/** What did not come back by the close went into the pairs or was lost: nothing stays outside. */
+export function jobMaterials(shop: ShopContext, job: Pick<StoredJob, 'id' | 'status'>): Required<JobMaterial>[] {
+  const open = isOpenJob(job);
+  return [...materialsOut(shop, { refId: job.id })].map(
+    ([materialId, { issuedMilli, returnedMilli, outMilli, value }]) => {
+      const { name, unit } = materials.get(shop, materialId);
+      return {
+        materialId,
+        name,
+        unit,
+        issuedMilli,
+        returnedMilli,
+        outsideMilli: open ? outMilli : 0,
+        outsideValue: open ? value : 0,
+      };
+    },
+  );
+}
+
+export function jobView(shop: ShopContext, id: string): JobWorkView {
+  const job = jobWorks.get(shop, id);
+  return {
+    job: { ...job, materials: jobMaterials(shop, job) },
+    pairsOutside: pairsOutside(job),
+    balance: supplierBalance(shop, job.workerId),
+    receipts: jobReceipts.list(shop, { where: { jobId: id }, orderBy: 'date' }),
+  };
+}
+
+export function holdingsByWorker(shop: ShopContext): WorkerHolding[] {
+  const open = listJobs(shop, { status: { in: OPEN_JOB_STATUSES } });
+  return [...Map.groupBy(open, (job) => job.workerId)].map(([id, jobs]) => {
+    const held = jobs.flatMap((job) => jobMaterials(shop, job)).filter((material) => material.outsideMilli > 0);
+    const byMaterial = new Map<string, WorkerHolding['materials'][number]>();
+    for (const { materialId, name, unit, outsideMilli } of held) {
+      byMaterial.set(materialId, {
+        name,
+        unit,
+        outsideMilli: outsideMilli + (byMaterial.get(materialId)?.outsideMilli ?? 0),
+      });
+    }
+    return {
+      worker: { id, name: suppliers.get(shop, id).name },
+      pairsOutside: sumOf(jobs, (job) => job.pairsOutside),
+      materialValue: sumOf(held, (material) => material.outsideValue),
+      balance: supplierBalance(shop, id),
+      materials: [...byMaterial.values()],
+      jobs,
+    };
+  });
+}

@@ -1,0 +1,288 @@
+import { randomUUID } from 'node:crypto';
+import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { JobWorkView } from '@mirvo/domain/api/production/jobWork.ts';
+import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
+import type { MaterialView, SavedMaterialPurchase } from '@mirvo/domain/api/production/materials.ts';
+import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
+import { addDays, todayIst } from '@mirvo/domain/dates.ts';
+import { expect, test } from 'vitest';
+import { moneyBalances } from '#core/dayBook.ts';
+import { supplierBalance } from '#suppliers/account.ts';
+import { failureOf } from '#testing/apiClient.ts';
+import { addKarigar, addMaterial, planOrder } from '#testing/arrangeProduction.ts';
+import { testServer } from '#testing/testServer.ts';
+import type { ShopOptions } from '#testing/testShop.ts';
+
+const server = testServer();
+const cash = (amount: number) => [{ mode: 'CASH', amount }];
+const black = (size: string, qty: number) => ({ colour: 'Black', size, qty });
+const counted = (size: string, good: number, seconds = 0, rejected = 0) => ({
+  colour: 'Black',
+  size,
+  good,
+  seconds,
+  rejected,
+});
+const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
+const period = () => ({ from: addDays(todayIst(), -1), to: addDays(todayIst(), 1) });
+
+async function karkhana(options?: ShopOptions) {
+  const shop = await server.openShop(options);
+  const { article, leather, order } = await planOrder(shop);
+  const supplier = await shop.post<{ id: string }>('/suppliers', { name: 'Agra Leather' });
+  const post = <T>(path: string, body: object = {}) =>
+    shop.post<T>(`/production/${path}`, { id: randomUUID(), reason: 'Mistake', ...body });
+  return {
+    shop,
+    article,
+    leather,
+    order,
+    supplier,
+    post,
+    /** Sends the same request twice, as a client does after a lost answer. */
+    async twice<T>(path: string, body: object) {
+      const id = randomUUID();
+      await post(path, { id, ...body });
+      return post<T>(path, { id, ...body });
+    },
+    sqFt: (qty: number) => [{ materialId: leather.id, qtyMilli: qty * 1000 }],
+    store: async (id = leather.id) => (await shop.get<MaterialView>(`/production/materials/${id}`)).material,
+    view: () => shop.get<ProductionOrderView>(`/production/orders/${order.id}`),
+    drawer: () => server.inShop(shop, moneyBalances).CASH,
+  };
+}
+
+test.each([
+  ['REGULAR', 16_080_00],
+  ['COMPOSITION', 16_380_00],
+] as const)(
+  'a purchase in a %s shop raises the stock value to %i, and its cancellation undoes everything',
+  async (gstMode, stockValue) => {
+    const { shop, leather, supplier, post, twice, store, drawer } = await karkhana({ settings: { gstMode } });
+    const sole = await addMaterial(shop, { name: 'Sole', unit: 'PAIR', openingQtyMilli: 0 });
+    const bill = {
+      supplierId: supplier.id,
+      lines: [
+        { materialId: leather.id, qtyMilli: 50_000, rate: 120_00, gstRateBp: 500 },
+        { materialId: sole.id, qtyMilli: 30_000, rate: 50_00, gstRateBp: 0 },
+      ],
+      otherCharges: 100_00,
+    };
+    expect(await codeOf(post('purchases', { ...bill, payments: cash(7900_01) }))).toBe('PAYMENT_EXCEEDS_TOTAL');
+    const saved = await twice<SavedMaterialPurchase>('purchases', { ...bill, payments: cash(2000_00) });
+    expect(saved).toMatchObject({ purchase: { total: 7900_00 }, supplierBalance: 5900_00 });
+    expect(await store()).toMatchObject({ qtyMilli: 150_000, stockValue });
+    expect(await store(sole.id)).toMatchObject({ stockValue: 1520_00, avgCost: 50_67 });
+
+    const cancel = () => post(`purchases/${saved.purchase.id}/cancel`);
+    await twice(`materials/${sole.id}/adjust`, { diffMilli: -1000, reason: 'LOST' });
+    expect(await failureOf(cancel())).toMatchObject({ code: 'MATERIAL_SHORT', details: { material: 'Sole' } });
+    await post(`materials/${sole.id}/adjust`, { countedMilli: 30_000, reason: 'COUNT' });
+    await cancel();
+    expect(await codeOf(cancel())).toBe('ALREADY_CANCELLED');
+    expect(await store()).toMatchObject({ qtyMilli: 100_000, stockValue: 10_000_00, avgCost: 100_00 });
+    expect(await store(sole.id)).toMatchObject({ qtyMilli: 0, stockValue: 0 });
+    expect([drawer(), server.inShop(shop, (context) => supplierBalance(context, supplier.id))]).toEqual([0, 0]);
+  },
+);
+
+test('an order bears its material, wages and job charges, and finishes into stock at that cost', async () => {
+  const { shop, article, leather, order, supplier, post, twice, sqFt, store, view } = await karkhana();
+  const ramu = await addKarigar(shop, { rates: [{ stage: 'CUTTING', ratePaise: 10_00 }] });
+  await twice(`orders/${order.id}/issue`, { lines: sqFt(40) });
+  await post('purchases', {
+    supplierId: supplier.id,
+    lines: [{ materialId: leather.id, qtyMilli: 60_000, rate: 200_00, gstRateBp: 0 }],
+  });
+  await twice(`orders/${order.id}/return`, { lines: sqFt(4) });
+  expect(await store()).toMatchObject({ qtyMilli: 124_000, stockValue: 18_400_00 });
+
+  await twice('work', { karigarId: ramu.id, orderId: order.id, stage: 'CUTTING', sizes: [black('7', 10)] });
+  await twice(`orders/${order.id}/progress`, { stage: 'LASTING', cells: [black('7', 4), black('8', 1)] });
+  const { job } = await post<JobWorkView>('job-work', {
+    workerId: ramu.id,
+    orderId: order.id,
+    process: 'STITCHING',
+    ratePaise: 20_00,
+    pairs: [black('7', 6)],
+  });
+  const finish = () => post(`orders/${order.id}/finish`, { lines: [counted('7', 8, 1, 1), counted('8', 7)] });
+  expect(await codeOf(finish())).toBe('ORDER_JOBS_OPEN');
+  await twice(`job-work/${job.id}/receive`, { pairs: [{ colour: 'Black', size: '7', received: 5, rejected: 1 }] });
+  const { wip } = await view();
+  expect([wip.notStarted, ...wip.stages.map((stage) => stage.at)]).toEqual([9, 5, 1, 5, 0, 0]);
+
+  await finish();
+  expect(await codeOf(finish())).toBe('ORDER_DONE');
+  expect(await view()).toMatchObject({
+    cost: {
+      estCostPerPair: 235_00,
+      materialCost: 3600_00,
+      labourCost: 200_00,
+      overheadCost: 85_00,
+      costPerPair: 259_00,
+    },
+    requirement: [{ standardMilli: 34_000, wasteMilli: 2000 }],
+  });
+  const stock = await shop.get<ArticleStock>(`/articles/${article.id}`);
+  expect([stock.total, stock.rows[0]?.cells[0]?.seconds, stock.article.cost]).toEqual([15, 1, 259_00]);
+  expect(await shop.get('/production/reports/cost-per-pair', period())).toMatchObject({
+    rows: [{ costPerPair: 259_00, rejectBp: 588, marginWsp: 241_00 }],
+  });
+  expect(await shop.get('/production/reports/consumption', period())).toMatchObject({
+    rows: [{ floorMilli: 40_000, consumedMilli: 36_000, value: 3600_00 }],
+  });
+});
+
+test('what cannot be is refused, and books nothing', async () => {
+  const { shop, article, leather, order, supplier, post, sqFt, store, view } = await karkhana();
+  const { id: ramu } = await addKarigar(shop);
+  const at = `orders/${order.id}`;
+  const work = { karigarId: ramu, orderId: order.id, stage: 'CUTTING' };
+  const cases: [string, string, object][] = [
+    ['MATERIAL_NAME_TAKEN', 'materials', { name: 'BLACK leather', kind: 'UPPER', unit: 'KG' }],
+    ['MATERIAL_HAS_MOVES', `materials/${leather.id}/opening`, { qtyMilli: 1, rate: 0 }],
+    ['MATERIAL_QTY_INVALID', `materials/${leather.id}/adjust`, { countedMilli: 100_000, reason: 'COUNT' }],
+    ['MATERIAL_SHORT', `${at}/issue`, { lines: [...sqFt(60), ...sqFt(41)] }],
+    ['RETURN_EXCEEDS_ISSUE', `${at}/return`, { lines: sqFt(1) }],
+    ['DATE_IN_FUTURE', `${at}/issue`, { lines: sqFt(1), date: '2999-01-01' }],
+    ['ORDER_EMPTY', 'orders', { articleId: article.id, grid: [{ colour: 'Black', sizes: { 7: 0 } }] }],
+    ['SIZE_INVALID', 'orders', { articleId: article.id, grid: [{ colour: 'Black', sizes: { 3: 1 } }] }],
+    ['STAGE_EXCEEDS', `${at}/progress`, { stage: 'CUTTING', cells: [black('7', -1)] }],
+    ['CELL_REPEATED', `${at}/finish`, { lines: [counted('7', 6), counted('7', 6)] }],
+    ['FINISH_EXCEEDS', `${at}/finish`, { lines: [counted('7', 9, 2)] }],
+    ['STAGE_EXCEEDS', 'work', { ...work, sizes: [black('7', 11)] }],
+    ['CELL_NOT_IN_ORDER', 'work', { ...work, sizes: [black('9', 1)] }],
+    ['STAGE_INVALID', 'work', { ...work, stage: 'SINGING', pairs: 1 }],
+    ['NOT_A_KARIGAR', 'work', { ...work, karigarId: supplier.id, pairs: 1 }],
+    ['JOB_EMPTY', 'job-work', { workerId: ramu }],
+    ['ARTICLE_REQUIRED', 'job-work', { workerId: ramu, pairs: [black('7', 1)] }],
+    [
+      'JOB_EXCEEDS_ORDER',
+      'job-work',
+      { workerId: ramu, orderId: order.id, materials: sqFt(1), pairs: [black('7', 11)] },
+    ],
+  ];
+  for (const [code, path, body] of cases) expect([path, await codeOf(post(path, body))]).toEqual([path, code]);
+  expect(await codeOf(shop.put(`/production/materials/${leather.id}`, { ...leather, unit: 'KG' }))).toBe(
+    'MATERIAL_UNIT_LOCKED',
+  );
+  expect(await store()).toEqual(leather);
+  expect(await view()).toMatchObject({ order: { status: 'PLANNED' }, work: [], jobs: [] });
+
+  await shop.put('/shops/current/settings', {
+    lines: { retail: true, wholesale: false, production: false, repair: false },
+  });
+  expect(await codeOf(post(`${at}/start`))).toBe('LINE_OFF');
+});
+
+test('an order is cancelled only after its challans, material and work are undone', async () => {
+  const { shop, leather, order, post, sqFt, store, view } = await karkhana();
+  const ramu = await addKarigar(shop);
+  await post(`orders/${order.id}/issue`, { lines: sqFt(3) });
+  const work = await post<{ id: string }>('work', {
+    karigarId: ramu.id,
+    orderId: order.id,
+    stage: 'CUTTING',
+    sizes: [black('7', 2)],
+  });
+  const { job } = await post<JobWorkView>('job-work', { workerId: ramu.id, orderId: order.id, materials: sqFt(5) });
+  const undoing: [string, string, object?][] = [
+    ['ORDER_HAS_JOBS', `job-work/${job.id}/cancel`],
+    ['ORDER_HAS_MATERIAL', `orders/${order.id}/return`, { lines: sqFt(3) }],
+    ['ORDER_HAS_WORK', `work/${work.id}/cancel`],
+  ];
+  for (const [code, path, body] of undoing) {
+    expect(await codeOf(post(`orders/${order.id}/cancel`))).toBe(code);
+    await post(path, body);
+  }
+  await post(`orders/${order.id}/cancel`);
+  expect(await store()).toEqual(leather);
+  expect(await view()).toMatchObject({ order: { status: 'CANCELLED' }, wip: { notStarted: 20 } });
+});
+
+test("a worker's statement adds up over wages, job work, a loss and cancelled money", async () => {
+  const { shop, article, post, twice, sqFt, drawer } = await karkhana({
+    settings: { productionStages: [{ code: 'CUTTING', name: 'Cutting', ratePaise: 8_00 }] },
+  });
+  const { id } = await addKarigar(shop);
+  const work = { karigarId: id, stage: 'CUTTING', pairs: 10 };
+  await post('work', { ...work, date: addDays(todayIst(), -5) });
+  await post('work', { ...work, ratePaise: 12_00 });
+  await post(`work/${(await post<{ id: string }>('work', work)).id}/cancel`);
+
+  const { job } = await post<JobWorkView>('job-work', {
+    workerId: id,
+    articleId: article.id,
+    process: 'CUTTING',
+    pairs: [black('7', 5)],
+    materials: sqFt(10),
+  });
+  const receive = (received: number) =>
+    post(`job-work/${job.id}/receive`, { pairs: [{ colour: 'Black', size: '7', received, rejected: 0 }] });
+  await twice(`job-work/${job.id}/issue`, { pairs: [black('7', 2)] });
+  await receive(4);
+  expect(await failureOf(receive(4))).toMatchObject({ code: 'RECEIPT_EXCEEDS_BALANCE', details: { pairsLeft: 3 } });
+  expect(await codeOf(post(`job-work/${job.id}/cancel`))).toBe('JOB_HAS_RECEIPTS');
+  expect(await codeOf(post(`job-work/${job.id}/close`, { materialShort: sqFt(11) }))).toBe('SHORTAGE_EXCEEDS_ISSUE');
+  await post(`job-work/${job.id}/close`, { deductPaise: 15_00 });
+  expect(await codeOf(receive(1))).toBe('JOB_CLOSED');
+
+  const mistake = randomUUID();
+  await post(`karigars/${id}/payments`, { id: mistake, kind: 'PAYMENT', payments: cash(999_00) });
+  await post(`karigars/payments/${mistake}/cancel`);
+  await twice(`karigars/${id}/payments`, { kind: 'ADVANCE', payments: cash(50_00) });
+
+  const statement = await shop.get<KarigarStatement>(`/production/karigars/${id}/statement`, period());
+  expect(statement).toMatchObject({
+    opening: 80_00,
+    earned: 152_00,
+    advances: 50_00,
+    paid: 0,
+    recovered: 15_00,
+    closing: 167_00,
+    byStage: [{ pairs: 14, amount: 152_00 }],
+  });
+  expect(statement.entries.filter((entry) => entry.paymentId && !entry.cancelled)).toMatchObject([{ type: 'ADVANCE' }]);
+  expect(drawer()).toBe(-50_00);
+});
+
+test('staff who may not see cost are sent no money figure and may name none', async () => {
+  const { shop, article, leather, order, post, sqFt } = await karkhana();
+  const { id } = await addKarigar(shop, { rates: [{ stage: 'CUTTING', ratePaise: 10_00 }] });
+  const work = { karigarId: id, orderId: order.id, stage: 'CUTTING', pairs: 1 };
+  await post('work', work);
+  const { job } = await post<JobWorkView>('job-work', {
+    workerId: id,
+    orderId: order.id,
+    process: 'CUTTING',
+    materials: sqFt(0.5),
+  });
+  await post(`job-work/${job.id}/receive`, { materialsReturned: sqFt(0.1), charges: 7_00 });
+  await post(`orders/${order.id}/finish`, { lines: [counted('7', 1)] });
+
+  const keeper = await shop.addStaff('STOCK_KEEPER', { permissions: { modules: { production: ['view', 'create'] } } });
+  const paths = [
+    'materials',
+    `materials/${leather.id}`,
+    'boms',
+    `boms/${article.id}`,
+    'orders',
+    `orders/${order.id}`,
+    'karigars',
+    `karigars/${id}`,
+    'work',
+    'job-work/outside',
+    `job-work/${job.id}`,
+    'reports/register',
+    'reports/consumption',
+  ];
+  for (const path of paths) {
+    const answer = JSON.stringify(await keeper.get(`/production/${path}`, period()));
+    // Apart from quantities of material, every figure of 500 or more in this shop is money.
+    expect([path, answer.match(/"\w+(?<!Milli|wastageBp)":-?([5-9]\d\d|\d{4,})/g)]).toEqual([path, null]);
+  }
+  expect(
+    await codeOf(keeper.post('/production/work', { ...work, id: randomUUID(), orderId: undefined, ratePaise: 1 })),
+  ).toBe('FORBIDDEN');
+});

@@ -1,0 +1,104 @@
+import type { MaterialPurchase, SavedMaterialPurchase } from '@mirvo/domain/api/production/materials.ts';
+import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { purchaseLineGst, purchaseLineValue } from '@mirvo/domain/production.ts';
+import { audit } from '#core/audit.ts';
+import { reversePayments, totalOf } from '#core/dayBook.ts';
+import { supplierLedger } from '#core/ledgers.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { taxTerms } from '#purchases/inputGst.ts';
+import { bookSupplierPayments, dueDateFor, supplierBalance } from '#suppliers/account.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { postingDate } from './checks.ts';
+import { materialMoves, materialPurchases, materials } from './records.ts';
+import { moveMaterial } from './store.ts';
+
+const sourceOf = ({ id, number }: { id: string; number: string }) => ({
+  refType: 'material_purchase',
+  refId: id,
+  refNo: number,
+});
+
+/** Shares out freight by value, to the last paisa, and evenly when the goods came free. */
+function freightShares(freight: number, values: readonly number[]): number[] {
+  const weights = values.some((value) => value > 0) ? values : values.map(() => 1);
+  const upTo = (count: number) =>
+    roundHalfAway((freight * sumOf(weights.slice(0, count), Number)) / sumOf(weights, Number));
+  return weights.map((_, index) => upTo(index + 1) - upTo(index));
+}
+
+export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchase): SavedMaterialPurchase {
+  const { id, billNo = null, billDate = null, otherCharges = 0, payments = [], note = null } = request;
+  const date = postingDate(shop, request.date);
+  const supplier = suppliers.get(shop, request.supplierId);
+  if (supplier.kind !== 'SUPPLIER') throw refusal('NOT_FOUND', { what: 'supplier' });
+  const terms = taxTerms(shop, supplier, date);
+  const gstInCost = terms.gstInCost || !terms.chargesGst;
+
+  const lines = request.lines.map((line) => {
+    const { name, unit, hsn } = materials.get(shop, line.materialId);
+    return { ...line, name, unit, hsn, taxable: purchaseLineValue(line), gst: purchaseLineGst(line) };
+  });
+  const total = sumOf(lines, (line) => line.taxable + line.gst) + otherCharges;
+  const paid = totalOf(payments);
+  if (paid > total) throw refusal('PAYMENT_EXCEEDS_TOTAL');
+
+  const purchase = materialPurchases.insert(shop, {
+    id,
+    number: takeNumber(shop, 'MP', { date }).number,
+    status: 'ACTIVE',
+    supplierId: supplier.id,
+    supplierName: supplier.name,
+    date,
+    billNo,
+    billDate,
+    lines,
+    otherCharges,
+    total,
+    paid,
+    interState: terms.interState,
+    gstInCost,
+    note,
+    cancelReason: null,
+  });
+
+  const source = { ...sourceOf(purchase), date };
+  const freight = freightShares(
+    otherCharges,
+    lines.map((line) => line.taxable),
+  );
+  lines.forEach(({ materialId, qtyMilli, taxable, gst }, index) => {
+    const value = taxable + (gstInCost ? gst : 0) + (freight[index] ?? 0);
+    moveMaterial(shop, { ...source, note: supplier.name }, { materialId, type: 'PURCHASE', qtyMilli, value });
+  });
+  supplierLedger.post(
+    shop,
+    { ...source, note, ...(billNo && { noteCode: 'SUPPLIER_BILL', noteParams: { billNo } }) },
+    {
+      partyId: supplier.id,
+      account: 'MONEY',
+      type: 'PURCHASE',
+      amount: total,
+      dueDate: dueDateFor(supplier, billDate ?? date),
+    },
+  );
+  bookSupplierPayments(shop, source, supplier, payments);
+
+  audit(shop, 'MATERIAL_PURCHASE', { number: purchase.number, supplier: supplier.name, total }, { entityId: id });
+  return { purchase, supplierBalance: supplierBalance(shop, supplier.id) };
+}
+
+/** Refused once the store no longer holds what the bill brought. */
+export function cancelMaterialPurchase(shop: ShopContext, id: string, reason: string): void {
+  const purchase = materialPurchases.get(shop, id);
+  if (purchase.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
+  const source = { ...sourceOf(purchase), date: shop.today, note: reason };
+  for (const { materialId, qtyMilli, value } of materialMoves.list(shop, { where: { refId: id } })) {
+    moveMaterial(shop, source, { materialId, type: 'PURCHASE_CANCEL', qtyMilli: -qtyMilli, value: -value });
+  }
+  supplierLedger.reverse(shop, source, 'PURCHASE_CANCEL');
+  reversePayments(shop, source);
+  materialPurchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
+  audit(shop, 'MATERIAL_PURCHASE_CANCEL', { number: purchase.number, reason }, { entityId: id });
+}

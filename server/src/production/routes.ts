@@ -1,0 +1,203 @@
+import { reasonRequest } from '@mirvo/domain/api/fields.ts';
+import { saveBomRequest } from '@mirvo/domain/api/production/boms.ts';
+import { periodQuery } from '@mirvo/domain/api/production/fields.ts';
+import {
+  closeJobRequest,
+  jobIssueRequest,
+  jobListQuery,
+  jobWorkReceipt,
+  newJobRequest,
+} from '@mirvo/domain/api/production/jobWork.ts';
+import { karigarPayment, karigarWorkEntry, saveKarigarRequest } from '@mirvo/domain/api/production/karigars.ts';
+import {
+  materialAdjustRequest,
+  materialFields,
+  materialListQuery,
+  materialOpeningRequest,
+  materialPurchase,
+  newMaterialRequest,
+} from '@mirvo/domain/api/production/materials.ts';
+import {
+  finishOrderRequest,
+  newOrderRequest,
+  orderListQuery,
+  orderMaterialRequest,
+  stageProgressRequest,
+} from '@mirvo/domain/api/production/orders.ts';
+import type { PermissionAction } from '@mirvo/domain/permissions.ts';
+import type { Right } from '#core/rights.ts';
+import { del, get, post, put } from '#core/route.ts';
+import { cancelKarigarPayment, karigarStatement, payKarigar } from './accounts.ts';
+import { bomEditorRecord, deleteBom, listBoms, saveBom } from './boms.ts';
+import { finishOrder } from './finishOrder.ts';
+import { holdingsByWorker, jobView, listJobs } from './jobViews.ts';
+import { cancelJob, closeJob, createJob, receiveJob, sendMore } from './jobWork.ts';
+import { karigarDetail, listKarigars, saveKarigar } from './karigars.ts';
+import {
+  adjustMaterial,
+  createMaterial,
+  listMaterials,
+  materialView,
+  openMaterialStock,
+  updateMaterial,
+} from './materials.ts';
+import { cancelOrder, createOrder, enterProgress, issueToOrder, returnFromOrder, startOrder } from './orders.ts';
+import { orderView } from './orderView.ts';
+import { cancelMaterialPurchase, postMaterialPurchase } from './purchases.ts';
+import { materialPurchases, materials, productionOrders, workEntries } from './records.ts';
+import { consumptionReport, costReport, lowMaterials, registerReport, wagesReport } from './reports.ts';
+import { workInProgress } from './stages.ts';
+import { cancelWork, postWork } from './work.ts';
+
+/** Every member of an answer that holds a cost, a wage or a balance. */
+const MONEY = [
+  'avgCost',
+  'stockValue',
+  'unitCost',
+  'value',
+  'estimate',
+  'labour',
+  'overheadPaise',
+  'marginWspBp',
+  'estCostPerPair',
+  'actualCost',
+  'rates',
+  'ratePaise',
+  'amount',
+  'balance',
+  'charges',
+  'deducted',
+  'outsideValue',
+  'materialValue',
+];
+
+const LIST_LENGTH = 500;
+
+const access = (right: Right) => ({ right, line: 'production', hide: { cost: MONEY } }) as const;
+const withCost = (action: PermissionAction) => access({ all: [['production', action], 'seeCost'] });
+const views = access(['production', 'view']);
+const creates = access(['production', 'create']);
+const edits = access(['production', 'edit']);
+const deletes = access(['production', 'delete']);
+const cancels = { ...deletes, body: reasonRequest };
+const books = { ...creates, once: true };
+
+get('/production/materials', { ...views, query: materialListQuery }, ({ shop, query }) =>
+  listMaterials(shop, query.active === '1'),
+);
+get('/production/materials/value', withCost('view'), ({ shop }) => ({ stockValue: materials.sum(shop, 'stockValue') }));
+get('/production/materials/:id', views, ({ shop, params }) => materialView(shop, params.id));
+post('/production/materials', { ...creates, body: newMaterialRequest }, ({ shop, body }) => createMaterial(shop, body));
+put('/production/materials/:id', { ...edits, body: materialFields }, ({ shop, params, body }) =>
+  updateMaterial(shop, params.id, body),
+);
+post('/production/materials/:id/opening', { ...creates, body: materialOpeningRequest }, ({ shop, params, body }) =>
+  openMaterialStock(shop, params.id, body),
+);
+post(
+  '/production/materials/:id/adjust',
+  { ...edits, body: materialAdjustRequest, once: true },
+  ({ shop, params, body }) => adjustMaterial(shop, params.id, body),
+);
+
+get('/production/purchases', withCost('view'), ({ shop }) =>
+  materialPurchases.list(shop, { newestFirst: true, limit: 50 }),
+);
+post('/production/purchases', { ...withCost('create'), body: materialPurchase, once: true }, ({ shop, body }) =>
+  postMaterialPurchase(shop, body),
+);
+post('/production/purchases/:id/cancel', cancels, ({ shop, params, body }) =>
+  cancelMaterialPurchase(shop, params.id, body.reason),
+);
+
+get('/production/boms', views, ({ shop }) => listBoms(shop));
+get('/production/boms/:articleId', views, ({ shop, params }) => bomEditorRecord(shop, params.articleId));
+put('/production/boms/:articleId', { ...withCost('edit'), body: saveBomRequest }, ({ shop, params, body }) =>
+  saveBom(shop, params.articleId, body),
+);
+del('/production/boms/:articleId', deletes, ({ shop, params }) => deleteBom(shop, params.articleId));
+
+get('/production/orders', { ...views, query: orderListQuery }, ({ shop, query }) =>
+  productionOrders.list(shop, {
+    where: { status: { in: query.status } },
+    search: { text: query.q ?? undefined, in: ['number', 'articleNo', 'articleName'] },
+    newestFirst: true,
+    limit: LIST_LENGTH,
+  }),
+);
+get('/production/wip', views, ({ shop }) => workInProgress(shop));
+get('/production/orders/:id', views, ({ shop, params }) => orderView(shop, params.id));
+post('/production/orders', { ...books, body: newOrderRequest }, ({ shop, body }) => ({
+  order: createOrder(shop, body),
+}));
+post('/production/orders/:id/start', edits, ({ shop, params }) => startOrder(shop, params.id));
+post('/production/orders/:id/progress', { ...books, body: stageProgressRequest }, ({ shop, params, body }) =>
+  enterProgress(shop, params.id, body),
+);
+post('/production/orders/:id/issue', { ...books, body: orderMaterialRequest }, ({ shop, params, body }) =>
+  issueToOrder(shop, params.id, body),
+);
+post('/production/orders/:id/return', { ...books, body: orderMaterialRequest }, ({ shop, params, body }) =>
+  returnFromOrder(shop, params.id, body),
+);
+post('/production/orders/:id/finish', { ...edits, body: finishOrderRequest }, ({ shop, params, body }) => ({
+  order: finishOrder(shop, params.id, body),
+}));
+post('/production/orders/:id/cancel', cancels, ({ shop, params, body }) => cancelOrder(shop, params.id, body.reason));
+
+get('/production/karigars', views, ({ shop }) => listKarigars(shop));
+get('/production/karigars/:id', views, ({ shop, params }) => karigarDetail(shop, params.id));
+post(
+  '/production/karigars',
+  { ...access({ any: [creates.right, edits.right] }), body: saveKarigarRequest, once: false },
+  ({ shop, body }) => ({ karigar: saveKarigar(shop, body) }),
+);
+get('/production/karigars/:id/statement', { ...withCost('view'), query: periodQuery }, ({ shop, params, query }) =>
+  karigarStatement(shop, params.id, query),
+);
+post(
+  '/production/karigars/:id/payments',
+  { ...withCost('create'), body: karigarPayment, once: true },
+  ({ shop, params, body }) => payKarigar(shop, params.id, body),
+);
+post('/production/karigars/payments/:id/cancel', cancels, ({ shop, params, body }) =>
+  cancelKarigarPayment(shop, params.id, body.reason),
+);
+
+get('/production/work', { ...views, query: periodQuery }, ({ shop, query }) =>
+  workEntries.list(shop, { where: { date: query }, newestFirst: true }),
+);
+post('/production/work', { ...books, body: karigarWorkEntry }, ({ shop, body }) => postWork(shop, body));
+post('/production/work/:id/cancel', cancels, ({ shop, params, body }) => cancelWork(shop, params.id, body.reason));
+
+get('/production/job-work', { ...views, query: jobListQuery }, ({ shop, query }) =>
+  listJobs(shop, { status: { in: query.status } }, LIST_LENGTH),
+);
+get('/production/job-work/outside', views, ({ shop }) => holdingsByWorker(shop));
+get('/production/job-work/:id', views, ({ shop, params }) => jobView(shop, params.id));
+post('/production/job-work', { ...books, body: newJobRequest }, ({ shop, body }) =>
+  jobView(shop, createJob(shop, body).id),
+);
+post('/production/job-work/:id/issue', { ...books, body: jobIssueRequest }, ({ shop, params, body }) =>
+  sendMore(shop, params.id, body),
+);
+post('/production/job-work/:id/receive', { ...books, body: jobWorkReceipt }, ({ shop, params, body }) =>
+  receiveJob(shop, params.id, body),
+);
+post('/production/job-work/:id/close', { ...edits, body: closeJobRequest }, ({ shop, params, body }) =>
+  closeJob(shop, params.id, body),
+);
+post('/production/job-work/:id/cancel', cancels, ({ shop, params, body }) => cancelJob(shop, params.id, body.reason));
+
+get('/production/reports/register', { ...views, query: periodQuery }, ({ shop, query }) => registerReport(shop, query));
+get('/production/reports/consumption', { ...views, query: periodQuery }, ({ shop, query }) =>
+  consumptionReport(shop, query),
+);
+get('/production/reports/wages', { ...withCost('view'), query: periodQuery }, ({ shop, query }) =>
+  wagesReport(shop, query),
+);
+get('/production/reports/cost-per-pair', { ...withCost('view'), query: periodQuery }, ({ shop, query }) =>
+  costReport(shop, query),
+);
+get('/production/reports/wip', views, ({ shop }) => workInProgress(shop));
+get('/production/reports/low-materials', views, ({ shop }) => lowMaterials(shop));
