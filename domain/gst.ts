@@ -130,3 +130,8 @@ export function footwearGstRate(
   const inGap = inclusive && exTaxValue(netPerPair, rule.highBp) <= rule.thresholdPaise;
   return { rateBp: rule.highBp, gapEdge: inGap ? edge : null };
 }
+
+/** A part of a whole in basis points; 0 when there is no whole. */
+export function shareBp(part: number, whole: number): number {
+  return whole > 0 ? Math.round((part * BP_SCALE) / whole) : 0;
+}

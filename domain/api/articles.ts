@@ -53,7 +53,7 @@ const articleFields = z.object({
   /** Landing cost; 0 is none. */
   cost: paise,
   season: requiredText(40).nullable(),
-  rack: requiredText(30).nullable(),
+  rack: requiredText(40).nullable(),
   supplierId: id.nullable(),
   /** Null follows the brand, then the shop. */
   warrantyDays: z.int().min(0).max(9999).nullable(),

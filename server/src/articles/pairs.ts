@@ -1,5 +1,6 @@
 import type { CatalogueScan, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { StockItem } from '@mirvo/domain/api/journals.ts';
+import type { ColourLine } from '@mirvo/domain/api/transfers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
@@ -100,4 +101,18 @@ export function scanCode(shop: ShopContext, code: string, locationId?: string): 
     : articles.list(shop, { search: { text: code, in: ['name', 'articleNo'] }, limit: 2 });
   if (!article || another) throw refusal('NOT_FOUND', { what: 'barcode', code });
   return { kind: 'ARTICLE', articleId: article.id, articleNo: article.articleNo, name: article.name };
+}
+
+/** The sizes of a line that have pairs, in the article's order. */
+export function pairsOfLine(shop: ShopContext, { articleId, colour, sizes }: ColourLine): { pair: Pair; qty: number }[] {
+  const article = articles.get(shop, articleId);
+  const made = variants.list(shop, { where: { articleId, colour: { sameText: colour } } });
+  return Object.entries(sizes)
+    .filter(([, qty]) => qty > 0)
+    .toSorted(([a], [b]) => article.sizes.indexOf(a) - article.sizes.indexOf(b))
+    .map(([size, qty]) => {
+      const variant = made.find((one) => one.size === size);
+      if (!variant) throw refusal('NOT_FOUND', { what: 'variant' });
+      return { pair: { article, variant }, qty };
+    });
 }

@@ -10,7 +10,7 @@ import type {
   ReturnReportRange,
   SalesmanReturns,
 } from '@mirvo/domain/api/creditNotes.ts';
-import { BP_SCALE, sumOf } from '@mirvo/domain/gst.ts';
+import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands } from '#masters/records.ts';
@@ -20,7 +20,6 @@ import { creditNoteLines, creditNotes } from './records.ts';
 /** Sales and returns both count on their own dates, and cancelled ones not at all. */
 const within = ({ from, to }: ReturnReportRange) => ({ date: { from, to }, status: 'ACTIVE' }) as const;
 
-const shareBp = (part: number, whole: number) => (whole > 0 ? Math.round((part * BP_SCALE) / whole) : 0);
 
 function figuresOf(lines: readonly CreditNoteLine[], soldPairs = 0): ReturnFigures {
   const reasons: ReturnReasons = {};

@@ -19,3 +19,9 @@ export function defaultLocation(shop: Scope): Location {
 
 /** The modules that know season names each add a reader here. */
 export const seasonSources: ((shop: Scope) => string[])[] = [];
+
+export function activeLocation(shop: Scope, id: string): Location {
+  const location = locations.get(shop, id);
+  if (!location.active) throw refusal('LOCATION_INACTIVE');
+  return location;
+}

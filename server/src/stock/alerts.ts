@@ -3,15 +3,15 @@ import { daysBetween } from '@mirvo/domain/dates.ts';
 import { stockLevel } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { coreSizesOf, lastSoldOn } from '#articles/articleViews.ts';
-import { articles, variants, type StoredArticle } from '#articles/records.ts';
+import { articles, type StoredArticle } from '#articles/records.ts';
 import { arrivalsOf, oldestOf } from '#articles/stockAge.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { goodPairsByArticle, goodPairsByVariant, titleOf } from './holdings.ts';
+import { activeVariantsByArticle, goodPairsByArticle, goodPairsByVariant, titleOf } from './holdings.ts';
 
 /** Every colour of the articles that the shop still orders, with its good pairs by size. */
 function colourRuns(shop: ShopContext, filter: StockAlertsQuery): { article: StoredArticle; run: ColourRun }[] {
   const good = goodPairsByVariant(shop);
-  const made = Map.groupBy(variants.list(shop, { where: { active: true } }), (variant) => variant.articleId);
+  const made = activeVariantsByArticle(shop);
   const ordered = articles.list(shop, { where: { ...filter, status: { not: 'DISCONTINUED' } }, orderBy: 'articleNo' });
   return ordered.flatMap((article) =>
     Array.from(

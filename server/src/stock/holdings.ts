@@ -1,5 +1,5 @@
 import type { ArticleTitle } from '@mirvo/domain/api/stock.ts';
-import type { StoredArticle } from '#articles/records.ts';
+import { variants, type StoredArticle, type StoredVariant } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 
@@ -13,4 +13,8 @@ export function goodPairsByVariant(shop: ShopContext, variantIds?: readonly stri
 
 export function goodPairsByArticle(shop: ShopContext): Map<string, number> {
   return new Map(stockLevels.sumBy(shop, 'GOOD', ['articleId']).map(({ articleId, total }) => [articleId, total]));
+}
+
+export function activeVariantsByArticle(shop: ShopContext): Map<string, StoredVariant[]> {
+  return Map.groupBy(variants.list(shop, { where: { active: true } }), (variant) => variant.articleId);
 }

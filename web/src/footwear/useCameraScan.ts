@@ -32,12 +32,14 @@ export function vibrate(pattern: VibratePattern): void {
 
 /**
  * Reads codes from the camera that plays in the video element given to `attach`. `onRead` gets every read, so the same
- * tag again while it stays in view, and answers `'stop'` to end the reading.
+ * tag again while it stays in view, and answers `'stop'` to end the reading. `onBlankFrame` hears of each frame
+ * without a code.
  */
-export function useCameraScan(onRead: (code: string) => 'stop' | 'continue') {
+export function useCameraScan(onRead: (code: string) => 'stop' | 'continue', onBlankFrame?: () => void) {
   const { attach, video, failure } = useCamera(1280);
   const [decoderFailure, setDecoderFailure] = useState<unknown>(null);
   const deliver = useEffectEvent(onRead);
+  const reportBlank = useEffectEvent(() => onBlankFrame?.());
 
   useEffect(() => {
     if (!video) return;
@@ -48,6 +50,7 @@ export function useCameraScan(onRead: (code: string) => 'stop' | 'continue') {
       const hasFrame = source.readyState >= source.HAVE_CURRENT_DATA;
       const code = hasFrame ? (await decoder.decode(source).catch(() => null))?.trim() : null;
       if (ended || (code && deliver(code) === 'stop')) return;
+      if (!code) reportBlank();
       timer = setTimeout(() => void step(decoder, source), decoder.frameGapMs);
     }
 

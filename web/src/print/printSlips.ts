@@ -4,6 +4,7 @@ import { printDocument } from './printService.ts';
 import type { ClaimSlip, SupplierClaimList } from './slip/claimSlips.ts';
 import type { MoneyReceiptDocument } from './slip/moneyReceipt.ts';
 import type { SlipOptions, SlipShop } from './slip/slipKit.ts';
+import type { TransferChallan } from './slip/transferChallan.ts';
 
 // Each layout is loaded when it is first printed: a screen that offers a slip does not carry five languages of it.
 
@@ -27,4 +28,9 @@ export async function printClaimSlip(claim: ClaimSlip, shop: SlipShop, options: 
 export async function printSupplierClaimList(list: SupplierClaimList, shop: SlipShop, lang: PrintLanguage) {
   const { supplierClaimListHtml } = await import('./slip/claimSlips.ts');
   await printDocument(supplierClaimListHtml(list, shop, lang), { paper: 'A4' });
+}
+
+export async function printTransferChallan(challan: TransferChallan, shop: SlipShop, lang: PrintLanguage) {
+  const { transferChallanHtml } = await import('./slip/transferChallan.ts');
+  await printDocument(transferChallanHtml(challan, shop, lang), { paper: 'A4' });
 }

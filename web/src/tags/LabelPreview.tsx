@@ -1,7 +1,7 @@
+import { LABEL_SIZES, type LabelEntry, type LabelOptions } from '@mirvo/domain/labelModel.ts';
 import Box from '@mui/material/Box';
 import { useT } from '#platform/messages.ts';
-import { labelPreviewHtml } from './labelHtml.ts';
-import { LABEL_SIZES, type LabelEntry, type LabelOptions } from './labelModel.ts';
+import { stockLabelPreviewHtml } from './extendedLabels.ts';
 
 /** One tag as it will print, the small sizes enlarged. */
 export function LabelPreview({ entry, options }: { entry: LabelEntry; options: LabelOptions }) {
@@ -15,7 +15,7 @@ export function LabelPreview({ entry, options }: { entry: LabelEntry; options: L
         sandbox=""
         tabIndex={-1}
         title={t('purchases.labels.preview')}
-        srcDoc={labelPreviewHtml(entry, options)}
+        srcDoc={stockLabelPreviewHtml(entry, options)}
         sx={{
           width: `${w}mm`,
           height: `${h}mm`,

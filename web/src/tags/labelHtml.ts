@@ -12,8 +12,8 @@ import {
   labelsAcross,
   mrpLabelText,
   rollRowSize,
-} from './labelModel.ts';
-import { encodePriceCode } from './priceCode.ts';
+} from '@mirvo/domain/labelModel.ts';
+import { encodePriceCode } from '@mirvo/domain/priceCode.ts';
 
 export function labelHtml(entry: LabelEntry, options: LabelOptions): Html {
   const { w, h } = LABEL_SIZES[options.size];
@@ -32,7 +32,7 @@ export function labelHtml(entry: LabelEntry, options: LabelOptions): Html {
 }
 
 /** Left to itself the image would keep its proportions, and on a low label its bars would grow too thin to scan. */
-function stretchedBarcode(barcode: string): Html {
+export function stretchedBarcode(barcode: string): Html {
   return trustedHtml(barcodeSvg(barcode, 220, 40, false).replace('<svg ', '<svg preserveAspectRatio="none" '));
 }
 
@@ -52,12 +52,13 @@ export function labelCss({ size }: Pick<LabelOptions, 'size'>): string {
     .col { font-size: ${scaled(6.5)}pt; overflow: hidden; }
     .mrp { font-size: ${scaled(8)}pt; font-weight: 700; }
     .size { font-size: ${scaled(19)}pt; font-weight: 700; line-height: 1; flex: none; }
+    .set { font-size: ${scaled(6.5)}pt; }
     .bc { width: 100%; min-height: 0; }
     .bc svg { display: block; width: 100%; height: 100%; }
     .num { display: flex; justify-content: space-between; font-size: ${scaled(5.5)}pt; letter-spacing: 0.3px; }`;
 }
 
-function labelPage(styles: string, body: Content, title?: string): string {
+export function labelPage(styles: string, body: Content, title?: string): string {
   const head = [title && html`<title>${title}</title>`, trustedHtml(`<style>${styles}</style>`)];
   return html`<!doctype html>
     <html>

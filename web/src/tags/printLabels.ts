@@ -9,8 +9,8 @@ import {
   type LabelOptions,
   type LabelSizeCode,
   rollRowSize,
-} from './labelModel.ts';
-import { buildTsplLabels } from './tsplLabels.ts';
+} from '@mirvo/domain/labelModel.ts';
+import { buildTsplLabels } from '@mirvo/domain/tsplLabels.ts';
 
 export type LabelPrintMode = 'TSPL' | 'HTML';
 

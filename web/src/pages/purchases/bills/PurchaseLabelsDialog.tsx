@@ -15,9 +15,9 @@ import {
   labelOptionsFromSettings,
   labelsAcross,
   rollRowSize,
-} from '#tags/labelModel.ts';
+} from '@mirvo/domain/labelModel.ts';
 import { LabelPreview } from '#tags/LabelPreview.tsx';
-import { isValidPriceCodeWord } from '#tags/priceCode.ts';
+import { isValidPriceCodeWord } from '@mirvo/domain/priceCode.ts';
 import { labelPrintMode, printLabels } from '#tags/printLabels.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';

@@ -6,7 +6,7 @@ import { useT } from '#platform/messages.ts';
 import { useEditSettingsKeys, type SectionProps } from '#settings/editSettingsKeys.ts';
 import { SettingsHint } from '#settings/SettingsHint.tsx';
 import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
-import { encodePriceCode, isValidPriceCodeWord } from '#tags/priceCode.ts';
+import { encodePriceCode, isValidPriceCodeWord } from '@mirvo/domain/priceCode.ts';
 import { cleaned, membersOf, orNull } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { toOptions } from '#ui/options.ts';

@@ -8,3 +8,11 @@ export function encodePriceCode(cost: number | null | undefined, word: string | 
   const letters = word.toUpperCase();
   return String(Math.round(cost / 100)).replace(/\d/g, (digit) => letters.charAt((Number(digit) + 9) % 10));
 }
+
+/** The cost in paise that the letters stand for, or null when the word does not spell one with them. */
+export function decodePriceCode(code: string | null | undefined, word: string | null | undefined): number | null {
+  if (!code || !isValidPriceCodeWord(word)) return null;
+  const places = Array.from(code.toUpperCase(), (letter) => word.toUpperCase().indexOf(letter));
+  if (places.includes(-1)) return null;
+  return Number(places.map((place) => (place + 1) % 10).join('')) * 100 || null;
+}

@@ -1,16 +1,5 @@
-import { encodeCode128 } from '@mirvo/domain/code128.ts';
-import { printSize } from '#print/format.ts';
-import {
-  expandLabelCopies,
-  inGroupsOf,
-  LABEL_GAP_MM,
-  LABEL_SIZES,
-  type LabelEntry,
-  type LabelOptions,
-  labelsAcross,
-  mrpLabelText,
-  rollRowSize,
-} from './labelModel.ts';
+import { encodeCode128 } from './code128.ts';
+import { expandLabelCopies, inGroupsOf, LABEL_GAP_MM, LABEL_SIZES, labelAmount, labelsAcross, mrpLabelText, rollRowSize, type LabelEntry, type LabelOptions } from './labelModel.ts';
 import { encodePriceCode } from './priceCode.ts';
 
 const DOTS_PER_MM = 8;
@@ -44,15 +33,28 @@ function tagCommands(entry: LabelEntry, column: number, options: LabelOptions): 
     y += font === '1' ? 14 * scale + 2 : 22 * scale;
   }
 
-  const size = clean(printSize(entry.size));
+  const size = entry.size === 'FREE' ? '' : clean(entry.size);
   const sizeWidth = size.length * sizeFont.charWidth;
   const articleChars = Math.max(6, Math.floor((width - sizeWidth - MARGIN) / (12 * scale)));
-  if (options.showShop && options.shopName)
+  if (options.showShop && options.shopName && !entry.carton)
     line('1', clean(options.shopName).slice(0, Math.floor(width / (8 * scale))));
   if (size) commands.push(text(left + width - sizeWidth, y, sizeFont.name, scale, size));
   line('2', clean(entry.articleNo).slice(0, articleChars));
   if (options.showColour) line('1', clean(entry.colour).slice(0, Math.floor(articleChars * 1.5)));
-  if (options.showMrp && entry.mrp > 0) line('2', mrpLabelText(entry.mrp, 'Rs '));
+  if (entry.carton) {
+    const { sizes, pairs, totalPairs } = entry.carton;
+    const step = Math.floor(width / (sizes.length + 1));
+    for (const cells of [[...sizes, '='], [...pairs, totalPairs]]) {
+      commands.push(...cells.map((cell, place) => text(left + place * step, y, '1', scale, clean(String(cell)))));
+      y += 14 * scale + 2;
+    }
+  }
+  if (entry.oldMrp) {
+    const oldMrp = labelAmount(entry.oldMrp, 'Rs ');
+    commands.push(`BAR ${left},${y + 5 * scale},${8 * scale * oldMrp.length},2`);
+    line('1', oldMrp);
+  }
+  if ((options.showMrp || entry.oldMrp) && entry.mrp > 0) line('2', mrpLabelText(entry.mrp, 'Rs '));
 
   const barcode = clean(entry.barcode);
   const modules = encodeCode128(barcode)?.length ?? FALLBACK_MODULES;

@@ -1,6 +1,6 @@
-import type { ShopSettings } from '@mirvo/domain/api/shop.ts';
-import { groupIndian } from '@mirvo/domain/money.ts';
-import { isValidPriceCodeWord } from './priceCode.ts';
+import type { ShopSettings } from './api/shop.ts';
+import { groupIndian } from './money.ts';
+import { decodePriceCode, isValidPriceCodeWord } from './priceCode.ts';
 
 export type LabelSizeCode = ShopSettings['label']['size'];
 
@@ -49,6 +49,19 @@ export interface LabelEntry {
   cost?: number | null;
   /** One unless given. */
   copies?: number;
+  /** Makes it a new-MRP label, which shows this price struck through. */
+  oldMrp?: number | null;
+  /** Makes it the label of a carton that holds `pairs[i]` pairs of `sizes[i]`. */
+  carton?: { sizes: readonly string[]; pairs: readonly number[]; totalPairs: number };
+}
+
+export const LABEL_JOB_KINDS = ['ARTICLE', 'RELABEL', 'CARTON', 'STOCK', 'PURCHASE'] as const;
+
+export const isExtendedLabel = (entry: LabelEntry): boolean => Boolean(entry.oldMrp || entry.carton);
+
+/** An entry of a label job, made printable. Without the word it has no cost. */
+export function toLabelEntry({ priceCode, ...entry }: LabelEntry & { priceCode?: string | null }, word: string | null): LabelEntry {
+  return { ...entry, cost: decodePriceCode(priceCode, word) };
 }
 
 export const isSheetLabelSize = (size: LabelSizeCode): boolean => LABEL_SIZES[size].sheet !== undefined;
@@ -100,5 +113,7 @@ export function inGroupsOf<Tag>(count: number, tags: readonly Tag[]): Tag[][] {
   );
 }
 
-export const mrpLabelText = (mrp: number, currency = '₹'): string =>
-  `MRP ${currency}${groupIndian(mrp / 100, mrp % 100 === 0 ? 0 : 2)}`;
+export const labelAmount = (paise: number, currency = '₹'): string =>
+  `${currency}${groupIndian(paise / 100, paise % 100 === 0 ? 0 : 2)}`;
+
+export const mrpLabelText = (mrp: number, currency?: string): string => `MRP ${labelAmount(mrp, currency)}`;

@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test';
+import { addArticle, sell, stockOf } from '../server/src/testing/arrange.ts';
+import { holdUpTag, WITH_CAMERA } from './support/camera.ts';
+import { expect, PHONE, test } from './support/journey.ts';
+
+test.use({ ...PHONE, ...WITH_CAMERA });
+
+const counted = (page: Page) => page.getByRole('status', { name: 'Counted' });
+
+async function scan(page: Page, ...codes: string[]): Promise<void> {
+  for (const code of codes) {
+    await page.getByLabel('Scanner or type barcode').fill(code);
+    await page.keyboard.press('Enter');
+  }
+}
+
+async function startCount(page: Page): Promise<string> {
+  await page.getByRole('button', { name: 'Start a count' }).click();
+  await page.getByRole('button', { name: 'Start', exact: true }).click();
+  await expect(counted(page)).toHaveText('0');
+  return page.url().split('/').at(-1) ?? '';
+}
+
+test('two people count through a lost network and a sale, and the stock is corrected', async ({ page, shop, open, openAnother, printedBy }) => {
+  const shoe = await addArticle(shop, { stock: 3 });
+  const [seven, eight, nine] = [shoe.pair('7'), shoe.pair('8'), shoe.pair('9')];
+  await open('/stock/audit');
+  const id = await startCount(page);
+
+  await page.route('**/scans**', (route) => route.abort());
+  await scan(page, seven.barcode, seven.barcode, 'sup-77', nine.barcode);
+  await expect(page.getByText('No network. 4 scans are safe on this phone')).toBeVisible();
+  await page.reload();
+  await expect(counted(page)).toHaveText('4');
+  await page.getByRole('tab', { name: 'Review' }).click();
+  await expect(page.getByRole('button', { name: 'Finish and correct stock' })).toBeDisabled();
+  await page.unrouteAll();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('1 unknown barcode is not counted')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Count', exact: true }).click();
+  await expect(counted(page)).toHaveText('3');
+  await page.getByRole('button', { name: 'Take back this scan' }).first().click();
+  await expect(counted(page)).toHaveText('2');
+
+  await page.getByRole('tab', { name: 'Unknown (1)' }).click();
+  await page.getByRole('button', { name: 'Match' }).click();
+  await page.getByRole('combobox', { name: 'Article' }).fill('Oxf');
+  await page.getByRole('option', { name: /Oxford/ }).click();
+  await page.getByRole('button', { name: /^7 / }).click();
+  await page.getByRole('button', { name: 'Count it' }).click();
+  await expect(page.getByText('1 scan counted')).toBeVisible();
+
+  const helper = await openAnother(`/stock/audit/${id}`, await shop.addStaff('SALESMAN', { name: 'Ravi' }), { viewport: { width: 1366, height: 768 }, isMobile: false });
+  await scan(helper, eight.barcode);
+  await expect(helper.getByText('This size: 1 found, 3 in the books')).toBeVisible();
+  await helper.getByRole('button', { name: 'Single shoe' }).click();
+  await expect(helper.getByRole('region', { name: 'Recent scans' })).toContainText('Single shoe');
+  await helper.getByRole('button', { name: 'Type the count of an article' }).click();
+  await helper.getByRole('combobox', { name: 'Article' }).fill('Oxf');
+  await helper.getByRole('option', { name: /Oxford/ }).click();
+  await expect(helper.getByLabel('Black 7')).toHaveValue('3');
+  await helper.getByLabel('Black 8').fill('2');
+  await helper.getByLabel('Black 9').fill('1');
+  await helper.getByRole('button', { name: 'Save count' }).click();
+  await expect(helper.getByText(`Count of ${shoe.articleNo} saved`)).toBeVisible();
+  await sell(shop, [seven]);
+
+  await page.getByRole('tab', { name: 'Progress' }).click();
+  await expect(page.getByText('Every article is counted')).toBeVisible();
+  await page.getByRole('tab', { name: 'Review' }).click();
+  await expect(page.getByText('1 sold during the count')).toBeVisible();
+  await page.getByRole('button', { name: 'Finish and correct stock' }).click();
+  await expect(page.getByRole('dialog')).toContainText('(2 short, 0 extra)');
+  await page.getByRole('dialog').getByRole('button', { name: 'Finish and correct stock' }).click();
+  const sheet = await printedBy(() => page.getByRole('button', { name: 'Print' }).click());
+  expect(sheet).toContain('-2 / +0');
+  expect(sheet).toContain('Ravi: 4');
+  expect(await Promise.all([seven, eight, nine].map((pair) => stockOf(shop, pair)))).toEqual([2, 2, 1]);
+  await open('/stock/audit');
+  await expect(page.getByRole('region', { name: 'Earlier counts' })).toContainText('2 short');
+});
+
+test('scanning stays quick behind a long backlog, the camera counts, and a count can be called off', async ({ page, shop, open }) => {
+  const { barcode } = (await addArticle(shop)).pair();
+  await open('/stock/audit');
+  const id = await startCount(page);
+  await page.route('**/scans', (route) => route.abort());
+  const backlog = Array.from({ length: 5000 }, (_, n) => ({ id: `scan-${n}`, barcode, outcome: 'OK', at: new Date().toISOString(), sent: false }));
+  await page.evaluate(([key = '', json = '']) => localStorage.setItem(key, json), [`mirvo.audit.scans.${id}`, JSON.stringify(backlog)]);
+  await page.reload();
+  await expect(counted(page)).toHaveText('5,000');
+
+  const field = page.getByLabel('Scanner or type barcode');
+  const times = [];
+  for (let n = 0; n < 5; n++) {
+    await field.fill(barcode);
+    times.push(
+      await field.evaluate(async (input) => {
+        const start = performance.now();
+        input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+        await Promise.resolve();
+        return performance.now() - start;
+      }),
+    );
+  }
+  await expect(counted(page)).toHaveText('5,005');
+  expect(Math.min(...times)).toBeLessThan(100);
+
+  await page.unrouteAll();
+  holdUpTag(barcode);
+  await page.getByRole('button', { name: 'Scan with camera' }).first().click();
+  await expect(page.getByText(/This size: 500[6-9] found/)).toBeVisible({ timeout: 30_000 });
+  await page.getByRole('button', { name: 'Close camera' }).click();
+
+  await page.getByRole('button', { name: 'Call off' }).click();
+  await page.getByLabel('Reason').fill('Practice');
+  await page.getByRole('dialog').getByRole('button', { name: 'Call off' }).click();
+  await expect(page.getByText('Nothing changed in the stock. Practice')).toBeVisible();
+  expect(await stockOf(shop, { barcode })).toBe(5);
+});

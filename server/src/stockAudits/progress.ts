@@ -1,0 +1,106 @@
+import type { AuditProgress, StockAudit, StockAuditDetail, StockAuditList } from '@mirvo/domain/api/stockAudits.ts';
+import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
+import { articles, type StoredArticle } from '#articles/records.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockLevels } from '#core/stockJournal.ts';
+import { titleOf } from '#stock/holdings.ts';
+import { auditScans, isInScope, stockAudits } from './records.ts';
+
+/** A size that the books have pairs of, or that somebody counted. */
+export interface SizeTally {
+  variantId: string;
+  expected: number;
+  counted: number | null;
+}
+
+export interface ArticleTally {
+  article: StoredArticle;
+  inScope: boolean;
+  sizes: SizeTally[];
+}
+
+/** The books and the scans side by side. Of an article outside the scope only the scanned sizes are listed. */
+export function tallyCount(shop: ShopContext, count: Pick<StockAudit, 'id' | 'locationId' | 'scope'>, articleId?: string): ArticleTally[] {
+  const levels = stockLevels.list(shop, { where: { locationId: count.locationId, articleId, GOOD: { not: 0 } } });
+  const sums = auditScans.sumBy(shop, 'qty', ['articleId', 'variantId'], { where: { auditId: count.id, status: 'COUNTED', articleId } });
+  const books = Map.groupBy(levels, (level) => level.articleId);
+  const scanned = Map.groupBy(sums, (sum) => sum.articleId);
+
+  return articles.list(shop, { where: { id: articleId }, orderBy: 'articleNo' }).flatMap((article) => {
+    const inScope = isInScope(count.scope, article);
+    const expected = new Map(books.get(article.id)?.map((level) => [level.variantId, level.GOOD]));
+    const counted = new Map(scanned.get(article.id)?.map((sum) => [sum.variantId ?? '', sum.total]));
+    const sizes = Array.from(new Set([...(inScope ? expected.keys() : []), ...counted.keys()]), (variantId) => ({
+      variantId,
+      expected: expected.get(variantId) ?? 0,
+      counted: counted.get(variantId) ?? null,
+    }));
+    return sizes.length > 0 ? [{ article, inScope, sizes }] : [];
+  });
+}
+
+const totalsOf = (rows: readonly { counted: number | null; expected: number }[]) => ({
+  counted: sumOf(rows, (row) => row.counted ?? 0),
+  expected: sumOf(rows, (row) => Math.max(0, row.expected)),
+});
+
+export function auditProgress(shop: ShopContext, count: Pick<StockAudit, 'id' | 'locationId' | 'scope'>): AuditProgress {
+  const tallies = tallyCount(shop, count);
+  const byArticle = tallies.map(({ article, inScope, sizes }) => ({
+    ...titleOf(article),
+    ...totalsOf(sizes),
+    rack: article.rack,
+    done: sizes.every((size) => size.counted !== null),
+    inScope,
+  }));
+  const covered = byArticle.filter((article) => article.inScope);
+  const sizes = tallies.filter((tally) => tally.inScope).flatMap((tally) => tally.sizes);
+  return {
+    countedPairs: totalsOf(byArticle).counted,
+    expectedPairs: totalsOf(covered).expected,
+    articles: covered.length,
+    articlesDone: covered.filter((article) => article.done).length,
+    sizes: sizes.length,
+    sizesCounted: sizes.filter((size) => size.counted !== null).length,
+    byRack: Array.from(Map.groupBy(covered, (article) => article.rack), ([rack, onRack]) => ({ rack, ...totalsOf(onRack) })).toSorted(
+      (a, b) => (a.rack ?? '').localeCompare(b.rack ?? '', 'en', { numeric: true }),
+    ),
+    byArticle,
+  };
+}
+
+export function countersOf(shop: ShopContext, auditId: string): StockAudit['counters'] {
+  return auditScans
+    .sumBy(shop, 'qty', ['staffId', 'staffName'], { where: { auditId, status: 'COUNTED' } })
+    .map(({ staffId, staffName, total }) => ({ staffId, staffName, pairs: total }))
+    .toSorted((a, b) => b.pairs - a.pairs);
+}
+
+export function auditDetail(shop: ShopContext, id: string): StockAuditDetail {
+  const count = stockAudits.get(shop, id);
+  const progress = auditProgress(shop, count);
+  const { countedPairs, expectedPairs } = progress;
+  return {
+    audit: count.status === 'OPEN' ? { ...count, countedPairs, expectedPairs, counters: countersOf(shop, id) } : count,
+    progress,
+    unknown: auditScans
+      .list(shop, { where: { auditId: id, status: 'UNKNOWN' } })
+      .map(({ scanId, barcode, at, staffName }) => ({ id: scanId, barcode, at, staffName })),
+  };
+}
+
+export function listAudits(shop: ShopContext, limit: number): StockAuditList {
+  const rows = stockAudits.list(shop, { newestFirst: true, limit }).map((count) => (count.status === 'OPEN' ? auditDetail(shop, count.id).audit : count));
+  const shares = rows.filter((count) => count.status === 'FINISHED').flatMap((count) => count.counters.map((counter) => ({ ...counter, count })));
+  const byStaff = Array.from(Map.groupBy(shares, (share) => share.staffId), ([staffId, own]) => {
+    const counts = new Set(own.map((share) => share.count));
+    return {
+      staffId,
+      staffName: own[0]?.staffName ?? '',
+      audits: counts.size,
+      pairs: sumOf(own, (share) => share.pairs),
+      shrinkBp: shareBp(sumOf(counts, (count) => count.shortPairs), sumOf(counts, (count) => count.expectedPairs)),
+    };
+  });
+  return { rows, byStaff: byStaff.toSorted((a, b) => b.pairs - a.pairs) };
+}

@@ -1,0 +1,43 @@
+import type { AuditReview, AuditScope, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import type { StoredArticle } from '#articles/records.ts';
+import { collection } from '#core/collection.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+
+export interface StoredScan {
+  /** The count's id and the scan's, so that a scan belongs to one count only. */
+  id: string;
+  auditId: string;
+  scanId: string;
+  /** A scan that was taken back stays, so that a late or repeated batch cannot count it again. */
+  status: 'COUNTED' | 'UNKNOWN' | 'REMOVED';
+  barcode: string;
+  articleId: string | null;
+  variantId: string | null;
+  /** Where the pair belongs once the count is finished. */
+  found: 'GOOD' | 'DISPLAY' | 'DAMAGED' | 'SECONDS';
+  /** 1 for a scan, 0 once a typed count has replaced it, any number for a typed count. */
+  qty: number;
+  at: string;
+  staffId: string;
+  staffName: string;
+}
+
+export const stockAudits = collection<StockAudit>('stockAudits', { what: 'stockAudit', indexes: ['status'] });
+export const auditScans = collection<StoredScan>('stockAuditScans', { what: 'scan', indexes: [['auditId', 'status', 'variantId']] });
+/** The review of a finished count, as it stood when the stock was corrected. */
+export const auditResults = collection<AuditReview & { id: string }>('stockAuditResults', { what: 'stockAudit' });
+
+export function openAudit(shop: ShopContext, id: string): StockAudit {
+  const count = stockAudits.get(shop, id);
+  if (count.status !== 'OPEN') throw refusal('AUDIT_NOT_OPEN');
+  return count;
+}
+
+export function isInScope({ kind, racks, brandIds, categoryIds, articleIds }: AuditScope, article: StoredArticle): boolean {
+  const names = (chosen: string[] = [], own: string | null) => chosen.some((one) => one.toLowerCase() === own?.toLowerCase());
+  if (kind === 'RACK') return names(racks, article.rack);
+  if (kind === 'BRAND') return names(brandIds, article.brandId);
+  if (kind === 'CATEGORY') return names(categoryIds, article.categoryId);
+  return kind === 'ALL' || names(articleIds, article.id);
+}

@@ -1,0 +1,96 @@
+import { randomUUID } from 'node:crypto';
+import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { AuditReview, AuditScansAnswer, AuditScope, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import { expect, test } from 'vitest';
+import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { addArticle, sell, stockOf } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+import type { TestShop } from '#testing/testShop.ts';
+
+const server = testServer();
+
+async function startCount(shop: TestShop, scope: AuditScope = { kind: 'ALL' }) {
+  const { audit } = await shop.post<{ audit: StockAudit }>('/stock-audits', { id: randomUUID(), scope });
+  const url = `/stock-audits/${audit.id}`;
+  const send = (scans: object[], api: ApiClient = shop) => api.post<AuditScansAnswer>(`${url}/scans`, { scans });
+  return { url, send, review: (query = {}) => shop.get<AuditReview>(`${url}/review`, query) };
+}
+
+const scansOf = ({ barcode }: { barcode: string }, pairs = 1, found = {}) =>
+  Array.from({ length: pairs }, () => ({ id: randomUUID(), barcode, at: new Date().toISOString(), ...found }));
+
+test('a scan counts once, whoever repeats it, and an undo holds even when it arrives first', async () => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop)).pair();
+  const { url, send } = await startCount(shop);
+  const [batch, late] = [scansOf(pair, 3), scansOf(pair)];
+
+  await send(batch);
+  const repeated = await send(batch, await shop.addStaff('SALESMAN'));
+  expect(repeated).toMatchObject({ countedPairs: 3, results: [{ counted: 3, expected: 5, inScope: true }, {}, {}] });
+  for (const scan of [batch[0], late[0]]) await shop.delete(`${url}/scans/${scan?.id}`);
+  expect((await send([...batch, ...late])).countedPairs).toBe(2);
+
+  expect((await failureOf(startCount(shop))).code).toBe('AUDIT_OPEN_EXISTS');
+  await shop.post(`${url}/cancel`, { reason: 'Wrong day' });
+  expect((await failureOf(send(scansOf(pair)))).code).toBe('AUDIT_NOT_OPEN');
+  expect(await stockOf(shop, pair)).toBe(5);
+});
+
+// Five pairs in the books, and one is sold during the count.
+test.for([
+  ['sold before its size is counted', 'before', 4, 0],
+  ['sold after it was scanned', 'after', 5, 0],
+  ['sold out of a customer’s hands, unscanned', 'after', 4, 0],
+  ['sold, and another is missing', 'before', 3, -1],
+  ['sold, and one more is found than the books had', 'after', 6, 1],
+] as const)('a pair %s', async ([, when, scanned, diff]) => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop, { sizes: ['8'] })).pair();
+  const { url, send, review } = await startCount(shop);
+  if (when === 'before') await sell(shop, [pair]);
+  await send(scansOf(pair, scanned));
+  if (when === 'after') await sell(shop, [pair]);
+
+  expect((await review()).totals).toMatchObject({ soldDuring: 1, adjustPairs: Math.abs(diff) });
+  await shop.post(`${url}/finish`, { missing: 'SHORT' });
+  expect(await stockOf(shop, pair)).toBe(4 + diff);
+});
+
+test.for([['SHORT', 0], ['KEEP', 5]] as const)('finishing with %s puts pairs aside and leaves what is outside the scope', async ([missing, left]) => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { rack: 'R1' });
+  const stray = (await addArticle(shop, { rack: 'R2' })).pair();
+  const { url, send, review } = await startCount(shop, { kind: 'RACK', racks: ['r1'] });
+  const findings = [{ outcome: 'SINGLE_SHOE' }, { outcome: 'BOX_DAMAGED' }, { outcome: 'BOX_DAMAGED', boxFine: true }, { outcome: 'DISPLAY_PIECE' }];
+  await send([...findings.flatMap((found) => scansOf(shoe.pair('7'), 1, found)), ...scansOf(shoe.pair('8'), 2), ...scansOf(stray)]);
+
+  const type = (size: string, qty: number) => shop.post(`${url}/grid`, { cells: [{ variantId: shoe.pair(size).variantId, qty }] });
+  expect((await failureOf(type('7', 0))).code).toBe('AUDIT_DISPLAY_INVALID');
+  await type('8', 6);
+  const before = await review({ missing });
+  await shop.post(`${url}/finish`, { missing });
+
+  const { rows } = await shop.get<ArticleStock>(`/articles/${shoe.id}`);
+  expect(rows[0]?.cells).toMatchObject([{ qty: 2, damaged: 1, seconds: 1, display: 1 }, { qty: 6 }, { qty: left }]);
+  expect(await stockOf(shop, stray)).toBe(5);
+  expect((await review()).totals).toEqual(before.totals);
+  expect(before.totals).toMatchObject({ uncountedSizes: 1, shortValue: (6 - left) * 500_00 });
+  const salesman = await shop.addStaff('SALESMAN');
+  expect(JSON.stringify([await salesman.get(`${url}/review`), await salesman.get('/stock-audits')])).not.toMatch(/value/i);
+  expect((await failureOf(shop.post(`${url}/finish`, { missing }))).code).toBe('AUDIT_NOT_OPEN');
+});
+
+test('matching an unknown barcode counts all its scans, and only an editor may have it remembered', async () => {
+  const shop = await server.openShop();
+  const { variantId } = (await addArticle(shop)).pair();
+  const { url, send } = await startCount(shop);
+  const scans = scansOf({ barcode: 'sup-77' }, 3);
+  await send(scans);
+  const match = (api: ApiClient) => api.post(`${url}/unknown/${scans[0]?.id}/resolve`, { variantId, saveBarcode: true });
+
+  expect((await failureOf(match(await shop.addStaff('SALESMAN')))).code).toBe('FORBIDDEN');
+  expect(await match(shop)).toEqual({ resolved: 3 });
+  expect((await failureOf(match(shop))).code).toBe('AUDIT_SCAN_RESOLVED');
+  expect(await send(scansOf({ barcode: 'SUP-77' }))).toMatchObject({ countedPairs: 4 });
+});

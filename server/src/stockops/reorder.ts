@@ -1,0 +1,115 @@
+import { randomUUID } from 'node:crypto';
+import type { ReorderLine, ReorderQuery, ReorderRequest, ReorderResult, ReorderSuggestion } from '@mirvo/domain/api/stockops.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
+import { expandSetRatio, pairsPerSet } from '@mirvo/domain/footwear.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { totalPairs } from '@mirvo/domain/stockops.ts';
+import { articles, type StoredArticle, type StoredVariant } from '#articles/records.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockLevels } from '#core/stockJournal.ts';
+import { defaultLocation, setRatios } from '#masters/records.ts';
+import { createPurchaseOrder } from '#purchases/orders.ts';
+import { purchaseOrders, purchases } from '#purchases/records.ts';
+import { activeVariantsByArticle, titleOf } from '#stock/holdings.ts';
+import { netSalesByVariant } from '#stock/netSales.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { pairsInTransit } from '#transfers/transfers.ts';
+
+const SALES_DAYS = 60;
+
+const sizeKey = (articleId: string, colour: string, size: string) => `${articleId}|${colour.toLowerCase()}|${size}`;
+
+function pairsOnOrder(shop: ShopContext, locationId?: string): Map<string, number> {
+  const mainId = defaultLocation(shop).id;
+  const due = new Map<string, number>();
+  for (const order of purchaseOrders.list(shop, { where: { status: { in: ['OPEN', 'PARTLY_RECEIVED'] } } })) {
+    if (locationId && (order.locationId ?? mainId) !== locationId) continue;
+    for (const { articleId, colour, size, qty, received } of order.lines) {
+      const key = sizeKey(articleId, colour, size);
+      due.set(key, (due.get(key) ?? 0) + Math.max(0, qty - received));
+    }
+  }
+  return due;
+}
+
+/** What the usual supplier charged last, else the article's cost. */
+function usualRate(shop: ShopContext, { id, supplierId, cost }: StoredArticle): number | undefined {
+  const last = supplierId ? purchases.first(shop, { where: { supplierId, status: 'ACTIVE', articleIds: { has: id } }, orderBy: '-date', newestFirst: true }) : undefined;
+  return last?.lines.find((line) => line.articleId === id)?.rate || cost || undefined;
+}
+
+/** Model stock is filled to its most. Without one, a size that sold and ran low is bought again as it sold. */
+function pairsNeeded(shop: ShopContext, article: StoredArticle, size: string, expected: number, sold: number): number {
+  if (article.modelStock) {
+    const { min = 0, max = 0 } = article.modelStock[size] ?? {};
+    return expected < min ? Math.max(min, max) - expected : 0;
+  }
+  const lowAt = article.lowStockQty ?? shop.settings.lowStockQty;
+  return sold > 0 && expected <= lowAt ? Math.max(sold, lowAt + 1) - expected : 0;
+}
+
+/** As many of the article's sets as hold the pairs needed. A set with a size that is not made cannot be ordered. */
+function inFullSets(shop: ShopContext, { setRatioId, sizeScaleId }: StoredArticle, line: ReorderLine): ReorderLine {
+  const candidates = setRatios.list(shop, { where: setRatioId ? { id: setRatioId } : { sizeScaleId, active: true } });
+  const ratio = candidates.find(({ sizes }) => sizes.length > 0 && sizes.every((size) => size in line.stock));
+  if (!ratio) return line;
+  const sets = Math.ceil(totalPairs(line.need) / pairsPerSet(ratio));
+  return { ...line, sets, need: expandSetRatio(ratio, sets) };
+}
+
+function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter }: ReorderQuery) {
+  const levels = stockLevels.sumBy(shop, 'GOOD', ['variantId'], { where: { locationId } });
+  const stock = new Map(levels.map(({ variantId, total }) => [variantId, total]));
+  const sold = netSalesByVariant(shop, { locationId, date: { from: addDays(shop.today, -SALES_DAYS) } });
+  const onOrder = pairsOnOrder(shop, locationId);
+  const onTheWay = Map.groupBy(pairsInTransit(shop).filter((pair) => !locationId || pair.toLocationId === locationId), (pair) => pair.variantId);
+  const made = activeVariantsByArticle(shop);
+
+  const ordered = ({ articleId, colour, size }: StoredVariant) => onOrder.get(sizeKey(articleId, colour, size)) ?? 0;
+  const expected = (variant: StoredVariant) =>
+    Math.max(0, stock.get(variant.id) ?? 0) + ordered(variant) + sumOf(onTheWay.get(variant.id) ?? [], (pair) => pair.qty);
+
+  return articles.list(shop, { where: { ...filter, status: 'ACTIVE' }, orderBy: 'articleNo' }).flatMap((article) =>
+    [...Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour)].flatMap(([colour, run]) => {
+      const bySize = (pairsOf: (variant: StoredVariant) => number) => Object.fromEntries(run.map((variant) => [variant.size, pairsOf(variant)]));
+      const need = bySize((variant) => pairsNeeded(shop, article, variant.size, expected(variant), sold.get(variant.id) ?? 0));
+      if (totalPairs(need) === 0) return [];
+      const { modelStock } = article;
+      const line: ReorderLine = {
+        ...titleOf(article), colour, basis: modelStock ? 'MODEL' : 'SALES', sizes: article.sizes.filter((size) => size in need),
+        stock: bySize(({ id }) => stock.get(id) ?? 0), onOrder: bySize(ordered), need, rate: usualRate(shop, article),
+        ...(modelStock && { min: bySize(({ size }) => modelStock[size]?.min ?? 0), max: bySize(({ size }) => modelStock[size]?.max ?? 0) }),
+      };
+      return [{ article, line: roundToSets ? inFullSets(shop, article, line) : line }];
+    }),
+  );
+}
+
+export function suggestReorder(shop: ShopContext, query: ReorderQuery): ReorderSuggestion {
+  const known = suppliers.byId(shop);
+  const bySupplier = Map.groupBy(suggestedLines(shop, query), ({ article }) => known.get(article.supplierId ?? ''));
+  const groups = Array.from(bySupplier, ([supplier, own]) => ({
+    supplierId: supplier?.id,
+    supplierName: supplier?.name,
+    value: sumOf(own, ({ line }) => totalPairs(line.need) * (line.rate ?? 0)),
+    articles: own.map(({ line }) => line),
+  })).toSorted((a, b) => (a.supplierName ?? '').localeCompare(b.supplierName ?? ''));
+  return { suppliers: groups.filter((group) => group.supplierId), noSupplier: groups.find((group) => !group.supplierId) ?? null, days: SALES_DAYS };
+}
+
+export function orderSuggested(shop: ShopContext, { supplierId, items }: ReorderRequest): ReorderResult {
+  const wanted = items.filter((item) => totalPairs(item.sizes) > 0).map((item) => ({ item, article: articles.get(shop, item.articleId) }));
+  if (wanted.length === 0) throw refusal('REORDER_EMPTY');
+
+  const result: ReorderResult = { orders: [], skipped: [] };
+  for (const [supplier, own] of Map.groupBy(wanted, ({ article }) => supplierId ?? article.supplierId)) {
+    const lines = own.map(({ item, article }) => ({ ...item, rate: item.rate ?? usualRate(shop, article) }));
+    if (supplier) {
+      const { id, number, supplierName, pairs } = createPurchaseOrder(shop, { id: randomUUID(), supplierId: supplier, lines }).order;
+      result.orders.push({ order: { id, number, supplierName, pairs } });
+    } else result.skipped = [...new Set(own.map(({ article }) => article.articleNo))];
+  }
+  if (result.orders.length === 0) throw refusal('REORDER_SUPPLIER_REQUIRED');
+  return result;
+}

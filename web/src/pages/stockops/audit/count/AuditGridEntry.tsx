@@ -1,0 +1,88 @@
+import type { Article } from '@mirvo/domain/api/articles.ts';
+import type { AuditGridRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import Button from '@mui/material/Button';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { articleRunQuery } from '#footwear/api.ts';
+import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
+import type { GridValue } from '#footwear/gridValue.ts';
+import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
+import { useT } from '#platform/messages.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { HelpText, ItemHead } from '../../kit/cards.tsx';
+import { gridOf, runGrid } from '../../kit/runGrid.ts';
+import { articleTitle } from '../../kit/texts.ts';
+import { articleReviewQuery, saveGrid } from '../api.ts';
+
+interface Props {
+  audit: StockAudit;
+  onCounted: (countedPairs: number) => void;
+  onClose: () => void;
+}
+
+export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
+  const t = useT();
+  const [article, setArticle] = useState<Article | null>(null);
+  const [typed, setTyped] = useState<Record<string, number>>({});
+  const run = useQuery(articleRunQuery(article?.id, audit.locationId));
+  const recorded = useQuery({ ...articleReviewQuery(audit.id, article?.id ?? ''), enabled: article !== null });
+
+  const good = new Map(recorded.data?.rows.flatMap((row) => row.cells).map((cell) => [cell.variantId, cell.ok]));
+  // Every size is saved, so a grid that did not know the pairs already recorded would wipe them out.
+  const shown = recorded.data && run.data;
+  const value = gridOf(shown?.rows ?? [], ({ variantId }) => typed[variantId ?? ''] ?? good.get(variantId ?? '') ?? 0);
+  const cellsOf = (grid: GridValue) => (shown?.rows ?? []).flatMap(({ colour, cells: sizes }) =>
+    sizes.flatMap(({ made, variantId, size }) => (made && variantId ? { variantId, qty: grid[colour]?.[size] ?? 0 } : [])),
+  );
+  const cells = cellsOf(value);
+
+  /** Only what was typed is held, so that the other sizes go on following other devices' scans. */
+  function type(grid: GridValue) {
+    const changed = cellsOf(grid).filter((cell, index) => cell.qty !== cells[index]?.qty);
+    setTyped({ ...typed, ...Object.fromEntries(changed.map(({ variantId, qty }) => [variantId, qty])) });
+  }
+
+  const save = usePosting((request: AuditGridRequest) => saveGrid(audit.id, request), {
+    inline: true,
+    success: t('stockops.audit.gridSaved', { article: article?.articleNo }),
+    onSuccess: ({ countedPairs }) => {
+      onCounted(countedPairs);
+      setArticle(null);
+    },
+  });
+
+  function choose(chosen: Article) {
+    setArticle(chosen);
+    setTyped({});
+    save.reset();
+  }
+
+  return (
+    <AppDialog
+      title={t('stockops.audit.typeGrid')} maxWidth="md" atTop onClose={onClose}
+      actions={
+        <>
+          <Button onClick={onClose}>{t('common.close')}</Button>
+          <Button variant="contained" disabled={cells.length === 0} loading={save.busy} onClick={() => save.run({ cells })}>{t('stockops.audit.saveGrid')}</Button>
+        </>
+      }
+    >
+      <ArticlePicker key={article?.id} autoFocus={!article} onPick={choose} />
+      {article && (
+        <Loaded query={{ data: shown, error: run.error ?? recorded.error, refetch: () => Promise.all([run.refetch(), recorded.refetch()]) }}>
+          {({ sizes, rows }) => (
+            <>
+              <ItemHead title={articleTitle(article)} />
+              <SizeColourGrid key={article.id} {...runGrid(sizes, rows)} autoFocus hintLabel={t('stockops.audit.inBooks')} value={value} onChange={type} />
+              <HelpText>{t('stockops.audit.gridHelp')}</HelpText>
+            </>
+          )}
+        </Loaded>
+      )}
+      <ErrorAlert error={save.error} />
+    </AppDialog>
+  );
+}

@@ -1,0 +1,67 @@
+import type { StockAuditDetail } from '@mirvo/domain/api/stockAudits.ts';
+import { MISSING_TREATMENTS, type MissingTreatment } from '@mirvo/domain/stockops.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import Radio from '@mui/material/Radio';
+import RadioGroup from '@mui/material/RadioGroup';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { AUDITS, finishAudit, reviewQuery } from '../api.ts';
+import { QueueNotice } from '../queue/QueueNotice.tsx';
+import { clearAuditScanQueue } from '../queue/scanQueue.ts';
+import { useScanQueue } from '../queue/useScanQueue.ts';
+import { AuditDifferenceList } from './AuditDifferenceList.tsx';
+import { AuditTotals } from './AuditTotals.tsx';
+
+const MISSING_LABELS = { SHORT: 'stockops.audit.missingShort', KEEP: 'stockops.audit.missingKeep' } as const;
+
+export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAuditDetail }) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const [missing, setMissing] = useState<MissingTreatment>('SHORT');
+  const [finishing, setFinishing] = useState(false);
+  // Pairs whose scans still wait on this device would be written off as short, so they go first.
+  const queue = useScanQueue(audit.id);
+  const review = useQuery(reviewQuery(audit.id, missing));
+
+  return (
+    <>
+      <QueueNotice queue={queue} />
+      <Loaded query={review}>
+        {({ totals, rows }) => (
+          <>
+            <AuditTotals totals={totals} />
+            {totals.uncountedSizes > 0 && (
+              <SectionCard title={t('stockops.audit.uncountedTitle', { count: totals.uncountedSizes })}>
+                <RadioGroup value={missing}>
+                  {MISSING_TREATMENTS.map((choice) => <FormControlLabel key={choice} value={choice} label={t(MISSING_LABELS[choice])} control={<Radio onChange={() => setMissing(choice)} />} />)}
+                </RadioGroup>
+              </SectionCard>
+            )}
+            {unknown.length > 0 && <Alert severity="warning" sx={{ mb: 2 }}>{t('stockops.audit.unknownLeft', { count: unknown.length })}</Alert>}
+            <AuditDifferenceList rows={rows} />
+            {can('stock', 'edit') && (
+              <Button fullWidth size="large" variant="contained" disabled={queue.waiting > 0 || review.isFetching} onClick={() => setFinishing(true)} sx={{ minHeight: 52 }}>{t('stockops.audit.finish')}</Button>
+            )}
+            <ConfirmDialog
+              open={finishing}
+              title={t('stockops.audit.finishTitle')}
+              body={t('stockops.audit.finishBody', { pairs: totals.adjustPairs, short: totals.shortPairs, excess: totals.excessPairs })}
+              confirmLabel={t('stockops.audit.finish')}
+              onConfirm={() => finishAudit(audit.id, missing)}
+              refresh={[AUDITS, ['article'], ['articles'], ['stock']]}
+              onSuccess={() => clearAuditScanQueue(audit.id)}
+              onClose={() => setFinishing(false)}
+            />
+          </>
+        )}
+      </Loaded>
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import type { BulkEditRequest, PriceChange } from '@mirvo/domain/api/stockops.ts';
+import type { ArticleStatus } from '@mirvo/domain/footwear.ts';
+
+export const BULK_CHANGE_KINDS = ['price', 'season', 'rack', 'status', 'supplier', 'lowStock'] as const;
+
+/** The inputs of every kind of change; only those of the chosen kind count. */
+export interface ChangeInputs extends Pick<PriceChange, 'field' | 'mode' | 'ending'> {
+  kind: (typeof BULK_CHANGE_KINDS)[number];
+  direction: 'raise' | 'lower';
+  percentBp: number | null;
+  amount: number | null;
+  keepOldSticker: boolean;
+  /** The new season or rack. */
+  text: string;
+  status: ArticleStatus;
+  supplierId: string;
+  lowStockQty: number | null;
+}
+
+export const FIRST_CHANGE: ChangeInputs = {
+  kind: 'price', field: 'mrp', direction: 'raise', mode: 'PERCENT', percentBp: null, amount: null, ending: 'NINE', keepOldSticker: true,
+  text: '', status: 'ACTIVE', supplierId: '', lowStockQty: null,
+};
+
+export function bulkChangeOf(inputs: ChangeInputs): BulkEditRequest['change'] {
+  const { field, mode, ending, keepOldSticker, status, supplierId, lowStockQty } = inputs;
+  const size = (mode === 'PERCENT' ? inputs.percentBp : inputs.amount) ?? 0;
+  const text = inputs.text.trim() || null;
+  return {
+    price: { price: { field, mode, ending, value: inputs.direction === 'lower' ? -size : size, ...(field === 'mrp' && { keepOldSticker }) } },
+    season: { season: text },
+    rack: { rack: text },
+    status: { status },
+    supplier: { supplierId: supplierId || null },
+    lowStock: { lowStockQty },
+  }[inputs.kind];
+}

@@ -1,0 +1,67 @@
+import type { DeadStockEntry } from '@mirvo/domain/api/stockops.ts';
+import { shareBp } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { ActionBar } from '#ui/ActionBar.tsx';
+import { joinParts } from '#ui/format.ts';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { DEAD_STOCK, LEFTOVER, moveToClearance, restoreToActive } from '../api.ts';
+import { HelpText, ItemHead } from '../kit/cards.tsx';
+import type { Ticks } from '../kit/hooks.ts';
+import { articleTitle, formatBpOneDecimal, pairsText } from '../kit/texts.ts';
+
+const REFRESH = [LEFTOVER, DEAD_STOCK, ['stock'], ['article'], ['articles']];
+
+/** Acts on those of the shown rows that are ticked: a ticked article that a filter hides does not count. */
+export function ClearanceBar({ rows, ticks }: { rows: DeadStockEntry[]; ticks: Ticks }) {
+  const t = useT();
+  const [pricing, setPricing] = useState(false);
+  const chosen = rows.filter((row) => ticks.has(row.articleId));
+  const restore = usePosting(() => restoreToActive(chosen.map((row) => row.articleId)), {
+    success: ({ changed }) => t('stockops.dead.restored', { count: changed }),
+    refresh: REFRESH,
+    onSuccess: ticks.clear,
+  });
+
+  if (chosen.length === 0) return null;
+  return (
+    <ActionBar summary={<b>{t('common.selected', { count: chosen.length })}</b>}>
+      {chosen.some((row) => row.status === 'CLEARANCE') && <Button variant="outlined" loading={restore.busy} onClick={() => restore.run()}>{t('stockops.dead.backActive')}</Button>}
+      <Button variant="contained" disabled={restore.busy} onClick={() => setPricing(true)}>{t('stockops.dead.toClearance')}</Button>
+      {pricing && <ClearanceDialog rows={chosen} onMoved={ticks.clear} onClose={() => setPricing(false)} />}
+    </ActionBar>
+  );
+}
+
+function ClearanceDialog({ rows, onMoved, onClose }: { rows: DeadStockEntry[]; onMoved: () => void; onClose: () => void }) {
+  const t = useT();
+  const prices = useForm(Object.fromEntries(rows.map((row) => [row.articleId, row.clearancePrice ?? row.suggestedPrice])));
+  const priced = rows.map((row) => ({ ...row, price: prices.values[row.articleId] ?? 0 }));
+  return (
+    <FormDialog
+      title={t('stockops.dead.clearTitle', { count: rows.length })}
+      submitLabel={t('stockops.dead.toClearance')}
+      canSubmit={priced.every(({ price, mrp }) => price > 0 && price <= mrp)}
+      onSubmit={() => moveToClearance({ items: priced.map(({ articleId, price }) => ({ articleId, clearancePrice: price })) })}
+      success={({ changed }) => t('stockops.dead.moved', { count: changed })}
+      refresh={REFRESH}
+      onSuccess={onMoved}
+      onClose={onClose}
+    >
+      <HelpText>{t('stockops.dead.clearHelp')}</HelpText>
+      {priced.map(({ price, mrp, ...row }) => (
+        <ItemHead
+          key={row.articleId}
+          title={articleTitle(row)}
+          sub={joinParts(`${t('common.mrp')} ${formatRupees(mrp, 0)}`, pairsText(row.qty), price > 0 && price < mrp && `−${formatBpOneDecimal(shareBp(mrp - price, mrp))}`)}
+          right={<RupeeField label={t('stockops.dead.clearPrice')} error={price > mrp} sx={{ width: 132 }} {...prices.field(row.articleId)} />}
+        />
+      ))}
+    </FormDialog>
+  );
+}

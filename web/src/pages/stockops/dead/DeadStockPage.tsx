@@ -1,0 +1,127 @@
+import type { DeadStockEntry } from '@mirvo/domain/api/stockops.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { articleLink } from '#footwear/articles.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useAddressChoice } from '#ui/address.ts';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TabBar } from '#ui/TabBar.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { DEAD_STOCK, deadStockQuery, LEFTOVER, leftoverQuery } from '../api.ts';
+import { ArticleChoiceBar } from '../kit/ArticleChoiceBar.tsx';
+import { CardGrid, HelpText, ItemCard, WrapRow } from '../kit/cards.tsx';
+import { NO_ARTICLE_CHOICE } from '../kit/filters.ts';
+import { useTicks, type Ticks } from '../kit/hooks.ts';
+import { ChipLine, pillStyle, StockToolChips } from '../kit/StockToolChips.tsx';
+import { formatBpOneDecimal, pairsText, useCostText } from '../kit/texts.ts';
+import { ClearanceBar } from './ClearanceBar.tsx';
+import { DeadStockRow } from './DeadStockRow.tsx';
+
+export function DeadStockPage() {
+  const t = useT();
+  const [tab, setTab] = useAddressChoice('tab', ['age', 'season'] as const, 'age');
+  useInvalidateOnSocketEvents({ 'article.changed': [DEAD_STOCK, LEFTOVER] });
+  return (
+    <>
+      <PageHeader title={t('stockops.dead.title')} subtitle={t('stockops.dead.subtitle')} back="/stock/alerts" />
+      <StockToolChips here="dead" />
+      <TabBar value={tab} onChange={setTab} options={[{ value: 'age', label: t('stockops.dead.tabAge') }, { value: 'season', label: t('stockops.dead.tabSeason') }]} />
+      {tab === 'age' ? <ByAgeTab /> : <LeftoverTab />}
+    </>
+  );
+}
+
+function DeadStockCards({ rows, ticks }: { rows: DeadStockEntry[]; ticks: Ticks }) {
+  const mayEdit = useCurrentStaffRights().can('stock', 'edit');
+  return (
+    <CardGrid threeFrom="xl">
+      {rows.map((row) => (
+        <ItemCard key={row.articleId} to={articleLink(row.articleId)} choice={mayEdit && ticks.choice(row.articleId)}><DeadStockRow row={row} /></ItemCard>
+      ))}
+    </CardGrid>
+  );
+}
+
+function ByAgeTab() {
+  const t = useT();
+  const costText = useCostText();
+  const filter = useForm(NO_ARTICLE_CHOICE);
+  const list = useQuery(deadStockQuery(filter.values));
+  const [bucket, setBucket] = useState(0);
+  const ticks = useTicks();
+  const rows = list.data?.rows.filter((row) => bucket === 0 || (row.bucket ?? 1) === bucket) ?? [];
+  const chip = (value: number, label: string) => <Chip key={value} label={label} variant="outlined" aria-pressed={value === bucket} sx={pillStyle(value === bucket)} onClick={() => setBucket(value)} />;
+
+  return (
+    <>
+      <ArticleChoiceBar form={filter} statuses={['ACTIVE', 'CLEARANCE']} />
+      <Loaded query={list}>
+        {({ buckets, ladder, brokenExtraBp, ageBuckets }) => (
+          <>
+            <ChipLine>
+              {chip(0, t('common.all'))}
+              {buckets.map((band) => chip(band.bucket, joinParts(t('stockops.dead.bucket', { count: band.days }), pairsText(band.pairs), costText(band.valueAtCost || null))))}
+            </ChipLine>
+            {ladder.length > 0 && (
+              <HelpText>
+                {t('stockops.dead.ladder')}: {joinParts(
+                  ...ladder.map(({ days, percentBp }) => t('stockops.dead.ladderStep', { days, pct: formatBpOneDecimal(percentBp) })),
+                  brokenExtraBp > 0 && t('stockops.dead.brokenExtra', { pct: formatBpOneDecimal(brokenExtraBp) }),
+                )}
+              </HelpText>
+            )}
+            {rows.length === 0 && <EmptyState title={t('stockops.dead.none')} sub={t('stockops.dead.noneHelp', { days: ageBuckets[0] })} />}
+            <DeadStockCards rows={rows} ticks={ticks} />
+          </>
+        )}
+      </Loaded>
+      <ClearanceBar rows={rows} ticks={ticks} />
+    </>
+  );
+}
+
+function LeftoverTab() {
+  const t = useT();
+  const costText = useCostText();
+  const list = useQuery(leftoverQuery);
+  const ticks = useTicks();
+  const seasons = list.data?.seasons.filter((season) => season.rows.length > 0) ?? [];
+
+  return (
+    <>
+      <WrapRow mb={2}>
+        <Typography variant="body2" color="textSecondary">{t('stockops.dead.seasonHelp')}</Typography>
+        <Button component={Link} to="/stock/seasons">{t('stockops.tools.seasons')}</Button>
+      </WrapRow>
+      <Loaded query={list}>
+        {() => seasons.length === 0 ? (
+          <EmptyState title={t('stockops.dead.noLeftover')} sub={t('stockops.dead.noLeftoverHelp')} />
+        ) : (
+          seasons.map(({ season, ended, daysSinceEnd, articles, pairs, valueAtCost, rows }) => (
+            <SectionCard key={season.id} title={season.name} actions={<b>{joinParts(pairsText(pairs), costText(valueAtCost))}</b>}>
+              <Alert severity={ended ? 'warning' : 'info'} sx={{ mb: 1.5 }}>
+                {joinParts(
+                  t(ended ? 'stockops.dead.endedAgo' : 'stockops.dead.stillOn', { date: formatDate(season.endDate), count: daysSinceEnd }),
+                  t('stockops.dead.articlesN', { count: articles, pairs }),
+                )}
+              </Alert>
+              <DeadStockCards rows={rows} ticks={ticks} />
+            </SectionCard>
+          ))
+        )}
+      </Loaded>
+      <ClearanceBar rows={seasons.flatMap((season) => season.rows)} ticks={ticks} />
+    </>
+  );
+}

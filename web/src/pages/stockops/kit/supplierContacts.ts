@@ -1,0 +1,20 @@
+import type { SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
+import { useQuery } from '@tanstack/react-query';
+import { apiGet } from '#platform/http.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+
+const fetchSupplierContacts = async () =>
+  (await apiGet<SupplierListEntry[]>('/suppliers')).map(({ supplier: { id, name, phone } }) => ({ id, name, phone }));
+
+/** Empty without the right to see purchases, while loading and after a failure. */
+export function useSupplierContacts() {
+  const { data: list = [] } = useQuery({
+    queryKey: ['suppliers', 'stockops-names'],
+    queryFn: fetchSupplierContacts,
+    enabled: useCurrentStaffRights().can('purchases'),
+    staleTime: 300_000,
+    retry: false,
+  });
+  const find = (id: string | null | undefined) => list.find((contact) => contact.id === id);
+  return { list, name: (id: string | null) => find(id)?.name ?? '', phone: (id: string | undefined) => find(id)?.phone ?? null };
+}

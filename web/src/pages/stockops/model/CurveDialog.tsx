@@ -1,0 +1,45 @@
+import type { SizeCurve } from '@mirvo/domain/api/stockops.ts';
+import { compareSizesNumeric, totalPairs } from '@mirvo/domain/stockops.ts';
+import type { GridValue } from '#footwear/gridValue.ts';
+import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { CURVES, saveCurve } from '../api.ts';
+import { HelpText } from '../kit/cards.tsx';
+import { positiveSizes } from '../kit/runGrid.ts';
+import { CurveTargetFields } from './CurveTargetFields.tsx';
+
+export function CurveDialog({ curve, onClose }: { curve?: SizeCurve; onClose: () => void }) {
+  const t = useT();
+  const { scales, scale, scaleLabel, category } = useLookupMasters();
+  const form = useForm(() => {
+    const grid: GridValue = { share: Object.fromEntries(Object.entries(curve?.shares ?? {}).map(([size, bp]) => [size, Math.round(bp / 100)])) };
+    return { name: curve?.name ?? '', categoryId: curve?.categoryId ?? '', brandId: curve?.brandId ?? '', scaleId: '', grid };
+  });
+  const { categoryId, brandId, scaleId, grid } = form.values;
+  const name = form.values.name.trim();
+  const inUse = scale(scaleId) ?? scale(category(categoryId)?.sizeScaleId) ?? (curve ? undefined : scales[0]);
+  const sizes = inUse?.sizes ?? Object.keys(curve?.shares ?? {}).toSorted(compareSizesNumeric);
+  const shares = positiveSizes(Object.fromEntries(sizes.map((size) => [size, grid.share?.[size] ?? 0])));
+
+  return (
+    <FormDialog
+      title={t(curve ? 'stockops.model.editCurve' : 'stockops.model.newCurve')}
+      maxWidth="md"
+      canSubmit={name !== '' && totalPairs(shares) > 0}
+      onSubmit={() => saveCurve({ id: curve?.id, name, categoryId: categoryId || null, brandId: brandId || null, shares })}
+      refresh={[CURVES]}
+      onClose={onClose}
+    >
+      <TextInput autoFocus={!curve} label={t('common.name')} maxLength={60} {...form.field('name')} />
+      <CurveTargetFields value={form.values} onChange={form.set} />
+      <OptionSelect label={t('stockops.model.sizeScale')} options={scales.map((one) => ({ value: one.id, label: scaleLabel(one) }))} {...form.field('scaleId')} value={inUse?.id} />
+      <HelpText>{t('stockops.model.weightsHelp')}</HelpText>
+      <SizeColourGrid sizes={sizes} rows={[{ key: 'share', label: t('stockops.model.weight') }]} dots={false} fillRow={false} {...form.field('grid')} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,96 @@
+import { stockLevel } from '@mirvo/domain/footwear.ts';
+import { totalPairs } from '@mirvo/domain/stockops.ts';
+import WhatsAppIcon from '@mui/icons-material/WhatsApp';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { joinParts } from '#ui/format.ts';
+import { namedOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { CardGrid, ColourName, ItemCard, ItemHead, WrapRow } from '../kit/cards.tsx';
+import { DigitCellInput } from '../kit/DigitCellInput.tsx';
+import { SizeCellsTable } from '../kit/SizeCellsTable.tsx';
+import { useSupplierContacts } from '../kit/supplierContacts.ts';
+import { articleTitle, pairsText, useCostText } from '../kit/texts.ts';
+import { reorderLineKey, sendReorderOnWhatsApp, type OrderGroup, type OrderLine } from './reorderList.ts';
+
+interface Props {
+  group: OrderGroup;
+  shopName: string;
+  busy: boolean;
+  onEdit: (line: OrderLine, qty: OrderLine['qty']) => void;
+  onOrder: (supplierId: string) => unknown;
+}
+
+export function ReorderSupplierCard({ group, shopName, busy, onEdit, onOrder }: Props) {
+  const t = useT();
+  const costText = useCostText();
+  const contacts = useSupplierContacts();
+  const mayOrder = useCurrentStaffRights().can('purchases', 'create');
+  const [picked, setPicked] = useState('');
+  const supplierId = group.supplierId ?? picked;
+  const orderButton = <Button variant="contained" disabled={busy || !supplierId || group.pairs === 0} onClick={() => onOrder(supplierId)}>{t('stockops.reorder.makeOrder')}</Button>;
+
+  return (
+    <SectionCard
+      title={group.title}
+      actions={
+        <>
+          <b>{joinParts(pairsText(group.pairs), costText(group.value))}</b>
+          <Button variant="outlined" startIcon={<WhatsAppIcon />} disabled={group.pairs === 0} onClick={() => sendReorderOnWhatsApp(group, shopName, contacts.phone(group.supplierId))}>{t('common.whatsapp')}</Button>
+          {mayOrder && group.supplierId && orderButton}
+        </>
+      }
+    >
+      {mayOrder && !group.supplierId && (
+        <>
+          <Alert severity="info" sx={{ mb: 2 }}>{t('stockops.reorder.noSupplierHelp')}</Alert>
+          <FilterBar>
+            <OptionSelect label={t('stockops.bulk.kind.supplier')} value={picked} onChange={setPicked} options={namedOptions(contacts.list)} />
+            {orderButton}
+          </FilterBar>
+        </>
+      )}
+      <CardGrid twoFrom="xl">{group.lines.map((line) => <LineCard key={reorderLineKey(line)} line={line} onChange={(qty) => onEdit(line, qty)} />)}</CardGrid>
+    </SectionCard>
+  );
+}
+
+function LineCard({ line, onChange }: { line: OrderLine; onChange: (qty: OrderLine['qty']) => void }) {
+  const t = useT();
+  const costText = useCostText();
+  const { stock, min, max, onOrder, qty } = line;
+  return (
+    <ItemCard>
+      <ItemHead
+        title={articleTitle(line)}
+        sub={
+          <WrapRow>
+            <ColourName colour={line.colour} />
+            <ToneChip label={t(`stockops.reorder.basis.${line.basis}`)} />
+            {Boolean(line.sets) && <ToneChip tone="warning" label={t('stockops.reorder.setsN', { count: line.sets })} />}
+          </WrapRow>
+        }
+        right={<><span>{pairsText(line.pairs)}</span>{costText(line.rate ? line.value : null)}</>}
+      />
+      <SizeCellsTable
+        sizes={line.sizes}
+        cellWidth={48}
+        rows={[
+          { label: t('stockops.reorder.stock'), cell: (size) => ({ text: stock[size] ?? 0, tone: stockLevel(stock[size] ?? 0, min?.[size] ?? 0) }) },
+          Boolean(min ?? max) && { label: t('stockops.reorder.minMax'), cell: (size) => (min?.[size] || max?.[size] ? { text: `${min?.[size] ?? 0}–${max?.[size] ?? 0}` } : undefined) },
+          totalPairs(onOrder) > 0 && { label: t('stockops.reorder.onOrder'), cell: (size) => ({ text: onOrder[size] || '' }) },
+          {
+            label: t('stockops.reorder.order'),
+            cell: (size) => ({ text: <DigitCellInput label={`${t('stockops.reorder.order')} ${size}`} value={qty[size] ?? 0} onChange={(pairs) => onChange({ ...qty, [size]: pairs })} /> }),
+          },
+        ]}
+      />
+    </ItemCard>
+  );
+}
