@@ -60,7 +60,10 @@ export const LABEL_JOB_KINDS = ['ARTICLE', 'RELABEL', 'CARTON', 'STOCK', 'PURCHA
 export const isExtendedLabel = (entry: LabelEntry): boolean => Boolean(entry.oldMrp || entry.carton);
 
 /** An entry of a label job, made printable. Without the word it has no cost. */
-export function toLabelEntry({ priceCode, ...entry }: LabelEntry & { priceCode?: string | null }, word: string | null): LabelEntry {
+export function toLabelEntry(
+  { priceCode, ...entry }: LabelEntry & { priceCode?: string | null },
+  word: string | null,
+): LabelEntry {
   return { ...entry, cost: decodePriceCode(priceCode, word) };
 }
 

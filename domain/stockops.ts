@@ -18,8 +18,10 @@ export type PriceEnding = (typeof PRICE_ENDINGS)[number];
 
 const leadingNumber = (size: string) => Number(/^\d+(\.\d+)?/.exec(size)?.[0] ?? 0);
 
-export const compareSizesNumeric = (a: string, b: string): number => leadingNumber(a) - leadingNumber(b) || a.localeCompare(b);
+export const compareSizesNumeric = (a: string, b: string): number =>
+  leadingNumber(a) - leadingNumber(b) || a.localeCompare(b);
 
 export const BIS_MISSING_REASONS = ['ISI_FLAG', 'LICENCE'] as const;
 
-export const totalPairs = (bySize: Readonly<Record<string, number>> = {}): number => sumOf(Object.values(bySize), (pairs) => pairs);
+export const totalPairs = (bySize: Readonly<Record<string, number>> = {}): number =>
+  sumOf(Object.values(bySize), (pairs) => pairs);

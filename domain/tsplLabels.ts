@@ -1,5 +1,16 @@
 import { encodeCode128 } from './code128.ts';
-import { expandLabelCopies, inGroupsOf, LABEL_GAP_MM, LABEL_SIZES, labelAmount, labelsAcross, mrpLabelText, rollRowSize, type LabelEntry, type LabelOptions } from './labelModel.ts';
+import {
+  expandLabelCopies,
+  inGroupsOf,
+  LABEL_GAP_MM,
+  LABEL_SIZES,
+  labelAmount,
+  labelsAcross,
+  mrpLabelText,
+  rollRowSize,
+  type LabelEntry,
+  type LabelOptions,
+} from './labelModel.ts';
 import { encodePriceCode } from './priceCode.ts';
 
 const DOTS_PER_MM = 8;
@@ -44,7 +55,10 @@ function tagCommands(entry: LabelEntry, column: number, options: LabelOptions): 
   if (entry.carton) {
     const { sizes, pairs, totalPairs } = entry.carton;
     const step = Math.floor(width / (sizes.length + 1));
-    for (const cells of [[...sizes, '='], [...pairs, totalPairs]]) {
+    for (const cells of [
+      [...sizes, '='],
+      [...pairs, totalPairs],
+    ]) {
       commands.push(...cells.map((cell, place) => text(left + place * step, y, '1', scale, clean(String(cell)))));
       y += 14 * scale + 2;
     }

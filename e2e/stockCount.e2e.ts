@@ -21,7 +21,13 @@ async function startCount(page: Page): Promise<string> {
   return page.url().split('/').at(-1) ?? '';
 }
 
-test('two people count through a lost network and a sale, and the stock is corrected', async ({ page, shop, open, openAnother, printedBy }) => {
+test('two people count through a lost network and a sale, and the stock is corrected', async ({
+  page,
+  shop,
+  open,
+  openAnother,
+  printedBy,
+}) => {
   const shoe = await addArticle(shop, { stock: 3 });
   const [seven, eight, nine] = [shoe.pair('7'), shoe.pair('8'), shoe.pair('9')];
   await open('/stock/audit');
@@ -51,7 +57,10 @@ test('two people count through a lost network and a sale, and the stock is corre
   await page.getByRole('button', { name: 'Count it' }).click();
   await expect(page.getByText('1 scan counted')).toBeVisible();
 
-  const helper = await openAnother(`/stock/audit/${id}`, await shop.addStaff('SALESMAN', { name: 'Ravi' }), { viewport: { width: 1366, height: 768 }, isMobile: false });
+  const helper = await openAnother(`/stock/audit/${id}`, await shop.addStaff('SALESMAN', { name: 'Ravi' }), {
+    viewport: { width: 1366, height: 768 },
+    isMobile: false,
+  });
   await scan(helper, eight.barcode);
   await expect(helper.getByText('This size: 1 found, 3 in the books')).toBeVisible();
   await helper.getByRole('button', { name: 'Single shoe' }).click();
@@ -81,13 +90,26 @@ test('two people count through a lost network and a sale, and the stock is corre
   await expect(page.getByRole('region', { name: 'Earlier counts' })).toContainText('2 short');
 });
 
-test('scanning stays quick behind a long backlog, the camera counts, and a count can be called off', async ({ page, shop, open }) => {
+test('scanning stays quick behind a long backlog, the camera counts, and a count can be called off', async ({
+  page,
+  shop,
+  open,
+}) => {
   const { barcode } = (await addArticle(shop)).pair();
   await open('/stock/audit');
   const id = await startCount(page);
   await page.route('**/scans', (route) => route.abort());
-  const backlog = Array.from({ length: 5000 }, (_, n) => ({ id: `scan-${n}`, barcode, outcome: 'OK', at: new Date().toISOString(), sent: false }));
-  await page.evaluate(([key = '', json = '']) => localStorage.setItem(key, json), [`mirvo.audit.scans.${id}`, JSON.stringify(backlog)]);
+  const backlog = Array.from({ length: 5000 }, (_, n) => ({
+    id: `scan-${n}`,
+    barcode,
+    outcome: 'OK',
+    at: new Date().toISOString(),
+    sent: false,
+  }));
+  await page.evaluate(
+    ([key = '', json = '']) => localStorage.setItem(key, json),
+    [`mirvo.audit.scans.${id}`, JSON.stringify(backlog)],
+  );
   await page.reload();
   await expect(counted(page)).toHaveText('5,000');
 

@@ -9,22 +9,38 @@ type Saved = { id: string };
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 
 async function choose(page: Page, field: string, option: string): Promise<void> {
-  await page.getByRole('combobox', { name: new RegExp(`^${field}`) }).last().click();
+  await page
+    .getByRole('combobox', { name: new RegExp(`^${field}`) })
+    .last()
+    .click();
   await page.getByRole('option', { name: option }).click();
 }
 
 /** The server does the work of the next such request, but its answer never arrives. */
 async function loseAnswer(page: Page, url: string): Promise<void> {
-  await page.route(url, async (route) => {
-    await route.fetch();
-    await route.abort();
-  }, { times: 1 });
+  await page.route(
+    url,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
 }
 
-test('pairs go from the godown to the shop two short, and a suggested transfer is cancelled', async ({ page, shop, open, printedBy }) => {
+test('pairs go from the godown to the shop two short, and a suggested transfer is cancelled', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
   const shoe = await addArticle(shop, { stock: 0, modelStock: { 9: { min: 2, max: 3 } } });
   const godown = await shop.post<Saved>('/catalog/locations', { name: 'Godown', address: 'Market Road' });
-  await shop.post('/stock/set', { reason: 'OPENING', locationId: godown.id, cells: shoe.variants.map(({ variantId }) => ({ variantId, qty: 6 })) });
+  await shop.post('/stock/set', {
+    reason: 'OPENING',
+    locationId: godown.id,
+    cells: shoe.variants.map(({ variantId }) => ({ variantId, qty: 6 })),
+  });
 
   await open('/transfers');
   await page.getByRole('link', { name: 'New transfer' }).click();
@@ -96,9 +112,18 @@ test('a learnt size curve leads to one order for each supplier', async ({ page, 
   expect(rows.map((order) => order.pairs)).toEqual([9, 20, 11]);
 });
 
-test('a brand’s MRP is raised once despite a lost answer, and its pairs are relabelled', async ({ page, shop, open, printedBy }) => {
+test('a brand’s MRP is raised once despite a lost answer, and its pairs are relabelled', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
   const { id: brandId } = await shop.post<Saved>('/catalog/brands', { name: 'Stride' });
-  const { id: setRatioId } = await shop.post<Saved>('/catalog/set-ratios', { name: 'Eight', sizes: ['7', '8', '9'], pairs: [2, 4, 2] });
+  const { id: setRatioId } = await shop.post<Saved>('/catalog/set-ratios', {
+    name: 'Eight',
+    sizes: ['7', '8', '9'],
+    pairs: [2, 4, 2],
+  });
   const shoe = await addArticle(shop, { brandId, setRatioId, mrp: 999_00, stock: 2 });
 
   await open('/stock/bulk-edit');
@@ -147,7 +172,10 @@ test('a dead article is sold at a clearance price and then restored', async ({ p
 
   server.passMinutes(20 * 24 * 60);
   const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
-  await owner.put('/shops/current/settings', { ageBuckets: [15, 30, 60], markdownLadder: [{ days: 15, percentBp: 2000 }] });
+  await owner.put('/shops/current/settings', {
+    ageBuckets: [15, 30, 60],
+    markdownLadder: [{ days: 15, percentBp: 2000 }],
+  });
   await open('/stock/dead');
   await expect(page.getByText('Try −20% → ₹800')).toBeVisible();
   await page.getByRole('checkbox', { name: 'Select' }).check();

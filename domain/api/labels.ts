@@ -30,7 +30,9 @@ const jobEntry = z.object({
   /** The cost, spelt in the shop's secret word. */
   priceCode: z.string().max(20).nullish(),
   oldMrp: paise.nullish(),
-  carton: z.object({ sizes: z.array(z.string().max(10)).max(60), pairs: z.array(copies).max(60), totalPairs: copies }).optional(),
+  carton: z
+    .object({ sizes: z.array(z.string().max(10)).max(60), pairs: z.array(copies).max(60), totalPairs: copies })
+    .optional(),
 });
 export type LabelJobEntry = z.infer<typeof jobEntry>;
 
@@ -60,7 +62,10 @@ export const printedJobRequest = z.object({
   size: z.enum(LABEL_SIZE_CODES),
   up,
   mode: z.enum(['A4', 'TSPL', 'HTML']),
-  items: z.array(z.object({ articleId: id, variantId: id.optional(), copies })).min(1).max(50_000),
+  items: z
+    .array(z.object({ articleId: id, variantId: id.optional(), copies }))
+    .min(1)
+    .max(50_000),
 });
 export type PrintedJobRequest = z.infer<typeof printedJobRequest>;
 

@@ -13,7 +13,12 @@ const auditScope = z.object({
 });
 export type AuditScope = z.infer<typeof auditScope>;
 
-export const startAuditRequest = z.object({ id, locationId: id.optional(), scope: auditScope, note: optionalText(300) });
+export const startAuditRequest = z.object({
+  id,
+  locationId: id.optional(),
+  scope: auditScope,
+  note: optionalText(300),
+});
 export type StartAuditRequest = z.input<typeof startAuditRequest>;
 
 export const stockAuditListQuery = z.object({ limit: queryCount(50, 200) });
@@ -81,7 +86,10 @@ export interface StockAuditDetail {
 const scan = z.object({
   id,
   // A camera may read any code, and one that is refused would hold up every scan queued behind it.
-  barcode: z.string().transform((code) => code.trim().toUpperCase().slice(0, 64)).optional(),
+  barcode: z
+    .string()
+    .transform((code) => code.trim().toUpperCase().slice(0, 64))
+    .optional(),
   variantId: id.optional(),
   outcome: z.enum(AUDIT_SCAN_OUTCOMES).default('OK'),
   boxFine: z.boolean().default(false),
@@ -113,7 +121,10 @@ export interface AuditScansAnswer extends AuditCounted {
 }
 
 export const auditGridRequest = z.object({
-  cells: z.array(z.object({ variantId: id, qty: z.int().min(0).max(99_999) })).min(1).max(3600),
+  cells: z
+    .array(z.object({ variantId: id, qty: z.int().min(0).max(99_999) }))
+    .min(1)
+    .max(3600),
 });
 export type AuditGridRequest = z.infer<typeof auditGridRequest>;
 
@@ -122,7 +133,10 @@ export type ResolveScanRequest = z.infer<typeof resolveScanRequest>;
 
 export const finishAuditRequest = z.object({ missing: z.enum(MISSING_TREATMENTS) });
 
-export const auditReviewQuery = z.object({ missing: z.enum(MISSING_TREATMENTS).default('SHORT'), articleId: id.optional() });
+export const auditReviewQuery = z.object({
+  missing: z.enum(MISSING_TREATMENTS).default('SHORT'),
+  articleId: id.optional(),
+});
 
 export interface AuditReviewCell {
   variantId: string;

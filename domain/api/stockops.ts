@@ -13,7 +13,9 @@ const target = z.object({ brandId: id.optional(), categoryId: id.optional() });
 
 type BySize = Record<string, number>;
 
-export const modelStockRequest = z.object({ modelStock: z.record(size, z.object({ min: pairs, max: pairs })).nullable() });
+export const modelStockRequest = z.object({
+  modelStock: z.record(size, z.object({ min: pairs, max: pairs })).nullable(),
+});
 export type ModelStock = NonNullable<z.infer<typeof modelStockRequest>['modelStock']>;
 
 export interface SizeCurve {
@@ -52,7 +54,12 @@ export interface CurveLearnResult {
   sold: BySize;
 }
 
-export const applyCurveRequest = target.extend({ curveId: id, totalMax: z.int().min(1).max(999), minBp: basisPoints, preview: z.boolean() });
+export const applyCurveRequest = target.extend({
+  curveId: id,
+  totalMax: z.int().min(1).max(999),
+  minBp: basisPoints,
+  preview: z.boolean(),
+});
 export type ApplyCurveRequest = z.infer<typeof applyCurveRequest>;
 
 export interface CurveApplyPreview {
@@ -104,11 +111,20 @@ export interface ReorderResult {
   skipped: string[];
 }
 
-export const saveSeasonRequest = z.object({ id: id.optional(), name: requiredText(40), startDate: isoDate, endDate: isoDate, active: z.boolean() });
+export const saveSeasonRequest = z.object({
+  id: id.optional(),
+  name: requiredText(40),
+  startDate: isoDate,
+  endDate: isoDate,
+  active: z.boolean(),
+});
 export type SaveSeasonRequest = z.infer<typeof saveSeasonRequest>;
 export type Season = Required<SaveSeasonRequest>;
 
-export const articleFilter = target.extend({ season: requiredText(40).optional(), status: z.enum(ARTICLE_STATUSES).optional() });
+export const articleFilter = target.extend({
+  season: requiredText(40).optional(),
+  status: z.enum(ARTICLE_STATUSES).optional(),
+});
 export type ArticleFilter = z.infer<typeof articleFilter>;
 
 export interface DeadStockEntry extends ArticleTitle {
@@ -149,7 +165,12 @@ export interface SeasonLeftover {
   rows: DeadStockEntry[];
 }
 
-export const clearanceRequest = z.object({ items: z.array(z.object({ articleId: id, clearancePrice: paise.nullable() })).min(1).max(5000) });
+export const clearanceRequest = z.object({
+  items: z
+    .array(z.object({ articleId: id, clearancePrice: paise.nullable() }))
+    .min(1)
+    .max(5000),
+});
 export type ClearanceRequest = z.infer<typeof clearanceRequest>;
 
 export const restoreRequest = z.object({ articleIds: z.array(id).min(1).max(5000) });
@@ -169,13 +190,18 @@ export const bulkEditRequest = z
     /** Makes a repeated apply change nothing twice. A preview needs none. */
     id: id.optional(),
     filter: articleFilter,
-    change: updateArticleRequest.pick({ season: true, rack: true, status: true, supplierId: true, lowStockQty: true }).extend({ price: priceChange.optional() }),
+    change: updateArticleRequest
+      .pick({ season: true, rack: true, status: true, supplierId: true, lowStockQty: true })
+      .extend({ price: priceChange.optional() }),
     preview: z.boolean(),
   })
   .refine((request) => request.preview || request.id, { path: ['id'] });
 export type BulkEditRequest = z.infer<typeof bulkEditRequest>;
 
-export type BulkFields = Pick<ArticleFields, 'mrp' | 'sizeMrp' | 'wsp' | 'season' | 'rack' | 'status' | 'supplierId' | 'lowStockQty'>;
+export type BulkFields = Pick<
+  ArticleFields,
+  'mrp' | 'sizeMrp' | 'wsp' | 'season' | 'rack' | 'status' | 'supplierId' | 'lowStockQty'
+>;
 
 export interface BulkEditRow extends ArticleTitle {
   stockQty: number;

@@ -6,7 +6,11 @@ import type { ArticleTitle } from './stock.ts';
 const pairs = z.int().min(0).max(99_999);
 
 /** Pairs, or labels, of one article and colour by size. */
-export const colourLine = z.object({ articleId: id, colour: requiredText(40), sizes: z.record(requiredText(10), pairs) });
+export const colourLine = z.object({
+  articleId: id,
+  colour: requiredText(40),
+  sizes: z.record(requiredText(10), pairs),
+});
 export type ColourLine = z.infer<typeof colourLine>;
 
 export const transferRequest = z.object({
@@ -25,11 +29,17 @@ export const receiveTransferRequest = z.object({
   date: isoDate.optional(),
   note: optionalText(300),
   /** A line that is not named came in full. */
-  lines: z.array(z.object({ lineId: id, qty: pairs })).max(20_000).optional(),
+  lines: z
+    .array(z.object({ lineId: id, qty: pairs }))
+    .max(20_000)
+    .optional(),
 });
 export type ReceiveTransferRequest = z.input<typeof receiveTransferRequest>;
 
-export const transferListQuery = z.object({ status: z.enum(TRANSFER_STATUSES).optional(), limit: queryCount(100, 500) });
+export const transferListQuery = z.object({
+  status: z.enum(TRANSFER_STATUSES).optional(),
+  limit: queryCount(100, 500),
+});
 
 export interface StockTransfer {
   id: string;

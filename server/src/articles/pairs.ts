@@ -104,7 +104,10 @@ export function scanCode(shop: ShopContext, code: string, locationId?: string): 
 }
 
 /** The sizes of a line that have pairs, in the article's order. */
-export function pairsOfLine(shop: ShopContext, { articleId, colour, sizes }: ColourLine): { pair: Pair; qty: number }[] {
+export function pairsOfLine(
+  shop: ShopContext,
+  { articleId, colour, sizes }: ColourLine,
+): { pair: Pair; qty: number }[] {
   const article = articles.get(shop, articleId);
   const made = variants.list(shop, { where: { articleId, colour: { sameText: colour } } });
   return Object.entries(sizes)

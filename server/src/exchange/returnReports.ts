@@ -20,7 +20,6 @@ import { creditNoteLines, creditNotes } from './records.ts';
 /** Sales and returns both count on their own dates, and cancelled ones not at all. */
 const within = ({ from, to }: ReturnReportRange) => ({ date: { from, to }, status: 'ACTIVE' }) as const;
 
-
 function figuresOf(lines: readonly CreditNoteLine[], soldPairs = 0): ReturnFigures {
   const reasons: ReturnReasons = {};
   for (const { reason, qty } of lines) reasons[reason] = (reasons[reason] ?? 0) + qty;

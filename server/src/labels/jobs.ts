@@ -1,4 +1,11 @@
-import type { LabelHistoryEntry, LabelJob, LabelJobAnswer, LabelJobEntry, PrintedJobRequest, TsplRequest } from '@mirvo/domain/api/labels.ts';
+import type {
+  LabelHistoryEntry,
+  LabelJob,
+  LabelJobAnswer,
+  LabelJobEntry,
+  PrintedJobRequest,
+  TsplRequest,
+} from '@mirvo/domain/api/labels.ts';
 import type { StockAlertsQuery } from '@mirvo/domain/api/stock.ts';
 import { pairsPerSet } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -24,30 +31,51 @@ function articleEntry(shop: ShopContext, article: StoredArticle, copies: number)
 function pairEntry(shop: ShopContext, { article, variant }: Pair, copies: number): LabelJobEntry {
   const { id: variantId, colour, size, barcode } = variant;
   const priceCode = shop.special('seeCost') ? encodePriceCode(article.cost, shop.settings.priceCodeWord) : null;
-  return { ...articleEntry(shop, article, copies), variantId, colour, size, barcode, mrp: mrpOf(article, size), priceCode };
+  return {
+    ...articleEntry(shop, article, copies),
+    variantId,
+    colour,
+    size,
+    barcode,
+    mrp: mrpOf(article, size),
+    priceCode,
+  };
 }
 
 function relabelEntries(shop: ShopContext, filter: StockAlertsQuery): LabelJobEntry[] {
   const stale = variants.list(shop, { where: { oldMrpQty: { above: 0 } } });
-  const good = goodPairsByVariant(shop, stale.map((variant) => variant.id));
-  const byArticle = Map.groupBy(stale, (variant) => variant.articleId);
-  return articles.list(shop, { where: { ...filter, id: { in: [...byArticle.keys()] } }, orderBy: 'articleNo' }).flatMap((article) =>
-    (byArticle.get(article.id) ?? []).map((variant) => ({
-      ...pairEntry(shop, { article, variant }, oldMrpPairs(variant, good.get(variant.id) ?? 0)),
-      oldMrp: variant.oldMrp,
-    })),
+  const good = goodPairsByVariant(
+    shop,
+    stale.map((variant) => variant.id),
   );
+  const byArticle = Map.groupBy(stale, (variant) => variant.articleId);
+  return articles
+    .list(shop, { where: { ...filter, id: { in: [...byArticle.keys()] } }, orderBy: 'articleNo' })
+    .flatMap((article) =>
+      (byArticle.get(article.id) ?? []).map((variant) => ({
+        ...pairEntry(shop, { article, variant }, oldMrpPairs(variant, good.get(variant.id) ?? 0)),
+        oldMrp: variant.oldMrp,
+      })),
+    );
 }
 
 function entriesOf(shop: ShopContext, job: LabelJob): LabelJobEntry[] {
   if (job.kind === 'RELABEL') return relabelEntries(shop, { brandId: job.brandId, categoryId: job.categoryId });
-  if (job.kind === 'ARTICLE') return job.items.flatMap((line) => pairsOfLine(shop, line)).map(({ pair, qty }) => pairEntry(shop, pair, qty));
+  if (job.kind === 'ARTICLE')
+    return job.items.flatMap((line) => pairsOfLine(shop, line)).map(({ pair, qty }) => pairEntry(shop, pair, qty));
   return job.items.map(({ articleId, colour = '', setRatioId, copies }) => {
     const article = articles.get(shop, articleId);
     const ratio = setRatios.get(shop, setRatioId);
     const carton = { sizes: ratio.sizes, pairs: ratio.pairs, totalPairs: pairsPerSet(ratio) };
     // A scan of the article number finds the article.
-    return { ...articleEntry(shop, article, copies), colour, size: '', mrp: article.mrp, barcode: article.articleNo, carton };
+    return {
+      ...articleEntry(shop, article, copies),
+      colour,
+      size: '',
+      mrp: article.mrp,
+      barcode: article.articleNo,
+      carton,
+    };
   });
 }
 
@@ -67,7 +95,10 @@ export function makeLabelJob(shop: ShopContext, job: LabelJob): LabelJobAnswer {
 export function labelCommands(shop: ShopContext, { entries, priceCode, ...choices }: TsplRequest): string {
   countLabels(entries, MOST_LABELS);
   const priceCodeWord = priceCode ? shop.settings.priceCodeWord : null;
-  return buildTsplLabels(entries.map((entry) => toLabelEntry(entry, priceCodeWord)), { ...choices, shopName: shop.profile.name, priceCodeWord });
+  return buildTsplLabels(
+    entries.map((entry) => toLabelEntry(entry, priceCodeWord)),
+    { ...choices, shopName: shop.profile.name, priceCodeWord },
+  );
 }
 
 export const printedJobs = collection<LabelHistoryEntry>('labelJobs');
@@ -83,7 +114,9 @@ function markRelabelled(shop: ShopContext, variantId: string, copies: number): v
 export function recordPrintedJob(shop: ShopContext, { id, kind, labels, items }: PrintedJobRequest): void {
   const relabel = kind === 'RELABEL';
   for (const { variantId, copies } of items) if (relabel && variantId) markRelabelled(shop, variantId, copies);
-  const printed = Array.from(new Set(items.map((item) => item.articleId)), (articleId) => ({ articleNo: articles.get(shop, articleId).articleNo }));
+  const printed = Array.from(new Set(items.map((item) => item.articleId)), (articleId) => ({
+    articleNo: articles.get(shop, articleId).articleNo,
+  }));
   printedJobs.insert(shop, { id, kind, labels, items: printed, createdAt: shop.now, staffName: shop.staff.name });
   audit(shop, 'LABELS_PRINTED', { kind, labels, sizes: items.length, relabel }, { entity: 'labels', entityId: id });
 }

@@ -17,11 +17,21 @@ test('new-MRP labels are for the pairs with an old sticker, until they are confi
   expect(entries).toMatchObject([{ oldMrp: 999_00, mrp: 1099_00, copies: 5 }]);
 
   const choices = { size: '50x25', up: 1, showMrp: false, showShop: true, showColour: true, priceCode: false };
-  const { tspl } = await shop.post<{ tspl: string }>('/labels/tspl', { entries: [{ ...entries[0], colour: 'x"\r\nCUT' }], ...choices });
+  const { tspl } = await shop.post<{ tspl: string }>('/labels/tspl', {
+    entries: [{ ...entries[0], colour: 'x"\r\nCUT' }],
+    ...choices,
+  });
   expect(tspl).toMatch(/BAR .*\r\nTEXT .*"Rs 999"\r\nTEXT .*"MRP Rs 1,099"/);
   expect(tspl).not.toMatch(/^CUT/m);
 
-  const printed = { kind: 'RELABEL', labels: 3, size: '50x25', up: 1, mode: 'HTML', items: [{ ...entries[0], copies: 3 }] };
+  const printed = {
+    kind: 'RELABEL',
+    labels: 3,
+    size: '50x25',
+    up: 1,
+    mode: 'HTML',
+    items: [{ ...entries[0], copies: 3 }],
+  };
   const id = randomUUID();
   await shop.post('/labels/printed', { id, ...printed });
   await shop.post('/labels/printed', { id, ...printed });
@@ -33,10 +43,18 @@ test('new-MRP labels are for the pairs with an old sticker, until they are confi
 test('the coded cost goes only to staff who may see cost, and a job has a limit', async () => {
   const shop = await server.openShop({ settings: { priceCodeWord: 'BLACKHORSE' } });
   const { id: articleId } = await addArticle(shop, { cost: 210_00 });
-  const job = (api: ApiClient, copies = 1) => api.post<LabelJobAnswer>('/labels/job', { kind: 'ARTICLE', items: [{ articleId, colour: 'Black', sizes: { 7: copies } }] });
+  const job = (api: ApiClient, copies = 1) =>
+    api.post<LabelJobAnswer>('/labels/job', {
+      kind: 'ARTICLE',
+      items: [{ articleId, colour: 'Black', sizes: { 7: copies } }],
+    });
 
   const code = (await job(shop)).entries[0]?.priceCode;
-  expect([code, decodePriceCode(code, 'blackhorse'), decodePriceCode('LZ', 'BLACKHORSE')]).toEqual(['LBE', 210_00, null]);
+  expect([code, decodePriceCode(code, 'blackhorse'), decodePriceCode('LZ', 'BLACKHORSE')]).toEqual([
+    'LBE',
+    210_00,
+    null,
+  ]);
   expect((await job(await shop.addStaff('CASHIER'))).entries[0]?.priceCode).toBeNull();
   expect((await failureOf(job(shop, 5001))).code).toBe('LABELS_TOO_MANY');
 });

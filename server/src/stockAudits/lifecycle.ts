@@ -19,35 +19,79 @@ function save(shop: ShopContext, count: StockAudit): { audit: StockAudit } {
   return { audit: stockAudits.put(shop, count) };
 }
 
-export function startAudit(shop: ShopContext, { id, locationId, scope, note = null }: StartAuditRequest): { audit: StockAudit } {
+export function startAudit(
+  shop: ShopContext,
+  { id, locationId, scope, note = null }: StartAuditRequest,
+): { audit: StockAudit } {
   const location = locationId ? activeLocation(shop, locationId) : defaultLocation(shop);
   const running = stockAudits.first(shop, { where: { status: 'OPEN', locationId: location.id } });
   if (running) throw refusal('AUDIT_OPEN_EXISTS', { id: running.id, number: running.number });
   if (stockAudits.find(shop, id)) throw refusal('ID_CONFLICT');
 
-  const chosen = { ALL: [id], RACK: scope.racks, BRAND: scope.brandIds, CATEGORY: scope.categoryIds, ARTICLES: scope.articleIds };
+  const chosen = {
+    ALL: [id],
+    RACK: scope.racks,
+    BRAND: scope.brandIds,
+    CATEGORY: scope.categoryIds,
+    ARTICLES: scope.articleIds,
+  };
   if (!chosen[scope.kind]?.length) throw refusal('AUDIT_SCOPE_INVALID');
   if (!articles.list(shop).some((article) => isInScope(scope, article))) throw refusal('AUDIT_SCOPE_EMPTY');
 
   const { sizes, expectedPairs } = auditProgress(shop, { id, locationId: location.id, scope });
   const { number } = takeNumber(shop, 'AUD');
-  audit(shop, 'STOCK_AUDIT_START', { number, location: location.name, kind: scope.kind, sizes, pairs: expectedPairs }, logged(id));
+  audit(
+    shop,
+    'STOCK_AUDIT_START',
+    { number, location: location.name, kind: scope.kind, sizes, pairs: expectedPairs },
+    logged(id),
+  );
   return save(shop, {
-    id, number, locationId: location.id, locationName: location.name, scope, note, date: shop.today, status: 'OPEN',
-    countedPairs: 0, expectedPairs, shortPairs: 0, excessPairs: 0, shortValue: null, shrinkBp: 0,
-    staffName: shop.staff.name, startedAt: shop.now, finishedAt: null, finishedByName: null, counters: [], cancelReason: null,
+    id,
+    number,
+    locationId: location.id,
+    locationName: location.name,
+    scope,
+    note,
+    date: shop.today,
+    status: 'OPEN',
+    countedPairs: 0,
+    expectedPairs,
+    shortPairs: 0,
+    excessPairs: 0,
+    shortValue: null,
+    shrinkBp: 0,
+    staffName: shop.staff.name,
+    startedAt: shop.now,
+    finishedAt: null,
+    finishedByName: null,
+    counters: [],
+    cancelReason: null,
   });
 }
 
 function correctSize(shop: ShopContext, { id, number, locationId }: StockAudit, cell: AuditReviewCell): void {
   const pair = getPair(shop, cell.variantId);
   const item = { ...stockItemOf(pair), locationId, cost: pair.article.cost || null };
-  const source = (noteCode: string) => ({ refType: 'stockAudit', refId: id, refNo: number, noteCode, noteParams: { number } });
+  const source = (noteCode: string) => ({
+    refType: 'stockAudit',
+    refId: id,
+    refNo: number,
+    noteCode,
+    noteParams: { number },
+  });
 
   moveStock(shop, source('STOCK_AUDIT'), [{ ...item, type: 'AUDIT', qty: cell.diff ?? 0 }]);
-  for (const [bucket, type, qty] of [['DAMAGED', 'DAMAGE', cell.damaged], ['SECONDS', 'SECONDS', cell.seconds]] as const)
-    moveStock(shop, source(`STOCK_AUDIT_${bucket}`), [{ ...item, type, qty: -qty }, { ...item, type, bucket, qty }]);
-  if (cell.display > 0) variants.update(shop, cell.variantId, { display: { ...pair.variant.display, [locationId]: cell.display } });
+  for (const [bucket, type, qty] of [
+    ['DAMAGED', 'DAMAGE', cell.damaged],
+    ['SECONDS', 'SECONDS', cell.seconds],
+  ] as const)
+    moveStock(shop, source(`STOCK_AUDIT_${bucket}`), [
+      { ...item, type, qty: -qty },
+      { ...item, type, bucket, qty },
+    ]);
+  if (cell.display > 0)
+    variants.update(shop, cell.variantId, { display: { ...pair.variant.display, [locationId]: cell.display } });
 }
 
 const changesStock = (cell: AuditReviewCell) => Boolean(cell.diff || cell.damaged || cell.seconds || cell.display);
@@ -60,12 +104,27 @@ export function finishAudit(shop: ShopContext, id: string, missing: MissingTreat
   auditResults.put(shop, { id, totals, rows: changed });
 
   const { countedPairs, shortPairs, excessPairs, shortValue, shrinkBp } = totals;
-  const figures = { short: shortPairs, excess: excessPairs, damaged: totals.damagedPairs, seconds: totals.secondsPairs, shrinkBp };
+  const figures = {
+    short: shortPairs,
+    excess: excessPairs,
+    damaged: totals.damagedPairs,
+    seconds: totals.secondsPairs,
+    shrinkBp,
+  };
   audit(shop, 'STOCK_AUDIT_FINISH', { number: count.number, location: count.locationName, ...figures }, logged(id));
   shop.emit('stock.changed');
   return save(shop, {
-    ...count, status: 'FINISHED', countedPairs, expectedPairs: totals.expectedNowPairs, shortPairs, excessPairs, shortValue, shrinkBp,
-    finishedAt: shop.now, finishedByName: shop.staff.name, counters: countersOf(shop, id),
+    ...count,
+    status: 'FINISHED',
+    countedPairs,
+    expectedPairs: totals.expectedNowPairs,
+    shortPairs,
+    excessPairs,
+    shortValue,
+    shrinkBp,
+    finishedAt: shop.now,
+    finishedByName: shop.staff.name,
+    counters: countersOf(shop, id),
   });
 }
 

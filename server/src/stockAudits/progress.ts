@@ -20,9 +20,15 @@ export interface ArticleTally {
 }
 
 /** The books and the scans side by side. Of an article outside the scope only the scanned sizes are listed. */
-export function tallyCount(shop: ShopContext, count: Pick<StockAudit, 'id' | 'locationId' | 'scope'>, articleId?: string): ArticleTally[] {
+export function tallyCount(
+  shop: ShopContext,
+  count: Pick<StockAudit, 'id' | 'locationId' | 'scope'>,
+  articleId?: string,
+): ArticleTally[] {
   const levels = stockLevels.list(shop, { where: { locationId: count.locationId, articleId, GOOD: { not: 0 } } });
-  const sums = auditScans.sumBy(shop, 'qty', ['articleId', 'variantId'], { where: { auditId: count.id, status: 'COUNTED', articleId } });
+  const sums = auditScans.sumBy(shop, 'qty', ['articleId', 'variantId'], {
+    where: { auditId: count.id, status: 'COUNTED', articleId },
+  });
   const books = Map.groupBy(levels, (level) => level.articleId);
   const scanned = Map.groupBy(sums, (sum) => sum.articleId);
 
@@ -44,7 +50,10 @@ const totalsOf = (rows: readonly { counted: number | null; expected: number }[])
   expected: sumOf(rows, (row) => Math.max(0, row.expected)),
 });
 
-export function auditProgress(shop: ShopContext, count: Pick<StockAudit, 'id' | 'locationId' | 'scope'>): AuditProgress {
+export function auditProgress(
+  shop: ShopContext,
+  count: Pick<StockAudit, 'id' | 'locationId' | 'scope'>,
+): AuditProgress {
   const tallies = tallyCount(shop, count);
   const byArticle = tallies.map(({ article, inScope, sizes }) => ({
     ...titleOf(article),
@@ -62,9 +71,10 @@ export function auditProgress(shop: ShopContext, count: Pick<StockAudit, 'id' | 
     articlesDone: covered.filter((article) => article.done).length,
     sizes: sizes.length,
     sizesCounted: sizes.filter((size) => size.counted !== null).length,
-    byRack: Array.from(Map.groupBy(covered, (article) => article.rack), ([rack, onRack]) => ({ rack, ...totalsOf(onRack) })).toSorted(
-      (a, b) => (a.rack ?? '').localeCompare(b.rack ?? '', 'en', { numeric: true }),
-    ),
+    byRack: Array.from(
+      Map.groupBy(covered, (article) => article.rack),
+      ([rack, onRack]) => ({ rack, ...totalsOf(onRack) }),
+    ).toSorted((a, b) => (a.rack ?? '').localeCompare(b.rack ?? '', 'en', { numeric: true })),
     byArticle,
   };
 }
@@ -90,17 +100,27 @@ export function auditDetail(shop: ShopContext, id: string): StockAuditDetail {
 }
 
 export function listAudits(shop: ShopContext, limit: number): StockAuditList {
-  const rows = stockAudits.list(shop, { newestFirst: true, limit }).map((count) => (count.status === 'OPEN' ? auditDetail(shop, count.id).audit : count));
-  const shares = rows.filter((count) => count.status === 'FINISHED').flatMap((count) => count.counters.map((counter) => ({ ...counter, count })));
-  const byStaff = Array.from(Map.groupBy(shares, (share) => share.staffId), ([staffId, own]) => {
-    const counts = new Set(own.map((share) => share.count));
-    return {
-      staffId,
-      staffName: own[0]?.staffName ?? '',
-      audits: counts.size,
-      pairs: sumOf(own, (share) => share.pairs),
-      shrinkBp: shareBp(sumOf(counts, (count) => count.shortPairs), sumOf(counts, (count) => count.expectedPairs)),
-    };
-  });
+  const rows = stockAudits
+    .list(shop, { newestFirst: true, limit })
+    .map((count) => (count.status === 'OPEN' ? auditDetail(shop, count.id).audit : count));
+  const shares = rows
+    .filter((count) => count.status === 'FINISHED')
+    .flatMap((count) => count.counters.map((counter) => ({ ...counter, count })));
+  const byStaff = Array.from(
+    Map.groupBy(shares, (share) => share.staffId),
+    ([staffId, own]) => {
+      const counts = new Set(own.map((share) => share.count));
+      return {
+        staffId,
+        staffName: own[0]?.staffName ?? '',
+        audits: counts.size,
+        pairs: sumOf(own, (share) => share.pairs),
+        shrinkBp: shareBp(
+          sumOf(counts, (count) => count.shortPairs),
+          sumOf(counts, (count) => count.expectedPairs),
+        ),
+      };
+    },
+  );
   return { rows, byStaff: byStaff.toSorted((a, b) => b.pairs - a.pairs) };
 }

@@ -24,7 +24,10 @@ export interface StoredScan {
 }
 
 export const stockAudits = collection<StockAudit>('stockAudits', { what: 'stockAudit', indexes: ['status'] });
-export const auditScans = collection<StoredScan>('stockAuditScans', { what: 'scan', indexes: [['auditId', 'status', 'variantId']] });
+export const auditScans = collection<StoredScan>('stockAuditScans', {
+  what: 'scan',
+  indexes: [['auditId', 'status', 'variantId']],
+});
 /** The review of a finished count, as it stood when the stock was corrected. */
 export const auditResults = collection<AuditReview & { id: string }>('stockAuditResults', { what: 'stockAudit' });
 
@@ -34,8 +37,12 @@ export function openAudit(shop: ShopContext, id: string): StockAudit {
   return count;
 }
 
-export function isInScope({ kind, racks, brandIds, categoryIds, articleIds }: AuditScope, article: StoredArticle): boolean {
-  const names = (chosen: string[] = [], own: string | null) => chosen.some((one) => one.toLowerCase() === own?.toLowerCase());
+export function isInScope(
+  { kind, racks, brandIds, categoryIds, articleIds }: AuditScope,
+  article: StoredArticle,
+): boolean {
+  const names = (chosen: string[] = [], own: string | null) =>
+    chosen.some((one) => one.toLowerCase() === own?.toLowerCase());
   if (kind === 'RACK') return names(racks, article.rack);
   if (kind === 'BRAND') return names(brandIds, article.brandId);
   if (kind === 'CATEGORY') return names(categoryIds, article.categoryId);

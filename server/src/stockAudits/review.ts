@@ -14,7 +14,12 @@ import { auditScans, isInScope, type StoredScan } from './records.ts';
  * Found less books, allowing for the shop's work meanwhile. A pair that left after its size was first scanned may or may
  * not have been counted, and so may one that came in. Only what neither explains is a difference.
  */
-function differenceOf(counted: number, books: number, scans: readonly StoredScan[], moves: readonly StockMove[]): number {
+function differenceOf(
+  counted: number,
+  books: number,
+  scans: readonly StoredScan[],
+  moves: readonly StockMove[],
+): number {
   const standing = scans.some((scan) => scan.qty > 0) ? scans.filter((scan) => scan.qty > 0) : scans.slice(-1);
   const [firstScanAt = ''] = standing.map((scan) => scan.at).toSorted();
   const later = moves.filter((move) => move.createdAt >= firstScanAt);
@@ -23,9 +28,15 @@ function differenceOf(counted: number, books: number, scans: readonly StoredScan
   return Math.min(most, Math.max(fewest, books)) - books;
 }
 
-function reviewCell({ variantId, expected, counted }: SizeTally, scans: readonly StoredScan[], moves: readonly StockMove[], missing: MissingTreatment) {
+function reviewCell(
+  { variantId, expected, counted }: SizeTally,
+  scans: readonly StoredScan[],
+  moves: readonly StockMove[],
+  missing: MissingTreatment,
+) {
   const cell = { variantId, expectedNow: expected, ok: 0, damaged: 0, seconds: 0, display: 0 };
-  if (counted === null) return missing === 'KEEP' ? { ...cell, counted, diff: null } : { ...cell, counted: 0, diff: -expected };
+  if (counted === null)
+    return missing === 'KEEP' ? { ...cell, counted, diff: null } : { ...cell, counted: 0, diff: -expected };
 
   const found = (kind: StoredScan['found']) => sumOf(scans, (scan) => (scan.found === kind ? scan.qty : 0));
   const diff = differenceOf(counted, expected, scans, moves);
@@ -43,35 +54,62 @@ const excessOf = (cell: AuditReviewCell) => Math.max(0, cell.diff ?? 0);
  * What finishing would do now. A stray pair says nothing about the rest of its size, so articles outside the scope are
  * left out, unless one is asked for by `articleId`.
  */
-export function reviewAudit(shop: ShopContext, count: StockAudit, missing: MissingTreatment, articleId?: string): AuditReview {
+export function reviewAudit(
+  shop: ShopContext,
+  count: StockAudit,
+  missing: MissingTreatment,
+  articleId?: string,
+): AuditReview {
   const tallies = tallyCount(shop, count, articleId).filter((tally) => tally.inScope || articleId);
   const sizes = tallies.flatMap((tally) => tally.sizes);
-  const made = Map.groupBy(variants.list(shop, { where: { id: { in: sizes.map((size) => size.variantId) } } }), (variant) => variant.articleId);
-  const scans = Map.groupBy(auditScans.list(shop, { where: { auditId: count.id, status: 'COUNTED', articleId } }), (scan) => scan.variantId);
-  const meanwhile = stockMoves.list(shop, { where: { locationId: count.locationId, bucket: 'GOOD', createdAt: { from: count.startedAt }, articleId } });
+  const made = Map.groupBy(
+    variants.list(shop, { where: { id: { in: sizes.map((size) => size.variantId) } } }),
+    (variant) => variant.articleId,
+  );
+  const scans = Map.groupBy(
+    auditScans.list(shop, { where: { auditId: count.id, status: 'COUNTED', articleId } }),
+    (scan) => scan.variantId,
+  );
+  const meanwhile = stockMoves.list(shop, {
+    where: { locationId: count.locationId, bucket: 'GOOD', createdAt: { from: count.startedAt }, articleId },
+  });
   const moves = Map.groupBy(meanwhile, (move) => move.variantId);
 
   const rows = tallies.flatMap(({ article, sizes: tallied }) =>
-    Array.from(Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour), ([colour, ofColour]): AuditReviewRow => {
-      const cells = ofColour.flatMap(({ id, size }) => {
-        const tally = tallied.find((one) => one.variantId === id);
-        if (!tally) return [];
-        const cell = reviewCell(tally, scans.get(id) ?? [], moves.get(id) ?? [], missing);
-        return [{ ...cell, size, value: (cell.diff ?? 0) * article.cost }];
-      });
-      return {
-        ...titleOf(article), colour, rack: article.rack, sizes: article.sizes, cells,
-        short: sumOf(cells, shortOf), excess: sumOf(cells, excessOf), value: sumOf(cells, (cell) => cell.value),
-      };
-    }),
+    Array.from(
+      Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour),
+      ([colour, ofColour]): AuditReviewRow => {
+        const cells = ofColour.flatMap(({ id, size }) => {
+          const tally = tallied.find((one) => one.variantId === id);
+          if (!tally) return [];
+          const cell = reviewCell(tally, scans.get(id) ?? [], moves.get(id) ?? [], missing);
+          return [{ ...cell, size, value: (cell.diff ?? 0) * article.cost }];
+        });
+        return {
+          ...titleOf(article),
+          colour,
+          rack: article.rack,
+          sizes: article.sizes,
+          cells,
+          short: sumOf(cells, shortOf),
+          excess: sumOf(cells, excessOf),
+          value: sumOf(cells, (cell) => cell.value),
+        };
+      },
+    ),
   );
 
   const cells = rows.flatMap((row) => row.cells);
   const expectedNowPairs = sumOf(cells, (cell) => Math.max(0, cell.expectedNow));
   const [shortPairs, excessPairs] = [sumOf(cells, shortOf), sumOf(cells, excessOf)];
   const sales = meanwhile.filter((move) => NET_SALE_MOVES.includes(move.type));
-  const sold = articles.byId(shop, sales.map((move) => move.articleId));
-  const covered = new Set([...sold.values()].filter((article) => isInScope(count.scope, article)).map((article) => article.id));
+  const sold = articles.byId(
+    shop,
+    sales.map((move) => move.articleId),
+  );
+  const covered = new Set(
+    [...sold.values()].filter((article) => isInScope(count.scope, article)).map((article) => article.id),
+  );
   return {
     rows,
     totals: {
@@ -85,7 +123,10 @@ export function reviewAudit(shop: ShopContext, count: StockAudit, missing: Missi
       damagedPairs: sumOf(cells, (cell) => cell.damaged),
       secondsPairs: sumOf(cells, (cell) => cell.seconds),
       displayPairs: sumOf(cells, (cell) => cell.display),
-      soldDuring: Math.max(0, sumOf(sales, (move) => (covered.has(move.articleId) ? -move.qty : 0))),
+      soldDuring: Math.max(
+        0,
+        sumOf(sales, (move) => (covered.has(move.articleId) ? -move.qty : 0)),
+      ),
       uncountedSizes: sizes.filter((size) => size.counted === null).length,
       adjustPairs: shortPairs + excessPairs,
     },

@@ -1,5 +1,13 @@
 import { randomUUID } from 'node:crypto';
-import type { AuditCounted, AuditGridRequest, AuditScanResult, AuditScansAnswer, ResolveScanRequest, SentScan, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import type {
+  AuditCounted,
+  AuditGridRequest,
+  AuditScanResult,
+  AuditScansAnswer,
+  ResolveScanRequest,
+  SentScan,
+  StockAudit,
+} from '@mirvo/domain/api/stockAudits.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { getPair, pairByBarcode, type Pair } from '#articles/pairs.ts';
 import { addBarcode } from '#articles/variantEdits.ts';
@@ -14,12 +22,24 @@ const keyOf = (auditId: string, scanId: string) => `${auditId}/${scanId}`;
 
 function newScan(shop: ShopContext, auditId: string, scanId: string, fields: Partial<StoredScan>): StoredScan {
   return {
-    id: keyOf(auditId, scanId), auditId, scanId, status: 'UNKNOWN', barcode: '', articleId: null, variantId: null, found: 'GOOD', qty: 1,
-    at: shop.now, staffId: shop.staff.id, staffName: shop.staff.name, ...fields,
+    id: keyOf(auditId, scanId),
+    auditId,
+    scanId,
+    status: 'UNKNOWN',
+    barcode: '',
+    articleId: null,
+    variantId: null,
+    found: 'GOOD',
+    qty: 1,
+    at: shop.now,
+    staffId: shop.staff.id,
+    staffName: shop.staff.name,
+    ...fields,
   };
 }
 
-const countedAs = ({ article, variant }: Pair) => ({ status: 'COUNTED', articleId: article.id, variantId: variant.id }) as const;
+const countedAs = ({ article, variant }: Pair) =>
+  ({ status: 'COUNTED', articleId: article.id, variantId: variant.id }) as const;
 
 function foundAs({ outcome, boxFine }: SentScan): StoredScan['found'] {
   if (outcome === 'BOX_DAMAGED') return boxFine ? 'GOOD' : 'SECONDS';
@@ -36,14 +56,26 @@ function bookScan(shop: ShopContext, auditId: string, scan: SentScan): StoredSca
   const { barcode = '', variantId } = scan;
   const pair = variantId ? getPair(shop, variantId) : pairByBarcode(shop, barcode);
   const at = scan.at < shop.now ? scan.at : shop.now;
-  return auditScans.insert(shop, newScan(shop, auditId, scan.id, { barcode, at, found: foundAs(scan), ...(pair && countedAs(pair)) }));
+  return auditScans.insert(
+    shop,
+    newScan(shop, auditId, scan.id, { barcode, at, found: foundAs(scan), ...(pair && countedAs(pair)) }),
+  );
 }
 
-function resultOf(shop: ShopContext, count: StockAudit, { scanId: id, variantId }: StoredScan, tallies: Map<string | null, number>): AuditScanResult {
+function resultOf(
+  shop: ShopContext,
+  count: StockAudit,
+  { scanId: id, variantId }: StoredScan,
+  tallies: Map<string | null, number>,
+): AuditScanResult {
   if (!variantId) return { id, status: 'UNKNOWN' };
   const { article, variant } = getPair(shop, variantId);
   return {
-    id, status: 'COUNTED', articleId: article.id, colour: variant.colour, size: variant.size,
+    id,
+    status: 'COUNTED',
+    articleId: article.id,
+    colour: variant.colour,
+    size: variant.size,
     counted: tallies.get(variantId) ?? 0,
     expected: stockAt(shop, variantId, count.locationId),
     inScope: isInScope(count.scope, article),
@@ -54,7 +86,9 @@ function resultOf(shop: ShopContext, count: StockAudit, { scanId: id, variantId 
 export function recordScans(shop: ShopContext, auditId: string, scans: readonly SentScan[]): AuditScansAnswer {
   const count = openAudit(shop, auditId);
   const booked = scans.map((scan) => auditScans.find(shop, keyOf(auditId, scan.id)) ?? bookScan(shop, auditId, scan));
-  const sums = auditScans.sumBy(shop, 'qty', ['variantId'], { where: { auditId, status: 'COUNTED', variantId: { in: booked.map((scan) => scan.variantId) } } });
+  const sums = auditScans.sumBy(shop, 'qty', ['variantId'], {
+    where: { auditId, status: 'COUNTED', variantId: { in: booked.map((scan) => scan.variantId) } },
+  });
   const tallies = new Map(sums.map((sum) => [sum.variantId, sum.total]));
   const results = booked.map((scan) => resultOf(shop, count, scan, tallies));
   return { results, ...announce(shop, auditId) };
@@ -86,7 +120,12 @@ export function typeCounts(shop: ShopContext, auditId: string, { cells }: AuditG
 }
 
 /** Counts every unrecognised scan of this scan's barcode as the given pair. */
-export function resolveScan(shop: ShopContext, auditId: string, scanId: string, { variantId, saveBarcode }: ResolveScanRequest): { resolved: number } {
+export function resolveScan(
+  shop: ShopContext,
+  auditId: string,
+  scanId: string,
+  { variantId, saveBarcode }: ResolveScanRequest,
+): { resolved: number } {
   const { number } = openAudit(shop, auditId);
   const { status, barcode } = auditScans.get(shop, keyOf(auditId, scanId));
   if (status === 'REMOVED') throw refusal('NOT_FOUND', { what: 'scan' });
@@ -99,7 +138,12 @@ export function resolveScan(shop: ShopContext, auditId: string, scanId: string, 
   const alike = auditScans.list(shop, { where: { auditId, status: 'UNKNOWN', barcode } });
   for (const scan of alike) auditScans.put(shop, { ...scan, ...countedAs(pair) });
   const { colour, size } = pair.variant;
-  audit(shop, 'STOCK_AUDIT_RESOLVE', { number, barcode, colour, size, pairs: alike.length }, { entity: 'stockAudit', entityId: auditId });
+  audit(
+    shop,
+    'STOCK_AUDIT_RESOLVE',
+    { number, barcode, colour, size, pairs: alike.length },
+    { entity: 'stockAudit', entityId: auditId },
+  );
   announce(shop, auditId);
   return { resolved: alike.length };
 }

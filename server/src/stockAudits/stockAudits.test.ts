@@ -57,15 +57,28 @@ test.for([
   expect(await stockOf(shop, pair)).toBe(4 + diff);
 });
 
-test.for([['SHORT', 0], ['KEEP', 5]] as const)('finishing with %s puts pairs aside and leaves what is outside the scope', async ([missing, left]) => {
+test.for([
+  ['SHORT', 0],
+  ['KEEP', 5],
+] as const)('finishing with %s puts pairs aside and leaves what is outside the scope', async ([missing, left]) => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { rack: 'R1' });
   const stray = (await addArticle(shop, { rack: 'R2' })).pair();
   const { url, send, review } = await startCount(shop, { kind: 'RACK', racks: ['r1'] });
-  const findings = [{ outcome: 'SINGLE_SHOE' }, { outcome: 'BOX_DAMAGED' }, { outcome: 'BOX_DAMAGED', boxFine: true }, { outcome: 'DISPLAY_PIECE' }];
-  await send([...findings.flatMap((found) => scansOf(shoe.pair('7'), 1, found)), ...scansOf(shoe.pair('8'), 2), ...scansOf(stray)]);
+  const findings = [
+    { outcome: 'SINGLE_SHOE' },
+    { outcome: 'BOX_DAMAGED' },
+    { outcome: 'BOX_DAMAGED', boxFine: true },
+    { outcome: 'DISPLAY_PIECE' },
+  ];
+  await send([
+    ...findings.flatMap((found) => scansOf(shoe.pair('7'), 1, found)),
+    ...scansOf(shoe.pair('8'), 2),
+    ...scansOf(stray),
+  ]);
 
-  const type = (size: string, qty: number) => shop.post(`${url}/grid`, { cells: [{ variantId: shoe.pair(size).variantId, qty }] });
+  const type = (size: string, qty: number) =>
+    shop.post(`${url}/grid`, { cells: [{ variantId: shoe.pair(size).variantId, qty }] });
   expect((await failureOf(type('7', 0))).code).toBe('AUDIT_DISPLAY_INVALID');
   await type('8', 6);
   const before = await review({ missing });
@@ -77,7 +90,9 @@ test.for([['SHORT', 0], ['KEEP', 5]] as const)('finishing with %s puts pairs asi
   expect((await review()).totals).toEqual(before.totals);
   expect(before.totals).toMatchObject({ uncountedSizes: 1, shortValue: (6 - left) * 500_00 });
   const salesman = await shop.addStaff('SALESMAN');
-  expect(JSON.stringify([await salesman.get(`${url}/review`), await salesman.get('/stock-audits')])).not.toMatch(/value/i);
+  expect(JSON.stringify([await salesman.get(`${url}/review`), await salesman.get('/stock-audits')])).not.toMatch(
+    /value/i,
+  );
   expect((await failureOf(shop.post(`${url}/finish`, { missing }))).code).toBe('AUDIT_NOT_OPEN');
 });
 
@@ -87,7 +102,8 @@ test('matching an unknown barcode counts all its scans, and only an editor may h
   const { url, send } = await startCount(shop);
   const scans = scansOf({ barcode: 'sup-77' }, 3);
   await send(scans);
-  const match = (api: ApiClient) => api.post(`${url}/unknown/${scans[0]?.id}/resolve`, { variantId, saveBarcode: true });
+  const match = (api: ApiClient) =>
+    api.post(`${url}/unknown/${scans[0]?.id}/resolve`, { variantId, saveBarcode: true });
 
   expect((await failureOf(match(await shop.addStaff('SALESMAN')))).code).toBe('FORBIDDEN');
   expect(await match(shop)).toEqual({ resolved: 3 });

@@ -1,4 +1,13 @@
-import type { BisMissingList, BisMissingQuery, BisMissingRow, BulkEditPreview, BulkEditRequest, BulkEditRow, BulkFields, PriceChange } from '@mirvo/domain/api/stockops.ts';
+import type {
+  BisMissingList,
+  BisMissingQuery,
+  BisMissingRow,
+  BulkEditPreview,
+  BulkEditRequest,
+  BulkEditRow,
+  BulkFields,
+  PriceChange,
+} from '@mirvo/domain/api/stockops.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { BIS_MISSING_REASONS, type PriceEnding } from '@mirvo/domain/stockops.ts';
 import { articles } from '#articles/records.ts';
@@ -20,7 +29,10 @@ const ENDINGS: Record<PriceEnding, { step: number; under: number }> = {
 };
 
 /** The nearest price with the ending. Where that would turn a raise into a cut, or a cut into a raise, the price stays. */
-export function changedPrice(price: number, { mode, value, ending }: Pick<PriceChange, 'mode' | 'value' | 'ending'>): number {
+export function changedPrice(
+  price: number,
+  { mode, value, ending }: Pick<PriceChange, 'mode' | 'value' | 'ending'>,
+): number {
   const exact = price + (mode === 'PERCENT' ? (price * value) / 10_000 : value);
   if (exact <= 0) throw refusal('BULK_PRICE_INVALID');
   const { step, under } = ENDINGS[ending];
@@ -32,20 +44,23 @@ function changedPrices({ mrp, sizeMrp, wsp }: BulkFields, change: PriceChange): 
   if (change.field === 'wsp') return { wsp: wsp && changedPrice(wsp, change) };
   return {
     mrp: changedPrice(mrp, change),
-    sizeMrp: sizeMrp && Object.fromEntries(Object.entries(sizeMrp).map(([size, own]) => [size, changedPrice(own, change)])),
+    sizeMrp:
+      sizeMrp && Object.fromEntries(Object.entries(sizeMrp).map(([size, own]) => [size, changedPrice(own, change)])),
   };
 }
 
 function plannedRows(shop: ShopContext, { filter, change: { price, ...fields } }: BulkEditRequest): BulkEditRow[] {
   const good = goodPairsByArticle(shop);
-  return articles.list(shop, { where: { ...filter, season: { sameText: filter.season } }, orderBy: 'articleNo' }).flatMap((article) => {
-    const { mrp, sizeMrp, wsp, season, rack, status, supplierId, lowStockQty, cost } = article;
-    const before = { mrp, sizeMrp, wsp, season, rack, status, supplierId, lowStockQty };
-    const after = withChanges(before, { ...fields, ...(price && changedPrices(before, price)) });
-    if (changedKeys(before, after).length === 0) return [];
-    const warnings: BulkEditRow['warnings'] = after.mrp !== mrp && after.mrp < cost ? ['MRP_BELOW_COST'] : [];
-    return { ...titleOf(article), stockQty: good.get(article.id) ?? 0, cost, warnings, before, after };
-  });
+  return articles
+    .list(shop, { where: { ...filter, season: { sameText: filter.season } }, orderBy: 'articleNo' })
+    .flatMap((article) => {
+      const { mrp, sizeMrp, wsp, season, rack, status, supplierId, lowStockQty, cost } = article;
+      const before = { mrp, sizeMrp, wsp, season, rack, status, supplierId, lowStockQty };
+      const after = withChanges(before, { ...fields, ...(price && changedPrices(before, price)) });
+      if (changedKeys(before, after).length === 0) return [];
+      const warnings: BulkEditRow['warnings'] = after.mrp !== mrp && after.mrp < cost ? ['MRP_BELOW_COST'] : [];
+      return { ...titleOf(article), stockQty: good.get(article.id) ?? 0, cost, warnings, before, after };
+    });
 }
 
 /** The preview and the change itself are the same computation, and one refused article stops the whole change. */
@@ -64,10 +79,14 @@ export function bulkEdit(shop: ShopContext, request: BulkEditRequest): BulkEditP
   const { price, ...fields } = change;
   for (const { articleId, after } of rows) {
     const { mrp, sizeMrp, ...others } = after;
-    if (price?.field === 'mrp') changeMrp(shop, articleId, { mrp, sizeMrp, keepOldSticker: price.keepOldSticker ?? false });
+    if (price?.field === 'mrp')
+      changeMrp(shop, articleId, { mrp, sizeMrp, keepOldSticker: price.keepOldSticker ?? false });
     updateArticle(shop, articleId, others);
   }
-  audit(shop, 'ARTICLE_BULK_EDIT', { count: rows.length, keys: [...(price ? [price.field] : []), ...Object.keys(fields)] });
+  audit(shop, 'ARTICLE_BULK_EDIT', {
+    count: rows.length,
+    keys: [...(price ? [price.field] : []), ...Object.keys(fields)],
+  });
   return { count: rows.length };
 }
 
@@ -82,7 +101,14 @@ export function bisMissing(shop: ShopContext, { inStock, ...filter }: BisMissing
       const brandLicence = brand?.isiLicence ?? null;
       const lacks = { ISI_FLAG: !isi, LICENCE: !isiLicence && !brandLicence };
       const missing = BIS_MISSING_REASONS.filter((reason) => lacks[reason]);
-      return { ...titleOf(article), brand: brand?.name ?? null, stockQty: good.get(article.id) ?? 0, missing, isiLicence, brandLicence };
+      return {
+        ...titleOf(article),
+        brand: brand?.name ?? null,
+        stockQty: good.get(article.id) ?? 0,
+        missing,
+        isiLicence,
+        brandLicence,
+      };
     })
     .filter((row) => !inStock || row.stockQty > 0);
   const rows = footwear.filter((row) => row.missing.length > 0);

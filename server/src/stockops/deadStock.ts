@@ -1,4 +1,10 @@
-import type { ArticleFilter, ClearanceRequest, DeadStockEntry, DeadStockList, SeasonLeftover } from '@mirvo/domain/api/stockops.ts';
+import type {
+  ArticleFilter,
+  ClearanceRequest,
+  DeadStockEntry,
+  DeadStockList,
+  SeasonLeftover,
+} from '@mirvo/domain/api/stockops.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { articleStock, lastSoldOn } from '#articles/articleViews.ts';
@@ -17,7 +23,9 @@ import { seasons } from './seasons.ts';
 function markdownOf({ settings }: ShopContext, { mrp, cost }: StoredArticle, idleDays: number, broken: boolean) {
   const step = settings.markdownLadder.toSorted((a, b) => b.days - a.days).find(({ days }) => idleDays >= days);
   const suggestedPercentBp = Math.min(9000, (step?.percentBp ?? 0) + (broken ? settings.markdownBrokenExtraBp : 0));
-  const suggestedPrice = suggestedPercentBp ? Math.round((mrp * (10_000 - suggestedPercentBp)) / 1_000_000) * 100 : null;
+  const suggestedPrice = suggestedPercentBp
+    ? Math.round((mrp * (10_000 - suggestedPercentBp)) / 1_000_000) * 100
+    : null;
   return { suggestedPercentBp, suggestedPrice, belowCost: suggestedPrice !== null && suggestedPrice < cost };
 }
 
@@ -36,7 +44,14 @@ function stockEntries(shop: ShopContext, { season, ...filter }: ArticleFilter, l
       const broken = articleStock(shop, articleId).rows.some((row) => row.broken);
       const sold = sumOf(netSalesByVariant(shop, { articleId }).values(), (pairs) => pairs);
       return {
-        ...titleOf(article), brand: brands.find(shop, article.brandId)?.name ?? null, season: article.season, status, mrp, qty, idleDays, broken,
+        ...titleOf(article),
+        brand: brands.find(shop, article.brandId)?.name ?? null,
+        season: article.season,
+        status,
+        mrp,
+        qty,
+        idleDays,
+        broken,
         lastSoldOn: lastSoldOn(shop, { articleId }),
         ...(band >= 0 && { bucket: band + 1, bucketDays: bands[band] }),
         sellThroughBp: shareBp(sold, sold + qty),
@@ -48,22 +63,38 @@ function stockEntries(shop: ShopContext, { season, ...filter }: ArticleFilter, l
     .toSorted((a, b) => b.idleDays - a.idleDays);
 }
 
-const totalsOf = (rows: readonly DeadStockEntry[]) => ({ pairs: sumOf(rows, (row) => row.qty), valueAtCost: sumOf(rows, (row) => row.valueAtCost ?? 0) });
+const totalsOf = (rows: readonly DeadStockEntry[]) => ({
+  pairs: sumOf(rows, (row) => row.qty),
+  valueAtCost: sumOf(rows, (row) => row.valueAtCost ?? 0),
+});
 
 export function deadStock(shop: ShopContext, filter: ArticleFilter): DeadStockList {
   const { ageBuckets, markdownLadder, markdownBrokenExtraBp } = shop.settings;
   const rows = stockEntries(shop, filter, ageBuckets[0]);
-  const buckets = ageBuckets.map((days, band) => ({ bucket: band + 1, days, ...totalsOf(rows.filter((row) => row.bucket === band + 1)) }));
+  const buckets = ageBuckets.map((days, band) => ({
+    bucket: band + 1,
+    days,
+    ...totalsOf(rows.filter((row) => row.bucket === band + 1)),
+  }));
   return { rows, buckets, ladder: markdownLadder, brokenExtraBp: markdownBrokenExtraBp, ageBuckets };
 }
 
 /** Stock of a season that has not begun is not left over. */
 export function seasonLeftovers(shop: ShopContext): SeasonLeftover[] {
-  return seasons.list(shop, { where: { active: true, startDate: { to: shop.today } }, orderBy: 'endDate' }).map(({ id, name, endDate }) => {
-    const rows = stockEntries(shop, { season: name });
-    const daysSinceEnd = Math.max(0, daysBetween(endDate, shop.today));
-    return { season: { id, name, endDate }, ended: daysSinceEnd > 0, daysSinceEnd, articles: rows.length, ...totalsOf(rows), rows };
-  });
+  return seasons
+    .list(shop, { where: { active: true, startDate: { to: shop.today } }, orderBy: 'endDate' })
+    .map(({ id, name, endDate }) => {
+      const rows = stockEntries(shop, { season: name });
+      const daysSinceEnd = Math.max(0, daysBetween(endDate, shop.today));
+      return {
+        season: { id, name, endDate },
+        ended: daysSinceEnd > 0,
+        daysSinceEnd,
+        articles: rows.length,
+        ...totalsOf(rows),
+        rows,
+      };
+    });
 }
 
 export function moveToClearance(shop: ShopContext, { items }: ClearanceRequest): { changed: number } {

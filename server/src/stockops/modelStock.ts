@@ -1,4 +1,12 @@
-import type { ApplyCurveRequest, CurveApplyPreview, CurveLearnResult, LearnCurveRequest, ModelStock, SaveCurveRequest, SizeCurve } from '@mirvo/domain/api/stockops.ts';
+import type {
+  ApplyCurveRequest,
+  CurveApplyPreview,
+  CurveLearnResult,
+  LearnCurveRequest,
+  ModelStock,
+  SaveCurveRequest,
+  SizeCurve,
+} from '@mirvo/domain/api/stockops.ts';
 import { addMonths } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { articles, variants } from '#articles/records.ts';
@@ -26,7 +34,11 @@ export function setModelStock(shop: ShopContext, articleId: string, modelStock: 
 function spread(total: number, weights: [size: string, weight: number][]): [string, number][] {
   const weighed = weights.filter(([, weight]) => weight > 0);
   const whole = sumOf(weighed, ([, weight]) => weight);
-  const parts = weighed.map(([size, weight]) => ({ size, part: Math.floor((total * weight) / whole), rest: (total * weight) % whole }));
+  const parts = weighed.map(([size, weight]) => ({
+    size,
+    part: Math.floor((total * weight) / whole),
+    rest: (total * weight) % whole,
+  }));
   const left = total - sumOf(parts, ({ part }) => part);
   for (const nearest of parts.toSorted((a, b) => b.rest - a.rest).slice(0, left)) nearest.part += 1;
   return parts.filter(({ part }) => part > 0).map(({ size, part }) => [size, part]);
@@ -43,7 +55,12 @@ export function saveCurve(shop: ShopContext, { id, ...request }: SaveCurveReques
   const gender = request.categoryId ? categories.get(shop, request.categoryId).gender : null;
   const fields = { ...request, ...origin, gender, shares: sharesOf(request.shares) };
   const curve = id ? sizeCurves.update(shop, id, fields) : sizeCurves.add(shop, fields);
-  audit(shop, id ? 'SIZE_CURVE_EDIT' : 'SIZE_CURVE_CREATE', { name: curve.name }, { entity: 'sizeCurve', entityId: curve.id });
+  audit(
+    shop,
+    id ? 'SIZE_CURVE_EDIT' : 'SIZE_CURVE_CREATE',
+    { name: curve.name },
+    { entity: 'sizeCurve', entityId: curve.id },
+  );
   return curve;
 }
 
@@ -52,30 +69,53 @@ export function deleteCurve(shop: ShopContext, id: string): void {
   sizeCurves.remove(shop, id);
 }
 
-export function learnCurve(shop: ShopContext, { brandId, categoryId, months, save, name }: LearnCurveRequest): CurveLearnResult {
+export function learnCurve(
+  shop: ShopContext,
+  { brandId, categoryId, months, save, name }: LearnCurveRequest,
+): CurveLearnResult {
   const articleIds = articles.distinct(shop, 'id', { where: { brandId, categoryId, kind: 'FOOTWEAR' } });
-  const sales = netSalesByVariant(shop, { articleId: { in: articleIds }, date: { from: addMonths(shop.today, -months) } });
+  const sales = netSalesByVariant(shop, {
+    articleId: { in: articleIds },
+    date: { from: addMonths(shop.today, -months) },
+  });
   const bySize = Map.groupBy(variants.byId(shop, [...sales.keys()]).values(), (variant) => variant.size);
-  const sold = Object.fromEntries(Array.from(bySize, ([size, made]) => [size, sumOf(made, ({ id }) => sales.get(id) ?? 0)]));
+  const sold = Object.fromEntries(
+    Array.from(bySize, ([size, made]) => [size, sumOf(made, ({ id }) => sales.get(id) ?? 0)]),
+  );
   const pairs = sumOf(sales.values(), (qty) => qty);
   if (pairs === 0) throw refusal('CURVE_NO_SALES', { months });
 
   const target = { brandId: brandId ?? null, categoryId: categoryId ?? null };
-  if (save && name) saveCurve(shop, { name, ...target, shares: sold }, { source: 'LEARNED', months, pairs, learnedOn: shop.today });
+  if (save && name)
+    saveCurve(shop, { name, ...target, shares: sold }, { source: 'LEARNED', months, pairs, learnedOn: shop.today });
   return { pairs, months, shares: sharesOf(sold), sold };
 }
 
 /** The preview and the change itself are the same computation. */
-export function applyCurve(shop: ShopContext, { curveId, totalMax, minBp, preview, ...chosen }: ApplyCurveRequest): CurveApplyPreview {
+export function applyCurve(
+  shop: ShopContext,
+  { curveId, totalMax, minBp, preview, ...chosen }: ApplyCurveRequest,
+): CurveApplyPreview {
   const curve = sizeCurves.find(shop, curveId);
   if (!curve) throw refusal('CURVE_REQUIRED');
-  const target = chosen.brandId || chosen.categoryId ? chosen : { brandId: curve.brandId ?? undefined, categoryId: curve.categoryId ?? undefined };
+  const target =
+    chosen.brandId || chosen.categoryId
+      ? chosen
+      : { brandId: curve.brandId ?? undefined, categoryId: curve.categoryId ?? undefined };
   if (!target.brandId && !target.categoryId) throw refusal('CURVE_TARGET_REQUIRED');
 
   const answer: CurveApplyPreview = { count: 0, rows: [], skipped: [] };
-  for (const article of articles.list(shop, { where: { ...target, kind: 'FOOTWEAR', status: 'ACTIVE' }, orderBy: 'articleNo' })) {
-    const most = spread(totalMax, article.sizes.map((size) => [size, curve.shares[size] ?? 0]));
-    const modelStock = Object.fromEntries(most.map(([size, max]) => [size, { min: Math.ceil((max * minBp) / 10_000), max }]));
+  for (const article of articles.list(shop, {
+    where: { ...target, kind: 'FOOTWEAR', status: 'ACTIVE' },
+    orderBy: 'articleNo',
+  })) {
+    const most = spread(
+      totalMax,
+      article.sizes.map((size) => [size, curve.shares[size] ?? 0]),
+    );
+    const modelStock = Object.fromEntries(
+      most.map(([size, max]) => [size, { min: Math.ceil((max * minBp) / 10_000), max }]),
+    );
     if (most.length === 0) answer.skipped.push(titleOf(article));
     else answer.count = answer.rows.push({ ...titleOf(article), sizes: article.sizes, modelStock });
   }

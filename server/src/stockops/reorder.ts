@@ -1,5 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import type { ReorderLine, ReorderQuery, ReorderRequest, ReorderResult, ReorderSuggestion } from '@mirvo/domain/api/stockops.ts';
+import type {
+  ReorderLine,
+  ReorderQuery,
+  ReorderRequest,
+  ReorderResult,
+  ReorderSuggestion,
+} from '@mirvo/domain/api/stockops.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { expandSetRatio, pairsPerSet } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -35,7 +41,13 @@ function pairsOnOrder(shop: ShopContext, locationId?: string): Map<string, numbe
 
 /** What the usual supplier charged last, else the article's cost. */
 function usualRate(shop: ShopContext, { id, supplierId, cost }: StoredArticle): number | undefined {
-  const last = supplierId ? purchases.first(shop, { where: { supplierId, status: 'ACTIVE', articleIds: { has: id } }, orderBy: '-date', newestFirst: true }) : undefined;
+  const last = supplierId
+    ? purchases.first(shop, {
+        where: { supplierId, status: 'ACTIVE', articleIds: { has: id } },
+        orderBy: '-date',
+        newestFirst: true,
+      })
+    : undefined;
   return last?.lines.find((line) => line.articleId === id)?.rate || cost || undefined;
 }
 
@@ -63,23 +75,40 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
   const stock = new Map(levels.map(({ variantId, total }) => [variantId, total]));
   const sold = netSalesByVariant(shop, { locationId, date: { from: addDays(shop.today, -SALES_DAYS) } });
   const onOrder = pairsOnOrder(shop, locationId);
-  const onTheWay = Map.groupBy(pairsInTransit(shop).filter((pair) => !locationId || pair.toLocationId === locationId), (pair) => pair.variantId);
+  const onTheWay = Map.groupBy(
+    pairsInTransit(shop).filter((pair) => !locationId || pair.toLocationId === locationId),
+    (pair) => pair.variantId,
+  );
   const made = activeVariantsByArticle(shop);
 
   const ordered = ({ articleId, colour, size }: StoredVariant) => onOrder.get(sizeKey(articleId, colour, size)) ?? 0;
   const expected = (variant: StoredVariant) =>
-    Math.max(0, stock.get(variant.id) ?? 0) + ordered(variant) + sumOf(onTheWay.get(variant.id) ?? [], (pair) => pair.qty);
+    Math.max(0, stock.get(variant.id) ?? 0) +
+    ordered(variant) +
+    sumOf(onTheWay.get(variant.id) ?? [], (pair) => pair.qty);
 
   return articles.list(shop, { where: { ...filter, status: 'ACTIVE' }, orderBy: 'articleNo' }).flatMap((article) =>
     [...Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour)].flatMap(([colour, run]) => {
-      const bySize = (pairsOf: (variant: StoredVariant) => number) => Object.fromEntries(run.map((variant) => [variant.size, pairsOf(variant)]));
-      const need = bySize((variant) => pairsNeeded(shop, article, variant.size, expected(variant), sold.get(variant.id) ?? 0));
+      const bySize = (pairsOf: (variant: StoredVariant) => number) =>
+        Object.fromEntries(run.map((variant) => [variant.size, pairsOf(variant)]));
+      const need = bySize((variant) =>
+        pairsNeeded(shop, article, variant.size, expected(variant), sold.get(variant.id) ?? 0),
+      );
       if (totalPairs(need) === 0) return [];
       const { modelStock } = article;
       const line: ReorderLine = {
-        ...titleOf(article), colour, basis: modelStock ? 'MODEL' : 'SALES', sizes: article.sizes.filter((size) => size in need),
-        stock: bySize(({ id }) => stock.get(id) ?? 0), onOrder: bySize(ordered), need, rate: usualRate(shop, article),
-        ...(modelStock && { min: bySize(({ size }) => modelStock[size]?.min ?? 0), max: bySize(({ size }) => modelStock[size]?.max ?? 0) }),
+        ...titleOf(article),
+        colour,
+        basis: modelStock ? 'MODEL' : 'SALES',
+        sizes: article.sizes.filter((size) => size in need),
+        stock: bySize(({ id }) => stock.get(id) ?? 0),
+        onOrder: bySize(ordered),
+        need,
+        rate: usualRate(shop, article),
+        ...(modelStock && {
+          min: bySize(({ size }) => modelStock[size]?.min ?? 0),
+          max: bySize(({ size }) => modelStock[size]?.max ?? 0),
+        }),
       };
       return [{ article, line: roundToSets ? inFullSets(shop, article, line) : line }];
     }),
@@ -95,18 +124,28 @@ export function suggestReorder(shop: ShopContext, query: ReorderQuery): ReorderS
     value: sumOf(own, ({ line }) => totalPairs(line.need) * (line.rate ?? 0)),
     articles: own.map(({ line }) => line),
   })).toSorted((a, b) => (a.supplierName ?? '').localeCompare(b.supplierName ?? ''));
-  return { suppliers: groups.filter((group) => group.supplierId), noSupplier: groups.find((group) => !group.supplierId) ?? null, days: SALES_DAYS };
+  return {
+    suppliers: groups.filter((group) => group.supplierId),
+    noSupplier: groups.find((group) => !group.supplierId) ?? null,
+    days: SALES_DAYS,
+  };
 }
 
 export function orderSuggested(shop: ShopContext, { supplierId, items }: ReorderRequest): ReorderResult {
-  const wanted = items.filter((item) => totalPairs(item.sizes) > 0).map((item) => ({ item, article: articles.get(shop, item.articleId) }));
+  const wanted = items
+    .filter((item) => totalPairs(item.sizes) > 0)
+    .map((item) => ({ item, article: articles.get(shop, item.articleId) }));
   if (wanted.length === 0) throw refusal('REORDER_EMPTY');
 
   const result: ReorderResult = { orders: [], skipped: [] };
   for (const [supplier, own] of Map.groupBy(wanted, ({ article }) => supplierId ?? article.supplierId)) {
     const lines = own.map(({ item, article }) => ({ ...item, rate: item.rate ?? usualRate(shop, article) }));
     if (supplier) {
-      const { id, number, supplierName, pairs } = createPurchaseOrder(shop, { id: randomUUID(), supplierId: supplier, lines }).order;
+      const { id, number, supplierName, pairs } = createPurchaseOrder(shop, {
+        id: randomUUID(),
+        supplierId: supplier,
+        lines,
+      }).order;
       result.orders.push({ order: { id, number, supplierName, pairs } });
     } else result.skipped = [...new Set(own.map(({ article }) => article.articleNo))];
   }

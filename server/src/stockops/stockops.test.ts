@@ -1,7 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { Brand, SetRatio } from '@mirvo/domain/api/masters.ts';
-import type { BulkEditPreview, CurveLearnResult, ReorderSuggestion, SeasonLeftover, SizeCurve } from '@mirvo/domain/api/stockops.ts';
+import type {
+  BulkEditPreview,
+  CurveLearnResult,
+  ReorderSuggestion,
+  SeasonLeftover,
+  SizeCurve,
+} from '@mirvo/domain/api/stockops.ts';
 import { daysAgoIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
@@ -12,7 +18,8 @@ import { changedPrice } from './bulkEdit.ts';
 
 const server = testServer();
 
-const articleOf = async (shop: TestShop, { id }: { id: string }) => (await shop.get<ArticleStock>(`/articles/${id}`)).article;
+const articleOf = async (shop: TestShop, { id }: { id: string }) =>
+  (await shop.get<ArticleStock>(`/articles/${id}`)).article;
 
 test.for([
   [999_00, 'PERCENT', 1000, 'NINE', 1099_00],
@@ -31,16 +38,27 @@ test('a bulk edit does what it previewed, once, and to all or none', async () =>
   const thin = await addArticle(shop, { season: 'winter', cost: 950_00 });
   const other = await addArticle(shop);
   const edit = (value: number, more: object) =>
-    shop.post<BulkEditPreview>('/stockops/bulk-edit', { filter: { season: 'Winter' }, change: { price: { field: 'mrp', mode: 'PERCENT', value, ending: 'NINE', keepOldSticker: true } }, preview: false, ...more });
+    shop.post<BulkEditPreview>('/stockops/bulk-edit', {
+      filter: { season: 'Winter' },
+      change: { price: { field: 'mrp', mode: 'PERCENT', value, ending: 'NINE', keepOldSticker: true } },
+      preview: false,
+      ...more,
+    });
 
-  expect(await failureOf(edit(-1000, { id: randomUUID() }))).toMatchObject({ code: 'MRP_BELOW_COST', details: { articles: [thin.articleNo] } });
+  expect(await failureOf(edit(-1000, { id: randomUUID() }))).toMatchObject({
+    code: 'MRP_BELOW_COST',
+    details: { articles: [thin.articleNo] },
+  });
   expect((await failureOf(edit(1000, { id: randomUUID(), filter: {} }))).code).toBe('BULK_EDIT_TARGET_REQUIRED');
   const { rows } = await edit(1000, { preview: true });
   expect(rows[0]?.after).toMatchObject({ mrp: 1099_00, sizeMrp: { 9: 1319_00 } });
 
   const id = randomUUID();
   expect([await edit(1000, { id }), await edit(1000, { id })]).toEqual([{ count: 2 }, { count: 2 }]);
-  expect(await Promise.all([dear, thin, other].map((article) => articleOf(shop, article)))).toMatchObject([...rows.map((row) => row.after), { mrp: 1000_00 }]);
+  expect(await Promise.all([dear, thin, other].map((article) => articleOf(shop, article)))).toMatchObject([
+    ...rows.map((row) => row.after),
+    { mrp: 1000_00 },
+  ]);
 });
 
 test('a curve learnt from sales sets model stock, and the reorder list fills up to it once', async () => {
@@ -48,7 +66,8 @@ test('a curve learnt from sales sets model stock, and the reorder list fills up 
   const { id: brandId } = await shop.post<Brand>('/catalog/brands', { name: 'Stride' });
   const { id: supplierId } = await shop.post<{ id: string }>('/suppliers', { name: 'Agra Shoes' });
   const shoe = await addArticle(shop, { brandId, supplierId });
-  const learn = (save: boolean) => shop.post<CurveLearnResult>('/stockops/size-curves/learn', { brandId, months: 6, save, name: 'Stride' });
+  const learn = (save: boolean) =>
+    shop.post<CurveLearnResult>('/stockops/size-curves/learn', { brandId, months: 6, save, name: 'Stride' });
   expect((await failureOf(learn(false))).code).toBe('CURVE_NO_SALES');
   await sell(shop, [shoe.pair('7'), { ...shoe.pair('8'), qty: 5 }]);
   const suggested = (query = {}) => shop.get<ReorderSuggestion>('/stockops/reorder', query);
@@ -57,15 +76,22 @@ test('a curve learnt from sales sets model stock, and the reorder list fills up 
   expect((await learn(true)).shares).toEqual({ 7: 1667, 8: 8333 });
   const kids = await addArticle(shop, { brandId, sizes: ['1', '2'] });
   const [curve] = await shop.get<SizeCurve[]>('/stockops/size-curves');
-  const apply = (preview: boolean) => shop.post('/stockops/model-stock/apply-curve', { curveId: curve?.id, totalMax: 12, minBp: 5000, preview });
+  const apply = (preview: boolean) =>
+    shop.post('/stockops/model-stock/apply-curve', { curveId: curve?.id, totalMax: 12, minBp: 5000, preview });
   expect(await apply(true)).toMatchObject({ count: 1, skipped: [{ articleId: kids.id }] });
   expect((await articleOf(shop, shoe)).modelStock).toBeNull();
   await apply(false);
   expect((await articleOf(shop, shoe)).modelStock).toEqual({ 7: { min: 1, max: 2 }, 8: { min: 5, max: 10 } });
 
-  const { id: setRatioId } = await shop.post<SetRatio>('/catalog/set-ratios', { name: 'Six', sizes: ['7', '8', '9'], pairs: [1, 3, 2] });
+  const { id: setRatioId } = await shop.post<SetRatio>('/catalog/set-ratios', {
+    name: 'Six',
+    sizes: ['7', '8', '9'],
+    pairs: [1, 3, 2],
+  });
   await shop.put(`/articles/${shoe.id}`, { setRatioId });
-  expect((await suggested({ roundToSets: 1 })).suppliers[0]?.articles).toMatchObject([{ sets: 2, need: { 7: 2, 8: 6, 9: 4 } }]);
+  expect((await suggested({ roundToSets: 1 })).suppliers[0]?.articles).toMatchObject([
+    { sets: 2, need: { 7: 2, 8: 6, 9: 4 } },
+  ]);
 
   const keeper = await shop.addStaff('STOCK_KEEPER');
   expect(JSON.stringify(await keeper.get('/stockops/reorder'))).not.toMatch(/rate|value/);
@@ -79,14 +105,21 @@ test('a curve learnt from sales sets model stock, and the reorder list fills up 
 test('stock left from a season is listed, and a clearance is all or nothing', async () => {
   const shop = await server.openShop();
   const season = { name: 'Monsoon', startDate: daysAgoIst(90), endDate: daysAgoIst(10), active: true };
-  expect((await failureOf(shop.post('/stockops/seasons', { ...season, endDate: daysAgoIst(91) }))).code).toBe('SEASON_DATES_INVALID');
+  expect((await failureOf(shop.post('/stockops/seasons', { ...season, endDate: daysAgoIst(91) }))).code).toBe(
+    'SEASON_DATES_INVALID',
+  );
   await shop.post('/stockops/seasons', season);
   const [shoe, other] = [await addArticle(shop, { season: 'monsoon' }), await addArticle(shop)];
   await sell(shop, [{ ...shoe.pair('8'), qty: 5 }]);
 
   const { seasons } = await shop.get<{ seasons: SeasonLeftover[] }>('/stockops/seasons/leftover');
-  expect(seasons).toMatchObject([{ ended: true, daysSinceEnd: 10, rows: [{ qty: 10, broken: true, sellThroughBp: 3333, suggestedPrice: 900_00 }] }]);
-  const items = [{ articleId: shoe.id, clearancePrice: 900_00 }, { articleId: other.id, clearancePrice: 1001_00 }];
+  expect(seasons).toMatchObject([
+    { ended: true, daysSinceEnd: 10, rows: [{ qty: 10, broken: true, sellThroughBp: 3333, suggestedPrice: 900_00 }] },
+  ]);
+  const items = [
+    { articleId: shoe.id, clearancePrice: 900_00 },
+    { articleId: other.id, clearancePrice: 1001_00 },
+  ];
   expect((await failureOf(shop.post('/stockops/clearance', { items }))).code).toBe('CLEARANCE_PRICE_ABOVE_MRP');
   expect((await articleOf(shop, shoe)).status).toBe('ACTIVE');
 });

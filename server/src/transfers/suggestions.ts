@@ -23,9 +23,13 @@ function placesOf(shop: ShopContext): Place[] {
   const inTransit = pairsInTransit(shop);
   return locations.list(shop, { where: { active: true }, orderBy: '-isDefault' }).map((location) => ({
     location,
-    stock: new Map(stockLevels.list(shop, { where: { locationId: location.id } }).map((level) => [level.variantId, level.GOOD])),
+    stock: new Map(
+      stockLevels.list(shop, { where: { locationId: location.id } }).map((level) => [level.variantId, level.GOOD]),
+    ),
     sold: netSalesByVariant(shop, { locationId: location.id, date: { from: addDays(shop.today, -SALES_DAYS) } }),
-    coming: new Map(inTransit.filter((pair) => pair.toLocationId === location.id).map((pair) => [pair.variantId, pair.qty])),
+    coming: new Map(
+      inTransit.filter((pair) => pair.toLocationId === location.id).map((pair) => [pair.variantId, pair.qty]),
+    ),
   }));
 }
 
@@ -46,7 +50,11 @@ function movesOfSize(places: readonly Place[], article: StoredArticle, { id, siz
       if (qty <= 0) continue;
       to.short -= qty;
       from.spare -= qty;
-      moves.push({ from: from.location, to: to.location, detail: { size, sizeSort: article.sizes.indexOf(size), qty, fromQty: from.qty, toQty: to.qty } });
+      moves.push({
+        from: from.location,
+        to: to.location,
+        detail: { size, sizeSort: article.sizes.indexOf(size), qty, fromQty: from.qty, toQty: to.qty },
+      });
     }
   return moves;
 }
@@ -60,7 +68,15 @@ export function suggestTransfers(shop: ShopContext, filter: StockAlertsQuery): T
       for (const { from, to, detail } of movesOfSize(places, article, variant)) {
         const key = [from.id, to.id, article.id, variant.colour].join('|');
         const suggestion = suggestions.get(key) ?? {
-          ...titleOf(article), colour: variant.colour, fromLocationId: from.id, toLocationId: to.id, fromName: from.name, toName: to.name, pairs: 0, sizes: {}, detail: [],
+          ...titleOf(article),
+          colour: variant.colour,
+          fromLocationId: from.id,
+          toLocationId: to.id,
+          fromName: from.name,
+          toName: to.name,
+          pairs: 0,
+          sizes: {},
+          detail: [],
         };
         suggestion.pairs += detail.qty;
         suggestion.sizes[detail.size] = detail.qty;

@@ -14,14 +14,31 @@ async function shopWithGodown(fields: Partial<CreateArticleRequest> = {}) {
   const shoe = await addArticle(shop, { stock: 0, ...fields });
   await shop.post('/catalog/locations', { name: 'Godown' });
   const { locations } = await shop.get<CatalogMasters>('/catalog/masters');
-  const [toLocationId, fromLocationId] = [true, false].map((main) => locations.find((one) => one.isDefault === main)?.id);
-  await shop.post('/stock/set', { reason: 'OPENING', locationId: fromLocationId, cells: shoe.variants.map(({ variantId }) => ({ variantId, qty: 10 })) });
+  const [toLocationId, fromLocationId] = [true, false].map(
+    (main) => locations.find((one) => one.isDefault === main)?.id,
+  );
+  await shop.post('/stock/set', {
+    reason: 'OPENING',
+    locationId: fromLocationId,
+    cells: shoe.variants.map(({ variantId }) => ({ variantId, qty: 10 })),
+  });
   return {
     shop,
     send: (sizes: Record<string, number>, changes = {}) =>
-      shop.post<TransferDetail>('/transfers', { id: randomUUID(), fromLocationId, toLocationId, lines: [{ articleId: shoe.id, colour: 'Black', sizes }], ...changes }),
+      shop.post<TransferDetail>('/transfers', {
+        id: randomUUID(),
+        fromLocationId,
+        toLocationId,
+        lines: [{ articleId: shoe.id, colour: 'Black', sizes }],
+        ...changes,
+      }),
     /** At the godown, and at the shop. */
-    stock: () => Promise.all([fromLocationId, toLocationId].map(async (locationId) => (await shop.get<ArticleStock>(`/articles/${shoe.id}`, { locationId })).total)),
+    stock: () =>
+      Promise.all(
+        [fromLocationId, toLocationId].map(
+          async (locationId) => (await shop.get<ArticleStock>(`/articles/${shoe.id}`, { locationId })).total,
+        ),
+      ),
   };
 }
 
@@ -32,12 +49,19 @@ test('a transfer moves its pairs once, and those that do not arrive are gone', a
   const { lines } = await send({ 7: 4, 8: 2 }, { id });
   expect(await stock()).toEqual([24, 0]);
 
-  const receive = (qty: number, changes = {}) => shop.post<TransferDetail>(`/transfers/${id}/receive`, { note: 'Torn carton', lines: [{ lineId: lines[0]?.id, qty }], ...changes });
+  const receive = (qty: number, changes = {}) =>
+    shop.post<TransferDetail>(`/transfers/${id}/receive`, {
+      note: 'Torn carton',
+      lines: [{ lineId: lines[0]?.id, qty }],
+      ...changes,
+    });
   expect((await failureOf(receive(5))).code).toBe('TRANSFER_RECEIVE_EXCEEDS');
   expect((await failureOf(receive(2, { note: null }))).code).toBe('VALIDATION');
   expect((await failureOf(receive(2, { date: '2020-01-01' }))).code).toBe('RECEIVE_DATE_INVALID');
   expect((await receive(2)).transfer).toMatchObject({ status: 'RECEIVED', receivedPairs: 4, lossPairs: 2 });
-  expect((await failureOf(shop.post(`/transfers/${id}/cancel`, { reason: 'Late' }))).code).toBe('TRANSFER_NOT_IN_TRANSIT');
+  expect((await failureOf(shop.post(`/transfers/${id}/cancel`, { reason: 'Late' }))).code).toBe(
+    'TRANSFER_NOT_IN_TRANSIT',
+  );
   expect((await failureOf(send({ 7: 1, 8: 9 }))).code).toBe('STOCK_SHORT');
   expect((await failureOf(send({ 7: 0 }))).code).toBe('TRANSFER_EMPTY');
   expect(await stock()).toEqual([24, 4]);

@@ -1,6 +1,14 @@
 import { allDifferent } from '@mirvo/domain/api/fields.ts';
 import type { StockItem } from '@mirvo/domain/api/journals.ts';
-import type { InTransitPair, ReceiveTransferRequest, StockTransfer, TransferDetail, TransferGroup, TransferLine, TransferRequest } from '@mirvo/domain/api/transfers.ts';
+import type {
+  InTransitPair,
+  ReceiveTransferRequest,
+  StockTransfer,
+  TransferDetail,
+  TransferGroup,
+  TransferLine,
+  TransferRequest,
+} from '@mirvo/domain/api/transfers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { TransferStatus } from '@mirvo/domain/stockops.ts';
 import { pairsOfLine, stockItemOf } from '#articles/pairs.ts';
@@ -25,7 +33,11 @@ type StoredTransfer = StockTransfer & { lines: StoredLine[] };
 export const transfers = collection<StoredTransfer>('transfers', { what: 'transfer', indexes: ['status'] });
 
 const headOf = ({ lines, ...transfer }: StoredTransfer): StockTransfer => transfer;
-const sourceOf = ({ id, number }: Pick<StockTransfer, 'id' | 'number'>) => ({ refType: 'transfer', refId: id, refNo: number });
+const sourceOf = ({ id, number }: Pick<StockTransfer, 'id' | 'number'>) => ({
+  refType: 'transfer',
+  refId: id,
+  refNo: number,
+});
 const logged = (id: string) => ({ entity: 'transfer', entityId: id });
 const valueOf = (lines: readonly StoredLine[]) => sumOf(lines, (line) => line.qty * line.cost);
 const lossOf = ({ qty, received }: StoredLine) => qty - (received ?? qty);
@@ -36,11 +48,18 @@ export function listTransfers(shop: ShopContext, status: TransferStatus | undefi
 
 function groupOf(shop: ShopContext, { articleId, colour }: StoredLine, lines: StoredLine[]): TransferGroup {
   const article = articles.get(shop, articleId);
-  const bySize = (pairsOf: (line: StoredLine) => number) => Object.fromEntries(lines.map((line) => [line.size, pairsOf(line)]));
+  const bySize = (pairsOf: (line: StoredLine) => number) =>
+    Object.fromEntries(lines.map((line) => [line.size, pairsOf(line)]));
   return {
-    ...titleOf(article), brand: brands.find(shop, article.brandId)?.name ?? null, colour, sizes: article.sizes,
-    qty: bySize((line) => line.qty), pairs: sumOf(lines, (line) => line.qty), value: valueOf(lines),
-    received: bySize((line) => line.received ?? 0), loss: bySize(lossOf),
+    ...titleOf(article),
+    brand: brands.find(shop, article.brandId)?.name ?? null,
+    colour,
+    sizes: article.sizes,
+    qty: bySize((line) => line.qty),
+    pairs: sumOf(lines, (line) => line.qty),
+    value: valueOf(lines),
+    received: bySize((line) => line.received ?? 0),
+    loss: bySize(lossOf),
   };
 }
 
@@ -61,7 +80,16 @@ export function pairsInTransit(shop: ShopContext): InTransitPair[] {
   for (const { id, number, toLocationId, toName, lines } of transfers.list(shop, { where: { status: 'IN_TRANSIT' } }))
     for (const { variantId, articleNo, colour, size, qty } of lines) {
       const key = `${variantId}@${toLocationId}`;
-      const known = pairs.get(key) ?? { variantId, articleNo, colour, size, toLocationId, toName, qty: 0, transfers: [] };
+      const known = pairs.get(key) ?? {
+        variantId,
+        articleNo,
+        colour,
+        size,
+        toLocationId,
+        toName,
+        qty: 0,
+        transfers: [],
+      };
       pairs.set(key, { ...known, qty: known.qty + qty, transfers: [...known.transfers, { id, number }] });
     }
   return [...pairs.values()];
@@ -79,7 +107,13 @@ export function sendTransfer(shop: ShopContext, request: TransferRequest): Trans
   const [fromName, toName] = [activeLocation(shop, fromLocationId).name, activeLocation(shop, toLocationId).name];
   const lines = request.lines
     .flatMap((line) => pairsOfLine(shop, line))
-    .map(({ pair, qty }) => ({ ...stockItemOf(pair), id: pair.variant.id, qty, cost: pair.article.cost, received: null }));
+    .map(({ pair, qty }) => ({
+      ...stockItemOf(pair),
+      id: pair.variant.id,
+      qty,
+      cost: pair.article.cost,
+      received: null,
+    }));
   if (lines.length === 0) throw refusal('TRANSFER_EMPTY');
   if (!allDifferent(lines.map((line) => line.id))) throw refusal('VALIDATION');
 
@@ -92,8 +126,27 @@ export function sendTransfer(shop: ShopContext, request: TransferRequest): Trans
   );
   audit(shop, 'TRANSFER_CREATE', { number, fromLocation: fromName, toLocation: toName, pairs }, logged(id));
   const transfer = transfers.insert(shop, {
-    id, number, date, fromLocationId, toLocationId, fromName, toName, status: 'IN_TRANSIT', pairs, value: valueOf(lines), cartons, carrier, notes,
-    staffName: shop.staff.name, receivedOn: null, receivedByName: null, receivedPairs: 0, lossPairs: 0, receiveNote: null, cancelReason: null, lines,
+    id,
+    number,
+    date,
+    fromLocationId,
+    toLocationId,
+    fromName,
+    toName,
+    status: 'IN_TRANSIT',
+    pairs,
+    value: valueOf(lines),
+    cartons,
+    carrier,
+    notes,
+    staffName: shop.staff.name,
+    receivedOn: null,
+    receivedByName: null,
+    receivedPairs: 0,
+    lossPairs: 0,
+    receiveNote: null,
+    cancelReason: null,
+    lines,
   });
   return announced(shop, transfer);
 }
@@ -105,7 +158,11 @@ function onTheWay(shop: ShopContext, id: string): StoredTransfer {
 }
 
 /** Pairs that did not come left the sender's stock and join no other: that is their write-off. */
-export function receiveTransfer(shop: ShopContext, id: string, { date = shop.today, note = null, lines: counted = [] }: ReceiveTransferRequest): TransferDetail {
+export function receiveTransfer(
+  shop: ShopContext,
+  id: string,
+  { date = shop.today, note = null, lines: counted = [] }: ReceiveTransferRequest,
+): TransferDetail {
   const transfer = onTheWay(shop, id);
   if (date < transfer.date) throw refusal('RECEIVE_DATE_INVALID');
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
@@ -121,12 +178,29 @@ export function receiveTransfer(shop: ShopContext, id: string, { date = shop.tod
   const { number, pairs, fromName, toName, toLocationId } = transfer;
   moveStock(
     shop,
-    { ...sourceOf(transfer), date, note, noteCode: loss ? 'TRANSFER_IN_SHORT' : 'TRANSFER_IN', noteParams: { location: fromName, short: loss } },
+    {
+      ...sourceOf(transfer),
+      date,
+      note,
+      noteCode: loss ? 'TRANSFER_IN_SHORT' : 'TRANSFER_IN',
+      noteParams: { location: fromName, short: loss },
+    },
     lines.map((line) => ({ ...line, type: 'TRANSFER_IN', locationId: toLocationId, qty: line.received })),
   );
   const received = pairs - loss;
-  audit(shop, loss ? 'TRANSFER_RECEIVE_SHORT' : 'TRANSFER_RECEIVE', { number, location: toName, received, pairs, loss }, logged(id));
-  const receipt = { receivedOn: date, receivedByName: shop.staff.name, receivedPairs: received, lossPairs: loss, receiveNote: note };
+  audit(
+    shop,
+    loss ? 'TRANSFER_RECEIVE_SHORT' : 'TRANSFER_RECEIVE',
+    { number, location: toName, received, pairs, loss },
+    logged(id),
+  );
+  const receipt = {
+    receivedOn: date,
+    receivedByName: shop.staff.name,
+    receivedPairs: received,
+    lossPairs: loss,
+    receiveNote: note,
+  };
   return announced(shop, transfers.update(shop, id, { status: 'RECEIVED', lines, ...receipt }));
 }
 

@@ -43,7 +43,7 @@ export function CameraView({ onRead, onBlankFrame, continuous }: Props) {
           bgcolor: 'common.black',
           borderRadius: 1,
           overflow: 'hidden',
-...(continuous && CONTINUOUS),
+          ...(continuous && CONTINUOUS),
         }}
       >
         <video
@@ -52,7 +52,13 @@ export function CameraView({ onRead, onBlankFrame, continuous }: Props) {
           muted
           style={{ position: 'absolute', width: '100%', height: '100%', objectFit: 'cover' }}
         />
-        <Box sx={{ ...AIMING_FRAME, ...(continuous && { inset: '28% 10%' }), ...(continuous?.taken && { borderColor: THEME_COLOURS.sizeIn.fg }) }} />
+        <Box
+          sx={{
+            ...AIMING_FRAME,
+            ...(continuous && { inset: '28% 10%' }),
+            ...(continuous?.taken && { borderColor: THEME_COLOURS.sizeIn.fg }),
+          }}
+        />
         {starting && <CircularProgress aria-label={t('common.loading')} sx={CENTRED} />}
       </Box>
       <Typography variant="body2" color="textSecondary" sx={{ mt: 1.5, textAlign: 'center' }}>

@@ -1,4 +1,12 @@
-import { expandLabelCopies, isExtendedLabel, LABEL_SIZES, labelAmount, mrpLabelText, type LabelEntry, type LabelOptions } from '@mirvo/domain/labelModel.ts';
+import {
+  expandLabelCopies,
+  isExtendedLabel,
+  LABEL_SIZES,
+  labelAmount,
+  mrpLabelText,
+  type LabelEntry,
+  type LabelOptions,
+} from '@mirvo/domain/labelModel.ts';
 import { printSize } from '#print/format.ts';
 import { block, html, type Content, type Html } from '#print/html.ts';
 import { labelCss, labelPage, labelPreviewHtml, layOutLabels, stretchedBarcode } from './labelHtml.ts';
@@ -9,10 +17,15 @@ function barcodeBlock({ barcode }: LabelEntry, heightMm: number): Html {
 }
 
 function cartonParts(entry: LabelEntry, carton: NonNullable<LabelEntry['carton']>, options: LabelOptions): Content {
-  const row = (cells: (string | number)[]) => html`<tr>${cells.map((cell) => html`<td>${cell}</td>`)}</tr>`;
+  const row = (cells: (string | number)[]) =>
+    html`<tr>
+      ${cells.map((cell) => html`<td>${cell}</td>`)}
+    </tr>`;
   return [
     block('top', [block('art', entry.articleNo), options.showColour && block('col', entry.colour)]),
-    html`<table class="set">${row([...carton.sizes, '='])}${row([...carton.pairs, carton.totalPairs])}</table>`,
+    html`<table class="set">
+      ${row([...carton.sizes, '='])}${row([...carton.pairs, carton.totalPairs])}
+    </table>`,
     barcodeBlock(entry, Math.max(5, LABEL_SIZES[options.size].h * 0.24)),
     block('num', [block('', entry.barcode), options.showMrp && entry.mrp > 0 && block('', mrpLabelText(entry.mrp))]),
   ];
@@ -21,7 +34,11 @@ function cartonParts(entry: LabelEntry, carton: NonNullable<LabelEntry['carton']
 /** The price is the whole point of this label, so it is printed whatever the options say. */
 function newMrpParts(entry: LabelEntry, options: LabelOptions): Content {
   const struck = entry.oldMrp ? html`<s>${labelAmount(entry.oldMrp)}</s> ` : null;
-  const texts = [block('art', entry.articleNo), options.showColour && block('col', entry.colour), block('mrp', ['MRP ', struck, labelAmount(entry.mrp)])];
+  const texts = [
+    block('art', entry.articleNo),
+    options.showColour && block('col', entry.colour),
+    block('mrp', ['MRP ', struck, labelAmount(entry.mrp)]),
+  ];
   return [
     options.showShop && block('shop', options.shopName),
     block('mid', [block('txt', texts), block('size', printSize(entry.size))]),
@@ -47,12 +64,19 @@ function extendedLabelCss(options: LabelOptions): string {
 }
 
 function extendedLabelsHtmlDocument(entries: readonly LabelEntry[], options: LabelOptions): string {
-  return layOutLabels(expandLabelCopies(entries).map((entry) => extendedLabelHtml(entry, options)), options, extendedLabelCss(options));
+  return layOutLabels(
+    expandLabelCopies(entries).map((entry) => extendedLabelHtml(entry, options)),
+    options,
+    extendedLabelCss(options),
+  );
 }
 
 export function stockLabelPreviewHtml(entry: LabelEntry, options: LabelOptions): string {
   if (!isExtendedLabel(entry)) return labelPreviewHtml(entry, options);
-  return labelPage(`${extendedLabelCss(options)} html { background: #fff; overflow: hidden; }`, extendedLabelHtml(entry, options));
+  return labelPage(
+    `${extendedLabelCss(options)} html { background: #fff; overflow: hidden; }`,
+    extendedLabelHtml(entry, options),
+  );
 }
 
 /** One new-MRP or carton label in a job gives all its labels the extended layout. */

@@ -1,6 +1,4 @@
 import { barcodeSvg } from '@mirvo/domain/code128.ts';
-import { printSize } from '#print/format.ts';
-import { block, type Content, type Html, html, trustedHtml } from '#print/html.ts';
 import {
   expandLabelCopies,
   inGroupsOf,
@@ -14,6 +12,8 @@ import {
   rollRowSize,
 } from '@mirvo/domain/labelModel.ts';
 import { encodePriceCode } from '@mirvo/domain/priceCode.ts';
+import { printSize } from '#print/format.ts';
+import { block, type Content, type Html, html, trustedHtml } from '#print/html.ts';
 
 export function labelHtml(entry: LabelEntry, options: LabelOptions): Html {
   const { w, h } = LABEL_SIZES[options.size];

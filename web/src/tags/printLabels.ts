@@ -1,7 +1,3 @@
-import { isDesktop } from '#platform/bridge.ts';
-import { loadPrinterSettings } from '#print/printerSettings.ts';
-import { printDocument, printOnLabelRoll, sendRawToPrinter } from '#print/printService.ts';
-import { labelsHtmlDocument } from './labelHtml.ts';
 import {
   isSheetLabelSize,
   type LabelEntry,
@@ -11,6 +7,10 @@ import {
   rollRowSize,
 } from '@mirvo/domain/labelModel.ts';
 import { buildTsplLabels } from '@mirvo/domain/tsplLabels.ts';
+import { isDesktop } from '#platform/bridge.ts';
+import { loadPrinterSettings } from '#print/printerSettings.ts';
+import { printDocument, printOnLabelRoll, sendRawToPrinter } from '#print/printService.ts';
+import { labelsHtmlDocument } from './labelHtml.ts';
 
 export type LabelPrintMode = 'TSPL' | 'HTML';
 

@@ -1,10 +1,10 @@
+import { type LabelEntry, type LabelOptions, labelOptionsFromSettings } from '@mirvo/domain/labelModel.ts';
+import { encodePriceCode } from '@mirvo/domain/priceCode.ts';
+import { buildTsplLabels } from '@mirvo/domain/tsplLabels.ts';
 import { afterEach, expect, test, vi } from 'vitest';
 import { loadPrinterSettings, savePrinterSettings } from '#print/printerSettings.ts';
 import { labelsHtmlDocument } from './labelHtml.ts';
-import { type LabelEntry, type LabelOptions, labelOptionsFromSettings } from '@mirvo/domain/labelModel.ts';
-import { encodePriceCode } from '@mirvo/domain/priceCode.ts';
 import { labelPrintMode, printLabels } from './printLabels.ts';
-import { buildTsplLabels } from '@mirvo/domain/tsplLabels.ts';
 
 const TAG: LabelEntry = {
   articleNo: 'A-1021',

@@ -20,7 +20,12 @@ export function LabelledProgressBar({ value, total, label, right, 'aria-label': 
   return (
     <Box sx={{ minWidth: 0 }}>
       {hasLine && (
-        <Typography id={lineId} component="div" variant="body2" sx={{ display: 'flex', justifyContent: 'space-between', gap: 1, mb: 0.5 }}>
+        <Typography
+          id={lineId}
+          component="div"
+          variant="body2"
+          sx={{ display: 'flex', justifyContent: 'space-between', gap: 1, mb: 0.5 }}
+        >
           <span style={{ overflowWrap: 'anywhere' }}>{label}</span>
           <b style={{ ...TABULAR, whiteSpace: 'nowrap' }}>{right}</b>
         </Typography>
@@ -30,7 +35,12 @@ export function LabelledProgressBar({ value, total, label, right, 'aria-label': 
         value={percent}
         aria-label={name}
         aria-labelledby={hasLine ? lineId : undefined}
-        sx={{ height: 8, borderRadius: '4px', bgcolor: THEME_COLOURS.sizeOut.bg, '& .MuiLinearProgress-bar': { bgcolor: percent === 100 ? THEME_COLOURS.success : THEME_COLOURS.tan } }}
+        sx={{
+          height: 8,
+          borderRadius: '4px',
+          bgcolor: THEME_COLOURS.sizeOut.bg,
+          '& .MuiLinearProgress-bar': { bgcolor: percent === 100 ? THEME_COLOURS.success : THEME_COLOURS.tan },
+        }}
       />
     </Box>
   );

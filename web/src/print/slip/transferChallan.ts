@@ -3,13 +3,33 @@ import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { block, bold, labelled } from '../html.ts';
 import { labelsIn } from '../labels.ts';
 import { groupsTableHtml, SIZE_TABLE_CSS, type PrintedGroup } from './groupsTable.ts';
-import { slipDocument, slipKeyValueTable, slipShopHeader, slipSides, slipSignatures, type SlipShop } from './slipKit.ts';
+import {
+  slipDocument,
+  slipKeyValueTable,
+  slipShopHeader,
+  slipSides,
+  slipSignatures,
+  type SlipShop,
+} from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
 import { TRANSFER_CHALLAN_TEXTS } from './transferLabels.ts';
 
 type Place = { name: string; address: string | null };
 
-export interface TransferChallan extends Pick<StockTransfer, 'number' | 'date' | 'status' | 'pairs' | 'lossPairs' | 'cartons' | 'carrier' | 'notes' | 'receivedOn' | 'receiveNote' | 'staffName'> {
+export interface TransferChallan extends Pick<
+  StockTransfer,
+  | 'number'
+  | 'date'
+  | 'status'
+  | 'pairs'
+  | 'lossPairs'
+  | 'cartons'
+  | 'carrier'
+  | 'notes'
+  | 'receivedOn'
+  | 'receiveNote'
+  | 'staffName'
+> {
   /** At cost. Null leaves the money columns out. */
   value: number | null;
   from: Place;
@@ -22,7 +42,8 @@ const STYLES = `${SIZE_TABLE_CSS}
   .place { border: 1px solid #000; padding: 4px 6px; }
   .place .caption { font-size: 0.85em; }`;
 
-const placeBox = (caption: string, { name, address }: Place) => block('place', [block('caption', caption), bold(name), block('sub', address)]);
+const placeBox = (caption: string, { name, address }: Place) =>
+  block('place', [block('caption', caption), bold(name), block('sub', address)]);
 const note = (caption: string, text: string | null) => block('note', labelled(bold(caption), text));
 
 export function transferChallanHtml(challan: TransferChallan, shop: SlipShop, lang: PrintLanguage): string {
@@ -31,7 +52,11 @@ export function transferChallanHtml(challan: TransferChallan, shop: SlipShop, la
     slipShopHeader(shop, label('gstin')),
     block('title', [label('title'), challan.status === 'CANCELLED' && ` — ${label('cancelled')}`]),
     slipSides(
-      slipKeyValueTable([[label('no'), challan.number], [label('date'), formatSlipDate(challan.date, lang)], [label('by'), challan.staffName]]),
+      slipKeyValueTable([
+        [label('no'), challan.number],
+        [label('date'), formatSlipDate(challan.date, lang)],
+        [label('by'), challan.staffName],
+      ]),
       slipKeyValueTable([
         [label('cartons'), challan.cartons || null],
         [label('carrier'), challan.carrier],
@@ -40,7 +65,11 @@ export function transferChallanHtml(challan: TransferChallan, shop: SlipShop, la
       ]),
     ),
     block('places', [placeBox(label('from'), challan.from), placeBox(label('to'), challan.to)]),
-    groupsTableHtml(challan.groups, label, { money: challan.value !== null, totalPairs: challan.pairs, totalAmount: challan.value }),
+    groupsTableHtml(challan.groups, label, {
+      money: challan.value !== null,
+      totalPairs: challan.pairs,
+      totalAmount: challan.value,
+    }),
     note(label('notes'), challan.notes),
     note(label('short'), challan.receiveNote),
     block('note', label('note')),

@@ -1,5 +1,13 @@
 import type { PurchaseLabelRow } from '@mirvo/domain/api/purchases.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import {
+  isSheetLabelSize,
+  type LabelOptions,
+  labelOptionsFromSettings,
+  labelsAcross,
+  rollRowSize,
+} from '@mirvo/domain/labelModel.ts';
+import { isValidPriceCodeWord } from '@mirvo/domain/priceCode.ts';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
@@ -9,15 +17,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import {
-  isSheetLabelSize,
-  type LabelOptions,
-  labelOptionsFromSettings,
-  labelsAcross,
-  rollRowSize,
-} from '@mirvo/domain/labelModel.ts';
 import { LabelPreview } from '#tags/LabelPreview.tsx';
-import { isValidPriceCodeWord } from '@mirvo/domain/priceCode.ts';
 import { labelPrintMode, printLabels } from '#tags/printLabels.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';

@@ -20,25 +20,50 @@ export function AuditProgressTab({ detail: { progress, unknown } }: { detail: St
   return (
     <>
       <StatGrid>
-        <StatCard label={t('stockops.audit.counted')} value={formatCount(progress.countedPairs)} sub={t('stockops.audit.expectedN', { count: progress.expectedPairs })} />
+        <StatCard
+          label={t('stockops.audit.counted')}
+          value={formatCount(progress.countedPairs)}
+          sub={t('stockops.audit.expectedN', { count: progress.expectedPairs })}
+        />
         <StatCard label={t('stockops.audit.articlesDone')} value={`${progress.articlesDone} / ${progress.articles}`} />
         <StatCard label={t('stockops.audit.sizesDone')} value={`${progress.sizesCounted} / ${progress.sizes}`} />
-        <StatCard label={t('stockops.audit.unknownCodes')} value={unknown.length} tone={unknown.length > 0 ? 'error' : 'default'} />
+        <StatCard
+          label={t('stockops.audit.unknownCodes')}
+          value={unknown.length}
+          tone={unknown.length > 0 ? 'error' : 'default'}
+        />
       </StatGrid>
       {progress.byRack.length > 1 && (
         <SectionCard title={t('stockops.audit.byRack')}>
-          <CardGrid>{progress.byRack.map(({ rack, ...figures }) => <CountedBar key={rack} label={rack ?? t('stockops.audit.noRack')} {...figures} />)}</CardGrid>
+          <CardGrid>
+            {progress.byRack.map(({ rack, ...figures }) => (
+              <CountedBar key={rack} label={rack ?? t('stockops.audit.noRack')} {...figures} />
+            ))}
+          </CardGrid>
         </SectionCard>
       )}
       <SectionCard
         title={all ? t('stockops.audit.allArticles') : t('stockops.audit.leftToCount', { count: shown.length })}
-        actions={<Button onClick={() => setAll(!all)}>{t(all ? 'stockops.audit.showLeft' : 'stockops.audit.showAll')}</Button>}
+        actions={
+          <Button onClick={() => setAll(!all)}>{t(all ? 'stockops.audit.showLeft' : 'stockops.audit.showAll')}</Button>
+        }
       >
         {shown.length === 0 && <EmptyState title={t('stockops.audit.allCounted')} />}
         <CardGrid>
-          {shown.slice(0, MOST_ARTICLES_SHOWN).map(({ articleId, articleNo, name, rack, inScope, counted, expected }) => (
-            <CountedBar key={articleId} counted={counted} expected={expected} label={<><b>{articleNo}</b> · {joinParts(name, rack, !inScope && t('stockops.audit.outOfScope'))}</>} />
-          ))}
+          {shown
+            .slice(0, MOST_ARTICLES_SHOWN)
+            .map(({ articleId, articleNo, name, rack, inScope, counted, expected }) => (
+              <CountedBar
+                key={articleId}
+                counted={counted}
+                expected={expected}
+                label={
+                  <>
+                    <b>{articleNo}</b> · {joinParts(name, rack, !inScope && t('stockops.audit.outOfScope'))}
+                  </>
+                }
+              />
+            ))}
         </CardGrid>
       </SectionCard>
     </>

@@ -40,8 +40,12 @@ export function AuditUnknownTab({ detail: { audit, unknown } }: { detail: StockA
             sub={joinParts(formatDateTime(scan.at), scan.staffName)}
             chips={
               <>
-                <Button variant="outlined" onClick={() => setMatching(scan)} sx={{ minHeight: 44 }}>{t('stockops.audit.match')}</Button>
-                <Button color="error" disabled={remove.busy} onClick={() => remove.run(scan)} sx={{ minHeight: 44 }}>{t('stockops.audit.drop')}</Button>
+                <Button variant="outlined" onClick={() => setMatching(scan)} sx={{ minHeight: 44 }}>
+                  {t('stockops.audit.match')}
+                </Button>
+                <Button color="error" disabled={remove.busy} onClick={() => remove.run(scan)} sx={{ minHeight: 44 }}>
+                  {t('stockops.audit.drop')}
+                </Button>
               </>
             }
           />
@@ -78,14 +82,25 @@ function MatchDialog({ audit, scan, onClose }: { audit: StockAudit; scan: Unknow
       onClose={onClose}
     >
       <ArticlePicker autoFocus onPick={(article) => pickSizeOf(article.id)} />
-      <SizePicker articleId={sizesOf} locationId={audit.locationId} allowOut onPick={setPair} onClose={() => setSizesOf(null)} />
+      <SizePicker
+        articleId={sizesOf}
+        locationId={audit.locationId}
+        allowOut
+        onPick={setPair}
+        onClose={() => setSizesOf(null)}
+      />
       {pair && (
         <WrapRow>
           <PairChip {...pair} />
           <Button onClick={() => pickSizeOf(pair.articleId)}>{t('stockops.audit.changeSize')}</Button>
         </WrapRow>
       )}
-      <CheckField label={t('stockops.audit.keepBarcode')} value={saveBarcode} onChange={setSaveBarcode} disabled={!mayRemember} />
+      <CheckField
+        label={t('stockops.audit.keepBarcode')}
+        value={saveBarcode}
+        onChange={setSaveBarcode}
+        disabled={!mayRemember}
+      />
     </FormDialog>
   );
 }

@@ -35,7 +35,12 @@ interface Choices {
 function scopeOf({ kind, racks, brandIds, categoryIds, articles }: Choices): AuditScope | null {
   const lists = {
     ALL: {},
-    RACK: { racks: racks.split(/[,\n]/).map((rack) => rack.trim()).filter(Boolean) },
+    RACK: {
+      racks: racks
+        .split(/[,\n]/)
+        .map((rack) => rack.trim())
+        .filter(Boolean),
+    },
     BRAND: { brandIds },
     CATEGORY: { categoryIds },
     ARTICLES: { articleIds: articles.map((article) => article.id) },
@@ -47,14 +52,25 @@ function scopeOf({ kind, racks, brandIds, categoryIds, articles }: Choices): Aud
 export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string) => unknown; onClose: () => void }) {
   const t = useT();
   const { defaultLocation } = useLookupMasters();
-  const form = useForm<Choices>({ locationId: '', kind: 'ALL', racks: '', brandIds: [], categoryIds: [], articles: [], note: '' });
+  const form = useForm<Choices>({
+    locationId: '',
+    kind: 'ALL',
+    racks: '',
+    brandIds: [],
+    categoryIds: [],
+    articles: [],
+    note: '',
+  });
   const locationId = form.values.locationId || defaultLocation?.id;
   const scope = scopeOf(form.values);
-  const start = usePosting((chosen: AuditScope, id) => startAudit({ id, locationId, scope: chosen, note: form.values.note.trim() || null }), {
-    inline: true,
-    refresh: [AUDITS],
-    onSuccess: ({ audit }) => onOpen(audit.id),
-  });
+  const start = usePosting(
+    (chosen: AuditScope, id) => startAudit({ id, locationId, scope: chosen, note: form.values.note.trim() || null }),
+    {
+      inline: true,
+      refresh: [AUDITS],
+      onSuccess: ({ audit }) => onOpen(audit.id),
+    },
+  );
   const running = isApiErrorCode(start.error, 'AUDIT_OPEN_EXISTS') ? start.error.details : undefined;
 
   return (
@@ -65,17 +81,30 @@ export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string
       actions={
         <>
           <Button onClick={onClose}>{t('common.cancel')}</Button>
-          <Button type="submit" variant="contained" disabled={!scope} loading={start.busy}>{t('stockops.audit.startNow')}</Button>
+          <Button type="submit" variant="contained" disabled={!scope} loading={start.busy}>
+            {t('stockops.audit.startNow')}
+          </Button>
         </>
       }
     >
       <LocationSelect {...form.field('locationId')} value={locationId} />
-      <ChoiceChips label={t('stockops.audit.whatToCount')} options={toOptions(AUDIT_SCOPES, (kind) => t(`stockops.audit.scope.${kind}`))} {...form.field('kind')} />
+      <ChoiceChips
+        label={t('stockops.audit.whatToCount')}
+        options={toOptions(AUDIT_SCOPES, (kind) => t(`stockops.audit.scope.${kind}`))}
+        {...form.field('kind')}
+      />
       <ScopeFields form={form} />
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('note')} />
       <HelpText>{t('stockops.audit.startHelp')}</HelpText>
       {running ? (
-        <Alert severity="warning" action={<Button color="inherit" onClick={() => onOpen(String(running.id))}>{t('common.open')}</Button>}>
+        <Alert
+          severity="warning"
+          action={
+            <Button color="inherit" onClick={() => onOpen(String(running.id))}>
+              {t('common.open')}
+            </Button>
+          }
+        >
           {t('stockops.audit.alreadyOpen', { number: String(running.number) })}
         </Alert>
       ) : (
@@ -92,25 +121,71 @@ function ScopeFields({ form }: { form: Form<Choices> }) {
   const without = (id: string) => articles.filter((article) => article.id !== id);
 
   if (kind === 'ALL') return null;
-  if (kind === 'RACK') return <TextInput autoFocus multiline label={t('stockops.audit.racks')} helperText={t('stockops.audit.racksHelp')} {...form.field('racks')} />;
-  if (kind === 'CATEGORY') return <TogglingChips entries={categories.map((category) => ({ id: category.id, name: categoryLabel(category) }))} {...form.field('categoryIds')} />;
-  if (kind === 'BRAND') return brands.length > 0 ? <TogglingChips entries={brands} {...form.field('brandIds')} /> : <HelpText>{t('stockops.audit.noBrands')}</HelpText>;
+  if (kind === 'RACK')
+    return (
+      <TextInput
+        autoFocus
+        multiline
+        label={t('stockops.audit.racks')}
+        helperText={t('stockops.audit.racksHelp')}
+        {...form.field('racks')}
+      />
+    );
+  if (kind === 'CATEGORY')
+    return (
+      <TogglingChips
+        entries={categories.map((category) => ({ id: category.id, name: categoryLabel(category) }))}
+        {...form.field('categoryIds')}
+      />
+    );
+  if (kind === 'BRAND')
+    return brands.length > 0 ? (
+      <TogglingChips entries={brands} {...form.field('brandIds')} />
+    ) : (
+      <HelpText>{t('stockops.audit.noBrands')}</HelpText>
+    );
   return (
     <div>
-      <ArticlePicker exclude={articles.map((article) => article.id)} onPick={(article) => form.set({ articles: [...without(article.id), article] })} />
+      <ArticlePicker
+        exclude={articles.map((article) => article.id)}
+        onPick={(article) => form.set({ articles: [...without(article.id), article] })}
+      />
       <WrapRow>
-        {articles.map((article) => <Chip key={article.id} label={articleTitle(article)} onDelete={() => form.set({ articles: without(article.id) })} />)}
+        {articles.map((article) => (
+          <Chip
+            key={article.id}
+            label={articleTitle(article)}
+            onDelete={() => form.set({ articles: without(article.id) })}
+          />
+        ))}
       </WrapRow>
     </div>
   );
 }
 
-function TogglingChips({ entries, value, onChange }: { entries: { id: string; name: string }[]; value: string[]; onChange: (ids: string[]) => void }) {
+function TogglingChips({
+  entries,
+  value,
+  onChange,
+}: {
+  entries: { id: string; name: string }[];
+  value: string[];
+  onChange: (ids: string[]) => void;
+}) {
   return (
     <WrapRow>
       {entries.map(({ id, name }) => {
         const chosen = value.includes(id);
-        return <Chip key={id} label={name} variant="outlined" aria-pressed={chosen} sx={pillStyle(chosen)} onClick={() => onChange(chosen ? value.filter((other) => other !== id) : [...value, id])} />;
+        return (
+          <Chip
+            key={id}
+            label={name}
+            variant="outlined"
+            aria-pressed={chosen}
+            sx={pillStyle(chosen)}
+            onClick={() => onChange(chosen ? value.filter((other) => other !== id) : [...value, id])}
+          />
+        );
       })}
     </WrapRow>
   );

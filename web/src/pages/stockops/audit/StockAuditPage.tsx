@@ -31,11 +31,18 @@ export function StockAuditPage() {
   // Counting goes on without a network, so a refresh that finds none is no failure to show.
   const error = detail.data && isNetworkError(detail.error) ? null : detail.error;
   return (
-    <Loaded query={{ data: detail.data, error, refetch: detail.refetch }} errorHeader={<PageHeader title={t('stockops.audit.title')} back="/stock/audit" />}>
+    <Loaded
+      query={{ data: detail.data, error, refetch: detail.refetch }}
+      errorHeader={<PageHeader title={t('stockops.audit.title')} back="/stock/audit" />}
+    >
       {(view) => (
         <>
           <AuditHeader audit={view.audit} />
-          {view.audit.status === 'OPEN' ? <OpenAuditTabs key={id} detail={view} /> : <FinishedAuditView audit={view.audit} />}
+          {view.audit.status === 'OPEN' ? (
+            <OpenAuditTabs key={id} detail={view} />
+          ) : (
+            <FinishedAuditView audit={view.audit} />
+          )}
         </>
       )}
     </Loaded>
@@ -55,14 +62,25 @@ function AuditHeader({ audit }: { audit: StockAudit }) {
         actions={
           <>
             <AuditStatusChip status={audit.status} />
-            {audit.status === 'OPEN' && can('stock', 'edit') && <Button color="error" onClick={() => setCallingOff(true)}>{t('stockops.audit.cancel')}</Button>}
+            {audit.status === 'OPEN' && can('stock', 'edit') && (
+              <Button color="error" onClick={() => setCallingOff(true)}>
+                {t('stockops.audit.cancel')}
+              </Button>
+            )}
           </>
         }
       />
       <ConfirmDialog
-        open={callingOff} danger requireReason
-        title={t('stockops.audit.cancelTitle')} body={t('stockops.audit.cancelBody')} confirmLabel={t('stockops.audit.cancel')}
-        onConfirm={(reason) => cancelAudit(audit.id, reason)} refresh={[AUDITS]} onSuccess={() => clearAuditScanQueue(audit.id)} onClose={() => setCallingOff(false)}
+        open={callingOff}
+        danger
+        requireReason
+        title={t('stockops.audit.cancelTitle')}
+        body={t('stockops.audit.cancelBody')}
+        confirmLabel={t('stockops.audit.cancel')}
+        onConfirm={(reason) => cancelAudit(audit.id, reason)}
+        refresh={[AUDITS]}
+        onSuccess={() => clearAuditScanQueue(audit.id)}
+        onClose={() => setCallingOff(false)}
       />
     </>
   );

@@ -38,7 +38,13 @@ export function StockAuditsPage() {
       <PageHeader
         title={t('stockops.audit.title')}
         subtitle={t('stockops.audit.subtitle')}
-        actions={can('stock', 'create') && <Button variant="contained" startIcon={<AddIcon />} onClick={() => setStarting(true)}>{t('stockops.audit.start')}</Button>}
+        actions={
+          can('stock', 'create') && (
+            <Button variant="contained" startIcon={<AddIcon />} onClick={() => setStarting(true)}>
+              {t('stockops.audit.start')}
+            </Button>
+          )
+        }
       />
       <StockToolChips here="audit" />
       <Loaded query={list}>{(answer) => <AuditSections {...answer} />}</Loaded>
@@ -55,14 +61,25 @@ function AuditSections({ rows, byStaff }: StockAuditList) {
     <>
       {open.length > 0 && (
         <SectionCard title={t('stockops.audit.openNow')}>
-          <CardGrid>{open.map((audit) => <OpenAuditCard key={audit.id} audit={audit} />)}</CardGrid>
+          <CardGrid>
+            {open.map((audit) => (
+              <OpenAuditCard key={audit.id} audit={audit} />
+            ))}
+          </CardGrid>
         </SectionCard>
       )}
       <SectionCard title={t('stockops.audit.history')}>
         {earlier.length > 0 ? (
-          <CardGrid>{earlier.map((audit) => <AuditHistoryRow key={audit.id} audit={audit} />)}</CardGrid>
+          <CardGrid>
+            {earlier.map((audit) => (
+              <AuditHistoryRow key={audit.id} audit={audit} />
+            ))}
+          </CardGrid>
         ) : (
-          <EmptyState title={t('stockops.audit.noHistory')} sub={open.length === 0 && t('stockops.audit.noHistoryHelp')} />
+          <EmptyState
+            title={t('stockops.audit.noHistory')}
+            sub={open.length === 0 && t('stockops.audit.noHistoryHelp')}
+          />
         )}
       </SectionCard>
       {byStaff.length > 0 && (
@@ -72,7 +89,11 @@ function AuditSections({ rows, byStaff }: StockAuditList) {
               key={staffId}
               title={staffName}
               sub={t('stockops.audit.staffLine', { audits, pairs: formatCount(pairs) })}
-              right={<Toned tone={shrinkBp > 0 ? 'error' : 'accent'}>{t('stockops.audit.shrink', { pct: formatBpOneDecimal(shrinkBp) })}</Toned>}
+              right={
+                <Toned tone={shrinkBp > 0 ? 'error' : 'accent'}>
+                  {t('stockops.audit.shrink', { pct: formatBpOneDecimal(shrinkBp) })}
+                </Toned>
+              }
             />
           ))}
         </SectionCard>
@@ -85,7 +106,11 @@ function OpenAuditCard({ audit }: { audit: StockAudit }) {
   const t = useT();
   return (
     <ItemCard to={auditLink(audit.id)}>
-      <ItemHead title={joinParts(audit.number, audit.locationName)} sub={joinParts(t(`stockops.audit.scope.${audit.scope.kind}`), formatDate(audit.date))} right={<AuditStatusChip status={audit.status} />} />
+      <ItemHead
+        title={joinParts(audit.number, audit.locationName)}
+        sub={joinParts(t(`stockops.audit.scope.${audit.scope.kind}`), formatDate(audit.date))}
+        right={<AuditStatusChip status={audit.status} />}
+      />
       <CountedBar counted={audit.countedPairs} expected={audit.expectedPairs} />
     </ItemCard>
   );
@@ -96,10 +121,17 @@ function AuditHistoryRow({ audit }: { audit: StockAudit }) {
   const costText = useCostText();
   return (
     <ItemCard to={auditLink(audit.id)}>
-      <ItemHead title={joinParts(audit.number, audit.locationName)} sub={joinParts(formatDate(audit.date), t(`stockops.audit.scope.${audit.scope.kind}`))} right={<AuditStatusChip status={audit.status} />} />
+      <ItemHead
+        title={joinParts(audit.number, audit.locationName)}
+        sub={joinParts(formatDate(audit.date), t(`stockops.audit.scope.${audit.scope.kind}`))}
+        right={<AuditStatusChip status={audit.status} />}
+      />
       {audit.status === 'FINISHED' && (
         <WrapRow>
-          <ToneChip tone={audit.shrinkBp > 0 ? 'error' : 'success'} label={t('stockops.audit.shrink', { pct: formatBpOneDecimal(audit.shrinkBp) })} />
+          <ToneChip
+            tone={audit.shrinkBp > 0 ? 'error' : 'success'}
+            label={t('stockops.audit.shrink', { pct: formatBpOneDecimal(audit.shrinkBp) })}
+          />
           <Toned>{t('stockops.audit.shortN', { count: audit.shortPairs })}</Toned>
           <Toned tone="warning">{t('stockops.audit.excessN', { count: audit.excessPairs })}</Toned>
           {costText(audit.shortValue || null)}

@@ -1,4 +1,16 @@
-import type { AuditCounted, AuditGridRequest, AuditReview, AuditReviewCell, AuditScansAnswer, ResolveScanRequest, SentScan, StartAuditRequest, StockAudit, StockAuditDetail, StockAuditList } from '@mirvo/domain/api/stockAudits.ts';
+import type {
+  AuditCounted,
+  AuditGridRequest,
+  AuditReview,
+  AuditReviewCell,
+  AuditScansAnswer,
+  ResolveScanRequest,
+  SentScan,
+  StartAuditRequest,
+  StockAudit,
+  StockAuditDetail,
+  StockAuditList,
+} from '@mirvo/domain/api/stockAudits.ts';
 import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { queryOptions } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost } from '#platform/http.ts';
@@ -6,10 +18,16 @@ import { path } from '#platform/path.ts';
 
 export const AUDITS = ['stockAudits'];
 
-export const auditsQuery = queryOptions({ queryKey: [...AUDITS, 'list'], queryFn: () => apiGet<StockAuditList>('/stock-audits', { limit: 50 }) });
+export const auditsQuery = queryOptions({
+  queryKey: [...AUDITS, 'list'],
+  queryFn: () => apiGet<StockAuditList>('/stock-audits', { limit: 50 }),
+});
 
 export const auditQuery = (id: string) =>
-  queryOptions({ queryKey: [...AUDITS, id, 'detail'], queryFn: () => apiGet<StockAuditDetail>(path`/stock-audits/${id}`) });
+  queryOptions({
+    queryKey: [...AUDITS, id, 'detail'],
+    queryFn: () => apiGet<StockAuditDetail>(path`/stock-audits/${id}`),
+  });
 
 const fetchReview = (id: string, params?: object) => apiGet<AuditReview>(path`/stock-audits/${id}/review`, params);
 
@@ -23,7 +41,11 @@ export const reviewQuery = (id: string, missing: MissingTreatment | 'result') =>
   });
 
 export const articleReviewQuery = (id: string, articleId: string) =>
-  queryOptions({ queryKey: [...AUDITS, id, 'review', 'article', articleId], queryFn: () => fetchReview(id, { articleId }), gcTime: 0 });
+  queryOptions({
+    queryKey: [...AUDITS, id, 'review', 'article', articleId],
+    queryFn: () => fetchReview(id, { articleId }),
+    gcTime: 0,
+  });
 
 export const isChangedCell = (cell: AuditReviewCell): boolean => Boolean(cell.diff || cell.damaged || cell.seconds);
 
@@ -32,10 +54,14 @@ function keepChangedAuditRows(review: AuditReview): AuditReview {
 }
 
 export const startAudit = (request: StartAuditRequest) => apiPost<{ audit: StockAudit }>('/stock-audits', request);
-export const sendScans = (id: string, scans: SentScan[]) => apiPost<AuditScansAnswer>(path`/stock-audits/${id}/scans`, { scans });
-export const deleteScan = (id: string, scanId: string) => apiDelete<AuditCounted>(path`/stock-audits/${id}/scans/${scanId}`);
-export const saveGrid = (id: string, request: AuditGridRequest) => apiPost<AuditCounted>(path`/stock-audits/${id}/grid`, request);
+export const sendScans = (id: string, scans: SentScan[]) =>
+  apiPost<AuditScansAnswer>(path`/stock-audits/${id}/scans`, { scans });
+export const deleteScan = (id: string, scanId: string) =>
+  apiDelete<AuditCounted>(path`/stock-audits/${id}/scans/${scanId}`);
+export const saveGrid = (id: string, request: AuditGridRequest) =>
+  apiPost<AuditCounted>(path`/stock-audits/${id}/grid`, request);
 export const resolveScan = (id: string, scanId: string, request: ResolveScanRequest) =>
   apiPost<{ resolved: number }>(path`/stock-audits/${id}/unknown/${scanId}/resolve`, request);
-export const finishAudit = (id: string, missing: MissingTreatment) => apiPost(path`/stock-audits/${id}/finish`, { missing });
+export const finishAudit = (id: string, missing: MissingTreatment) =>
+  apiPost(path`/stock-audits/${id}/finish`, { missing });
 export const cancelAudit = (id: string, reason: string) => apiPost(path`/stock-audits/${id}/cancel`, { reason });

@@ -41,7 +41,12 @@ export function BisListTab() {
         {({ missing, total, pairs, rows }) => (
           <>
             <StatGrid>
-              <StatCard label={t('stockops.bis.missing')} value={formatCount(missing)} sub={t('stockops.bis.ofTotal', { count: total })} tone={missing > 0 ? 'error' : 'success'} />
+              <StatCard
+                label={t('stockops.bis.missing')}
+                value={formatCount(missing)}
+                sub={t('stockops.bis.ofTotal', { count: total })}
+                tone={missing > 0 ? 'error' : 'success'}
+              />
               <StatCard label={t('stockops.bis.pairs')} value={formatCount(pairs)} />
             </StatGrid>
             <ListCard empty={t('stockops.bis.none')}>
@@ -49,8 +54,19 @@ export function BisListTab() {
                 <ListRow
                   key={row.articleId}
                   title={articleTitle(row)}
-                  sub={<><div>{joinParts(row.brand, pairsText(row.stockQty))}</div><Toned>{joinParts(...row.missing.map((reason) => t(`stockops.bis.miss.${reason}`)))}</Toned></>}
-                  right={mayEdit && <Button variant="outlined" onClick={() => setFilling(row)}>{t('stockops.bis.fill')}</Button>}
+                  sub={
+                    <>
+                      <div>{joinParts(row.brand, pairsText(row.stockQty))}</div>
+                      <Toned>{joinParts(...row.missing.map((reason) => t(`stockops.bis.miss.${reason}`)))}</Toned>
+                    </>
+                  }
+                  right={
+                    mayEdit && (
+                      <Button variant="outlined" onClick={() => setFilling(row)}>
+                        {t('stockops.bis.fill')}
+                      </Button>
+                    )
+                  }
                 />
               ))}
             </ListCard>
@@ -68,16 +84,24 @@ function IsiDialog({ row, onClose }: { row: BisMissingRow; onClose: () => void }
   const [licence, setLicence] = useState(row.isiLicence ?? '');
   return (
     <FormDialog
-      compact maxWidth="xs" title={articleTitle(row)}
+      compact
+      maxWidth="xs"
+      title={articleTitle(row)}
       onSubmit={() => saveIsiDetails(row.articleId, { isi, isiLicence: licence.trim() || null })}
       refresh={[BIS_MISSING, ['article', row.articleId]]}
       onClose={onClose}
     >
       <SwitchField label={t('stockops.bis.isiMark')} value={isi} onChange={setIsi} />
       <TextInput
-        autoFocus label={t('stockops.bis.licence')} placeholder="CM/L-" maxLength={30}
-        helperText={row.brandLicence ? t('stockops.bis.brandHas', { licence: row.brandLicence }) : t('stockops.bis.licenceHelp')}
-        value={licence} onChange={(typed) => setLicence(typed.toUpperCase())}
+        autoFocus
+        label={t('stockops.bis.licence')}
+        placeholder="CM/L-"
+        maxLength={30}
+        helperText={
+          row.brandLicence ? t('stockops.bis.brandHas', { licence: row.brandLicence }) : t('stockops.bis.licenceHelp')
+        }
+        value={licence}
+        onChange={(typed) => setLicence(typed.toUpperCase())}
       />
     </FormDialog>
   );

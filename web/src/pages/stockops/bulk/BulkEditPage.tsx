@@ -30,7 +30,14 @@ export function BulkEditPage() {
     <>
       <PageHeader title={t('stockops.bulk.title')} subtitle={t('stockops.bulk.subtitle')} />
       <StockToolChips here="bulk" />
-      <TabBar value={tab} onChange={setTab} options={[{ value: 'edit', label: t('stockops.bulk.tabEdit') }, { value: 'bis', label: t('stockops.bulk.tabBis') }]} />
+      <TabBar
+        value={tab}
+        onChange={setTab}
+        options={[
+          { value: 'edit', label: t('stockops.bulk.tabEdit') },
+          { value: 'bis', label: t('stockops.bulk.tabBis') },
+        ]}
+      />
       {tab === 'edit' ? <ChangeArticlesTab /> : <BisListTab />}
     </>
   );
@@ -69,14 +76,28 @@ function ChangeArticlesTab() {
       <SectionCard title={t('stockops.bulk.step2')}>
         <ChangeFields form={form} />
         <WrapRow>
-          <Button variant="contained" disabled={!filtered || edit.change.price?.value === 0} loading={preview.busy} onClick={preview.run}>{t('stockops.bulk.preview')}</Button>
+          <Button
+            variant="contained"
+            disabled={!filtered || edit.change.price?.value === 0}
+            loading={preview.busy}
+            onClick={preview.run}
+          >
+            {t('stockops.bulk.preview')}
+          </Button>
         </WrapRow>
       </SectionCard>
-      <ErrorAlert error={preview.error ?? (refused?.previewId === preview.id ? refused?.error : null)} errorText={(error) => bulkErrorText(t, error)} />
+      <ErrorAlert
+        error={preview.error ?? (refused?.previewId === preview.id ? refused?.error : null)}
+        errorText={(error) => bulkErrorText(t, error)}
+      />
       {answer && (
         <SectionCard
           title={t('stockops.bulk.step3', { count: answer.count })}
-          actions={<Button variant="contained" disabled={answer.count === 0} onClick={() => setConfirming(true)}>{t('stockops.bulk.apply', { count: answer.count })}</Button>}
+          actions={
+            <Button variant="contained" disabled={answer.count === 0} onClick={() => setConfirming(true)}>
+              {t('stockops.bulk.apply', { count: answer.count })}
+            </Button>
+          }
         >
           <BulkPreviewRows rows={answer.rows} change={form.values} />
           <ConfirmDialog

@@ -42,13 +42,22 @@ export function BulkPreviewRows({ rows, change }: { rows: BulkEditRow[]; change:
                     {row.warnings.includes('MRP_BELOW_COST') && <Toned>{t('stockops.bulk.warnBelow')}</Toned>}
                   </>
                 }
-                right={<><Typography component="s" variant="caption" color="textSecondary">{shown(row.before)}</Typography>{shown(row.after)}</>}
+                right={
+                  <>
+                    <Typography component="s" variant="caption" color="textSecondary">
+                      {shown(row.before)}
+                    </Typography>
+                    {shown(row.after)}
+                  </>
+                }
               />
             </ItemCard>
           );
         })}
       </CardGrid>
-      {rows.length > MOST_ROWS_SHOWN && <HelpText>{t('stockops.bulk.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</HelpText>}
+      {rows.length > MOST_ROWS_SHOWN && (
+        <HelpText>{t('stockops.bulk.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</HelpText>
+      )}
     </>
   );
 }

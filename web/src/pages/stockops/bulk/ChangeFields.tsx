@@ -27,31 +27,86 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
 
   return (
     <FieldGrid columns={3}>
-      <OptionSelect label={t('stockops.bulk.what')} value={kind} onChange={(chosen) => form.set({ kind: chosen, text: '' })} options={toOptions(BULK_CHANGE_KINDS, (one) => t(`stockops.bulk.kind.${one}`))} />
+      <OptionSelect
+        label={t('stockops.bulk.what')}
+        value={kind}
+        onChange={(chosen) => form.set({ kind: chosen, text: '' })}
+        options={toOptions(BULK_CHANGE_KINDS, (one) => t(`stockops.bulk.kind.${one}`))}
+      />
       {kind === 'price' && (
         <>
           <FullRow>
             <WrapRow>
-              <ToggleChoice options={[{ value: 'mrp', label: t('common.mrp') }, { value: 'wsp', label: t('stockops.bulk.wsp') }]} {...form.field('field')} />
-              <ToggleChoice options={toOptions(['raise', 'lower'] as const, (direction) => t(`stockops.bulk.${direction}`))} {...form.field('direction')} />
-              <ToggleChoice options={[{ value: 'PERCENT', label: '%' }, { value: 'AMOUNT', label: '₹' }]} {...form.field('mode')} />
+              <ToggleChoice
+                options={[
+                  { value: 'mrp', label: t('common.mrp') },
+                  { value: 'wsp', label: t('stockops.bulk.wsp') },
+                ]}
+                {...form.field('field')}
+              />
+              <ToggleChoice
+                options={toOptions(['raise', 'lower'] as const, (direction) => t(`stockops.bulk.${direction}`))}
+                {...form.field('direction')}
+              />
+              <ToggleChoice
+                options={[
+                  { value: 'PERCENT', label: '%' },
+                  { value: 'AMOUNT', label: '₹' },
+                ]}
+                {...form.field('mode')}
+              />
             </WrapRow>
           </FullRow>
-          {mode === 'PERCENT' ? <PercentField label={t('stockops.bulk.byPercent')} {...form.field('percentBp')} /> : <RupeeField label={t('stockops.bulk.byAmount')} {...form.field('amount')} />}
-          <OptionSelect label={t('stockops.bulk.ending')} options={toOptions(PRICE_ENDINGS, (ending) => t(`stockops.bulk.endings.${ending}`))} {...form.field('ending')} />
-          {field === 'mrp' && <FullRow><CheckField label={t('stockops.bulk.keepOld')} {...form.field('keepOldSticker')} /></FullRow>}
+          {mode === 'PERCENT' ? (
+            <PercentField label={t('stockops.bulk.byPercent')} {...form.field('percentBp')} />
+          ) : (
+            <RupeeField label={t('stockops.bulk.byAmount')} {...form.field('amount')} />
+          )}
+          <OptionSelect
+            label={t('stockops.bulk.ending')}
+            options={toOptions(PRICE_ENDINGS, (ending) => t(`stockops.bulk.endings.${ending}`))}
+            {...form.field('ending')}
+          />
+          {field === 'mrp' && (
+            <FullRow>
+              <CheckField label={t('stockops.bulk.keepOld')} {...form.field('keepOldSticker')} />
+            </FullRow>
+          )}
         </>
       )}
       {kind === 'season' && (
         <>
           <TextInput label={t('stockops.bulk.newSeason')} htmlInput={{ list: seasonListId }} {...text} />
-          <datalist id={seasonListId}>{seasons.map((season) => <option key={season}>{season}</option>)}</datalist>
+          <datalist id={seasonListId}>
+            {seasons.map((season) => (
+              <option key={season}>{season}</option>
+            ))}
+          </datalist>
         </>
       )}
       {kind === 'rack' && <TextInput label={t('stockops.bulk.newRack')} {...text} />}
-      {kind === 'status' && <OptionSelect label={t('stockops.bulk.newStatus')} options={toOptions(ARTICLE_STATUSES, (status) => t(`stock.status.${status}`))} {...form.field('status')} />}
-      {kind === 'supplier' && <OptionSelect label={t('stockops.bulk.kind.supplier')} options={withEmpty(t('stockops.bulk.noSupplier'), namedOptions(suppliers))} {...form.field('supplierId')} />}
-      {kind === 'lowStock' && <IntegerField label={t('stockops.bulk.lowLevel')} helperText={t('stockops.bulk.lowHelp')} max={999} {...form.field('lowStockQty')} />}
+      {kind === 'status' && (
+        <OptionSelect
+          label={t('stockops.bulk.newStatus')}
+          options={toOptions(ARTICLE_STATUSES, (status) => t(`stock.status.${status}`))}
+          {...form.field('status')}
+        />
+      )}
+      {kind === 'supplier' && (
+        <OptionSelect
+          label={t('stockops.bulk.kind.supplier')}
+          options={withEmpty(t('stockops.bulk.noSupplier'), namedOptions(suppliers))}
+          {...form.field('supplierId')}
+        />
+      )}
+      {kind === 'lowStock' && (
+        <IntegerField
+          label={t('stockops.bulk.lowLevel')}
+          helperText={t('stockops.bulk.lowHelp')}
+          max={999}
+          {...form.field('lowStockQty')}
+        />
+      )}
     </FieldGrid>
   );
 }

@@ -18,8 +18,18 @@ export interface ChangeInputs extends Pick<PriceChange, 'field' | 'mode' | 'endi
 }
 
 export const FIRST_CHANGE: ChangeInputs = {
-  kind: 'price', field: 'mrp', direction: 'raise', mode: 'PERCENT', percentBp: null, amount: null, ending: 'NINE', keepOldSticker: true,
-  text: '', status: 'ACTIVE', supplierId: '', lowStockQty: null,
+  kind: 'price',
+  field: 'mrp',
+  direction: 'raise',
+  mode: 'PERCENT',
+  percentBp: null,
+  amount: null,
+  ending: 'NINE',
+  keepOldSticker: true,
+  text: '',
+  status: 'ACTIVE',
+  supplierId: '',
+  lowStockQty: null,
 };
 
 export function bulkChangeOf(inputs: ChangeInputs): BulkEditRequest['change'] {
@@ -27,7 +37,15 @@ export function bulkChangeOf(inputs: ChangeInputs): BulkEditRequest['change'] {
   const size = (mode === 'PERCENT' ? inputs.percentBp : inputs.amount) ?? 0;
   const text = inputs.text.trim() || null;
   return {
-    price: { price: { field, mode, ending, value: inputs.direction === 'lower' ? -size : size, ...(field === 'mrp' && { keepOldSticker }) } },
+    price: {
+      price: {
+        field,
+        mode,
+        ending,
+        value: inputs.direction === 'lower' ? -size : size,
+        ...(field === 'mrp' && { keepOldSticker }),
+      },
+    },
     season: { season: text },
     rack: { rack: text },
     status: { status },

@@ -31,23 +31,41 @@ export function ClearanceBar({ rows, ticks }: { rows: DeadStockEntry[]; ticks: T
   if (chosen.length === 0) return null;
   return (
     <ActionBar summary={<b>{t('common.selected', { count: chosen.length })}</b>}>
-      {chosen.some((row) => row.status === 'CLEARANCE') && <Button variant="outlined" loading={restore.busy} onClick={() => restore.run()}>{t('stockops.dead.backActive')}</Button>}
-      <Button variant="contained" disabled={restore.busy} onClick={() => setPricing(true)}>{t('stockops.dead.toClearance')}</Button>
+      {chosen.some((row) => row.status === 'CLEARANCE') && (
+        <Button variant="outlined" loading={restore.busy} onClick={() => restore.run()}>
+          {t('stockops.dead.backActive')}
+        </Button>
+      )}
+      <Button variant="contained" disabled={restore.busy} onClick={() => setPricing(true)}>
+        {t('stockops.dead.toClearance')}
+      </Button>
       {pricing && <ClearanceDialog rows={chosen} onMoved={ticks.clear} onClose={() => setPricing(false)} />}
     </ActionBar>
   );
 }
 
-function ClearanceDialog({ rows, onMoved, onClose }: { rows: DeadStockEntry[]; onMoved: () => void; onClose: () => void }) {
+function ClearanceDialog({
+  rows,
+  onMoved,
+  onClose,
+}: {
+  rows: DeadStockEntry[];
+  onMoved: () => void;
+  onClose: () => void;
+}) {
   const t = useT();
-  const prices = useForm(Object.fromEntries(rows.map((row) => [row.articleId, row.clearancePrice ?? row.suggestedPrice])));
+  const prices = useForm(
+    Object.fromEntries(rows.map((row) => [row.articleId, row.clearancePrice ?? row.suggestedPrice])),
+  );
   const priced = rows.map((row) => ({ ...row, price: prices.values[row.articleId] ?? 0 }));
   return (
     <FormDialog
       title={t('stockops.dead.clearTitle', { count: rows.length })}
       submitLabel={t('stockops.dead.toClearance')}
       canSubmit={priced.every(({ price, mrp }) => price > 0 && price <= mrp)}
-      onSubmit={() => moveToClearance({ items: priced.map(({ articleId, price }) => ({ articleId, clearancePrice: price })) })}
+      onSubmit={() =>
+        moveToClearance({ items: priced.map(({ articleId, price }) => ({ articleId, clearancePrice: price })) })
+      }
       success={({ changed }) => t('stockops.dead.moved', { count: changed })}
       refresh={REFRESH}
       onSuccess={onMoved}
@@ -58,8 +76,19 @@ function ClearanceDialog({ rows, onMoved, onClose }: { rows: DeadStockEntry[]; o
         <ItemHead
           key={row.articleId}
           title={articleTitle(row)}
-          sub={joinParts(`${t('common.mrp')} ${formatRupees(mrp, 0)}`, pairsText(row.qty), price > 0 && price < mrp && `−${formatBpOneDecimal(shareBp(mrp - price, mrp))}`)}
-          right={<RupeeField label={t('stockops.dead.clearPrice')} error={price > mrp} sx={{ width: 132 }} {...prices.field(row.articleId)} />}
+          sub={joinParts(
+            `${t('common.mrp')} ${formatRupees(mrp, 0)}`,
+            pairsText(row.qty),
+            price > 0 && price < mrp && `−${formatBpOneDecimal(shareBp(mrp - price, mrp))}`,
+          )}
+          right={
+            <RupeeField
+              label={t('stockops.dead.clearPrice')}
+              error={price > mrp}
+              sx={{ width: 132 }}
+              {...prices.field(row.articleId)}
+            />
+          }
         />
       ))}
     </FormDialog>

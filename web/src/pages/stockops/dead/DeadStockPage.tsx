@@ -36,7 +36,14 @@ export function DeadStockPage() {
     <>
       <PageHeader title={t('stockops.dead.title')} subtitle={t('stockops.dead.subtitle')} back="/stock/alerts" />
       <StockToolChips here="dead" />
-      <TabBar value={tab} onChange={setTab} options={[{ value: 'age', label: t('stockops.dead.tabAge') }, { value: 'season', label: t('stockops.dead.tabSeason') }]} />
+      <TabBar
+        value={tab}
+        onChange={setTab}
+        options={[
+          { value: 'age', label: t('stockops.dead.tabAge') },
+          { value: 'season', label: t('stockops.dead.tabSeason') },
+        ]}
+      />
       {tab === 'age' ? <ByAgeTab /> : <LeftoverTab />}
     </>
   );
@@ -47,7 +54,9 @@ function DeadStockCards({ rows, ticks }: { rows: DeadStockEntry[]; ticks: Ticks 
   return (
     <CardGrid threeFrom="xl">
       {rows.map((row) => (
-        <ItemCard key={row.articleId} to={articleLink(row.articleId)} choice={mayEdit && ticks.choice(row.articleId)}><DeadStockRow row={row} /></ItemCard>
+        <ItemCard key={row.articleId} to={articleLink(row.articleId)} choice={mayEdit && ticks.choice(row.articleId)}>
+          <DeadStockRow row={row} />
+        </ItemCard>
       ))}
     </CardGrid>
   );
@@ -61,7 +70,16 @@ function ByAgeTab() {
   const [bucket, setBucket] = useState(0);
   const ticks = useTicks();
   const rows = list.data?.rows.filter((row) => bucket === 0 || (row.bucket ?? 1) === bucket) ?? [];
-  const chip = (value: number, label: string) => <Chip key={value} label={label} variant="outlined" aria-pressed={value === bucket} sx={pillStyle(value === bucket)} onClick={() => setBucket(value)} />;
+  const chip = (value: number, label: string) => (
+    <Chip
+      key={value}
+      label={label}
+      variant="outlined"
+      aria-pressed={value === bucket}
+      sx={pillStyle(value === bucket)}
+      onClick={() => setBucket(value)}
+    />
+  );
 
   return (
     <>
@@ -71,17 +89,31 @@ function ByAgeTab() {
           <>
             <ChipLine>
               {chip(0, t('common.all'))}
-              {buckets.map((band) => chip(band.bucket, joinParts(t('stockops.dead.bucket', { count: band.days }), pairsText(band.pairs), costText(band.valueAtCost || null))))}
+              {buckets.map((band) =>
+                chip(
+                  band.bucket,
+                  joinParts(
+                    t('stockops.dead.bucket', { count: band.days }),
+                    pairsText(band.pairs),
+                    costText(band.valueAtCost || null),
+                  ),
+                ),
+              )}
             </ChipLine>
             {ladder.length > 0 && (
               <HelpText>
-                {t('stockops.dead.ladder')}: {joinParts(
-                  ...ladder.map(({ days, percentBp }) => t('stockops.dead.ladderStep', { days, pct: formatBpOneDecimal(percentBp) })),
+                {t('stockops.dead.ladder')}:{' '}
+                {joinParts(
+                  ...ladder.map(({ days, percentBp }) =>
+                    t('stockops.dead.ladderStep', { days, pct: formatBpOneDecimal(percentBp) }),
+                  ),
                   brokenExtraBp > 0 && t('stockops.dead.brokenExtra', { pct: formatBpOneDecimal(brokenExtraBp) }),
                 )}
               </HelpText>
             )}
-            {rows.length === 0 && <EmptyState title={t('stockops.dead.none')} sub={t('stockops.dead.noneHelp', { days: ageBuckets[0] })} />}
+            {rows.length === 0 && (
+              <EmptyState title={t('stockops.dead.none')} sub={t('stockops.dead.noneHelp', { days: ageBuckets[0] })} />
+            )}
             <DeadStockCards rows={rows} ticks={ticks} />
           </>
         )}
@@ -101,25 +133,38 @@ function LeftoverTab() {
   return (
     <>
       <WrapRow mb={2}>
-        <Typography variant="body2" color="textSecondary">{t('stockops.dead.seasonHelp')}</Typography>
-        <Button component={Link} to="/stock/seasons">{t('stockops.tools.seasons')}</Button>
+        <Typography variant="body2" color="textSecondary">
+          {t('stockops.dead.seasonHelp')}
+        </Typography>
+        <Button component={Link} to="/stock/seasons">
+          {t('stockops.tools.seasons')}
+        </Button>
       </WrapRow>
       <Loaded query={list}>
-        {() => seasons.length === 0 ? (
-          <EmptyState title={t('stockops.dead.noLeftover')} sub={t('stockops.dead.noLeftoverHelp')} />
-        ) : (
-          seasons.map(({ season, ended, daysSinceEnd, articles, pairs, valueAtCost, rows }) => (
-            <SectionCard key={season.id} title={season.name} actions={<b>{joinParts(pairsText(pairs), costText(valueAtCost))}</b>}>
-              <Alert severity={ended ? 'warning' : 'info'} sx={{ mb: 1.5 }}>
-                {joinParts(
-                  t(ended ? 'stockops.dead.endedAgo' : 'stockops.dead.stillOn', { date: formatDate(season.endDate), count: daysSinceEnd }),
-                  t('stockops.dead.articlesN', { count: articles, pairs }),
-                )}
-              </Alert>
-              <DeadStockCards rows={rows} ticks={ticks} />
-            </SectionCard>
-          ))
-        )}
+        {() =>
+          seasons.length === 0 ? (
+            <EmptyState title={t('stockops.dead.noLeftover')} sub={t('stockops.dead.noLeftoverHelp')} />
+          ) : (
+            seasons.map(({ season, ended, daysSinceEnd, articles, pairs, valueAtCost, rows }) => (
+              <SectionCard
+                key={season.id}
+                title={season.name}
+                actions={<b>{joinParts(pairsText(pairs), costText(valueAtCost))}</b>}
+              >
+                <Alert severity={ended ? 'warning' : 'info'} sx={{ mb: 1.5 }}>
+                  {joinParts(
+                    t(ended ? 'stockops.dead.endedAgo' : 'stockops.dead.stillOn', {
+                      date: formatDate(season.endDate),
+                      count: daysSinceEnd,
+                    }),
+                    t('stockops.dead.articlesN', { count: articles, pairs }),
+                  )}
+                </Alert>
+                <DeadStockCards rows={rows} ticks={ticks} />
+              </SectionCard>
+            ))
+          )
+        }
       </Loaded>
       <ClearanceBar rows={seasons.flatMap((season) => season.rows)} ticks={ticks} />
     </>

@@ -18,24 +18,39 @@ function bucketTone(bucket = 1): Tone {
 export function DeadStockRow({ row }: { row: DeadStockEntry }) {
   const t = useT();
   const value = useCostText()(row.valueAtCost);
-  const sold = row.lastSoldOn ? t('stockops.dead.lastSold', { date: formatDate(row.lastSoldOn) }) : t('stockops.dead.neverSold');
+  const sold = row.lastSoldOn
+    ? t('stockops.dead.lastSold', { date: formatDate(row.lastSoldOn) })
+    : t('stockops.dead.neverSold');
   const clearancePrice = clearancePriceOf(row);
   return (
     <>
       <ItemHead title={articleTitle(row)} sub={joinParts(row.brand, row.season, sold)} right={pairsText(row.qty)} />
       <WrapRow>
-        {row.bucketDays !== undefined && <ToneChip tone={bucketTone(row.bucket)} label={t('stockops.dead.idle', { count: row.idleDays })} />}
+        {row.bucketDays !== undefined && (
+          <ToneChip tone={bucketTone(row.bucket)} label={t('stockops.dead.idle', { count: row.idleDays })} />
+        )}
         {row.broken && <ToneChip tone="error" label={t('footwear.broken')} />}
         {row.status !== 'ACTIVE' && <ArticleStatusChip status={row.status} />}
-        <Typography variant="caption" color="textSecondary">{t('stockops.dead.sellThrough', { pct: formatBpOneDecimal(row.sellThroughBp) })}</Typography>
+        <Typography variant="caption" color="textSecondary">
+          {t('stockops.dead.sellThrough', { pct: formatBpOneDecimal(row.sellThroughBp) })}
+        </Typography>
       </WrapRow>
       <Typography component="div" variant="body2">
         <WrapRow>
-          <span style={{ flexGrow: 1 }}>{joinParts(`${t('common.mrp')} ${formatRupees(row.mrp, 0)}`, value && t('stockops.dead.value', { value }))}</span>
+          <span style={{ flexGrow: 1 }}>
+            {joinParts(`${t('common.mrp')} ${formatRupees(row.mrp, 0)}`, value && t('stockops.dead.value', { value }))}
+          </span>
           {clearancePrice ? (
             <Toned tone="warning">{t('stockops.dead.nowAt', { price: formatRupees(clearancePrice, 0) })}</Toned>
           ) : (
-            row.suggestedPrice !== null && <b>{t('stockops.dead.suggest', { pct: formatBpOneDecimal(row.suggestedPercentBp), price: formatRupees(row.suggestedPrice, 0) })}</b>
+            row.suggestedPrice !== null && (
+              <b>
+                {t('stockops.dead.suggest', {
+                  pct: formatBpOneDecimal(row.suggestedPercentBp),
+                  price: formatRupees(row.suggestedPrice, 0),
+                })}
+              </b>
+            )
           )}
         </WrapRow>
         {row.belowCost && <Toned>{t('stockops.dead.belowCost')}</Toned>}

@@ -8,14 +8,33 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import type { Form } from '#ui/useForm.ts';
 import type { ArticleChoice } from './filters.ts';
 
-export function ArticleChoiceBar({ form, statuses }: { form: Form<ArticleChoice>; statuses: readonly ArticleStatus[] }) {
+export function ArticleChoiceBar({
+  form,
+  statuses,
+}: {
+  form: Form<ArticleChoice>;
+  statuses: readonly ArticleStatus[];
+}) {
   const t = useT();
   const { seasons } = useLookupMasters();
   return (
     <FilterBar>
       <BrandCategoryFilter value={form.values} onChange={form.set} />
-      {seasons.length > 0 && <OptionSelect label={t('stockops.bulk.kind.season')} options={withEmpty(t('common.all'), toOptions(seasons, String))} {...form.field('season')} />}
-      <OptionSelect label={t('common.status')} options={withEmpty(t('common.all'), toOptions(statuses, (status) => t(`stock.status.${status}`)))} {...form.field('status')} />
+      {seasons.length > 0 && (
+        <OptionSelect
+          label={t('stockops.bulk.kind.season')}
+          options={withEmpty(t('common.all'), toOptions(seasons, String))}
+          {...form.field('season')}
+        />
+      )}
+      <OptionSelect
+        label={t('common.status')}
+        options={withEmpty(
+          t('common.all'),
+          toOptions(statuses, (status) => t(`stock.status.${status}`)),
+        )}
+        {...form.field('status')}
+      />
     </FilterBar>
   );
 }

@@ -7,10 +7,21 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { articleTitle } from './texts.ts';
 
 /** The card of an article that was added to a list, with the button that takes it off again. */
-export function ArticleGridCard({ article, onRemove, children }: { article: Article | undefined; onRemove: () => void; children: ReactNode }) {
+export function ArticleGridCard({
+  article,
+  onRemove,
+  children,
+}: {
+  article: Article | undefined;
+  onRemove: () => void;
+  children: ReactNode;
+}) {
   const t = useT();
   return (
-    <SectionCard title={article ? articleTitle(article) : t('common.article')} actions={<IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={onRemove} />}>
+    <SectionCard
+      title={article ? articleTitle(article) : t('common.article')}
+      actions={<IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={onRemove} />}
+    >
       {children}
     </SectionCard>
   );

@@ -4,8 +4,17 @@ import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 
 const Input = styled('input')({
   ...TABULAR,
-  boxSizing: 'border-box', height: 44, padding: 0, border: `1px solid ${THEME_COLOURS.border}`, borderRadius: 8,
-  backgroundColor: THEME_COLOURS.white, color: THEME_COLOURS.text, fontFamily: 'inherit', fontSize: 15, fontWeight: 700, textAlign: 'center',
+  boxSizing: 'border-box',
+  height: 44,
+  padding: 0,
+  border: `1px solid ${THEME_COLOURS.border}`,
+  borderRadius: 8,
+  backgroundColor: THEME_COLOURS.white,
+  color: THEME_COLOURS.text,
+  fontFamily: 'inherit',
+  fontSize: 15,
+  fontWeight: 700,
+  textAlign: 'center',
   '&::placeholder': { fontWeight: 400 },
   '&:focus': { outline: `2px solid ${THEME_COLOURS.tan}`, outlineOffset: -1 },
 });
@@ -22,7 +31,13 @@ interface Props {
 export function DigitCellInput({ value, onChange, label, max = Infinity, width = 48, disabled }: Props) {
   return (
     <Input
-      aria-label={label} inputMode="numeric" autoComplete="off" placeholder="0" disabled={disabled} style={{ width }} value={value || ''}
+      aria-label={label}
+      inputMode="numeric"
+      autoComplete="off"
+      placeholder="0"
+      disabled={disabled}
+      style={{ width }}
+      value={value || ''}
       onChange={(event) => onChange(Math.min(max, parseCellPairs(event.target.value)))}
       onFocus={(event) => event.target.select()}
     />

@@ -32,7 +32,16 @@ const Scroller = styled('div')({
   '& th': { color: THEME_COLOURS.muted, fontSize: 12, whiteSpace: 'nowrap' },
   '& td': { height: 30, padding: '0 2px', borderRadius: 6, fontSize: 13, textAlign: 'center', whiteSpace: 'nowrap' },
   '& tr > :first-of-type.label': {
-    position: 'sticky', left: 0, zIndex: 1, maxWidth: 110, paddingRight: 8, overflow: 'hidden', textOverflow: 'ellipsis', textAlign: 'left', fontWeight: 400, backgroundColor: THEME_COLOURS.white,
+    position: 'sticky',
+    left: 0,
+    zIndex: 1,
+    maxWidth: 110,
+    paddingRight: 8,
+    overflow: 'hidden',
+    textOverflow: 'ellipsis',
+    textAlign: 'left',
+    fontWeight: 400,
+    backgroundColor: THEME_COLOURS.white,
   },
 });
 
@@ -50,19 +59,31 @@ export function SizeCellsTable({ sizes, rows, cellWidth = 44 }: Props) {
         <thead>
           <tr>
             <td className="label" />
-            {sizes.map((size) => <th key={size} scope="col" style={{ minWidth: cellWidth }}>{sizeLabel(size)}</th>)}
+            {sizes.map((size) => (
+              <th key={size} scope="col" style={{ minWidth: cellWidth }}>
+                {sizeLabel(size)}
+              </th>
+            ))}
           </tr>
         </thead>
         <tbody>
-          {rows.filter((row) => row !== false).map((row) => (
-            <tr key={row.label}>
-              <th scope="row" className="label">{row.label}</th>
-              {sizes.map((size) => {
-                const cell = row.cell(size);
-                return <td key={size} style={{ ...cellToneStyle(cell?.tone), fontWeight: cell?.bold ? 700 : 500 }}>{cell?.text}</td>;
-              })}
-            </tr>
-          ))}
+          {rows
+            .filter((row) => row !== false)
+            .map((row) => (
+              <tr key={row.label}>
+                <th scope="row" className="label">
+                  {row.label}
+                </th>
+                {sizes.map((size) => {
+                  const cell = row.cell(size);
+                  return (
+                    <td key={size} style={{ ...cellToneStyle(cell?.tone), fontWeight: cell?.bold ? 700 : 500 }}>
+                      {cell?.text}
+                    </td>
+                  );
+                })}
+              </tr>
+            ))}
         </tbody>
       </table>
     </Scroller>

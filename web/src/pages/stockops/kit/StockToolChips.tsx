@@ -22,7 +22,13 @@ export function ChipLine({ children }: { children: ReactNode }) {
 }
 
 export const pillStyle = (chosen: boolean) => ({
-  height: 44, flexShrink: 0, px: 0.5, borderRadius: '22px', fontSize: 14, color: THEME_COLOURS.text, borderColor: THEME_COLOURS.border,
+  height: 44,
+  flexShrink: 0,
+  px: 0.5,
+  borderRadius: '22px',
+  fontSize: 14,
+  color: THEME_COLOURS.text,
+  borderColor: THEME_COLOURS.border,
   fontWeight: chosen ? 700 : 500,
   bgcolor: chosen ? THEME_COLOURS.chipFill : THEME_COLOURS.white,
 });
@@ -38,7 +44,11 @@ export function StockToolChips({ here }: { here: (typeof STOCK_TOOLS)[number]['k
     <ChipLine>
       {STOCK_TOOLS.filter((tool) => can(tool.module, tool.action)).map(({ key, path }) => {
         const look = { label: t(`stockops.tools.${key}`), variant: 'outlined', sx: pillStyle(key === here) } as const;
-        return key === here ? <Chip key={key} {...look} ref={bringIntoView} aria-current="page" /> : <Chip key={key} {...look} clickable component={Link} to={path} />;
+        return key === here ? (
+          <Chip key={key} {...look} ref={bringIntoView} aria-current="page" />
+        ) : (
+          <Chip key={key} {...look} clickable component={Link} to={path} />
+        );
       })}
     </ChipLine>
   );

@@ -22,7 +22,20 @@ const columns = (count: number) => `repeat(${count}, minmax(0, 1fr))`;
 
 export function CardGrid({ twoFrom = 'md', threeFrom, children }: GridProps) {
   const gridTemplateColumns = { xs: columns(1), [twoFrom]: columns(2), ...(threeFrom && { [threeFrom]: columns(3) }) };
-  return <Box sx={{ display: 'grid', gridTemplateColumns, gap: 1.5, mb: 2, '&:last-child': { mb: 0 }, '& > section': { mb: 0 } }}>{children}</Box>;
+  return (
+    <Box
+      sx={{
+        display: 'grid',
+        gridTemplateColumns,
+        gap: 1.5,
+        mb: 2,
+        '&:last-child': { mb: 0 },
+        '& > section': { mb: 0 },
+      }}
+    >
+      {children}
+    </Box>
+  );
 }
 
 interface CardProps {
@@ -37,10 +50,35 @@ export function ItemCard({ to, choice, children }: CardProps) {
   const t = useT();
   const content = { flex: 1, minWidth: 0, p: 1.5, pl: choice ? 0 : 1.5, color: 'inherit', textDecoration: 'none' };
   return (
-    <Card variant="outlined" sx={{ display: 'flex', alignItems: 'flex-start', ...(choice && choice.chosen && { borderColor: THEME_COLOURS.tan }) }}>
-      {choice && <Checkbox checked={choice.chosen} onChange={choice.toggle} slotProps={{ input: { 'aria-label': t('common.select') } }} sx={{ width: 44, height: 44, m: 0.25 }} />}
+    <Card
+      variant="outlined"
+      sx={{
+        display: 'flex',
+        alignItems: 'flex-start',
+        ...(choice && choice.chosen && { borderColor: THEME_COLOURS.tan }),
+      }}
+    >
+      {choice && (
+        <Checkbox
+          checked={choice.chosen}
+          onChange={choice.toggle}
+          slotProps={{ input: { 'aria-label': t('common.select') } }}
+          sx={{ width: 44, height: 44, m: 0.25 }}
+        />
+      )}
       {to ? (
-        <Box component={Link} to={to} sx={{ ...content, alignSelf: 'stretch', '&:hover': { bgcolor: 'action.hover' }, '&:focus-visible': { ...FOCUS_RING, outlineOffset: -2 } }}>{children}</Box>
+        <Box
+          component={Link}
+          to={to}
+          sx={{
+            ...content,
+            alignSelf: 'stretch',
+            '&:hover': { bgcolor: 'action.hover' },
+            '&:focus-visible': { ...FOCUS_RING, outlineOffset: -2 },
+          }}
+        >
+          {children}
+        </Box>
       ) : (
         <Box sx={content}>{children}</Box>
       )}
@@ -53,21 +91,57 @@ export function ItemHead({ title, sub, right }: { title: ReactNode; sub?: ReactN
   return (
     <Box sx={{ display: 'flex', alignItems: 'flex-start', gap: 1.5 }}>
       <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
-        <Typography component="div" sx={{ fontWeight: 700, lineHeight: 1.35 }}>{title}</Typography>
-        <Typography component="div" variant="body2" color="textSecondary">{sub}</Typography>
+        <Typography component="div" sx={{ fontWeight: 700, lineHeight: 1.35 }}>
+          {title}
+        </Typography>
+        <Typography component="div" variant="body2" color="textSecondary">
+          {sub}
+        </Typography>
       </Box>
-      <Typography component="div" variant="body2" sx={{ ...TABULAR, display: 'grid', justifyItems: 'end', gap: 0.25, maxWidth: '45%', fontWeight: 700, textAlign: 'right' }}>{right}</Typography>
+      <Typography
+        component="div"
+        variant="body2"
+        sx={{
+          ...TABULAR,
+          display: 'grid',
+          justifyItems: 'end',
+          gap: 0.25,
+          maxWidth: '45%',
+          fontWeight: 700,
+          textAlign: 'right',
+        }}
+      >
+        {right}
+      </Typography>
     </Box>
   );
 }
 
 /** Chips, buttons or short texts that wrap. */
 export function WrapRow({ mb = 0, children }: { mb?: number; children: ReactNode }) {
-  return <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, mt: 1, mb, '&:empty': { display: 'none' } }}>{children}</Box>;
+  return (
+    <Box
+      sx={{
+        display: 'flex',
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        gap: 1,
+        mt: 1,
+        mb,
+        '&:empty': { display: 'none' },
+      }}
+    >
+      {children}
+    </Box>
+  );
 }
 
 export function HelpText({ children }: { children: ReactNode }) {
-  return <Typography variant="body2" color="textSecondary" sx={{ mb: 1.5, '.MuiDialogContent-root > &': { mb: 0 } }}>{children}</Typography>;
+  return (
+    <Typography variant="body2" color="textSecondary" sx={{ mb: 1.5, '.MuiDialogContent-root > &': { mb: 0 } }}>
+      {children}
+    </Typography>
+  );
 }
 
 export function Toned({ tone = 'error', children }: { tone?: Tone; children: ReactNode }) {
@@ -76,5 +150,9 @@ export function Toned({ tone = 'error', children }: { tone?: Tone; children: Rea
 
 export function ColourName({ colour }: { colour: string }) {
   const { colourHex } = useLookupMasters();
-  return <span><ColourDot hex={colourHex(colour)} size={12} /> {colourLabel(colour)}</span>;
+  return (
+    <span>
+      <ColourDot hex={colourHex(colour)} size={12} /> {colourLabel(colour)}
+    </span>
+  );
 }

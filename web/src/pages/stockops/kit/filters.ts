@@ -5,7 +5,10 @@ export const NO_TARGET = { brandId: '', categoryId: '' };
 export type Target = typeof NO_TARGET;
 
 /** A filter as a request names it: only the fields that were chosen. */
-export const chosenTarget = ({ brandId, categoryId }: Target) => ({ brandId: brandId || undefined, categoryId: categoryId || undefined });
+export const chosenTarget = ({ brandId, categoryId }: Target) => ({
+  brandId: brandId || undefined,
+  categoryId: categoryId || undefined,
+});
 
 export interface ArticleChoice extends Target {
   season: string;
@@ -14,4 +17,8 @@ export interface ArticleChoice extends Target {
 
 export const NO_ARTICLE_CHOICE: ArticleChoice = { ...NO_TARGET, season: '', status: '' };
 
-export const chosenArticles = (choice: ArticleChoice): ArticleFilter => ({ ...chosenTarget(choice), season: choice.season || undefined, status: choice.status || undefined });
+export const chosenArticles = (choice: ArticleChoice): ArticleFilter => ({
+  ...chosenTarget(choice),
+  season: choice.season || undefined,
+  status: choice.status || undefined,
+});

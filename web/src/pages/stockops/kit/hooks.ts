@@ -11,7 +11,10 @@ export function useTicks() {
   const untick = (keys: readonly string[]) => setTicked((old) => old.filter((key) => !keys.includes(key)));
   return {
     has,
-    choice: (key: string) => ({ chosen: has(key), toggle: () => (has(key) ? untick([key]) : setTicked([...ticked, key])) }),
+    choice: (key: string) => ({
+      chosen: has(key),
+      toggle: () => (has(key) ? untick([key]) : setTicked([...ticked, key])),
+    }),
     untick,
     clear: () => setTicked([]),
   };
@@ -47,9 +50,19 @@ export function usePreview<Request, Answer>(request: Request, ask: (request: Req
   async function run() {
     const id = randomUuid();
     setAsked({ signature, id });
-    const outcome = await ask(request).then((answer) => ({ answer }), (error: unknown) => ({ error }));
+    const outcome = await ask(request).then(
+      (answer) => ({ answer }),
+      (error: unknown) => ({ error }),
+    );
     setAsked((current) => (current?.id === id ? { ...current, ...outcome } : current));
   }
 
-  return { run, drop: () => setAsked(null), busy: asked !== null && !asked.answer && !asked.error, id: asked?.id, answer: asked?.answer, error: asked?.error };
+  return {
+    run,
+    drop: () => setAsked(null),
+    busy: asked !== null && !asked.answer && !asked.error,
+    id: asked?.id,
+    answer: asked?.answer,
+    error: asked?.error,
+  };
 }

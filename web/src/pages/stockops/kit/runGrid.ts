@@ -9,13 +9,20 @@ export function runGrid(sizes: string[], rows: readonly StockRow[], isOpen = (ce
   return {
     sizes,
     rows: rows.map(({ colour, hex }) => ({ key: colour, label: colourLabel(colour), hex })),
-    blocked: Object.fromEntries(rows.map(({ colour, cells }) => [colour, cells.filter((cell) => !isOpen(cell)).map((cell) => cell.size)])),
+    blocked: Object.fromEntries(
+      rows.map(({ colour, cells }) => [colour, cells.filter((cell) => !isOpen(cell)).map((cell) => cell.size)]),
+    ),
     hints: gridOf(rows, (cell) => cell.qty),
   };
 }
 
 export function gridOf(rows: readonly StockRow[], pairsOf: (cell: StockCell) => number): GridValue {
-  return Object.fromEntries(rows.map(({ colour, cells }) => [colour, Object.fromEntries(cells.filter((cell) => cell.made).map((cell) => [cell.size, pairsOf(cell)]))]));
+  return Object.fromEntries(
+    rows.map(({ colour, cells }) => [
+      colour,
+      Object.fromEntries(cells.filter((cell) => cell.made).map((cell) => [cell.size, pairsOf(cell)])),
+    ]),
+  );
 }
 
 export const positiveSizes = (bySize: Readonly<Record<string, number>> = {}): Record<string, number> =>

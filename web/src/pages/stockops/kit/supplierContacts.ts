@@ -16,5 +16,9 @@ export function useSupplierContacts() {
     retry: false,
   });
   const find = (id: string | null | undefined) => list.find((contact) => contact.id === id);
-  return { list, name: (id: string | null) => find(id)?.name ?? '', phone: (id: string | undefined) => find(id)?.phone ?? null };
+  return {
+    list,
+    name: (id: string | null) => find(id)?.name ?? '',
+    phone: (id: string | undefined) => find(id)?.phone ?? null,
+  };
 }

@@ -3,9 +3,11 @@ import { t } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { joinParts } from '#ui/format.ts';
 
-export const formatBpOneDecimal = (bp: number | null | undefined): string => (bp == null ? '—' : `${Math.round(bp / 10) / 10}%`);
+export const formatBpOneDecimal = (bp: number | null | undefined): string =>
+  bp == null ? '—' : `${Math.round(bp / 10) / 10}%`;
 
-export const articleTitle = ({ articleNo, name }: { articleNo: string; name: string }): string => joinParts(articleNo, name);
+export const articleTitle = ({ articleNo, name }: { articleNo: string; name: string }): string =>
+  joinParts(articleNo, name);
 
 export const pairsText = (count: number): string => t('footwear.pairs', { count });
 

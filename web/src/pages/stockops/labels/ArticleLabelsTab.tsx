@@ -24,7 +24,9 @@ const onePerPair = ({ rows }: ArticleStock) => gridOf(rows, (cell) => Math.max(0
 function samplesOf({ article, rows }: ArticleStock, copies: GridValue): LabelEntry[] {
   const { articleNo, name, cost } = article;
   return rows.flatMap(({ colour, cells }) =>
-    cells.flatMap(({ made, barcode, size, mrp }) => (made && barcode && copies[colour]?.[size] ? { articleNo, name, cost, colour, size, mrp, barcode } : [])),
+    cells.flatMap(({ made, barcode, size, mrp }) =>
+      made && barcode && copies[colour]?.[size] ? { articleNo, name, cost, colour, size, mrp, barcode } : [],
+    ),
   );
 }
 
@@ -48,12 +50,19 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
       getEntries={() => fetchLabelEntries({ kind: 'ARTICLE', items })}
     >
       <SectionCard>
-        <ArticlePicker label={t('stockops.labels.addArticle')} autoFocus={!firstId} exclude={ids} onPick={({ id }) => ids.includes(id) || setListed([...listed, { id }])} />
+        <ArticlePicker
+          label={t('stockops.labels.addArticle')}
+          autoFocus={!firstId}
+          exclude={ids}
+          onPick={({ id }) => ids.includes(id) || setListed([...listed, { id }])}
+        />
       </SectionCard>
       {cards.length === 0 && <EmptyState title={t('stockops.labels.pick')} sub={t('stockops.labels.pickHelp')} />}
       {cards.map(({ id, run, copies }) => (
         <LabelArticleCard
-          key={id} run={run} value={copies}
+          key={id}
+          run={run}
+          value={copies}
           onChange={(changed) => setListed(listed.map((one) => (one.id === id ? { id, copies: changed } : one)))}
           onRemove={() => setListed(listed.filter((one) => one.id !== id))}
         />
@@ -76,7 +85,12 @@ function LabelArticleCard({ run, value, onChange, onRemove }: CardProps) {
       <Loaded query={run}>
         {(stock) => (
           <>
-            <SizeColourGrid {...runGrid(stock.sizes, stock.rows)} hintLabel={t('stockops.labels.stockHint')} value={value} onChange={onChange} />
+            <SizeColourGrid
+              {...runGrid(stock.sizes, stock.rows)}
+              hintLabel={t('stockops.labels.stockHint')}
+              value={value}
+              onChange={onChange}
+            />
             <WrapRow>
               <Button onClick={() => onChange(onePerPair(stock))}>{t('stockops.labels.perPair')}</Button>
               <Button onClick={() => onChange(gridOf(stock.rows, () => 1))}>{t('stockops.labels.oneEach')}</Button>

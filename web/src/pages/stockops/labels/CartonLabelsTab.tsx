@@ -32,11 +32,18 @@ export function CartonLabelsTab() {
   const { ratio, ratiosFor } = useLookupMasters();
   const [rows, setRows] = useState<CartonRow[]>([]);
   const printable = rows.filter((row) => row.copies > 0 && row.setRatioId);
-  const items = printable.map(({ article, colour, setRatioId, copies }) => ({ articleId: article.id, colour: colour || undefined, setRatioId, copies }));
+  const items = printable.map(({ article, colour, setRatioId, copies }) => ({
+    articleId: article.id,
+    colour: colour || undefined,
+    setRatioId,
+    copies,
+  }));
 
   const [sample] = printable.flatMap(({ article: { articleNo, name, mrp }, colour, setRatioId }) => {
     const set = ratio(setRatioId);
-    return set ? { articleNo, name, colour, size: '', mrp, barcode: articleNo, carton: { ...set, totalPairs: pairsPerSet(set) } } : [];
+    return set
+      ? { articleNo, name, colour, size: '', mrp, barcode: articleNo, carton: { ...set, totalPairs: pairsPerSet(set) } }
+      : [];
   });
 
   function add(article: Article) {
@@ -45,13 +52,27 @@ export function CartonLabelsTab() {
   }
 
   return (
-    <LabelPrintPanel kind="CARTON" count={sumOf(items, (item) => item.copies)} sample={sample} getEntries={() => fetchLabelEntries({ kind: 'CARTON', items })}>
+    <LabelPrintPanel
+      kind="CARTON"
+      count={sumOf(items, (item) => item.copies)}
+      sample={sample}
+      getEntries={() => fetchLabelEntries({ kind: 'CARTON', items })}
+    >
       <HelpText>{t('stockops.labels.cartonHelp')}</HelpText>
-      <SectionCard><ArticlePicker label={t('stockops.labels.addArticle')} kind="FOOTWEAR" onPick={add} /></SectionCard>
+      <SectionCard>
+        <ArticlePicker label={t('stockops.labels.addArticle')} kind="FOOTWEAR" onPick={add} />
+      </SectionCard>
       {rows.length === 0 && <EmptyState title={t('stockops.labels.pickCarton')} />}
       {rows.map((row) => (
-        <ArticleGridCard key={row.key} article={row.article} onRemove={() => setRows(rows.filter((other) => other !== row))}>
-          <CartonFields row={row} onChange={(patch) => setRows(rows.map((other) => (other === row ? { ...row, ...patch } : other)))} />
+        <ArticleGridCard
+          key={row.key}
+          article={row.article}
+          onRemove={() => setRows(rows.filter((other) => other !== row))}
+        >
+          <CartonFields
+            row={row}
+            onChange={(patch) => setRows(rows.map((other) => (other === row ? { ...row, ...patch } : other)))}
+          />
         </ArticleGridCard>
       ))}
     </LabelPrintPanel>
@@ -66,9 +87,27 @@ function CartonFields({ row, onChange }: { row: CartonRow; onChange: (patch: Par
   if (sets.length === 0) return <Alert severity="warning">{t('stockops.labels.noRatio')}</Alert>;
   return (
     <FieldGrid columns={3} minWidth={140}>
-      <OptionSelect label={t('common.colour')} value={row.colour} onChange={(colour) => onChange({ colour })} options={toOptions(colours.map(({ name }) => name), colourLabel)} />
-      <OptionSelect label={t('stockops.labels.set')} value={row.setRatioId} onChange={(setRatioId) => onChange({ setRatioId })} options={sets.map((set) => ({ value: set.id, label: `${set.name} (${pairsPerSet(set)})` }))} />
-      <IntegerField label={t('stockops.labels.cartons')} max={999} value={row.copies} onChange={(copies) => onChange({ copies: copies ?? 0 })} />
+      <OptionSelect
+        label={t('common.colour')}
+        value={row.colour}
+        onChange={(colour) => onChange({ colour })}
+        options={toOptions(
+          colours.map(({ name }) => name),
+          colourLabel,
+        )}
+      />
+      <OptionSelect
+        label={t('stockops.labels.set')}
+        value={row.setRatioId}
+        onChange={(setRatioId) => onChange({ setRatioId })}
+        options={sets.map((set) => ({ value: set.id, label: `${set.name} (${pairsPerSet(set)})` }))}
+      />
+      <IntegerField
+        label={t('stockops.labels.cartons')}
+        max={999}
+        value={row.copies}
+        onChange={(copies) => onChange({ copies: copies ?? 0 })}
+      />
     </FieldGrid>
   );
 }

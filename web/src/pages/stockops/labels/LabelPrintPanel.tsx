@@ -1,6 +1,13 @@
 import type { LabelJob, LabelJobEntry, PrintedJobRequest } from '@mirvo/domain/api/labels.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import { isSheetLabelSize, labelOptionsFromSettings, labelsAcross, rollRowSize, type LabelEntry, type LabelLayout } from '@mirvo/domain/labelModel.ts';
+import {
+  isSheetLabelSize,
+  labelOptionsFromSettings,
+  labelsAcross,
+  rollRowSize,
+  type LabelEntry,
+  type LabelLayout,
+} from '@mirvo/domain/labelModel.ts';
 import { isValidPriceCodeWord } from '@mirvo/domain/priceCode.ts';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
@@ -52,7 +59,14 @@ export function LabelPrintPanel({ children, ...job }: Job & { children: ReactNod
   const t = useT();
   const shop = useCurrentShop();
   return (
-    <Box sx={{ display: 'grid', gridTemplateColumns: { xs: 'minmax(0, 1fr)', lg: 'minmax(0, 3fr) minmax(320px, 2fr)' }, columnGap: 2, alignItems: 'start' }}>
+    <Box
+      sx={{
+        display: 'grid',
+        gridTemplateColumns: { xs: 'minmax(0, 1fr)', lg: 'minmax(0, 3fr) minmax(320px, 2fr)' },
+        columnGap: 2,
+        alignItems: 'start',
+      }}
+    >
       <div>{children}</div>
       <SectionCard title={t('stockops.labels.printTitle')}>
         <Loaded query={shop}>{(loaded) => <PrintChoices shop={loaded} {...job} />}</Loaded>
@@ -63,20 +77,29 @@ export function LabelPrintPanel({ children, ...job }: Job & { children: ReactNod
 
 function destinationText(t: Translate, layout: LabelLayout): string {
   if (labelPrintMode(layout.size) === 'TSPL') return t('stockops.labels.modeTspl');
-  return isSheetLabelSize(layout.size) ? t('stockops.labels.modeSheet') : t('stockops.labels.modeBrowser', rollRowSize(layout));
+  return isSheetLabelSize(layout.size)
+    ? t('stockops.labels.modeSheet')
+    : t('stockops.labels.modeBrowser', rollRowSize(layout));
 }
 
 function PrintChoices({ shop, kind, count, sample, getEntries, onPrinted }: Job & { shop: Shop }) {
   const t = useT();
   const { can, special } = useCurrentStaffRights();
-  const word = special('seeCost') && isValidPriceCodeWord(shop.settings.priceCodeWord) ? shop.settings.priceCodeWord : null;
-  const form = useForm(() => ({ ...labelOptionsFromSettings(shop.settings, shop.name), coded: shop.settings.label.priceCode }));
+  const word =
+    special('seeCost') && isValidPriceCodeWord(shop.settings.priceCodeWord) ? shop.settings.priceCodeWord : null;
+  const form = useForm(() => ({
+    ...labelOptionsFromSettings(shop.settings, shop.name),
+    coded: shop.settings.label.priceCode,
+  }));
   const options = { ...form.values, priceCodeWord: form.values.coded ? word : null };
   const tagPrinter = useTagPrinter();
   const [unconfirmed, setUnconfirmed] = useState<PrintedJobRequest | null>(null);
   const relabel = kind === 'RELABEL';
 
-  const print = usePosting(async () => printLabelJob(kind, await getEntries(), options), { inline: true, onSuccess: setUnconfirmed });
+  const print = usePosting(async () => printLabelJob(kind, await getEntries(), options), {
+    inline: true,
+    onSuccess: setUnconfirmed,
+  });
   const confirm = usePosting(markPrinted, {
     inline: true,
     success: t(relabel ? 'stockops.labels.relabelDone' : 'stockops.labels.savedHistory'),
@@ -94,9 +117,19 @@ function PrintChoices({ shop, kind, count, sample, getEntries, onPrinted }: Job 
 
   return (
     <Stack spacing={2}>
-      <OptionSelect<string> label={t('stockops.labels.layout')} value={`${options.size}_${labelsAcross(options)}`} onChange={chooseLayout} options={LABEL_LAYOUTS.map(({ id }) => ({ value: id, label: t(`stockops.labels.layouts.${id}`) }))} />
+      <OptionSelect<string>
+        label={t('stockops.labels.layout')}
+        value={`${options.size}_${labelsAcross(options)}`}
+        onChange={chooseLayout}
+        options={LABEL_LAYOUTS.map(({ id }) => ({ value: id, label: t(`stockops.labels.layouts.${id}`) }))}
+      />
       {tagPrinter.names.length > 0 && !isSheetLabelSize(options.size) && (
-        <OptionSelect label={t('stockops.labels.printer')} value={tagPrinter.chosen} onChange={tagPrinter.choose} options={withEmpty(t('stockops.labels.askPrinter'), toOptions(tagPrinter.names, String))} />
+        <OptionSelect
+          label={t('stockops.labels.printer')}
+          value={tagPrinter.chosen}
+          onChange={tagPrinter.choose}
+          options={withEmpty(t('stockops.labels.askPrinter'), toOptions(tagPrinter.names, String))}
+        />
       )}
       <WrapRow>
         <SwitchField label={t('stockops.labels.showShop')} {...form.field('showShop')} />
@@ -106,19 +139,36 @@ function PrintChoices({ shop, kind, count, sample, getEntries, onPrinted }: Job 
       </WrapRow>
       {sample && (
         <div>
-          <Typography variant="caption" color="textSecondary">{t('stockops.labels.preview')}</Typography>
+          <Typography variant="caption" color="textSecondary">
+            {t('stockops.labels.preview')}
+          </Typography>
           <LabelPreview entry={sample} options={options} />
         </div>
       )}
-      <Typography variant="caption" color="textSecondary">{destinationText(t, options)}</Typography>
+      <Typography variant="caption" color="textSecondary">
+        {destinationText(t, options)}
+      </Typography>
       <ErrorAlert error={print.error ?? confirm.error} />
       {unconfirmed && can('labels', 'create') && (
         <Alert severity="info">
           {t(relabel ? 'stockops.labels.askRelabelled' : 'stockops.labels.askPrinted')}
-          <WrapRow><Button variant="outlined" color="inherit" loading={confirm.busy} onClick={() => confirm.run(unconfirmed)}>{t('stockops.labels.markPrinted')}</Button></WrapRow>
+          <WrapRow>
+            <Button variant="outlined" color="inherit" loading={confirm.busy} onClick={() => confirm.run(unconfirmed)}>
+              {t('stockops.labels.markPrinted')}
+            </Button>
+          </WrapRow>
         </Alert>
       )}
-      <Button size="large" variant="contained" startIcon={<PrintOutlinedIcon />} disabled={count === 0 || confirm.busy} loading={print.busy} onClick={() => print.run()}>{t('stockops.labels.print', { count })}</Button>
+      <Button
+        size="large"
+        variant="contained"
+        startIcon={<PrintOutlinedIcon />}
+        disabled={count === 0 || confirm.busy}
+        loading={print.busy}
+        onClick={() => print.run()}
+      >
+        {t('stockops.labels.print', { count })}
+      </Button>
     </Stack>
   );
 }
@@ -126,9 +176,14 @@ function PrintChoices({ shop, kind, count, sample, getEntries, onPrinted }: Job 
 /** The desktop's printers, and the one that this device prints tags on. */
 function useTagPrinter() {
   const [chosen, setChosen] = useState(() => loadPrinterSettings().tagPrinter ?? '');
-  const { data: listed = [] } = useQuery({ queryKey: ['desktop', 'printers'], queryFn: listDesktopPrinters, retry: false });
+  const { data: listed = [] } = useQuery({
+    queryKey: ['desktop', 'printers'],
+    queryFn: listDesktopPrinters,
+    retry: false,
+  });
   // A network printer is named by its address, and is in no list.
-  const names = listed.length > 0 ? [...new Set([...listed.map((printer) => printer.name), chosen])].filter(Boolean) : [];
+  const names =
+    listed.length > 0 ? [...new Set([...listed.map((printer) => printer.name), chosen])].filter(Boolean) : [];
 
   function choose(name: string) {
     savePrinterSettings({ ...loadPrinterSettings(), tagPrinter: name || null });

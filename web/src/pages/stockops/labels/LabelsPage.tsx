@@ -25,7 +25,9 @@ export function LabelsPage() {
       <StockToolChips here="labels" />
       <TabBar
         value={tab}
-        onChange={(chosen) => setParams(chosen === 'article' ? { ...(article && { article }) } : { tab: chosen }, { replace: true })}
+        onChange={(chosen) =>
+          setParams(chosen === 'article' ? { ...(article && { article }) } : { tab: chosen }, { replace: true })
+        }
         options={[
           { value: 'article', label: t('stockops.labels.tabArticle') },
           { value: 'relabel', label: t('stockops.labels.tabRelabel') },
@@ -60,7 +62,12 @@ function LabelHistoryTab() {
             <ListRow
               key={job.id}
               title={joinParts(t(`stockops.labels.kind.${job.kind}`), job.refNo)}
-              sub={<><div>{articlesText(job)}</div>{joinParts(formatDateTime(job.createdAt), job.staffName)}</>}
+              sub={
+                <>
+                  <div>{articlesText(job)}</div>
+                  {joinParts(formatDateTime(job.createdAt), job.staffName)}
+                </>
+              }
               right={t('stockops.labels.labelsN', { count: job.labels })}
             />
           ))}

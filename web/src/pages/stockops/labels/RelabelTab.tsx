@@ -34,18 +34,40 @@ export function RelabelTab() {
   }
 
   return (
-    <LabelPrintPanel kind="RELABEL" count={sumOf(printable, (entry) => entry.copies)} sample={printable[0]} getEntries={() => printable} onPrinted={() => setCopies({})}>
+    <LabelPrintPanel
+      kind="RELABEL"
+      count={sumOf(printable, (entry) => entry.copies)}
+      sample={printable[0]}
+      getEntries={() => printable}
+      onPrinted={() => setCopies({})}
+    >
       <HelpText>{t('stockops.labels.relabelHelp')}</HelpText>
-      <FilterBar><BrandCategoryFilter value={filter.values} onChange={changeFilter} /></FilterBar>
+      <FilterBar>
+        <BrandCategoryFilter value={filter.values} onChange={changeFilter} />
+      </FilterBar>
       <Loaded query={list}>
         {() => (
-          <ListCard empty={<EmptyState title={t('stockops.labels.noRelabel')} sub={t('stockops.labels.noRelabelHelp')} />}>
+          <ListCard
+            empty={<EmptyState title={t('stockops.labels.noRelabel')} sub={t('stockops.labels.noRelabelHelp')} />}
+          >
             {rows.map((entry) => (
               <ListRow
                 key={keyOf(entry)}
                 title={describePair(entry)}
-                sub={<>{entry.name} · <s>{formatRupees(entry.oldMrp, 0)}</s> → <b>{formatRupees(entry.mrp, 0)}</b></>}
-                right={<DigitCellInput label={t('stockops.labels.copies')} max={999} width={60} value={entry.copies} onChange={(count) => setCopies({ ...copies, [keyOf(entry)]: count })} />}
+                sub={
+                  <>
+                    {entry.name} · <s>{formatRupees(entry.oldMrp, 0)}</s> → <b>{formatRupees(entry.mrp, 0)}</b>
+                  </>
+                }
+                right={
+                  <DigitCellInput
+                    label={t('stockops.labels.copies')}
+                    max={999}
+                    width={60}
+                    value={entry.copies}
+                    onChange={(count) => setCopies({ ...copies, [keyOf(entry)]: count })}
+                  />
+                }
               />
             ))}
           </ListCard>

@@ -1,4 +1,10 @@
-import type { LabelHistoryEntry, LabelJob, LabelJobAnswer, PrintedJobRequest, TsplRequest } from '@mirvo/domain/api/labels.ts';
+import type {
+  LabelHistoryEntry,
+  LabelJob,
+  LabelJobAnswer,
+  PrintedJobRequest,
+  TsplRequest,
+} from '@mirvo/domain/api/labels.ts';
 import { queryOptions } from '@tanstack/react-query';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { apiGet, apiPost } from '#platform/http.ts';
@@ -17,7 +23,10 @@ export const relabelQuery = (target: Target) =>
     retry: false,
   });
 
-export const labelHistoryQuery = queryOptions({ queryKey: ['labels', 'history'], queryFn: () => apiGet<{ rows: LabelHistoryEntry[] }>('/labels/history', { limit: 100 }) });
+export const labelHistoryQuery = queryOptions({
+  queryKey: ['labels', 'history'],
+  queryFn: () => apiGet<{ rows: LabelHistoryEntry[] }>('/labels/history', { limit: 100 }),
+});
 
 export const fetchLabelCommands = (request: TsplRequest) => apiPost<{ tspl: string }>('/labels/tspl', request);
 export const markPrinted = (job: PrintedJobRequest) => apiPost('/labels/printed', job);

@@ -8,18 +8,37 @@ import { labelPrintMode, type LabelPrintMode } from '#tags/printLabels.ts';
 import { fetchLabelCommands } from './api.ts';
 
 /** Prints the entries, and answers the record to send once somebody has seen that the labels came out. */
-export async function printLabelJob(kind: LabelJob['kind'], entries: LabelJobEntry[], options: LabelOptions): Promise<PrintedJobRequest> {
+export async function printLabelJob(
+  kind: LabelJob['kind'],
+  entries: LabelJobEntry[],
+  options: LabelOptions,
+): Promise<PrintedJobRequest> {
   const { size, showMrp, showShop, showColour, priceCodeWord } = options;
   const up = labelsAcross(options);
   let mode: LabelPrintMode = 'TSPL';
   if (kind !== 'ARTICLE' && (size === '50x25' || size === '38x25') && labelPrintMode(size) === 'TSPL') {
-    const { tspl } = await fetchLabelCommands({ entries, size, up, showMrp, showShop, showColour, priceCode: priceCodeWord !== null });
+    const { tspl } = await fetchLabelCommands({
+      entries,
+      size,
+      up,
+      showMrp,
+      showShop,
+      showColour,
+      priceCode: priceCodeWord !== null,
+    });
     await sendRawToPrinter(tspl);
   } else {
-    mode = await printStockLabels(entries.map((entry) => toLabelEntry(entry, priceCodeWord)), options);
+    mode = await printStockLabels(
+      entries.map((entry) => toLabelEntry(entry, priceCodeWord)),
+      options,
+    );
   }
   return {
-    id: randomUuid(), kind, labels: sumOf(entries, (entry) => entry.copies), size, up,
+    id: randomUuid(),
+    kind,
+    labels: sumOf(entries, (entry) => entry.copies),
+    size,
+    up,
     mode: isSheetLabelSize(size) ? 'A4' : mode,
     items: entries.map(({ articleId, variantId, copies }) => ({ articleId, variantId, copies })),
   };

@@ -20,9 +20,20 @@ const MOST_ROWS_SHOWN = 30;
 
 export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose: () => void }) {
   const t = useT();
-  const form = useForm<Target & { totalMax: number | null; minBp: number | null }>({ categoryId: curve.categoryId ?? '', brandId: curve.brandId ?? '', totalMax: 12, minBp: 5000 });
+  const form = useForm<Target & { totalMax: number | null; minBp: number | null }>({
+    categoryId: curve.categoryId ?? '',
+    brandId: curve.brandId ?? '',
+    totalMax: 12,
+    minBp: 5000,
+  });
   const { categoryId, brandId, totalMax, minBp } = form.values;
-  const request = { curveId: curve.id, ...chosenTarget(form.values), totalMax: totalMax ?? 0, minBp: minBp ?? 5000, preview: true };
+  const request = {
+    curveId: curve.id,
+    ...chosenTarget(form.values),
+    totalMax: totalMax ?? 0,
+    minBp: minBp ?? 5000,
+    preview: true,
+  };
   const { answer, ...preview } = usePreview(request, applyCurve);
   const chosen = Boolean(categoryId || brandId);
   const hasOwn = Boolean(curve.categoryId || curve.brandId);
@@ -43,8 +54,17 @@ export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose
         <IntegerField label={t('stockops.model.totalMax')} min={1} max={999} {...form.field('totalMax')} />
         <PercentField label={t('stockops.model.minShare')} {...form.field('minBp')} />
       </FieldGrid>
-      {!chosen && <Alert severity="warning">{t(hasOwn ? 'stockops.model.applyAllWarn' : 'errors.CURVE_TARGET_REQUIRED')}</Alert>}
-      <Button variant="outlined" disabled={!totalMax || !(chosen || hasOwn)} loading={preview.busy} onClick={preview.run}>{t('stockops.model.preview')}</Button>
+      {!chosen && (
+        <Alert severity="warning">{t(hasOwn ? 'stockops.model.applyAllWarn' : 'errors.CURVE_TARGET_REQUIRED')}</Alert>
+      )}
+      <Button
+        variant="outlined"
+        disabled={!totalMax || !(chosen || hasOwn)}
+        loading={preview.busy}
+        onClick={preview.run}
+      >
+        {t('stockops.model.preview')}
+      </Button>
       <ErrorAlert error={preview.error} />
       {answer && <PreviewRows {...answer} />}
     </FormDialog>
@@ -52,7 +72,13 @@ export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose
 }
 
 function modelStockText({ sizes, modelStock }: CurveApplyPreview['rows'][number]): string {
-  return sizes.flatMap((size) => (modelStock[size] ? `${sizeLabel(size)}: ${modelStock[size].min}–${modelStock[size].max}` : [])).join('  ') || '—';
+  return (
+    sizes
+      .flatMap((size) =>
+        modelStock[size] ? `${sizeLabel(size)}: ${modelStock[size].min}–${modelStock[size].max}` : [],
+      )
+      .join('  ') || '—'
+  );
 }
 
 function PreviewRows({ count, rows, skipped }: CurveApplyPreview) {
@@ -60,8 +86,16 @@ function PreviewRows({ count, rows, skipped }: CurveApplyPreview) {
   return (
     <>
       <Alert severity="info">{t('stockops.model.willChange', { count })}</Alert>
-      {rows.slice(0, MOST_ROWS_SHOWN).map((row) => <ItemHead key={row.articleId} title={articleTitle(row)} sub={<span style={{ whiteSpace: 'pre-wrap' }}>{modelStockText(row)}</span>} />)}
-      {rows.length > MOST_ROWS_SHOWN && <HelpText>{t('stockops.model.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</HelpText>}
+      {rows.slice(0, MOST_ROWS_SHOWN).map((row) => (
+        <ItemHead
+          key={row.articleId}
+          title={articleTitle(row)}
+          sub={<span style={{ whiteSpace: 'pre-wrap' }}>{modelStockText(row)}</span>}
+        />
+      ))}
+      {rows.length > MOST_ROWS_SHOWN && (
+        <HelpText>{t('stockops.model.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</HelpText>
+      )}
       {skipped.length > 0 && <HelpText>{t('stockops.model.skipped', { count: skipped.length })}</HelpText>}
     </>
   );

@@ -17,8 +17,16 @@ export function CurveDialog({ curve, onClose }: { curve?: SizeCurve; onClose: ()
   const t = useT();
   const { scales, scale, scaleLabel, category } = useLookupMasters();
   const form = useForm(() => {
-    const grid: GridValue = { share: Object.fromEntries(Object.entries(curve?.shares ?? {}).map(([size, bp]) => [size, Math.round(bp / 100)])) };
-    return { name: curve?.name ?? '', categoryId: curve?.categoryId ?? '', brandId: curve?.brandId ?? '', scaleId: '', grid };
+    const grid: GridValue = {
+      share: Object.fromEntries(Object.entries(curve?.shares ?? {}).map(([size, bp]) => [size, Math.round(bp / 100)])),
+    };
+    return {
+      name: curve?.name ?? '',
+      categoryId: curve?.categoryId ?? '',
+      brandId: curve?.brandId ?? '',
+      scaleId: '',
+      grid,
+    };
   });
   const { categoryId, brandId, scaleId, grid } = form.values;
   const name = form.values.name.trim();
@@ -31,15 +39,28 @@ export function CurveDialog({ curve, onClose }: { curve?: SizeCurve; onClose: ()
       title={t(curve ? 'stockops.model.editCurve' : 'stockops.model.newCurve')}
       maxWidth="md"
       canSubmit={name !== '' && totalPairs(shares) > 0}
-      onSubmit={() => saveCurve({ id: curve?.id, name, categoryId: categoryId || null, brandId: brandId || null, shares })}
+      onSubmit={() =>
+        saveCurve({ id: curve?.id, name, categoryId: categoryId || null, brandId: brandId || null, shares })
+      }
       refresh={[CURVES]}
       onClose={onClose}
     >
       <TextInput autoFocus={!curve} label={t('common.name')} maxLength={60} {...form.field('name')} />
       <CurveTargetFields value={form.values} onChange={form.set} />
-      <OptionSelect label={t('stockops.model.sizeScale')} options={scales.map((one) => ({ value: one.id, label: scaleLabel(one) }))} {...form.field('scaleId')} value={inUse?.id} />
+      <OptionSelect
+        label={t('stockops.model.sizeScale')}
+        options={scales.map((one) => ({ value: one.id, label: scaleLabel(one) }))}
+        {...form.field('scaleId')}
+        value={inUse?.id}
+      />
       <HelpText>{t('stockops.model.weightsHelp')}</HelpText>
-      <SizeColourGrid sizes={sizes} rows={[{ key: 'share', label: t('stockops.model.weight') }]} dots={false} fillRow={false} {...form.field('grid')} />
+      <SizeColourGrid
+        sizes={sizes}
+        rows={[{ key: 'share', label: t('stockops.model.weight') }]}
+        dots={false}
+        fillRow={false}
+        {...form.field('grid')}
+      />
     </FormDialog>
   );
 }

@@ -21,7 +21,8 @@ export function LearnCurveDialog({ onClose }: { onClose: () => void }) {
   const { categoryId, brandId, months, name } = form.values;
   const request = { ...chosenTarget(form.values), months: months ?? 0, save: false };
   const { answer: learnt, ...preview } = usePreview(request, learnCurve);
-  const defaultName = `${categoryName(categoryId)} ${brandName(brandId)}`.trim().slice(0, 60) || t('stockops.model.allFootwear');
+  const defaultName =
+    `${categoryName(categoryId)} ${brandName(brandId)}`.trim().slice(0, 60) || t('stockops.model.allFootwear');
 
   return (
     <FormDialog
@@ -35,13 +36,21 @@ export function LearnCurveDialog({ onClose }: { onClose: () => void }) {
       <HelpText>{t('stockops.model.learnHelp')}</HelpText>
       <CurveTargetFields value={form.values} onChange={form.set} />
       <IntegerField label={t('stockops.model.months')} min={1} max={36} {...form.field('months')} />
-      <Button variant="outlined" disabled={!months} loading={preview.busy} onClick={preview.run}>{t('stockops.model.seeSales')}</Button>
+      <Button variant="outlined" disabled={!months} loading={preview.busy} onClick={preview.run}>
+        {t('stockops.model.seeSales')}
+      </Button>
       <ErrorAlert error={preview.error} />
       {learnt && (
         <>
           <ItemHead title={t('stockops.model.soldLine', { pairs: formatCount(learnt.pairs), months: learnt.months })} />
           <SizeShareBars shares={learnt.shares} sold={learnt.sold} />
-          <TextInput label={t('stockops.model.curveName')} floatLabel placeholder={defaultName} maxLength={60} {...form.field('name')} />
+          <TextInput
+            label={t('stockops.model.curveName')}
+            floatLabel
+            placeholder={defaultName}
+            maxLength={60}
+            {...form.field('name')}
+          />
         </>
       )}
     </FormDialog>

@@ -36,9 +36,16 @@ export function ModelStockPage() {
       <TabBar
         value={tab}
         onChange={(chosen) => setParams(chosen === 'curves' ? { tab: chosen } : {}, { replace: true })}
-        options={[{ value: 'article', label: t('stockops.model.tabArticle') }, { value: 'curves', label: t('stockops.model.tabCurves') }]}
+        options={[
+          { value: 'article', label: t('stockops.model.tabArticle') },
+          { value: 'curves', label: t('stockops.model.tabCurves') },
+        ]}
       />
-      {tab === 'curves' ? <SizeCurvesTab /> : <ArticleModelTab key={params.get('article')} firstId={params.get('article')} />}
+      {tab === 'curves' ? (
+        <SizeCurvesTab />
+      ) : (
+        <ArticleModelTab key={params.get('article')} firstId={params.get('article')} />
+      )}
     </>
   );
 }
@@ -49,9 +56,13 @@ function ArticleModelTab({ firstId }: { firstId: string | null }) {
   const run = useQuery(articleRunQuery(articleId));
   return (
     <>
-      <SectionCard><ArticlePicker kind="FOOTWEAR" autoFocus={!firstId} onPick={(article) => setArticleId(article.id)} /></SectionCard>
+      <SectionCard>
+        <ArticlePicker kind="FOOTWEAR" autoFocus={!firstId} onPick={(article) => setArticleId(article.id)} />
+      </SectionCard>
       {articleId ? (
-        <Loaded query={run}>{(stock) => <ModelStockCard key={JSON.stringify([stock.article.id, stock.article.modelStock])} {...stock} />}</Loaded>
+        <Loaded query={run}>
+          {(stock) => <ModelStockCard key={JSON.stringify([stock.article.id, stock.article.modelStock])} {...stock} />}
+        </Loaded>
       ) : (
         <EmptyState title={t('stockops.model.pick')} sub={t('stockops.model.pickHelp')} />
       )}
@@ -62,29 +73,58 @@ function ArticleModelTab({ firstId }: { firstId: string | null }) {
 function ModelStockCard({ article, sizeTotals }: ArticleStock) {
   const t = useT();
   const mayEdit = useCurrentStaffRights().can('stock', 'edit');
-  const stored = (side: 'min' | 'max') => Object.fromEntries(article.sizes.map((size) => [size, article.modelStock?.[size]?.[side] ?? 0]));
+  const stored = (side: 'min' | 'max') =>
+    Object.fromEntries(article.sizes.map((size) => [size, article.modelStock?.[size]?.[side] ?? 0]));
   const [grid, setGrid] = useState<GridValue>({ min: stored('min'), max: stored('max') });
-  const kept = article.sizes.map((size) => ({ size, min: grid.min?.[size] ?? 0, max: grid.max?.[size] ?? 0 })).filter(({ min, max }) => min + max > 0);
+  const kept = article.sizes
+    .map((size) => ({ size, min: grid.min?.[size] ?? 0, max: grid.max?.[size] ?? 0 }))
+    .filter(({ min, max }) => min + max > 0);
   const wrong = kept.filter(({ min, max }) => min > max).map(({ size }) => sizeLabel(size));
   const modelStock = kept.length > 0 ? Object.fromEntries(kept.map(({ size, ...range }) => [size, range])) : null;
-  const save = usePosting((model: ModelStock | null) => saveModelStock(article.id, model), { inline: true, success: t('common.saved'), refresh: [['article', article.id], REORDER] });
+  const save = usePosting((model: ModelStock | null) => saveModelStock(article.id, model), {
+    inline: true,
+    success: t('common.saved'),
+    refresh: [['article', article.id], REORDER],
+  });
 
   return (
     <SectionCard title={articleTitle(article)}>
       <HelpText>{t('stockops.model.perColour', { count: article.colours.length })}</HelpText>
       <SizeColourGrid
         sizes={article.sizes}
-        rows={[{ key: 'min', label: t('stockops.model.min') }, { key: 'max', label: t('stockops.model.max') }]}
+        rows={[
+          { key: 'min', label: t('stockops.model.min') },
+          { key: 'max', label: t('stockops.model.max') },
+        ]}
         hints={{ max: Object.fromEntries(sizeTotals.map(({ size, qty }) => [size, qty])) }}
         hintLabel={t('stockops.model.stockHint')}
-        dots={false} noTotals readOnly={!mayEdit} value={grid} onChange={setGrid}
+        dots={false}
+        noTotals
+        readOnly={!mayEdit}
+        value={grid}
+        onChange={setGrid}
       />
-      {wrong.length > 0 && <Alert severity="warning" sx={{ my: 1 }}>{t('stockops.model.minOverMax', { sizes: wrong.join(', ') })}</Alert>}
+      {wrong.length > 0 && (
+        <Alert severity="warning" sx={{ my: 1 }}>
+          {t('stockops.model.minOverMax', { sizes: wrong.join(', ') })}
+        </Alert>
+      )}
       <ErrorAlert error={save.error} />
       {mayEdit && (
         <WrapRow>
-          <Button variant="contained" disabled={wrong.length > 0} loading={save.busy} onClick={() => save.run(modelStock)}>{t('common.save')}</Button>
-          {article.modelStock && <Button color="error" disabled={save.busy} onClick={() => save.run(null)}>{t('stockops.model.clear')}</Button>}
+          <Button
+            variant="contained"
+            disabled={wrong.length > 0}
+            loading={save.busy}
+            onClick={() => save.run(modelStock)}
+          >
+            {t('common.save')}
+          </Button>
+          {article.modelStock && (
+            <Button color="error" disabled={save.busy} onClick={() => save.run(null)}>
+              {t('stockops.model.clear')}
+            </Button>
+          )}
         </WrapRow>
       )}
     </SectionCard>

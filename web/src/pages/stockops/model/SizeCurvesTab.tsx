@@ -33,12 +33,26 @@ export function SizeCurvesTab() {
       <HelpText>{t('stockops.model.curvesHelp')}</HelpText>
       {mayEdit && (
         <WrapRow mb={2}>
-          <Button variant="contained" onClick={() => setDialog('learn')}>{t('stockops.model.learn')}</Button>
-          <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setDialog('new')}>{t('stockops.model.newCurve')}</Button>
+          <Button variant="contained" onClick={() => setDialog('learn')}>
+            {t('stockops.model.learn')}
+          </Button>
+          <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setDialog('new')}>
+            {t('stockops.model.newCurve')}
+          </Button>
         </WrapRow>
       )}
       <Loaded query={curves}>
-        {(list) => list.length === 0 ? <EmptyState title={t('stockops.model.noCurves')} sub={t('stockops.model.noCurvesHelp')} /> : <CardGrid>{list.map((curve) => <CurveCard key={curve.id} curve={curve} />)}</CardGrid>}
+        {(list) =>
+          list.length === 0 ? (
+            <EmptyState title={t('stockops.model.noCurves')} sub={t('stockops.model.noCurvesHelp')} />
+          ) : (
+            <CardGrid>
+              {list.map((curve) => (
+                <CurveCard key={curve.id} curve={curve} />
+              ))}
+            </CardGrid>
+          )
+        }
       </Loaded>
       {dialog === 'learn' && <LearnCurveDialog onClose={close} />}
       {dialog === 'new' && <CurveDialog onClose={close} />}
@@ -52,27 +66,54 @@ function CurveCard({ curve }: { curve: SizeCurve }) {
   const { categoryName, brandName } = useLookupMasters();
   const [dialog, setDialog] = useState<'edit' | 'delete' | 'apply' | null>(null);
   const close = () => setDialog(null);
-  const target = joinParts(categoryName(curve.categoryId), brandName(curve.brandId), curve.gender && t(`footwear.gender.${curve.gender}`));
-  const origin = curve.source === 'LEARNED'
-    ? t('stockops.model.learnedLine', { pairs: formatCount(curve.pairs), months: curve.months ?? 0, date: formatDate(curve.learnedOn) })
-    : t('stockops.model.manual');
+  const target = joinParts(
+    categoryName(curve.categoryId),
+    brandName(curve.brandId),
+    curve.gender && t(`footwear.gender.${curve.gender}`),
+  );
+  const origin =
+    curve.source === 'LEARNED'
+      ? t('stockops.model.learnedLine', {
+          pairs: formatCount(curve.pairs),
+          months: curve.months ?? 0,
+          date: formatDate(curve.learnedOn),
+        })
+      : t('stockops.model.manual');
 
   return (
     <SectionCard
       title={curve.name}
-      actions={can('stock', 'edit') && (
-        <>
-          <IconAction label={t('common.edit')} icon={EditOutlinedIcon} onClick={() => setDialog('edit')} />
-          {can('stock', 'delete') && <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={() => setDialog('delete')} />}
-        </>
-      )}
+      actions={
+        can('stock', 'edit') && (
+          <>
+            <IconAction label={t('common.edit')} icon={EditOutlinedIcon} onClick={() => setDialog('edit')} />
+            {can('stock', 'delete') && (
+              <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={() => setDialog('delete')} />
+            )}
+          </>
+        )
+      }
     >
       <HelpText>{joinParts(target || t('stockops.model.anyArticle'), origin)}</HelpText>
       <SizeShareBars shares={curve.shares} />
-      <WrapRow>{can('stock', 'edit') && <Button variant="outlined" onClick={() => setDialog('apply')}>{t('stockops.model.apply')}</Button>}</WrapRow>
+      <WrapRow>
+        {can('stock', 'edit') && (
+          <Button variant="outlined" onClick={() => setDialog('apply')}>
+            {t('stockops.model.apply')}
+          </Button>
+        )}
+      </WrapRow>
       {dialog === 'edit' && <CurveDialog curve={curve} onClose={close} />}
       {dialog === 'apply' && <ApplyCurveDialog curve={curve} onClose={close} />}
-      <ConfirmDialog open={dialog === 'delete'} danger title={t('stockops.model.deleteCurve', { name: curve.name })} confirmLabel={t('common.delete')} onConfirm={() => deleteCurve(curve.id)} refresh={[CURVES]} onClose={close} />
+      <ConfirmDialog
+        open={dialog === 'delete'}
+        danger
+        title={t('stockops.model.deleteCurve', { name: curve.name })}
+        confirmLabel={t('common.delete')}
+        onConfirm={() => deleteCurve(curve.id)}
+        refresh={[CURVES]}
+        onClose={close}
+      />
     </SectionCard>
   );
 }

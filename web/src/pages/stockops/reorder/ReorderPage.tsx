@@ -62,9 +62,22 @@ export function ReorderPage() {
         subtitle={t('stockops.reorder.subtitle')}
         actions={
           <>
-            <Button variant="outlined" startIcon={<PrintOutlinedIcon />} disabled={!groups.some((group) => group.pairs > 0)} onClick={() => printReorderList(groups, shopName, special('seeCost')).catch(showErrorToast)}>{t('common.print')}</Button>
+            <Button
+              variant="outlined"
+              startIcon={<PrintOutlinedIcon />}
+              disabled={!groups.some((group) => group.pairs > 0)}
+              onClick={() => printReorderList(groups, shopName, special('seeCost')).catch(showErrorToast)}
+            >
+              {t('common.print')}
+            </Button>
             {can('purchases', 'create') && (
-              <Button variant="contained" disabled={orders.busy || !groups.some((group) => group.supplierId && group.pairs > 0)} onClick={() => orders.make(groups)}>{t('stockops.reorder.orderAll')}</Button>
+              <Button
+                variant="contained"
+                disabled={orders.busy || !groups.some((group) => group.supplierId && group.pairs > 0)}
+                onClick={() => orders.make(groups)}
+              >
+                {t('stockops.reorder.orderAll')}
+              </Button>
             )}
           </>
         }
@@ -72,21 +85,40 @@ export function ReorderPage() {
       <StockToolChips here="reorder" />
       <FilterBar>
         <BrandCategoryFilter value={target} onChange={filter.set} />
-        {locations.length > 1 && <OptionSelect label={t('footwear.location')} options={withEmpty(t('footwear.allLocations'), namedOptions(locations))} {...filter.field('locationId')} />}
+        {locations.length > 1 && (
+          <OptionSelect
+            label={t('footwear.location')}
+            options={withEmpty(t('footwear.allLocations'), namedOptions(locations))}
+            {...filter.field('locationId')}
+          />
+        )}
         <SwitchField label={t('stockops.reorder.roundSets')} value={roundToSets} onChange={changeRounding} />
       </FilterBar>
       <Loaded query={suggestion}>
-        {({ days }) => groups.length === 0 ? (
-          <EmptyState title={t('stockops.reorder.empty')} sub={t('stockops.reorder.emptyHelp', { days })} action={<Button variant="outlined" component={Link} to="/stock/model">{t('stockops.tools.model')}</Button>} />
-        ) : (
-          groups.map((group) => (
-            <ReorderSupplierCard
-              key={group.supplierId ?? ''} group={group} shopName={shopName} busy={orders.busy}
-              onEdit={(line, qty) => setEdits({ ...edits, [reorderLineKey(line)]: qty })}
-              onOrder={(supplierId) => orders.make([{ ...group, supplierId }])}
+        {({ days }) =>
+          groups.length === 0 ? (
+            <EmptyState
+              title={t('stockops.reorder.empty')}
+              sub={t('stockops.reorder.emptyHelp', { days })}
+              action={
+                <Button variant="outlined" component={Link} to="/stock/model">
+                  {t('stockops.tools.model')}
+                </Button>
+              }
             />
-          ))
-        )}
+          ) : (
+            groups.map((group) => (
+              <ReorderSupplierCard
+                key={group.supplierId ?? ''}
+                group={group}
+                shopName={shopName}
+                busy={orders.busy}
+                onEdit={(line, qty) => setEdits({ ...edits, [reorderLineKey(line)]: qty })}
+                onOrder={(supplierId) => orders.make([{ ...group, supplierId }])}
+              />
+            ))
+          )
+        }
       </Loaded>
       {orders.made && <OrdersMadeDialog made={orders.made} onClose={orders.dismiss} />}
     </>
@@ -96,13 +128,20 @@ export function ReorderPage() {
 function OrdersMadeDialog({ made: { orders, skipped }, onClose }: { made: ReorderResult; onClose: () => void }) {
   const t = useT();
   return (
-    <AppDialog compact maxWidth="xs" title={t('stockops.reorder.madeTitle', { count: orders.length })} onClose={onClose}>
+    <AppDialog
+      compact
+      maxWidth="xs"
+      title={t('stockops.reorder.madeTitle', { count: orders.length })}
+      onClose={onClose}
+    >
       {orders.map(({ order }) => (
         <ItemCard key={order.id} to={path`/purchase-orders/${order.id}`}>
           <ItemHead title={joinParts(order.number, order.supplierName)} right={pairsText(order.pairs)} />
         </ItemCard>
       ))}
-      {skipped.length > 0 && <Alert severity="warning">{t('stockops.reorder.skipped', { list: skipped.join(', ') })}</Alert>}
+      {skipped.length > 0 && (
+        <Alert severity="warning">{t('stockops.reorder.skipped', { list: skipped.join(', ') })}</Alert>
+      )}
     </AppDialog>
   );
 }

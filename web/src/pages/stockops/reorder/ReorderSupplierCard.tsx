@@ -34,7 +34,11 @@ export function ReorderSupplierCard({ group, shopName, busy, onEdit, onOrder }: 
   const mayOrder = useCurrentStaffRights().can('purchases', 'create');
   const [picked, setPicked] = useState('');
   const supplierId = group.supplierId ?? picked;
-  const orderButton = <Button variant="contained" disabled={busy || !supplierId || group.pairs === 0} onClick={() => onOrder(supplierId)}>{t('stockops.reorder.makeOrder')}</Button>;
+  const orderButton = (
+    <Button variant="contained" disabled={busy || !supplierId || group.pairs === 0} onClick={() => onOrder(supplierId)}>
+      {t('stockops.reorder.makeOrder')}
+    </Button>
+  );
 
   return (
     <SectionCard
@@ -42,21 +46,39 @@ export function ReorderSupplierCard({ group, shopName, busy, onEdit, onOrder }: 
       actions={
         <>
           <b>{joinParts(pairsText(group.pairs), costText(group.value))}</b>
-          <Button variant="outlined" startIcon={<WhatsAppIcon />} disabled={group.pairs === 0} onClick={() => sendReorderOnWhatsApp(group, shopName, contacts.phone(group.supplierId))}>{t('common.whatsapp')}</Button>
+          <Button
+            variant="outlined"
+            startIcon={<WhatsAppIcon />}
+            disabled={group.pairs === 0}
+            onClick={() => sendReorderOnWhatsApp(group, shopName, contacts.phone(group.supplierId))}
+          >
+            {t('common.whatsapp')}
+          </Button>
           {mayOrder && group.supplierId && orderButton}
         </>
       }
     >
       {mayOrder && !group.supplierId && (
         <>
-          <Alert severity="info" sx={{ mb: 2 }}>{t('stockops.reorder.noSupplierHelp')}</Alert>
+          <Alert severity="info" sx={{ mb: 2 }}>
+            {t('stockops.reorder.noSupplierHelp')}
+          </Alert>
           <FilterBar>
-            <OptionSelect label={t('stockops.bulk.kind.supplier')} value={picked} onChange={setPicked} options={namedOptions(contacts.list)} />
+            <OptionSelect
+              label={t('stockops.bulk.kind.supplier')}
+              value={picked}
+              onChange={setPicked}
+              options={namedOptions(contacts.list)}
+            />
             {orderButton}
           </FilterBar>
         </>
       )}
-      <CardGrid twoFrom="xl">{group.lines.map((line) => <LineCard key={reorderLineKey(line)} line={line} onChange={(qty) => onEdit(line, qty)} />)}</CardGrid>
+      <CardGrid twoFrom="xl">
+        {group.lines.map((line) => (
+          <LineCard key={reorderLineKey(line)} line={line} onChange={(qty) => onEdit(line, qty)} />
+        ))}
+      </CardGrid>
     </SectionCard>
   );
 }
@@ -73,21 +95,46 @@ function LineCard({ line, onChange }: { line: OrderLine; onChange: (qty: OrderLi
           <WrapRow>
             <ColourName colour={line.colour} />
             <ToneChip label={t(`stockops.reorder.basis.${line.basis}`)} />
-            {Boolean(line.sets) && <ToneChip tone="warning" label={t('stockops.reorder.setsN', { count: line.sets })} />}
+            {Boolean(line.sets) && (
+              <ToneChip tone="warning" label={t('stockops.reorder.setsN', { count: line.sets })} />
+            )}
           </WrapRow>
         }
-        right={<><span>{pairsText(line.pairs)}</span>{costText(line.rate ? line.value : null)}</>}
+        right={
+          <>
+            <span>{pairsText(line.pairs)}</span>
+            {costText(line.rate ? line.value : null)}
+          </>
+        }
       />
       <SizeCellsTable
         sizes={line.sizes}
         cellWidth={48}
         rows={[
-          { label: t('stockops.reorder.stock'), cell: (size) => ({ text: stock[size] ?? 0, tone: stockLevel(stock[size] ?? 0, min?.[size] ?? 0) }) },
-          Boolean(min ?? max) && { label: t('stockops.reorder.minMax'), cell: (size) => (min?.[size] || max?.[size] ? { text: `${min?.[size] ?? 0}–${max?.[size] ?? 0}` } : undefined) },
-          totalPairs(onOrder) > 0 && { label: t('stockops.reorder.onOrder'), cell: (size) => ({ text: onOrder[size] || '' }) },
+          {
+            label: t('stockops.reorder.stock'),
+            cell: (size) => ({ text: stock[size] ?? 0, tone: stockLevel(stock[size] ?? 0, min?.[size] ?? 0) }),
+          },
+          Boolean(min ?? max) && {
+            label: t('stockops.reorder.minMax'),
+            cell: (size) =>
+              min?.[size] || max?.[size] ? { text: `${min?.[size] ?? 0}–${max?.[size] ?? 0}` } : undefined,
+          },
+          totalPairs(onOrder) > 0 && {
+            label: t('stockops.reorder.onOrder'),
+            cell: (size) => ({ text: onOrder[size] || '' }),
+          },
           {
             label: t('stockops.reorder.order'),
-            cell: (size) => ({ text: <DigitCellInput label={`${t('stockops.reorder.order')} ${size}`} value={qty[size] ?? 0} onChange={(pairs) => onChange({ ...qty, [size]: pairs })} /> }),
+            cell: (size) => ({
+              text: (
+                <DigitCellInput
+                  label={`${t('stockops.reorder.order')} ${size}`}
+                  value={qty[size] ?? 0}
+                  onChange={(pairs) => onChange({ ...qty, [size]: pairs })}
+                />
+              ),
+            }),
           },
         ]}
       />

@@ -33,22 +33,40 @@ export function withEdits(group: ReorderGroup, edits: ReorderEdits) {
 export type OrderGroup = ReturnType<typeof withEdits>;
 export type OrderLine = OrderGroup['lines'][number];
 
-const sizesText = ({ sizes, qty }: OrderLine) => sizes.filter((size) => qty[size]).map((size) => `${sizeLabel(size)}×${qty[size]}`).join('  ');
+const sizesText = ({ sizes, qty }: OrderLine) =>
+  sizes
+    .filter((size) => qty[size])
+    .map((size) => `${sizeLabel(size)}×${qty[size]}`)
+    .join('  ');
 
 export function printReorderList(groups: readonly OrderGroup[], shopName: string, seeCost: boolean): Promise<void> {
-  const headers = [t('common.article'), t('common.colour'), t('stockops.reorder.sizesPairs'), t('common.pairs'), ...(seeCost ? [t('stockops.reorder.value')] : [])];
+  const headers = [
+    t('common.article'),
+    t('common.colour'),
+    t('stockops.reorder.sizesPairs'),
+    t('common.pairs'),
+    ...(seeCost ? [t('stockops.reorder.value')] : []),
+  ];
   return printTableReport({
     shopName,
     title: t('stockops.reorder.title'),
     lang: currentLanguage(),
     cards: [{ label: t('common.pairs'), value: formatCount(sumOf(groups, (group) => group.pairs)) }],
-    tables: groups.filter((group) => group.pairs > 0).map((group) => ({
-      title: group.title,
-      headers,
-      numeric: headers.map((_, column) => column >= 3),
-      rows: group.wanted.map((line) => [`${line.articleNo} ${line.name}`, colourLabel(line.colour), sizesText(line), String(line.pairs), formatRupees(line.value, 0)]),
-      totals: ['', '', t('common.total'), String(group.pairs), formatRupees(group.value, 0)],
-    })),
+    tables: groups
+      .filter((group) => group.pairs > 0)
+      .map((group) => ({
+        title: group.title,
+        headers,
+        numeric: headers.map((_, column) => column >= 3),
+        rows: group.wanted.map((line) => [
+          `${line.articleNo} ${line.name}`,
+          colourLabel(line.colour),
+          sizesText(line),
+          String(line.pairs),
+          formatRupees(line.value, 0),
+        ]),
+        totals: ['', '', t('common.total'), String(group.pairs), formatRupees(group.value, 0)],
+      })),
   });
 }
 
@@ -56,7 +74,10 @@ export function sendReorderOnWhatsApp(group: OrderGroup, shopName: string, phone
   const lines = [
     `*${t('stockops.reorder.waTitle', { shop: shopName })}*`,
     '',
-    ...group.wanted.flatMap((line) => [`*${line.articleNo}* ${line.name} — ${colourLabel(line.colour)}`, `${sizesText(line)}  = ${line.pairs}`]),
+    ...group.wanted.flatMap((line) => [
+      `*${line.articleNo}* ${line.name} — ${colourLabel(line.colour)}`,
+      `${sizesText(line)}  = ${line.pairs}`,
+    ]),
     '',
     `${t('common.total')}: ${pairsText(group.pairs)}`,
   ];

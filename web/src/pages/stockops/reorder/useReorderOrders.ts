@@ -19,7 +19,12 @@ export function useReorderOrders(onOrdered: (group: OrderGroup) => void) {
       for (const group of groups) {
         const { supplierId, wanted } = group;
         if (!supplierId || wanted.length === 0) continue;
-        const items = wanted.map(({ articleId, colour, qty, rate }) => ({ articleId, colour, sizes: positiveSizes(qty), rate }));
+        const items = wanted.map(({ articleId, colour, qty, rate }) => ({
+          articleId,
+          colour,
+          sizes: positiveSizes(qty),
+          rate,
+        }));
         // oxlint-disable-next-line no-await-in-loop -- A failure must stop the orders that follow.
         const answer = await postGroup(group.title, (id) => placeOrders({ id, supplierId, items }));
         result.orders.push(...answer.orders);

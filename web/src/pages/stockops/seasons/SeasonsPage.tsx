@@ -49,8 +49,14 @@ export function SeasonsPage() {
         subtitle={t('stockops.seasons.subtitle')}
         actions={
           <>
-            <Button variant="outlined" component={Link} to="/stock/dead?tab=season">{t('stockops.seasons.leftover')}</Button>
-            {can('stock', 'edit') && <Button variant="contained" startIcon={<AddIcon />} onClick={() => setAdding(true)}>{t('stockops.seasons.add')}</Button>}
+            <Button variant="outlined" component={Link} to="/stock/dead?tab=season">
+              {t('stockops.seasons.leftover')}
+            </Button>
+            {can('stock', 'edit') && (
+              <Button variant="contained" startIcon={<AddIcon />} onClick={() => setAdding(true)}>
+                {t('stockops.seasons.add')}
+              </Button>
+            )}
           </>
         }
       />
@@ -58,7 +64,9 @@ export function SeasonsPage() {
       <Loaded query={seasons}>
         {(list) => (
           <ListCard empty={<EmptyState title={t('stockops.seasons.none')} sub={t('stockops.seasons.noneHelp')} />}>
-            {list.map((season) => <SeasonRow key={season.id} season={season} />)}
+            {list.map((season) => (
+              <SeasonRow key={season.id} season={season} />
+            ))}
           </ListCard>
         )}
       </Loaded>
@@ -81,15 +89,25 @@ function SeasonRow({ season }: { season: Season }) {
         chips={<ToneChip tone={SEASON_STATES[state]} label={t(`stockops.seasons.state.${state}`)} />}
         right={
           <>
-            {can('stock', 'edit') && <IconAction label={t('common.edit')} icon={EditOutlinedIcon} onClick={() => setDialog('edit')} />}
-            {can('stock', 'delete') && <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={() => setDialog('delete')} />}
+            {can('stock', 'edit') && (
+              <IconAction label={t('common.edit')} icon={EditOutlinedIcon} onClick={() => setDialog('edit')} />
+            )}
+            {can('stock', 'delete') && (
+              <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={() => setDialog('delete')} />
+            )}
           </>
         }
       />
       {dialog === 'edit' && <SeasonDialog season={season} onClose={close} />}
       <ConfirmDialog
-        open={dialog === 'delete'} danger title={t('stockops.seasons.deleteTitle', { name: season.name })} body={t('stockops.seasons.deleteBody')} confirmLabel={t('common.delete')}
-        onConfirm={() => deleteSeason(season.id)} refresh={REFRESH} onClose={close}
+        open={dialog === 'delete'}
+        danger
+        title={t('stockops.seasons.deleteTitle', { name: season.name })}
+        body={t('stockops.seasons.deleteBody')}
+        confirmLabel={t('common.delete')}
+        onConfirm={() => deleteSeason(season.id)}
+        refresh={REFRESH}
+        onClose={close}
       />
     </>
   );
@@ -108,10 +126,21 @@ function SeasonDialog({ season, onClose }: { season?: Season; onClose: () => voi
       refresh={REFRESH}
       onClose={onClose}
     >
-      <TextInput autoFocus={!season} label={t('common.name')} maxLength={40} helperText={t('stockops.seasons.nameHelp')} {...form.field('name')} />
+      <TextInput
+        autoFocus={!season}
+        label={t('common.name')}
+        maxLength={40}
+        helperText={t('stockops.seasons.nameHelp')}
+        {...form.field('name')}
+      />
       <FieldGrid minWidth={150}>
         <DateField clearable label={t('stockops.seasons.start')} {...form.field('startDate')} />
-        <DateField clearable label={t('stockops.seasons.end')} htmlInput={{ min: startDate }} {...form.field('endDate')} />
+        <DateField
+          clearable
+          label={t('stockops.seasons.end')}
+          htmlInput={{ min: startDate }}
+          {...form.field('endDate')}
+        />
       </FieldGrid>
       <SwitchField label={t('stockops.seasons.active')} {...form.field('active')} />
     </FormDialog>

@@ -21,7 +21,13 @@ export function NeedsTwoLocations({ children }: { children: ReactNode }) {
           <EmptyState
             title={t('stockops.transfer.oneLocation')}
             sub={t('stockops.transfer.oneLocationHelp')}
-            action={can('settings', 'edit') && <Button variant="contained" component={Link} to="/settings/masters">{t('stockops.transfer.addLocation')}</Button>}
+            action={
+              can('settings', 'edit') && (
+                <Button variant="contained" component={Link} to="/settings/masters">
+                  {t('stockops.transfer.addLocation')}
+                </Button>
+              )
+            }
           />
         )}
       </Loaded>

@@ -44,14 +44,26 @@ interface Draft {
 }
 
 export function NewTransferPage() {
-  return <NeedsTwoLocations><TransferForm /></NeedsTwoLocations>;
+  return (
+    <NeedsTwoLocations>
+      <TransferForm />
+    </NeedsTwoLocations>
+  );
 }
 
 function TransferForm() {
   const t = useT();
   const navigate = useNavigate();
   const { locations, defaultLocation } = useLookupMasters();
-  const form = useForm<Draft>({ from: defaultLocation?.id ?? '', to: '', date: todayIst(), cartons: null, carrier: '', notes: '', items: [] });
+  const form = useForm<Draft>({
+    from: defaultLocation?.id ?? '',
+    to: '',
+    date: todayIst(),
+    cartons: null,
+    carrier: '',
+    notes: '',
+    items: [],
+  });
   const { from, date, cartons, carrier, notes, items } = form.values;
   const destinations = locations.filter((location) => location.id !== from);
   const to = form.values.to || (destinations[0]?.id ?? '');
@@ -60,8 +72,22 @@ function TransferForm() {
   const pairs = sumOf(lines, (line) => totalPairs(line.sizes));
 
   const send = usePosting(
-    (_: void, id) => sendTransfer({ id, fromLocationId: from, toLocationId: to, date, cartons, carrier: carrier.trim() || null, notes: notes.trim() || null, lines }),
-    { inline: true, refresh: TRANSFERS_AND_STOCK, onSuccess: ({ transfer }) => navigate(transferLink(transfer.id), { replace: true }) },
+    (_: void, id) =>
+      sendTransfer({
+        id,
+        fromLocationId: from,
+        toLocationId: to,
+        date,
+        cartons,
+        carrier: carrier.trim() || null,
+        notes: notes.trim() || null,
+        lines,
+      }),
+    {
+      inline: true,
+      refresh: TRANSFERS_AND_STOCK,
+      onSuccess: ({ transfer }) => navigate(transferLink(transfer.id), { replace: true }),
+    },
   );
 
   return (
@@ -70,8 +96,18 @@ function TransferForm() {
       <SectionCard>
         <Stack spacing={2}>
           <FieldGrid columns={4}>
-            <OptionSelect label={t('stockops.transfer.from')} options={namedOptions(locations)} value={from} onChange={(id) => form.set({ from: id, items: [] })} />
-            <OptionSelect label={t('stockops.transfer.to')} options={namedOptions(destinations)} {...form.field('to')} value={to === from ? '' : to} />
+            <OptionSelect
+              label={t('stockops.transfer.from')}
+              options={namedOptions(locations)}
+              value={from}
+              onChange={(id) => form.set({ from: id, items: [] })}
+            />
+            <OptionSelect
+              label={t('stockops.transfer.to')}
+              options={namedOptions(destinations)}
+              {...form.field('to')}
+              value={to === from ? '' : to}
+            />
             <DateField label={t('common.date')} max={todayIst()} {...form.field('date')} />
             <IntegerField label={t('stockops.transfer.cartons')} max={9999} {...form.field('cartons')} />
           </FieldGrid>
@@ -79,24 +115,56 @@ function TransferForm() {
             <TextInput label={t('stockops.transfer.carrier')} maxLength={80} {...form.field('carrier')} />
             <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
           </FieldGrid>
-          <ArticlePicker label={t('stockops.transfer.addArticle')} inStockOnly exclude={listed} onPick={(article) => listed.includes(article.id) || form.set({ items: [...items, { article, grid: {} }] })} />
+          <ArticlePicker
+            label={t('stockops.transfer.addArticle')}
+            inStockOnly
+            exclude={listed}
+            onPick={(article) => listed.includes(article.id) || form.set({ items: [...items, { article, grid: {} }] })}
+          />
         </Stack>
       </SectionCard>
-      {items.length === 0 && <EmptyState title={t('stockops.transfer.pickArticles')} sub={t('stockops.transfer.pickHelp')} />}
+      {items.length === 0 && (
+        <EmptyState title={t('stockops.transfer.pickArticles')} sub={t('stockops.transfer.pickHelp')} />
+      )}
       {items.map((item) => (
-        <ArticleGridCard key={item.article.id} article={item.article} onRemove={() => form.set({ items: items.filter((other) => other !== item) })}>
-          <TransferSizeGrid articleId={item.article.id} locationId={from} value={item.grid} onChange={(grid) => form.set({ items: items.map((other) => (other === item ? { ...item, grid } : other)) })} />
+        <ArticleGridCard
+          key={item.article.id}
+          article={item.article}
+          onRemove={() => form.set({ items: items.filter((other) => other !== item) })}
+        >
+          <TransferSizeGrid
+            articleId={item.article.id}
+            locationId={from}
+            value={item.grid}
+            onChange={(grid) => form.set({ items: items.map((other) => (other === item ? { ...item, grid } : other)) })}
+          />
         </ArticleGridCard>
       ))}
       <ErrorAlert error={send.error} />
       <ActionBar summary={<b>{pairsText(pairs)}</b>}>
-        <Button variant="contained" disabled={pairs === 0 || to === from} loading={send.busy} onClick={() => send.run()}>{t('stockops.transfer.dispatch')}</Button>
+        <Button
+          variant="contained"
+          disabled={pairs === 0 || to === from}
+          loading={send.busy}
+          onClick={() => send.run()}
+        >
+          {t('stockops.transfer.dispatch')}
+        </Button>
       </ActionBar>
     </>
   );
 }
 
-function TransferSizeGrid({ articleId, locationId, ...field }: { articleId: string; locationId: string; value: GridValue; onChange: (grid: GridValue) => void }) {
+function TransferSizeGrid({
+  articleId,
+  locationId,
+  ...field
+}: {
+  articleId: string;
+  locationId: string;
+  value: GridValue;
+  onChange: (grid: GridValue) => void;
+}) {
   const t = useT();
   const run = useQuery(articleRunQuery(articleId, locationId));
   return (
@@ -105,7 +173,9 @@ function TransferSizeGrid({ articleId, locationId, ...field }: { articleId: stri
         const stocked = rows.filter((row) => row.cells.some((cell) => cell.qty > 0));
         if (stocked.length === 0) return <Alert severity="warning">{t('stockops.transfer.noStockHere')}</Alert>;
         const grid = runGrid(sizes, stocked, (cell) => cell.made && cell.qty > 0);
-        return <SizeColourGrid {...grid} {...field} max={grid.hints} hintLabel={t('stockops.transfer.stockAtSource')} />;
+        return (
+          <SizeColourGrid {...grid} {...field} max={grid.hints} hintLabel={t('stockops.transfer.stockAtSource')} />
+        );
       }}
     </Loaded>
   );

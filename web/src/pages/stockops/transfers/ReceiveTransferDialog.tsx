@@ -17,7 +17,13 @@ import { receiveTransfer, TRANSFERS_AND_STOCK } from './api.ts';
 
 const rowKey = ({ articleId, colour }: { articleId: string; colour: string }) => `${articleId}|${colour}`;
 
-export function ReceiveTransferDialog({ detail: { transfer, groups, lines }, onClose }: { detail: TransferDetail; onClose: () => void }) {
+export function ReceiveTransferDialog({
+  detail: { transfer, groups, lines },
+  onClose,
+}: {
+  detail: TransferDetail;
+  onClose: () => void;
+}) {
   const t = useT();
   const { colourHex } = useLookupMasters();
   const sent: GridValue = Object.fromEntries(groups.map((group) => [rowKey(group), group.qty]));
@@ -47,12 +53,20 @@ export function ReceiveTransferDialog({ detail: { transfer, groups, lines }, onC
             sizes={group.sizes}
             rows={[{ key: rowKey(group), label: colourLabel(group.colour), hex: colourHex(group.colour) }]}
             blocked={{ [rowKey(group)]: group.sizes.filter((size) => !group.qty[size]) }}
-            max={sent} hints={sent} hintLabel={t('stockops.transfer.sentHint')} fillRow={false}
+            max={sent}
+            hints={sent}
+            hintLabel={t('stockops.transfer.sentHint')}
+            fillRow={false}
             {...form.field('came')}
           />
         </div>
       ))}
-      <DateField label={t('stockops.transfer.receivedOn')} min={transfer.date} max={todayIst()} {...form.field('date')} />
+      <DateField
+        label={t('stockops.transfer.receivedOn')}
+        min={transfer.date}
+        max={todayIst()}
+        {...form.field('date')}
+      />
       {short > 0 && (
         <>
           <Alert severity="warning">{t('stockops.transfer.shortWarn', { count: short })}</Alert>

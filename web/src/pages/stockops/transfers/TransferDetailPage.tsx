@@ -38,7 +38,13 @@ export function TransferDetailPage() {
           <TransferHeader detail={view} />
           <TransferFacts transfer={view.transfer} />
           <CardGrid twoFrom="lg">
-            {view.groups.map((group) => <GroupCard key={`${group.articleId}|${group.colour}`} group={group} received={view.transfer.status === 'RECEIVED'} />)}
+            {view.groups.map((group) => (
+              <GroupCard
+                key={`${group.articleId}|${group.colour}`}
+                group={group}
+                received={view.transfer.status === 'RECEIVED'}
+              />
+            ))}
           </CardGrid>
         </>
       )}
@@ -48,7 +54,13 @@ export function TransferDetailPage() {
 
 function challanOf({ transfer, from, to, groups }: TransferDetail, seeCost: boolean): TransferChallan {
   const value = seeCost ? (transfer.value ?? null) : null;
-  return { ...transfer, value, from, to, groups: groups.map((group) => ({ ...group, amount: seeCost ? group.value : null })) };
+  return {
+    ...transfer,
+    value,
+    from,
+    to,
+    groups: groups.map((group) => ({ ...group, amount: seeCost ? group.value : null })),
+  };
 }
 
 function TransferHeader({ detail }: { detail: TransferDetail }) {
@@ -57,21 +69,32 @@ function TransferHeader({ detail }: { detail: TransferDetail }) {
   const runSlipPrint = useSlipPrint();
   const [dialog, setDialog] = useState<'receive' | 'cancel' | null>(null);
   const { id, number, fromName, toName, status } = detail.transfer;
-  const print = () => runSlipPrint((shop, { lang }) => printTransferChallan(challanOf(detail, special('seeCost')), shop, lang));
+  const print = () =>
+    runSlipPrint((shop, { lang }) => printTransferChallan(challanOf(detail, special('seeCost')), shop, lang));
   const close = () => setDialog(null);
   return (
     <>
       <PageHeader
-        title={<TitleWithChips title={number}><TransferStatusChip status={status} /></TitleWithChips>}
+        title={
+          <TitleWithChips title={number}>
+            <TransferStatusChip status={status} />
+          </TitleWithChips>
+        }
         subtitle={`${fromName} → ${toName}`}
         back="/transfers"
         actions={
           <>
-            <Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={print}>{t('stockops.transfer.printChallan')}</Button>
+            <Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={print}>
+              {t('stockops.transfer.printChallan')}
+            </Button>
             {status === 'IN_TRANSIT' && can('transfers', 'edit') && (
               <>
-                <Button variant="contained" onClick={() => setDialog('receive')}>{t('stockops.transfer.receive')}</Button>
-                <Button color="error" onClick={() => setDialog('cancel')}>{t('stockops.transfer.cancel')}</Button>
+                <Button variant="contained" onClick={() => setDialog('receive')}>
+                  {t('stockops.transfer.receive')}
+                </Button>
+                <Button color="error" onClick={() => setDialog('cancel')}>
+                  {t('stockops.transfer.cancel')}
+                </Button>
               </>
             )}
           </>
@@ -79,9 +102,15 @@ function TransferHeader({ detail }: { detail: TransferDetail }) {
       />
       {dialog === 'receive' && <ReceiveTransferDialog detail={detail} onClose={close} />}
       <ConfirmDialog
-        open={dialog === 'cancel'} danger requireReason
-        title={t('stockops.transfer.cancelTitle')} body={t('stockops.transfer.cancelBody', { from: fromName })} confirmLabel={t('stockops.transfer.cancel')}
-        onConfirm={(reason) => cancelTransfer(id, reason)} refresh={TRANSFERS_AND_STOCK} onClose={close}
+        open={dialog === 'cancel'}
+        danger
+        requireReason
+        title={t('stockops.transfer.cancelTitle')}
+        body={t('stockops.transfer.cancelBody', { from: fromName })}
+        confirmLabel={t('stockops.transfer.cancel')}
+        onConfirm={(reason) => cancelTransfer(id, reason)}
+        refresh={TRANSFERS_AND_STOCK}
+        onClose={close}
       />
     </>
   );
@@ -93,14 +122,26 @@ function TransferFacts({ transfer }: { transfer: StockTransfer }) {
   const { status, lossPairs, receiveNote, cartons, carrier, staffName, notes } = transfer;
   return (
     <>
-      {status === 'CANCELLED' && <Alert severity="info" sx={{ mb: 2 }}>{t('stockops.transfer.cancelledNote', { reason: transfer.cancelReason ?? '' })}</Alert>}
-      {lossPairs > 0 && <Alert severity="warning" sx={{ mb: 2 }}>{t('stockops.transfer.lossNote', { count: lossPairs })}{receiveNote && ` — ${receiveNote}`}</Alert>}
+      {status === 'CANCELLED' && (
+        <Alert severity="info" sx={{ mb: 2 }}>
+          {t('stockops.transfer.cancelledNote', { reason: transfer.cancelReason ?? '' })}
+        </Alert>
+      )}
+      {lossPairs > 0 && (
+        <Alert severity="warning" sx={{ mb: 2 }}>
+          {t('stockops.transfer.lossNote', { count: lossPairs })}
+          {receiveNote && ` — ${receiveNote}`}
+        </Alert>
+      )}
       <SectionCard>
         <DefinitionList
           rows={[
             [t('common.date'), formatDate(transfer.date)],
             [t('common.pairs'), formatCount(transfer.pairs)],
-            status === 'RECEIVED' && [t('stockops.transfer.received'), joinParts(pairsText(transfer.receivedPairs), formatDate(transfer.receivedOn), transfer.receivedByName)],
+            status === 'RECEIVED' && [
+              t('stockops.transfer.received'),
+              joinParts(pairsText(transfer.receivedPairs), formatDate(transfer.receivedOn), transfer.receivedByName),
+            ],
             value && [t('stockops.transfer.value'), value],
             cartons !== null && [t('stockops.transfer.cartons'), cartons],
             carrier && [t('stockops.transfer.carrier'), carrier],
@@ -122,8 +163,14 @@ function GroupCard({ group, received }: { group: TransferGroup; received: boolea
         sizes={group.sizes}
         rows={[
           { label: t('stockops.transfer.sent'), cell: (size) => ({ text: group.qty[size] ?? 0, bold: true }) },
-          received && { label: t('stockops.transfer.received'), cell: (size) => ({ text: group.received[size] ?? 0, tone: 'IN' }) },
-          totalPairs(group.loss) > 0 && { label: t('stockops.transfer.short'), cell: (size) => (group.loss[size] ? { text: group.loss[size], tone: 'ALERT', bold: true } : undefined) },
+          received && {
+            label: t('stockops.transfer.received'),
+            cell: (size) => ({ text: group.received[size] ?? 0, tone: 'IN' }),
+          },
+          totalPairs(group.loss) > 0 && {
+            label: t('stockops.transfer.short'),
+            cell: (size) => (group.loss[size] ? { text: group.loss[size], tone: 'ALERT', bold: true } : undefined),
+          },
         ]}
       />
     </ItemCard>

@@ -40,7 +40,9 @@ export function TransferSuggestionsTab() {
       const [fromLocationId = '', toLocationId = ''] = route.split('|');
       const lines = group.map(({ articleId, colour, sizes }) => ({ articleId, colour, sizes }));
       // oxlint-disable-next-line no-await-in-loop -- A failure must stop the transfers that follow.
-      const { transfer } = await postGroup(route, (id) => sendTransfer({ id, fromLocationId, toLocationId, date: todayIst(), lines }));
+      const { transfer } = await postGroup(route, (id) =>
+        sendTransfer({ id, fromLocationId, toLocationId, date: todayIst(), lines }),
+      );
       ticks.untick(group.map(keyOf));
       made.push(transfer.id);
     }
@@ -55,24 +57,36 @@ export function TransferSuggestionsTab() {
 
   return (
     <>
-      <FilterBar><BrandCategoryFilter value={filter.values} onChange={filter.set} /></FilterBar>
+      <FilterBar>
+        <BrandCategoryFilter value={filter.values} onChange={filter.set} />
+      </FilterBar>
       <Loaded query={list}>
-        {({ suggestions, days }) => suggestions.length === 0 ? (
-          <EmptyState title={t('stockops.transfer.noSuggest')} sub={t('stockops.transfer.suggestHelp', { days })} />
-        ) : (
-          <>
-            <HelpText>{t('stockops.transfer.suggestHelp', { days })}</HelpText>
-            <CardGrid twoFrom="lg">
-              {suggestions.map((suggestion) => (
-                <ItemCard key={keyOf(suggestion)} choice={mayMake && ticks.choice(keyOf(suggestion))}><SuggestedMove suggestion={suggestion} /></ItemCard>
-              ))}
-            </CardGrid>
-          </>
-        )}
+        {({ suggestions, days }) =>
+          suggestions.length === 0 ? (
+            <EmptyState title={t('stockops.transfer.noSuggest')} sub={t('stockops.transfer.suggestHelp', { days })} />
+          ) : (
+            <>
+              <HelpText>{t('stockops.transfer.suggestHelp', { days })}</HelpText>
+              <CardGrid twoFrom="lg">
+                {suggestions.map((suggestion) => (
+                  <ItemCard key={keyOf(suggestion)} choice={mayMake && ticks.choice(keyOf(suggestion))}>
+                    <SuggestedMove suggestion={suggestion} />
+                  </ItemCard>
+                ))}
+              </CardGrid>
+            </>
+          )
+        }
       </Loaded>
       {chosen.length > 0 && (
-        <ActionBar summary={<b>{t('stockops.transfer.chosen', { count: chosen.length, pairs: sumOf(chosen, (one) => one.pairs) })}</b>}>
-          <Button variant="contained" loading={make.busy} onClick={async () => (await make.run()) || list.refetch()}>{t('stockops.transfer.makeTransfer')}</Button>
+        <ActionBar
+          summary={
+            <b>{t('stockops.transfer.chosen', { count: chosen.length, pairs: sumOf(chosen, (one) => one.pairs) })}</b>
+          }
+        >
+          <Button variant="contained" loading={make.busy} onClick={async () => (await make.run()) || list.refetch()}>
+            {t('stockops.transfer.makeTransfer')}
+          </Button>
         </ActionBar>
       )}
     </>
@@ -81,16 +95,35 @@ export function TransferSuggestionsTab() {
 
 function SuggestedMove({ suggestion }: { suggestion: TransferSuggestion }) {
   const t = useT();
-  const detail = new Map(suggestion.detail.toSorted((a, b) => a.sizeSort - b.sizeSort).map((size) => [size.size, size]));
+  const detail = new Map(
+    suggestion.detail.toSorted((a, b) => a.sizeSort - b.sizeSort).map((size) => [size.size, size]),
+  );
   return (
     <>
-      <ItemHead title={articleTitle(suggestion)} sub={<><ColourName colour={suggestion.colour} /><div>{suggestion.fromName} → {suggestion.toName}</div></>} right={pairsText(suggestion.pairs)} />
+      <ItemHead
+        title={articleTitle(suggestion)}
+        sub={
+          <>
+            <ColourName colour={suggestion.colour} />
+            <div>
+              {suggestion.fromName} → {suggestion.toName}
+            </div>
+          </>
+        }
+        right={pairsText(suggestion.pairs)}
+      />
       <SizeCellsTable
         sizes={[...detail.keys()]}
         rows={[
-          { label: t('stockops.transfer.move'), cell: (size) => ({ text: detail.get(size)?.qty, tone: 'IN', bold: true }) },
+          {
+            label: t('stockops.transfer.move'),
+            cell: (size) => ({ text: detail.get(size)?.qty, tone: 'IN', bold: true }),
+          },
           { label: t('stockops.transfer.hasFrom'), cell: (size) => ({ text: detail.get(size)?.fromQty }) },
-          { label: t('stockops.transfer.hasTo'), cell: (size) => ({ text: detail.get(size)?.toQty, tone: detail.get(size)?.toQty ? 'PLAIN' : 'OUT' }) },
+          {
+            label: t('stockops.transfer.hasTo'),
+            cell: (size) => ({ text: detail.get(size)?.toQty, tone: detail.get(size)?.toQty ? 'PLAIN' : 'OUT' }),
+          },
         ]}
       />
     </>

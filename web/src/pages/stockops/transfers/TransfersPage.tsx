@@ -37,7 +37,13 @@ export function TransfersPage() {
       <PageHeader
         title={t('stockops.transfer.title')}
         subtitle={t('stockops.transfer.subtitle')}
-        actions={can('transfers', 'create') && <Button variant="contained" startIcon={<AddIcon />} component={Link} to="/transfers/new">{t('stockops.transfer.new')}</Button>}
+        actions={
+          can('transfers', 'create') && (
+            <Button variant="contained" startIcon={<AddIcon />} component={Link} to="/transfers/new">
+              {t('stockops.transfer.new')}
+            </Button>
+          )
+        }
       />
       <TabBar
         value={tab}
@@ -62,14 +68,28 @@ function TransferList() {
   return (
     <>
       <FilterBar>
-        <OptionSelect label={t('common.status')} value={status} onChange={setStatus} options={withEmpty(t('common.all'), toOptions(TRANSFER_STATUSES, (one) => t(`stockops.transfer.status.${one}`)))} />
+        <OptionSelect
+          label={t('common.status')}
+          value={status}
+          onChange={setStatus}
+          options={withEmpty(
+            t('common.all'),
+            toOptions(TRANSFER_STATUSES, (one) => t(`stockops.transfer.status.${one}`)),
+          )}
+        />
       </FilterBar>
       <Loaded query={list}>
-        {({ rows }) => rows.length === 0 ? (
-          <EmptyState title={t('stockops.transfer.none')} sub={t('stockops.transfer.noneHelp')} />
-        ) : (
-          <CardGrid>{rows.map((transfer) => <TransferCard key={transfer.id} transfer={transfer} />)}</CardGrid>
-        )}
+        {({ rows }) =>
+          rows.length === 0 ? (
+            <EmptyState title={t('stockops.transfer.none')} sub={t('stockops.transfer.noneHelp')} />
+          ) : (
+            <CardGrid>
+              {rows.map((transfer) => (
+                <TransferCard key={transfer.id} transfer={transfer} />
+              ))}
+            </CardGrid>
+          )
+        }
       </Loaded>
     </>
   );
@@ -81,8 +101,20 @@ function TransferCard({ transfer }: { transfer: StockTransfer }) {
     <ItemCard to={transferLink(transfer.id)}>
       <ItemHead
         title={transfer.number}
-        sub={<><div>{transfer.fromName} → {transfer.toName}</div>{joinParts(formatDate(transfer.date), pairsText(transfer.pairs))}</>}
-        right={<><TransferStatusChip status={transfer.status} />{transfer.lossPairs > 0 && <Toned>{t('stockops.transfer.shortN', { count: transfer.lossPairs })}</Toned>}</>}
+        sub={
+          <>
+            <div>
+              {transfer.fromName} → {transfer.toName}
+            </div>
+            {joinParts(formatDate(transfer.date), pairsText(transfer.pairs))}
+          </>
+        }
+        right={
+          <>
+            <TransferStatusChip status={transfer.status} />
+            {transfer.lossPairs > 0 && <Toned>{t('stockops.transfer.shortN', { count: transfer.lossPairs })}</Toned>}
+          </>
+        }
       />
     </ItemCard>
   );
@@ -100,7 +132,10 @@ function InTransitList() {
               key={`${pair.variantId}|${pair.toLocationId}`}
               to={transfers[0] && transferLink(transfers[0].id)}
               title={describePair(pair)}
-              sub={joinParts(t('stockops.transfer.goingTo', { to: pair.toName }), transfers.map(({ number }) => number).join(', '))}
+              sub={joinParts(
+                t('stockops.transfer.goingTo', { to: pair.toName }),
+                transfers.map(({ number }) => number).join(', '),
+              )}
               right={pairsText(pair.qty)}
             />
           ))}

@@ -1,4 +1,11 @@
-import type { InTransitPair, ReceiveTransferRequest, StockTransfer, TransferDetail, TransferRequest, TransferSuggestions } from '@mirvo/domain/api/transfers.ts';
+import type {
+  InTransitPair,
+  ReceiveTransferRequest,
+  StockTransfer,
+  TransferDetail,
+  TransferRequest,
+  TransferSuggestions,
+} from '@mirvo/domain/api/transfers.ts';
 import type { TransferStatus } from '@mirvo/domain/stockops.ts';
 import { queryOptions } from '@tanstack/react-query';
 import { apiGet, apiPost } from '#platform/http.ts';
@@ -12,15 +19,26 @@ export const TRANSFERS_AND_STOCK = [TRANSFERS, ['article'], ['articles'], ['stoc
 export const transferLink = (id: string) => path`/transfers/${id}`;
 
 export const transfersQuery = (status: TransferStatus | '') =>
-  queryOptions({ queryKey: [...TRANSFERS, 'list', status], queryFn: () => apiGet<{ rows: StockTransfer[] }>('/transfers', { status: status || undefined, limit: 100 }) });
+  queryOptions({
+    queryKey: [...TRANSFERS, 'list', status],
+    queryFn: () => apiGet<{ rows: StockTransfer[] }>('/transfers', { status: status || undefined, limit: 100 }),
+  });
 
-export const inTransitQuery = queryOptions({ queryKey: [...TRANSFERS, 'transit'], queryFn: () => apiGet<InTransitPair[]>('/transfers/in-transit') });
+export const inTransitQuery = queryOptions({
+  queryKey: [...TRANSFERS, 'transit'],
+  queryFn: () => apiGet<InTransitPair[]>('/transfers/in-transit'),
+});
 
 export const suggestionsQuery = (target: Target) =>
-  queryOptions({ queryKey: [...TRANSFERS, 'suggestions', target], queryFn: () => apiGet<TransferSuggestions>('/transfers/suggestions', chosenTarget(target)) });
+  queryOptions({
+    queryKey: [...TRANSFERS, 'suggestions', target],
+    queryFn: () => apiGet<TransferSuggestions>('/transfers/suggestions', chosenTarget(target)),
+  });
 
-export const transferQuery = (id: string) => queryOptions({ queryKey: [...TRANSFERS, id], queryFn: () => apiGet<TransferDetail>(path`/transfers/${id}`) });
+export const transferQuery = (id: string) =>
+  queryOptions({ queryKey: [...TRANSFERS, id], queryFn: () => apiGet<TransferDetail>(path`/transfers/${id}`) });
 
 export const sendTransfer = (request: TransferRequest) => apiPost<TransferDetail>('/transfers', request);
-export const receiveTransfer = (id: string, request: ReceiveTransferRequest) => apiPost(path`/transfers/${id}/receive`, request);
+export const receiveTransfer = (id: string, request: ReceiveTransferRequest) =>
+  apiPost(path`/transfers/${id}/receive`, request);
 export const cancelTransfer = (id: string, reason: string) => apiPost(path`/transfers/${id}/cancel`, { reason });

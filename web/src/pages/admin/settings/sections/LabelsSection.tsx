@@ -1,4 +1,5 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { encodePriceCode, isValidPriceCodeWord } from '@mirvo/domain/priceCode.ts';
 import { LABEL_SIZE_CODES } from '@mirvo/domain/shopSettings.ts';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
@@ -6,7 +7,6 @@ import { useT } from '#platform/messages.ts';
 import { useEditSettingsKeys, type SectionProps } from '#settings/editSettingsKeys.ts';
 import { SettingsHint } from '#settings/SettingsHint.tsx';
 import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
-import { encodePriceCode, isValidPriceCodeWord } from '@mirvo/domain/priceCode.ts';
 import { cleaned, membersOf, orNull } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { toOptions } from '#ui/options.ts';

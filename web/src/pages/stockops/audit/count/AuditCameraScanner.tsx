@@ -25,7 +25,9 @@ export function AuditCameraScanner({ onCode, onClose }: { onCode: (code: string)
   return (
     <Stack spacing={1}>
       <CameraView onRead={read} onBlankFrame={() => filter.blankFrame()} continuous={{ taken }} />
-      <Button variant="outlined" onClick={onClose} sx={{ minHeight: 44 }}>{t('stockops.audit.closeCamera')}</Button>
+      <Button variant="outlined" onClick={onClose} sx={{ minHeight: 44 }}>
+        {t('stockops.audit.closeCamera')}
+      </Button>
     </Stack>
   );
 }

@@ -30,28 +30,64 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
   const scan = (barcode: string) => queue.add({ barcode });
 
   return (
-    <Box sx={{ display: 'grid', gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'minmax(0, 7fr) minmax(0, 5fr)' }, columnGap: 2, alignItems: 'start' }}>
+    <Box
+      sx={{
+        display: 'grid',
+        gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'minmax(0, 7fr) minmax(0, 5fr)' },
+        columnGap: 2,
+        alignItems: 'start',
+      }}
+    >
       <SectionCard>
         <Stack spacing={2}>
           <Box sx={{ textAlign: 'center' }}>
-            <Typography component="output" aria-label={t('stockops.audit.counted')} sx={{ ...TABULAR, display: 'block', fontSize: 44, fontWeight: 800, lineHeight: 1.1 }}>{formatCount(counted)}</Typography>
+            <Typography
+              component="output"
+              aria-label={t('stockops.audit.counted')}
+              sx={{ ...TABULAR, display: 'block', fontSize: 44, fontWeight: 800, lineHeight: 1.1 }}
+            >
+              {formatCount(counted)}
+            </Typography>
             <HelpText>{t('stockops.audit.countedOf', { expected: formatCount(audit.expectedPairs) })}</HelpText>
-            <LabelledProgressBar aria-label={t('stockops.audit.tabProgress')} value={counted} total={audit.expectedPairs} />
+            <LabelledProgressBar
+              aria-label={t('stockops.audit.tabProgress')}
+              value={counted}
+              total={audit.expectedPairs}
+            />
           </Box>
           {camera ? (
             <AuditCameraScanner onCode={scan} onClose={() => setCamera(false)} />
           ) : (
-            <Button variant="contained" startIcon={<PhotoCameraOutlinedIcon />} onClick={() => setCamera(true)} sx={{ minHeight: 64, fontSize: 18 }}>{t('stockops.audit.scanCamera')}</Button>
+            <Button
+              variant="contained"
+              startIcon={<PhotoCameraOutlinedIcon />}
+              onClick={() => setCamera(true)}
+              sx={{ minHeight: 64, fontSize: 18 }}
+            >
+              {t('stockops.audit.scanCamera')}
+            </Button>
           )}
           <ScanField autoFocus label={t('stockops.audit.scanBox')} onCode={scan} />
-          <Button variant="outlined" startIcon={<GridOnIcon />} onClick={() => setTyping(true)}>{t('stockops.audit.typeGrid')}</Button>
+          <Button variant="outlined" startIcon={<GridOnIcon />} onClick={() => setTyping(true)}>
+            {t('stockops.audit.typeGrid')}
+          </Button>
           {/* Below the controls, which would otherwise jump at every scan. */}
           <QueueNotice queue={queue} />
         </Stack>
       </SectionCard>
       <div>
-        {last && <LastScan scan={last} articles={progress.byArticle} onChange={(outcome, boxFine) => queue.change(last.id, outcome, boxFine).catch(showErrorToast)} />}
-        <RecentScans scans={queue.items.slice(-8).toReversed()} articles={progress.byArticle} onUndo={(id) => queue.remove(id).catch(showErrorToast)} />
+        {last && (
+          <LastScan
+            scan={last}
+            articles={progress.byArticle}
+            onChange={(outcome, boxFine) => queue.change(last.id, outcome, boxFine).catch(showErrorToast)}
+          />
+        )}
+        <RecentScans
+          scans={queue.items.slice(-8).toReversed()}
+          articles={progress.byArticle}
+          onUndo={(id) => queue.remove(id).catch(showErrorToast)}
+        />
       </div>
       {typing && <AuditGridEntry audit={audit} onCounted={queue.hear} onClose={() => setTyping(false)} />}
     </Box>

@@ -34,9 +34,12 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   // Every size is saved, so a grid that did not know the pairs already recorded would wipe them out.
   const shown = recorded.data && run.data;
   const value = gridOf(shown?.rows ?? [], ({ variantId }) => typed[variantId ?? ''] ?? good.get(variantId ?? '') ?? 0);
-  const cellsOf = (grid: GridValue) => (shown?.rows ?? []).flatMap(({ colour, cells: sizes }) =>
-    sizes.flatMap(({ made, variantId, size }) => (made && variantId ? { variantId, qty: grid[colour]?.[size] ?? 0 } : [])),
-  );
+  const cellsOf = (grid: GridValue) =>
+    (shown?.rows ?? []).flatMap(({ colour, cells: sizes }) =>
+      sizes.flatMap(({ made, variantId, size }) =>
+        made && variantId ? { variantId, qty: grid[colour]?.[size] ?? 0 } : [],
+      ),
+    );
   const cells = cellsOf(value);
 
   /** Only what was typed is held, so that the other sizes go on following other devices' scans. */
@@ -62,21 +65,44 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
 
   return (
     <AppDialog
-      title={t('stockops.audit.typeGrid')} maxWidth="md" atTop onClose={onClose}
+      title={t('stockops.audit.typeGrid')}
+      maxWidth="md"
+      atTop
+      onClose={onClose}
       actions={
         <>
           <Button onClick={onClose}>{t('common.close')}</Button>
-          <Button variant="contained" disabled={cells.length === 0} loading={save.busy} onClick={() => save.run({ cells })}>{t('stockops.audit.saveGrid')}</Button>
+          <Button
+            variant="contained"
+            disabled={cells.length === 0}
+            loading={save.busy}
+            onClick={() => save.run({ cells })}
+          >
+            {t('stockops.audit.saveGrid')}
+          </Button>
         </>
       }
     >
       <ArticlePicker key={article?.id} autoFocus={!article} onPick={choose} />
       {article && (
-        <Loaded query={{ data: shown, error: run.error ?? recorded.error, refetch: () => Promise.all([run.refetch(), recorded.refetch()]) }}>
+        <Loaded
+          query={{
+            data: shown,
+            error: run.error ?? recorded.error,
+            refetch: () => Promise.all([run.refetch(), recorded.refetch()]),
+          }}
+        >
           {({ sizes, rows }) => (
             <>
               <ItemHead title={articleTitle(article)} />
-              <SizeColourGrid key={article.id} {...runGrid(sizes, rows)} autoFocus hintLabel={t('stockops.audit.inBooks')} value={value} onChange={type} />
+              <SizeColourGrid
+                key={article.id}
+                {...runGrid(sizes, rows)}
+                autoFocus
+                hintLabel={t('stockops.audit.inBooks')}
+                value={value}
+                onChange={type}
+              />
               <HelpText>{t('stockops.audit.gridHelp')}</HelpText>
             </>
           )}

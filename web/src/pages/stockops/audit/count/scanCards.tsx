@@ -35,17 +35,29 @@ const OUTCOME_GRID = {
   '& > :first-of-type': { gridColumn: { xs: 'span 2', sm: 'auto', md: 'span 2' } },
 };
 
-export function LastScan({ scan, articles, onChange }: LabelProps & { onChange: (outcome: AuditScanOutcome, boxFine: boolean) => unknown }) {
+export function LastScan({
+  scan,
+  articles,
+  onChange,
+}: LabelProps & { onChange: (outcome: AuditScanOutcome, boxFine: boolean) => unknown }) {
   const t = useT();
   const { status, counted, expected = 0, inScope } = scan;
   const boxDamaged = scan.outcome === 'BOX_DAMAGED';
-  const tally = status === 'COUNTED' && counted !== undefined && joinParts(t('stockops.audit.sizeTally', { counted, expected }), inScope === false && t('stockops.audit.outOfScope'));
+  const tally =
+    status === 'COUNTED' &&
+    counted !== undefined &&
+    joinParts(
+      t('stockops.audit.sizeTally', { counted, expected }),
+      inScope === false && t('stockops.audit.outOfScope'),
+    );
   return (
     <SectionCard title={t('stockops.audit.lastScan')}>
       <ItemHead title={<ScanLabel scan={scan} articles={articles} />} sub={tally} />
       {status !== 'UNKNOWN' && (
         <>
-          <Typography variant="caption" component="p" color="textSecondary" sx={{ mt: 1 }}>{t('stockops.audit.pairIs')}</Typography>
+          <Typography variant="caption" component="p" color="textSecondary" sx={{ mt: 1 }}>
+            {t('stockops.audit.pairIs')}
+          </Typography>
           <Box sx={OUTCOME_GRID}>
             {AUDIT_SCAN_OUTCOMES.map((outcome) => (
               <Button
@@ -59,8 +71,16 @@ export function LastScan({ scan, articles, onChange }: LabelProps & { onChange: 
               </Button>
             ))}
           </Box>
-          {boxDamaged && <CheckField label={t('stockops.audit.boxFine')} value={scan.boxFine} onChange={(fine) => onChange('BOX_DAMAGED', fine)} />}
-          <Typography variant="body2" color="textSecondary">{t(`stockops.audit.outcomeHelp.${boxDamaged && scan.boxFine ? 'BOX_FINE' : scan.outcome}`)}</Typography>
+          {boxDamaged && (
+            <CheckField
+              label={t('stockops.audit.boxFine')}
+              value={scan.boxFine}
+              onChange={(fine) => onChange('BOX_DAMAGED', fine)}
+            />
+          )}
+          <Typography variant="body2" color="textSecondary">
+            {t(`stockops.audit.outcomeHelp.${boxDamaged && scan.boxFine ? 'BOX_FINE' : scan.outcome}`)}
+          </Typography>
         </>
       )}
     </SectionCard>
@@ -73,13 +93,22 @@ function captionOf({ sent, status, outcome }: AuditScan): MessageKey {
   return outcome === 'OK' ? 'stockops.audit.plusOne' : `stockops.audit.outcome.${outcome}`;
 }
 
-export function RecentScans({ scans, articles, onUndo }: Pick<LabelProps, 'articles'> & { scans: AuditScan[]; onUndo: (id: string) => unknown }) {
+export function RecentScans({
+  scans,
+  articles,
+  onUndo,
+}: Pick<LabelProps, 'articles'> & { scans: AuditScan[]; onUndo: (id: string) => unknown }) {
   const t = useT();
   return (
     <SectionCard title={t('stockops.audit.recent')} flush={scans.length > 0}>
       {scans.length === 0 && <HelpText>{t('stockops.audit.noScans')}</HelpText>}
       {scans.map((scan) => (
-        <ListRow key={scan.id} title={<ScanLabel scan={scan} articles={articles} />} sub={t(captionOf(scan))} right={<IconAction label={t('stockops.audit.undo')} icon={UndoIcon} onClick={() => onUndo(scan.id)} />} />
+        <ListRow
+          key={scan.id}
+          title={<ScanLabel scan={scan} articles={articles} />}
+          sub={t(captionOf(scan))}
+          right={<IconAction label={t('stockops.audit.undo')} icon={UndoIcon} onClick={() => onUndo(scan.id)} />}
+        />
       ))}
     </SectionCard>
   );

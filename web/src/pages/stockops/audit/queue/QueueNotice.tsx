@@ -11,12 +11,25 @@ export function QueueNotice({ queue }: { queue: RunningQueue }) {
   const t = useT();
   const { waiting: count, offline, stored, error, retry } = queue;
   if (count === 0) return null;
-  const retryButton = <Button color="inherit" onClick={retry}>{t('common.retry')}</Button>;
+  const retryButton = (
+    <Button color="inherit" onClick={retry}>
+      {t('common.retry')}
+    </Button>
+  );
 
   function notice() {
-    if (!stored) return <Alert severity="error" action={retryButton}>{t('stockops.audit.notStored')}</Alert>;
+    if (!stored)
+      return (
+        <Alert severity="error" action={retryButton}>
+          {t('stockops.audit.notStored')}
+        </Alert>
+      );
     if (!offline) return <Alert severity="info">{t('stockops.audit.sending', { count })}</Alert>;
-    return <Alert severity="warning" icon={<CloudOffIcon />} action={retryButton}>{t('stockops.audit.offlineKept', { count })}</Alert>;
+    return (
+      <Alert severity="warning" icon={<CloudOffIcon />} action={retryButton}>
+        {t('stockops.audit.offlineKept', { count })}
+      </Alert>
+    );
   }
 
   return (

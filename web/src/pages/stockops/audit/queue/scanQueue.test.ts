@@ -27,11 +27,13 @@ function startQueue() {
 beforeEach(() => {
   vi.useFakeTimers();
   [auditId, booked, answer] = [randomUuid(), new Map(), async () => {}];
-  vi.mocked(sendScans).mockReset().mockImplementation(async (_, scans) => {
-    // Booking comes last, so that an undo that did not wait would overtake it.
-    await answer().finally(() => scans.forEach((scan) => booked.set(scan.id, scan)));
-    return { results: scans.map(({ id }) => ({ id, status: 'COUNTED' })), countedPairs: booked.size };
-  });
+  vi.mocked(sendScans)
+    .mockReset()
+    .mockImplementation(async (_, scans) => {
+      // Booking comes last, so that an undo that did not wait would overtake it.
+      await answer().finally(() => scans.forEach((scan) => booked.set(scan.id, scan)));
+      return { results: scans.map(({ id }) => ({ id, status: 'COUNTED' })), countedPairs: booked.size };
+    });
   vi.mocked(deleteScan).mockImplementation(async (_, id) => {
     booked.delete(id);
     return { countedPairs: booked.size };
@@ -45,21 +47,30 @@ afterEach(() => {
 });
 
 test('a stored backlog goes out in batches, and only the last sent scans are kept', async () => {
-  writeAuditScanQueue(auditId, Array.from({ length: 450 }, (_, n) => ({ id: `s${n}`, barcode: '1', outcome: 'OK', at: '', sent: false })));
+  writeAuditScanQueue(
+    auditId,
+    Array.from({ length: 450 }, (_, n) => ({ id: `s${n}`, barcode: '1', outcome: 'OK', at: '', sent: false })),
+  );
   startQueue();
   await vi.advanceTimersByTimeAsync(200);
   expect(vi.mocked(sendScans).mock.calls.map(([, scans]) => scans.length)).toEqual([200, 200, 50]);
   expect(readAuditScanQueue(auditId)).toHaveLength(12);
 });
 
-test.for([[503, 1], [500, 0]] as const)('after HTTP %i the queue sends %i scans by itself', async ([status, sent]) => {
+test.for([
+  [503, 1],
+  [500, 0],
+] as const)('after HTTP %i the queue sends %i scans by itself', async ([status, sent]) => {
   vi.mocked(sendScans).mockRejectedValueOnce(new ApiError('FAILED', status));
   startQueue().add({ barcode: '1' });
   await vi.advanceTimersByTimeAsync(4000);
   expect(booked.size).toBe(sent);
 });
 
-test.for([['still under way', slow], ['without an answer', lost]] as const)('an undo and a change reach the server when the batch is %s', async ([, fate]) => {
+test.for([
+  ['still under way', slow],
+  ['without an answer', lost],
+] as const)('an undo and a change reach the server when the batch is %s', async ([, fate]) => {
   answer = fate;
   const queue = startQueue();
   await queue.remove(queue.add({ barcode: '1' }));

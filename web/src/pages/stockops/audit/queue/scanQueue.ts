@@ -5,7 +5,14 @@ import { ApiError } from '#platform/apiError.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { deleteScan, sendScans } from '../api.ts';
 import { playScanBeep } from './scanBeep.ts';
-import { isSettled, readAuditScanQueue, withoutOldScans, writeAuditScanQueue, type AuditScan, type NewScan } from './storedScans.ts';
+import {
+  isSettled,
+  readAuditScanQueue,
+  withoutOldScans,
+  writeAuditScanQueue,
+  type AuditScan,
+  type NewScan,
+} from './storedScans.ts';
 
 const BATCH_SIZE = 200;
 const FOLLOW_UP_MS = 50;
@@ -21,10 +28,21 @@ interface QueueState {
   stored: boolean;
 }
 
-const toRequest = ({ id, variantId, barcode, outcome, boxFine = false, at }: AuditScan): SentScan => ({ id, ...(variantId ? { variantId } : { barcode }), outcome, boxFine, at });
+const toRequest = ({ id, variantId, barcode, outcome, boxFine = false, at }: AuditScan): SentScan => ({
+  id,
+  ...(variantId ? { variantId } : { barcode }),
+  outcome,
+  boxFine,
+  at,
+});
 
 function createScanQueue(auditId: string) {
-  const store = createStore<QueueState>(() => ({ scans: readAuditScanQueue(auditId), offline: false, error: null, stored: true }));
+  const store = createStore<QueueState>(() => ({
+    scans: readAuditScanQueue(auditId),
+    offline: false,
+    error: null,
+    stored: true,
+  }));
   /** Set while a screen runs the queue. */
   let onCounted: ((countedPairs: number) => void) | null = null;
   let underWay = false;
@@ -36,7 +54,8 @@ function createScanQueue(auditId: string) {
     store.setState({ scans, stored: writeAuditScanQueue(auditId, scans) });
   }
 
-  const replace = (id: string, ...others: AuditScan[]) => update((scans) => scans.flatMap((scan) => (scan.id === id ? others : scan)));
+  const replace = (id: string, ...others: AuditScan[]) =>
+    update((scans) => scans.flatMap((scan) => (scan.id === id ? others : scan)));
   const find = (id: string) => store.getState().scans.find((scan) => scan.id === id && !scan.undone);
 
   async function sendBatch(batch: AuditScan[]): Promise<AuditCounted> {
@@ -45,7 +64,9 @@ function createScanQueue(auditId: string) {
     const answer = await sendScans(auditId, batch.map(toRequest));
     if (answer.results.some((result) => result.status === 'UNKNOWN')) playScanBeep('bad');
     const results = new Map(answer.results.map((result) => [result.id, result]));
-    update((scans) => scans.map((scan) => (results.has(scan.id) ? { ...scan, ...results.get(scan.id), sent: true } : scan)));
+    update((scans) =>
+      scans.map((scan) => (results.has(scan.id) ? { ...scan, ...results.get(scan.id), sent: true } : scan)),
+    );
     return answer;
   }
 
@@ -126,7 +147,15 @@ function createScanQueue(auditId: string) {
     async change(id: string, outcome: AuditScanOutcome, boxFine = false): Promise<string> {
       const scan = find(id);
       if (!scan) return id;
-      const changed = { ...scan, outcome, boxFine, id: scan.sent || scan.posted ? randomUuid() : id, sent: false, posted: false, status: undefined };
+      const changed = {
+        ...scan,
+        outcome,
+        boxFine,
+        id: scan.sent || scan.posted ? randomUuid() : id,
+        sent: false,
+        posted: false,
+        status: undefined,
+      };
       await withdraw(scan, changed);
       return changed.id;
     },
@@ -147,4 +176,6 @@ export function auditScanQueue(auditId: string): ScanQueue {
 export const clearAuditScanQueue = (auditId: string): void => auditScanQueue(auditId).update(() => []);
 
 export const dropUnknownScans = (auditId: string, barcode: string): void =>
-  auditScanQueue(auditId).update((scans) => scans.filter((scan) => scan.status !== 'UNKNOWN' || scan.barcode?.toUpperCase() !== barcode.toUpperCase()));
+  auditScanQueue(auditId).update((scans) =>
+    scans.filter((scan) => scan.status !== 'UNKNOWN' || scan.barcode?.toUpperCase() !== barcode.toUpperCase()),
+  );

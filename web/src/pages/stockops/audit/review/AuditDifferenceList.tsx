@@ -12,7 +12,11 @@ export function AuditDifferenceList({ rows, actions }: Pick<AuditReview, 'rows'>
   return (
     <SectionCard title={t('stockops.audit.differences')} actions={actions}>
       {rows.length === 0 && <EmptyState title={t('stockops.audit.noDiff')} />}
-      <CardGrid twoFrom="lg">{rows.map((row) => <DifferenceCard key={`${row.articleId}|${row.colour}`} row={row} />)}</CardGrid>
+      <CardGrid twoFrom="lg">
+        {rows.map((row) => (
+          <DifferenceCard key={`${row.articleId}|${row.colour}`} row={row} />
+        ))}
+      </CardGrid>
     </SectionCard>
   );
 }
@@ -31,7 +35,12 @@ function DifferenceCard({ row }: { row: AuditReviewRow }) {
     <ItemCard>
       <ItemHead
         title={articleTitle(row)}
-        sub={<><ColourName colour={row.colour} />{row.rack && ` · ${row.rack}`}</>}
+        sub={
+          <>
+            <ColourName colour={row.colour} />
+            {row.rack && ` · ${row.rack}`}
+          </>
+        }
         right={
           <>
             {row.short > 0 && <Toned>{t('stockops.audit.shortN', { count: row.short })}</Toned>}
@@ -46,7 +55,10 @@ function DifferenceCard({ row }: { row: AuditReviewRow }) {
           { label: t('stockops.audit.books'), cell: (size) => ({ text: cells.get(size)?.expectedNow }) },
           { label: t('stockops.audit.found'), cell: (size) => ({ text: cells.get(size)?.counted ?? '–', bold: true }) },
           { label: t('stockops.audit.diff'), cell: (size) => diffCell(cells.get(size)?.diff) },
-          row.cells.some((cell) => cell.damaged + cell.seconds > 0) && { label: t('stockops.audit.setAside'), cell: (size) => asideCell(cells.get(size)?.aside) },
+          row.cells.some((cell) => cell.damaged + cell.seconds > 0) && {
+            label: t('stockops.audit.setAside'),
+            cell: (size) => asideCell(cells.get(size)?.aside),
+          },
         ]}
       />
     </ItemCard>

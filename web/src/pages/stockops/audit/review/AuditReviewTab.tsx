@@ -40,19 +40,43 @@ export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAu
             {totals.uncountedSizes > 0 && (
               <SectionCard title={t('stockops.audit.uncountedTitle', { count: totals.uncountedSizes })}>
                 <RadioGroup value={missing}>
-                  {MISSING_TREATMENTS.map((choice) => <FormControlLabel key={choice} value={choice} label={t(MISSING_LABELS[choice])} control={<Radio onChange={() => setMissing(choice)} />} />)}
+                  {MISSING_TREATMENTS.map((choice) => (
+                    <FormControlLabel
+                      key={choice}
+                      value={choice}
+                      label={t(MISSING_LABELS[choice])}
+                      control={<Radio onChange={() => setMissing(choice)} />}
+                    />
+                  ))}
                 </RadioGroup>
               </SectionCard>
             )}
-            {unknown.length > 0 && <Alert severity="warning" sx={{ mb: 2 }}>{t('stockops.audit.unknownLeft', { count: unknown.length })}</Alert>}
+            {unknown.length > 0 && (
+              <Alert severity="warning" sx={{ mb: 2 }}>
+                {t('stockops.audit.unknownLeft', { count: unknown.length })}
+              </Alert>
+            )}
             <AuditDifferenceList rows={rows} />
             {can('stock', 'edit') && (
-              <Button fullWidth size="large" variant="contained" disabled={queue.waiting > 0 || review.isFetching} onClick={() => setFinishing(true)} sx={{ minHeight: 52 }}>{t('stockops.audit.finish')}</Button>
+              <Button
+                fullWidth
+                size="large"
+                variant="contained"
+                disabled={queue.waiting > 0 || review.isFetching}
+                onClick={() => setFinishing(true)}
+                sx={{ minHeight: 52 }}
+              >
+                {t('stockops.audit.finish')}
+              </Button>
             )}
             <ConfirmDialog
               open={finishing}
               title={t('stockops.audit.finishTitle')}
-              body={t('stockops.audit.finishBody', { pairs: totals.adjustPairs, short: totals.shortPairs, excess: totals.excessPairs })}
+              body={t('stockops.audit.finishBody', {
+                pairs: totals.adjustPairs,
+                short: totals.shortPairs,
+                excess: totals.excessPairs,
+              })}
               confirmLabel={t('stockops.audit.finish')}
               onConfirm={() => finishAudit(audit.id, missing)}
               refresh={[AUDITS, ['article'], ['articles'], ['stock']]}

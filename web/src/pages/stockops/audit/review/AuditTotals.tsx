@@ -19,12 +19,34 @@ export function AuditTotals({ totals }: Pick<AuditReview, 'totals'>) {
   return (
     <>
       <StatGrid>
-        <StatCard label={t('stockops.audit.counted')} value={formatCount(totals.countedPairs)} sub={t('stockops.audit.expectedN', { count: totals.expectedNowPairs })} />
-        <StatCard label={t('stockops.audit.short')} tone="error" value={formatCount(totals.shortPairs)} sub={costText(totals.shortValue)} />
-        <StatCard label={t('stockops.audit.excess')} value={formatCount(totals.excessPairs)} sub={costText(totals.excessValue)} />
-        <StatCard label={t('stockops.audit.shrinkLabel')} tone={totals.shrinkBp > 0 ? 'error' : 'success'} value={formatBpOneDecimal(totals.shrinkBp)} />
+        <StatCard
+          label={t('stockops.audit.counted')}
+          value={formatCount(totals.countedPairs)}
+          sub={t('stockops.audit.expectedN', { count: totals.expectedNowPairs })}
+        />
+        <StatCard
+          label={t('stockops.audit.short')}
+          tone="error"
+          value={formatCount(totals.shortPairs)}
+          sub={costText(totals.shortValue)}
+        />
+        <StatCard
+          label={t('stockops.audit.excess')}
+          value={formatCount(totals.excessPairs)}
+          sub={costText(totals.excessValue)}
+        />
+        <StatCard
+          label={t('stockops.audit.shrinkLabel')}
+          tone={totals.shrinkBp > 0 ? 'error' : 'success'}
+          value={formatBpOneDecimal(totals.shrinkBp)}
+        />
       </StatGrid>
-      <WrapRow mb={2}>{chips.map(({ key, tone, count }) => count > 0 && <ToneChip key={key} tone={tone} label={t(`stockops.audit.${key}`, { count })} />)}</WrapRow>
+      <WrapRow mb={2}>
+        {chips.map(
+          ({ key, tone, count }) =>
+            count > 0 && <ToneChip key={key} tone={tone} label={t(`stockops.audit.${key}`, { count })} />,
+        )}
+      </WrapRow>
     </>
   );
 }

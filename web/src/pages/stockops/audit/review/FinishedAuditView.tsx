@@ -20,13 +20,25 @@ export function FinishedAuditView({ audit }: { audit: StockAudit }) {
   const t = useT();
   return (
     <>
-      {audit.status === 'CANCELLED' ? <Alert severity="info" sx={{ mb: 2 }}>{t('stockops.audit.cancelledNote', { reason: audit.cancelReason ?? '' })}</Alert> : <AuditResult audit={audit} />}
+      {audit.status === 'CANCELLED' ? (
+        <Alert severity="info" sx={{ mb: 2 }}>
+          {t('stockops.audit.cancelledNote', { reason: audit.cancelReason ?? '' })}
+        </Alert>
+      ) : (
+        <AuditResult audit={audit} />
+      )}
       <SectionCard title={t('common.details')}>
         <DefinitionList
           rows={[
             [t('stockops.audit.startedBy'), joinParts(audit.staffName, formatDateTime(audit.startedAt))],
-            audit.finishedAt && [t('stockops.audit.finishedOn'), joinParts(audit.finishedByName, formatDateTime(audit.finishedAt))],
-            audit.counters.length > 0 && [t('stockops.audit.countedBy'), audit.counters.map(({ staffName, pairs }) => `${staffName} (${pairs})`).join(', ')],
+            audit.finishedAt && [
+              t('stockops.audit.finishedOn'),
+              joinParts(audit.finishedByName, formatDateTime(audit.finishedAt)),
+            ],
+            audit.counters.length > 0 && [
+              t('stockops.audit.countedBy'),
+              audit.counters.map(({ staffName, pairs }) => `${staffName} (${pairs})`).join(', '),
+            ],
             audit.note && [t('common.notes'), audit.note],
           ]}
         />
@@ -47,7 +59,15 @@ function AuditResult({ audit }: { audit: StockAudit }) {
           <AuditTotals totals={review.totals} />
           <AuditDifferenceList
             rows={review.rows}
-            actions={<Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={() => printAuditSheet({ shopName, audit, review, showValues }).catch(showErrorToast)}>{t('common.print')}</Button>}
+            actions={
+              <Button
+                variant="outlined"
+                startIcon={<PrintOutlinedIcon />}
+                onClick={() => printAuditSheet({ shopName, audit, review, showValues }).catch(showErrorToast)}
+              >
+                {t('common.print')}
+              </Button>
+            }
           />
         </>
       )}

@@ -19,26 +19,55 @@ const signed = (diff: number | null) => (diff !== null && diff > 0 ? `+${diff}` 
 const rupees = (paise: number | undefined) => (paise === undefined ? '' : formatRupees(paise, 0));
 
 function differencesTable({ review, showValues }: AuditSheet): ReportTableBlock {
-  const cells = review.rows.flatMap((row) => row.cells.filter(isChangedCell).map((cell) => ({ ...cell, row, aside: cell.damaged + cell.seconds })));
+  const cells = review.rows.flatMap((row) =>
+    row.cells.filter(isChangedCell).map((cell) => ({ ...cell, row, aside: cell.damaged + cell.seconds })),
+  );
   const headers = [
-    t('common.article'), t('common.colour'), t('common.size'), t('stockops.audit.books'), t('stockops.audit.found'), t('stockops.audit.diff'), t('stockops.audit.setAside'),
+    t('common.article'),
+    t('common.colour'),
+    t('common.size'),
+    t('stockops.audit.books'),
+    t('stockops.audit.found'),
+    t('stockops.audit.diff'),
+    t('stockops.audit.setAside'),
     ...(showValues ? [t('stockops.audit.valueAtCost')] : []),
   ];
   const short = sumOf(cells, (cell) => Math.min(0, cell.diff ?? 0));
   const excess = sumOf(cells, (cell) => Math.max(0, cell.diff ?? 0));
-  const totals = ['', '', '', '', '', `${short} / +${excess}`, String(sumOf(cells, (cell) => cell.aside)), rupees(sumOf(cells, (cell) => cell.value ?? 0))];
+  const totals = [
+    '',
+    '',
+    '',
+    '',
+    '',
+    `${short} / +${excess}`,
+    String(sumOf(cells, (cell) => cell.aside)),
+    rupees(sumOf(cells, (cell) => cell.value ?? 0)),
+  ];
   return {
     headers,
     numeric: headers.map((_, column) => column >= 3),
     rows: cells.map(({ row, size, expectedNow, counted, diff, aside, value }) => [
-      `${row.articleNo} ${row.name}`, colourLabel(row.colour), sizeLabel(size), String(expectedNow), String(counted ?? '–'), signed(diff), String(aside || ''), rupees(value),
+      `${row.articleNo} ${row.name}`,
+      colourLabel(row.colour),
+      sizeLabel(size),
+      String(expectedNow),
+      String(counted ?? '–'),
+      signed(diff),
+      String(aside || ''),
+      rupees(value),
     ]),
     totals: cells.length > 0 ? totals : null,
   };
 }
 
 function auditSheetReport(sheet: AuditSheet): ReportDocument {
-  const { shopName, audit, review: { totals }, showValues } = sheet;
+  const {
+    shopName,
+    audit,
+    review: { totals },
+    showValues,
+  } = sheet;
   return {
     shopName,
     lang: currentLanguage(),
@@ -49,7 +78,9 @@ function auditSheetReport(sheet: AuditSheet): ReportDocument {
       { label: t('stockops.audit.short'), value: formatCount(totals.shortPairs) },
       { label: t('stockops.audit.excess'), value: formatCount(totals.excessPairs) },
       { label: t('stockops.audit.shrinkLabel'), value: formatBpOneDecimal(totals.shrinkBp) },
-      ...(showValues && totals.shortValue != null ? [{ label: t('stockops.audit.shortValue'), value: rupees(totals.shortValue) }] : []),
+      ...(showValues && totals.shortValue != null
+        ? [{ label: t('stockops.audit.shortValue'), value: rupees(totals.shortValue) }]
+        : []),
     ],
     tables: [differencesTable(sheet)],
     footer: joinParts(
