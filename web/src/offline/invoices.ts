@@ -5,10 +5,12 @@ import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { apiGet, apiPost, observePosts } from '#platform/http.ts';
+import { t } from '#platform/messages.ts';
 import { printOutboxEntry } from '#print/printBill.ts';
 import { buildCatalogueSnapshot, CATALOGUE_SNAPSHOT, lowerOfflineStock } from './catalogue.ts';
 import { registerOutboxKind, type OfflineSerialState, type UsedSerial } from './kinds.ts';
 import { offlineState } from './offlineState.ts';
+import { closingGaps, saveUnderClaim } from './onlineSave.ts';
 import { addToOutbox, readOutbox } from './outbox.ts';
 import type { OutboxEntry } from './outboxEntry.ts';
 import { currentScope } from './scope.ts';
@@ -19,18 +21,29 @@ import { runSendPass } from './sync.ts';
 const INVOICE_KIND = 'INVOICE';
 const SHOP_SNAPSHOT = 'billing.shop';
 
-const voidNumber = ({ serial, date }: OutboxEntry, reason: string) =>
-  apiPost('/sales/void-number', { serial, date, reason } satisfies VoidNumberRequest);
-
-async function sendInvoice(entry: OutboxEntry): Promise<void> {
-  const { invoice } = await apiPost<SavedInvoice>('/sales/invoices', entry.body);
-  if (invoice.serial >= entry.serial) return;
-  // An earlier online attempt had gone through after all. The number drawn since would stay a gap that holds back
-  // every later bill, so it is cancelled, with the real number as the reason.
-  await voidNumber(entry, invoice.number).catch((error: unknown) => {
+/** A number that has been used meanwhile leaves no gap either. */
+async function voidSerial(request: VoidNumberRequest): Promise<void> {
+  await apiPost('/sales/void-number', request).catch((error: unknown) => {
     if (!isApiErrorCode(error, 'NUMBER_ALREADY_USED')) throw error;
   });
 }
+
+const inSeries = <Answer>(entry: OutboxEntry, request: () => Promise<Answer>) =>
+  closingGaps(entry, request, (serial) => voidSerial({ serial, date: entry.date, reason: t('errors.NETWORK') }));
+
+const voidNumber = (entry: OutboxEntry, reason: string) =>
+  inSeries(entry, () => voidSerial({ serial: entry.serial, date: entry.date, reason }));
+
+async function sendInvoice(entry: OutboxEntry): Promise<void> {
+  const { invoice } = await inSeries(entry, () => apiPost<SavedInvoice>('/sales/invoices', entry.body));
+  // An online attempt had gone through, and the store could not keep its claim. The number drawn since would stay
+  // a gap that holds back every later bill, so it is cancelled, with the real number as the reason.
+  if (invoice.serial < entry.serial) await voidNumber(entry, invoice.number);
+}
+
+/** Saves a bill on the server. Should no answer come, the same cart saved offline gets the number it was booked under. */
+export const saveOnlineInvoice = (cart: SaveInvoiceRequest) =>
+  saveUnderClaim(INVOICE_KIND, cart.id, () => apiPost<SavedInvoice>('/sales/invoices', cart));
 
 /** Makes the retail bill a document that can be saved without the server. The root calls it at start-up. */
 export function registerOfflineInvoices(): void {

@@ -202,6 +202,35 @@ describe('sending', () => {
   });
 });
 
+test('a bill cut off by a reload keeps its number, whatever another window sells meanwhile', async () => {
+  const step = fc.record({
+    window: fc.nat(2),
+    /** What happens to its request; with `reload` the cashier comes back to the cart later. */
+    fault: fc.constantFrom(undefined, 'fail' as const, 'lose answer' as const),
+    online: fc.boolean(),
+    reload: fc.boolean(),
+  });
+  const property = fc.asyncProperty(fc.array(step, { minLength: 8 }), async (steps) => {
+    const { books, faults, readyPage } = testCounter();
+    const page = await readyPage();
+    const carts = new Map<number, string>();
+    const printed = new Map<string, number>();
+    for (const [turn, { window, fault, online, reload }] of steps.entries()) {
+      const id = carts.get(window) ?? `bill ${turn}`;
+      carts.set(window, id);
+      faults.request = (path) => (path === '/sales/invoices' ? fault : undefined);
+      const saved = online && (await page.sendWaitingBills()) && (await page.sellOnline(id).catch(() => null));
+      if (reload) continue;
+      printed.set(id, (saved ? saved.invoice : await page.sellOffline(id)).serial);
+      carts.delete(window);
+    }
+    faults.request = () => undefined;
+    expect(await page.sendWaitingBills()).toBe(true);
+    expect(new Map([...printed.keys()].map((id) => [id, books.indexOf(id) + 1]))).toEqual(printed);
+  });
+  await fc.assert(property, { numRuns: 60 });
+});
+
 test('whatever fails and whenever, each confirmed bill is booked once under its printed number', async () => {
   const step = fc.constantFrom('sell', 'sell', 'sell', 'sync', 'refresh', 'restart');
   const requestFault = fc.constantFrom(undefined, undefined, 'fail' as const, 'lose answer' as const);

@@ -27,7 +27,7 @@ export function addToOutbox(
     const waiting = outbox.find((entry) => entry.id === id);
     if (waiting) return { entry: waiting, added: false };
 
-    const drawn = await takeOfflineNumber(scope, kind, prefix, outbox);
+    const drawn = await takeOfflineNumber(scope, { kind, id, prefix }, outbox);
     const entry: OutboxEntry = {
       kind,
       id,

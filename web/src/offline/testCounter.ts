@@ -75,7 +75,6 @@ export function testCounter(variants: object[] = []) {
       },
     }));
     const { sessionStore } = await import('#platform/session.ts');
-    const { apiPost } = await import('#platform/http.ts');
     const invoices = await import('./invoices.ts');
     invoices.registerOfflineInvoices();
 
@@ -98,7 +97,7 @@ export function testCounter(variants: object[] = []) {
       ...(await import('./sync.ts')),
       ...(await import('./watcher.ts')),
       signIn,
-      sellOnline: (id: string) => apiPost('/sales/invoices', { id }),
+      sellOnline: (id: string) => invoices.saveOnlineInvoice({ id, lines: [], payments: [] }),
       async sellOffline(id: string, lines: SaveInvoiceRequest['lines'] = []) {
         const cart = { id, lines, payments: [] };
         return (await invoices.saveOfflineInvoice({ cart, total: 99900, prefix: 'MF', print })).entry;

@@ -12,7 +12,6 @@ type PostObserver = (post: FinishedPost) => void;
 
 let approvalHandler: ApprovalHandler | null = null;
 const postObservers = new Set<PostObserver>();
-const postsUnderWay = new Set<ApiRequest>();
 
 export function setApprovalHandler(handler: ApprovalHandler | null): void {
   approvalHandler = handler;
@@ -23,9 +22,6 @@ export function observePosts(observer: PostObserver): () => void {
   postObservers.add(observer);
   return () => postObservers.delete(observer);
 }
-
-/** Whether a POST to a matching path is still waiting for its answer. */
-export const isPosting = (pattern: RegExp) => [...postsUnderWay].some(({ path }) => pattern.test(path));
 
 const bearer = (token: string | null | undefined): Record<string, string> =>
   token ? { Authorization: `Bearer ${token}` } : {};
@@ -60,9 +56,7 @@ export function apiGet<Answer>(path: string, params?: object, options?: RequestO
 
 export async function apiPost<Answer>(path: string, body?: unknown, options?: RequestOptions): Promise<Answer> {
   const session = sessionStore.getState();
-  const request: ApiRequest = { method: 'POST', path, body, ...options };
-  postsUnderWay.add(request);
-  const answer = await apiClient<Answer>(request).finally(() => postsUnderWay.delete(request));
+  const answer = await apiClient<Answer>({ method: 'POST', path, body, ...options });
   for (const observer of postObservers) observer({ path, body, answer, session });
   return answer;
 }

@@ -1,5 +1,5 @@
 import type { OldestStock } from '@mirvo/domain/api/articles.ts';
-import type { Estimate, EstimateConversion, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { Estimate, EstimateConversion } from '@mirvo/domain/api/invoices.ts';
 import type { Offer } from '@mirvo/domain/api/offers.ts';
 import type {
   AddOn,
@@ -10,7 +10,6 @@ import type {
   SaleLookup,
   SalePreview,
   SaleRequest,
-  SaveInvoiceRequest,
 } from '@mirvo/domain/api/sales.ts';
 import { queryOptions } from '@tanstack/react-query';
 import type { BillCart } from '#cart/cart.ts';
@@ -19,7 +18,6 @@ import { path } from '#platform/path.ts';
 
 export const lookUpCode = (code: string) => apiGet<SaleLookup>('/sales/lookup', { code });
 export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sales/preview', request);
-export const postInvoice = (request: SaveInvoiceRequest) => apiPost<SavedInvoice>('/sales/invoices', request);
 export const postLostSale = (request: LostSaleRequest) => apiPost('/lost-sales', request);
 
 export const postEstimate = (request: Omit<SaleRequest, 'estimateId'>) =>

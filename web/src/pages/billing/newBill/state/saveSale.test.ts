@@ -5,13 +5,11 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { priceCartLocally } from '#cart/pricing.ts';
 import { buildSaleRequest } from '#cart/saleRequest.ts';
 import { testCart, testItem } from '#cart/testCart.ts';
-import { saveOfflineInvoice, sendWaitingBills } from '#offline/invoices.ts';
+import { saveOfflineInvoice, saveOnlineInvoice, sendWaitingBills } from '#offline/invoices.ts';
 import { offlineState } from '#offline/offlineState.ts';
 import { ApiError } from '#platform/apiError.ts';
-import { postInvoice } from '../api.ts';
 import { type Sale, saveBill } from './saveSale.ts';
 
-vi.mock('../api.ts');
 vi.mock('#offline/invoices.ts');
 
 const cart = testCart([testItem({ cost: 30000 })], { couponCode: 'EID' });
@@ -30,7 +28,7 @@ beforeEach(() => {
   vi.resetAllMocks();
   offlineState.getState().set({ online: true });
   vi.mocked(sendWaitingBills).mockResolvedValue(true);
-  vi.mocked(postInvoice).mockRejectedValue(new ApiError('TIMEOUT', 0));
+  vi.mocked(saveOnlineInvoice).mockRejectedValue(new ApiError('TIMEOUT', 0));
   vi.mocked(saveOfflineInvoice).mockImplementation(async ({ cart: body, total, print }) => {
     const drawn = { number: 'MF/C1/26-27/0007', date: '2026-05-01' };
     const stored = { kind: 'INVOICE', id: body.id, serial: 7, amount: total, body, createdAt: 0 };
@@ -47,7 +45,7 @@ it('finishes offline, under the same id, when the network fails in the middle of
   ];
   const done = await saveBill(sale, payments, null);
 
-  expect(postInvoice).toHaveBeenCalledWith(expect.objectContaining({ id: cart.id, expectTotal: 50000 }));
+  expect(saveOnlineInvoice).toHaveBeenCalledWith(expect.objectContaining({ id: cart.id, expectTotal: 50000 }));
   expect(offlineState.getState().online).toBe(false);
   expect(done).toMatchObject({ id: cart.id, offline: true, total: 50000, change: 10000 });
   expect(done.entry?.body).toMatchObject({ couponCode: null, payments });
@@ -58,7 +56,7 @@ it('finishes offline, under the same id, when the network fails in the middle of
 it('queues behind an offline bill that still waits, whose number the server would give out again', async () => {
   vi.mocked(sendWaitingBills).mockResolvedValue(false);
   expect(await saveBill(sale, cash, null)).toMatchObject({ offline: true });
-  expect(postInvoice).not.toHaveBeenCalled();
+  expect(saveOnlineInvoice).not.toHaveBeenCalled();
 });
 
 it.each<[string, Partial<Sale>, Tender[]]>([

@@ -4,7 +4,7 @@ import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import { type BillCart, cartContact } from '#cart/cart.ts';
 import type { BillPreview } from '#cart/pricing.ts';
-import { saveOfflineInvoice, sendWaitingBills } from '#offline/invoices.ts';
+import { saveOfflineInvoice, saveOnlineInvoice, sendWaitingBills } from '#offline/invoices.ts';
 import { offlineState } from '#offline/offlineState.ts';
 import { withBillNumberTurn } from '#offline/writeQueue.ts';
 import { ApiError, isNetworkError } from '#platform/apiError.ts';
@@ -12,7 +12,7 @@ import { sessionStore } from '#platform/session.ts';
 import { billPrintOptions } from '#print/billOptions.ts';
 import { billPaper } from '#print/printerSettings.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
-import { postEstimate, postInvoice } from '../api.ts';
+import { postEstimate } from '../api.ts';
 import { offlineBillDocument } from './offlineBillDocument.ts';
 
 export interface Sale {
@@ -29,7 +29,7 @@ type PaidRequest = SaleRequest & { payments: Tender[]; dueDate: string | null };
 
 async function saveOnline({ cart, shown }: Sale, body: PaidRequest): Promise<SaleDone> {
   const expectTotal = shown.source === 'SERVER' ? shown.totals.total : undefined;
-  const { invoice } = await postInvoice({ ...body, expectTotal });
+  const { invoice } = await saveOnlineInvoice({ ...body, expectTotal });
   const { id, number, total, changeReturned: change, customerId } = invoice;
   return { kind: 'BILL', id, number, total, change, offline: false, ...cartContact(cart), customerId };
 }
