@@ -24,6 +24,9 @@ export type SupplierSettlement = (typeof SUPPLIER_SETTLEMENTS)[number];
 export const CLAIM_DISPOSALS = ['WRITE_OFF', 'SECONDS'] as const;
 export type ClaimDisposal = (typeof CLAIM_DISPOSALS)[number];
 
+/** Where a claim stands, as its customer is told. The server words it in the message's language. */
+export type ClaimNews = 'RECEIVED' | 'SENT_TO_SUPPLIER' | 'REPLACED' | 'REPAIRED' | 'CREDITED' | 'REJECTED';
+
 export interface ClaimWarranty {
   /** UNKNOWN when the date of the pair's bill is not known. */
   status?: 'IN' | 'OUT' | 'NONE' | 'UNKNOWN';

@@ -6,6 +6,7 @@ import {
   type CreditNoteKind,
   type ReturnCondition,
   type ReturnReason,
+  type ReturnReasons,
 } from '../exchange.ts';
 import type { GstSplit } from '../gst.ts';
 import type { PaymentMode } from '../paymentModes.ts';
@@ -117,9 +118,6 @@ export interface CreditNotePrintView extends Pick<CreditNoteView, 'creditNote' |
 
 export const returnReportQuery = z.object({ from: isoDate, to: isoDate });
 export type ReturnReportRange = z.infer<typeof returnReportQuery>;
-
-/** Pairs by the reason that they came back for. */
-export type ReturnReasons = Partial<Record<ReturnReason, number>>;
 
 export interface ReturnFigures {
   pairs: number;

@@ -1,8 +1,8 @@
-import type { CreditNote, CreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
+import type { CreditNote } from '@mirvo/domain/api/creditNotes.ts';
 import type { ExchangeCommit, ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import { gstSlabs } from '@mirvo/domain/billCalculator.ts';
-import { RETURN_REASONS, type ReturnReason } from '@mirvo/domain/exchange.ts';
+import { countReasons, topReason } from '@mirvo/domain/exchange.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, requireOpenDay, totalOf } from '#core/dayBook.ts';
@@ -19,11 +19,6 @@ import { keepAsBalance } from './creditBalance.ts';
 import { quoteExchange, type ExchangeQuote } from './quoteExchange.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 import { takePairsBack } from './returnedPairs.ts';
-
-function mainReason(lines: readonly CreditNoteLine[]): ReturnReason {
-  const pairsFor = (reason: ReturnReason) => sumOf(lines, (line) => (line.reason === reason ? line.qty : 0));
-  return RETURN_REASONS.reduce((main, reason) => (pairsFor(reason) > pairsFor(main) ? reason : main));
-}
 
 /** The bill's points go back in step with its money, as far as the customer still has them. */
 function pointsToReverse(shop: ShopContext, { invoice, credit }: ExchangeQuote): number {
@@ -43,7 +38,7 @@ function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: Exchange
     createdAt: shop.now,
     status: 'ACTIVE',
     kind: quote.newBill ? 'EXCHANGE' : 'RETURN',
-    reason: mainReason(credit.lines),
+    reason: topReason(countReasons(credit.lines)),
     locationId: quote.locationId,
     customerId: customer?.id ?? null,
     // For GST the note belongs to the buyer as the bill named them.

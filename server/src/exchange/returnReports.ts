@@ -4,13 +4,13 @@ import type {
   CreditNoteLine,
   CreditSettlement,
   ReturnFigures,
-  ReturnReasons,
   ReturnRegister,
   ReturnRegisterFilter,
   ReturnReportRange,
   SalesmanReturns,
 } from '@mirvo/domain/api/creditNotes.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
+import { countReasons } from '@mirvo/domain/exchange.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands } from '#masters/records.ts';
@@ -21,8 +21,7 @@ import { creditNoteLines, creditNotes } from './records.ts';
 const within = ({ from, to }: ReturnReportRange) => ({ date: { from, to }, status: 'ACTIVE' }) as const;
 
 function figuresOf(lines: readonly CreditNoteLine[], soldPairs = 0): ReturnFigures {
-  const reasons: ReturnReasons = {};
-  for (const { reason, qty } of lines) reasons[reason] = (reasons[reason] ?? 0) + qty;
+  const reasons = countReasons(lines);
   const pairs = sumOf(lines, (line) => line.qty);
   return {
     pairs,

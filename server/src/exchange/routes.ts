@@ -6,6 +6,8 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
+import { afterInvoiceCancelled } from '#sales/cancelInvoice.ts';
+import { giveCreditBack } from './creditBalance.ts';
 import { cancelCreditNote } from './cancelCreditNote.ts';
 import { CREDIT_NOTE_SEARCH_FIELDS, creditNotePrintView, creditNoteView, listCreditNotes } from './creditNoteViews.ts';
 import { postExchange } from './postExchange.ts';
@@ -53,6 +55,8 @@ get(
   }),
 );
 get('/aftersales/reports/settlement', report, ({ shop, query }) => creditSettlement(shop, query));
+
+afterInvoiceCancelled.push((shop, invoice) => giveCreditBack(shop, invoice.id));
 
 searchSource({
   type: 'CREDIT_NOTE',

@@ -7,7 +7,6 @@ import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { reverseStock } from '#core/stockJournal.ts';
-import { giveCreditBack } from '#exchange/creditBalance.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
 import { refillVouchers } from '#offers/vouchers.ts';
@@ -53,7 +52,6 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   refillVouchers(shop, source);
   couponUses.remove(shop, id);
   reopenEstimate(shop, invoice);
-  giveCreditBack(shop, id);
 
   for (const line of lines) {
     invoiceLines.put(shop, { ...line, status: 'CANCELLED' });

@@ -29,6 +29,8 @@ interface Props {
   /** The dialog closes when an action succeeds, and shows why when it fails. */
   onPrint: PaperAction;
   onPdf?: PaperAction;
+  /** Words the server's refusals. */
+  errorText?: (error: unknown) => string;
   onClose: () => void;
 }
 
@@ -36,7 +38,7 @@ export function PrintPaperDialog({ open = true, ...props }: Props) {
   return open && <OpenPaperDialog {...props} />;
 }
 
-function OpenPaperDialog({ title, onPrint, onPdf, onClose }: Props) {
+function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, onClose }: Props) {
   const t = useT();
   const captionId = useId();
   const shop = useShopOrSnapshot();
@@ -94,7 +96,7 @@ function OpenPaperDialog({ title, onPrint, onPdf, onClose }: Props) {
       </Box>
       {Boolean(job.error) && (
         <Alert severity="error">
-          {job.error instanceof ApiError ? billingErrorText(job.error) : t('billing.print.failed')}
+          {job.error instanceof ApiError ? errorText(job.error) : t('billing.print.failed')}
         </Alert>
       )}
     </AppDialog>

@@ -7,8 +7,15 @@ import { CameraScanDialog } from './CameraScanDialog.tsx';
 // The dialog is this field's child to React, which would hand the field its clicks and keys.
 const keepFromField = (event: SyntheticEvent) => event.stopPropagation();
 
+interface Props {
+  onCode: (code: string) => unknown;
+  /** Says what is to be scanned. */
+  label?: string;
+  disabled?: boolean;
+}
+
 /** The camera button at the end of a field. Its dialog closes with the first code read. */
-export function CameraScanButton({ onCode, disabled }: { onCode: (code: string) => unknown; disabled?: boolean }) {
+export function CameraScanButton({ onCode, label, disabled }: Props) {
   const t = useT();
   const [open, setOpen] = useState(false);
 
@@ -20,8 +27,8 @@ export function CameraScanButton({ onCode, disabled }: { onCode: (code: string) 
   return (
     <span onClick={keepFromField} onMouseDown={keepFromField} onKeyDown={open ? keepFromField : undefined}>
       <IconButton
-        title={t('scan.camera')}
-        aria-label={t('scan.camera')}
+        title={label ?? t('scan.camera')}
+        aria-label={label ?? t('scan.camera')}
         color="primary"
         edge="end"
         disabled={disabled}

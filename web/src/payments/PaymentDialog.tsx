@@ -8,7 +8,8 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
-import { BillingErrorAlert } from '#billing/BillingErrorAlert.tsx';
+import { billingErrorText } from '#billing/billingError.ts';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { type Translate, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
@@ -55,6 +56,7 @@ interface Props {
   shop: Shop | null | undefined;
   busy: boolean;
   error: unknown;
+  errorText?: (error: unknown) => string;
   /** The dialog stays open: the caller closes it on success or hands back the error. */
   onSave: (payments: Tender[], dueDate: string | null) => void;
   onClose: () => void;
@@ -66,7 +68,7 @@ function warningText(t: Translate, warning: PaymentWarning): string {
 }
 
 /** Takes the money for a bill in any mix of modes. Mount it only while it shows. */
-export function PaymentDialog({ total, customer, canCredit, online, shop, busy, error, onSave, onClose }: Props) {
+export function PaymentDialog({ total, customer, canCredit, online, shop, busy, error, errorText = billingErrorText, onSave, onClose }: Props) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [rows, setRows] = useState(() => [newBillPaymentRow('CASH', total)]);
@@ -134,7 +136,7 @@ export function PaymentDialog({ total, customer, canCredit, online, shop, busy, 
             {warningText(t, warning)}
           </Alert>
         ))}
-        <BillingErrorAlert error={error} />
+        <ErrorAlert error={error} errorText={errorText} />
       </Box>
     </AppDialog>
   );

@@ -11,11 +11,13 @@ interface Props {
   onChange: (range: DateRange) => void;
   /** One date, reported as both ends of the range. */
   single?: boolean;
+  /** In place of the usual chips. */
+  ranges?: readonly (DateRange & { label: string })[];
 }
 
 const FIELD = { flex: '1 1 140px', minWidth: 140, maxWidth: 180 };
 
-export function DateRangeChips({ value: { from, to }, onChange, single }: Props) {
+export function DateRangeChips({ value: { from, to }, onChange, single, ranges }: Props) {
   const t = useT();
   const today = todayIst();
   const yesterday = addDays(today, -1);
@@ -29,7 +31,7 @@ export function DateRangeChips({ value: { from, to }, onChange, single }: Props)
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 1.5 }}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.75 }}>
-        {quickRanges.map(({ label, ...range }) => {
+        {(ranges ?? quickRanges).map(({ label, ...range }) => {
           const lit = range.from === from && range.to === to;
           return (
             <Chip

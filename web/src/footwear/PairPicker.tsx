@@ -1,0 +1,45 @@
+import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
+import { useState } from 'react';
+import { ArticlePicker } from './ArticlePicker.tsx';
+import { SizePicker } from './SizePicker.tsx';
+
+export interface ChosenPair extends Pick<VariantRecord, 'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'> {
+  stock: number;
+}
+
+interface Props {
+  label: string;
+  onPick: (pair: ChosenPair) => unknown;
+  /** For a pair that comes into the shop: articles and sizes without stock are offered too. */
+  allowOut?: boolean;
+  locationId?: string | null;
+  /** The colour to show first. */
+  colour?: string | null;
+  autoFocus?: boolean;
+}
+
+/** One pair: at once from its barcode, or by its article and then its size. */
+export function PairPicker({ label, onPick, autoFocus, ...sizes }: Props) {
+  const [articleId, setArticleId] = useState<string | null>(null);
+  return (
+    <>
+      <ArticlePicker
+        label={label}
+        autoFocus={autoFocus}
+        inStockOnly={!sizes.allowOut}
+        onPick={(article, variant) => (variant ? onPick({ ...variant, stock: variant.stockQty }) : setArticleId(article.id))}
+      />
+      {articleId && (
+        <SizePicker
+          {...sizes}
+          articleId={articleId}
+          onClose={() => setArticleId(null)}
+          onPick={({ qty, ...pair }) => {
+            setArticleId(null);
+            onPick({ ...pair, stock: qty });
+          }}
+        />
+      )}
+    </>
+  );
+}

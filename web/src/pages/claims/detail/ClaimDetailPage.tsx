@@ -1,0 +1,176 @@
+import type { Claim, ClaimView } from '@mirvo/domain/api/claims.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { claimQuery } from '#claims/api.ts';
+import { ClaimStatusChip, WarrantyChip } from '#claims/ClaimChips.tsx';
+import { describePair } from '#footwear/describePair.ts';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useRouteId } from '#platform/routes.ts';
+import { useCurrentShop } from '#platform/shop.ts';
+import { printClaimSlip } from '#print/printSlips.ts';
+import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { AttachmentThumbs } from '#ui/AttachmentThumbs.tsx';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { DetailColumns } from '#ui/DetailColumns.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TitleWithChips } from '#ui/TitleWithChips.tsx';
+import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
+import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
+import { cancelClaim, useFollowClaimChanges } from '../api.ts';
+import { claimUpdateMessage } from './claimMessage.ts';
+import { CustomerSideCard, SupplierSideCard } from './ClaimSides.tsx';
+import { ResolveClaimDialog } from './ResolveClaimDialog.tsx';
+
+export function ClaimDetailPage() {
+  const t = useT();
+  const view = useQuery(claimQuery(useRouteId()));
+  useFollowClaimChanges();
+  return (
+    <Loaded query={view} errorHeader={<PageHeader title={t('claims.title')} back="/claims" />}>
+      {(loaded) => <ClaimDetail key={loaded.claim.id} {...loaded} />}
+    </Loaded>
+  );
+}
+
+function ClaimDetail({ claim, warranty }: ClaimView) {
+  const t = useT();
+  const runSlipPrint = useSlipPrint();
+  return (
+    <>
+      <PageHeader
+        back="/claims"
+        title={
+          <TitleWithChips title={claim.number}>
+            <ClaimStatusChip status={claim.customerStatus} />
+          </TitleWithChips>
+        }
+        subtitle={joinParts(claim.customerName, claim.customerPhone)}
+        actions={
+          <Button variant="outlined" startIcon={<PrintOutlined />} onClick={() => void runSlipPrint((shop, options) => printClaimSlip(claim, shop, options))}>
+            {t('claims.printSlip')}
+          </Button>
+        }
+      />
+      {claim.outOfWarranty && (
+        <Alert severity="warning" sx={{ mb: 2 }}>
+          {t('claims.outOfWarrantyHelp')}
+        </Alert>
+      )}
+      <ClaimActions claim={claim} />
+      <DetailColumns
+        aside={
+          <>
+            <CustomerSideCard claim={claim} />
+            {claim.supplierStatus !== 'NA' && <SupplierSideCard claim={claim} />}
+            <CancelClaimButton claim={claim} />
+          </>
+        }
+      >
+        <PairCard claim={claim} warranty={warranty} />
+        <SectionCard title={t('claims.complaint')}>
+          <Stack spacing={1}>
+            <Typography sx={{ fontWeight: 600 }}>{t(`claims.defect.${claim.defectType}`)}</Typography>
+            {claim.description && <Typography sx={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}>{claim.description}</Typography>}
+            <AttachmentThumbs files={claim.photos} />
+          </Stack>
+        </SectionCard>
+      </DetailColumns>
+    </>
+  );
+}
+
+function ClaimActions({ claim }: { claim: Claim }) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const shop = useCurrentShop().data;
+  const whatsApp = useMakeWhatsAppSender();
+  const [resolving, setResolving] = useState(false);
+  const isOpen = claim.customerStatus === 'OPEN';
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mb: 2, '&:empty': { display: 'none' } }}>
+      {isOpen && can('claims', 'create') && (
+        <Button variant="contained" onClick={() => setResolving(true)}>
+          {t('claims.act.resolve')}
+        </Button>
+      )}
+      {isOpen && claim.customerId && shop?.settings.lines.repair && can('repair', 'create') && (
+        <Button variant="outlined" component={Link} to={path`/repair/new?claim=${claim.id}`}>
+          {t('claims.act.repairCard')}
+        </Button>
+      )}
+      {(claim.customerPhone ?? claim.customerId) && (
+        <WhatsAppButton label={t('claims.act.tell')} onClick={() => whatsApp.send(claimUpdateMessage(claim, shop?.name ?? ''))} />
+      )}
+      {whatsApp.dialog}
+      {resolving && <ResolveClaimDialog claim={claim} onClose={() => setResolving(false)} />}
+    </Box>
+  );
+}
+
+function PairCard({ claim, warranty }: ClaimView) {
+  const t = useT();
+  return (
+    <SectionCard title={t('claims.thePair')}>
+      <DefinitionList
+        rows={[
+          [t('common.article'), describePair(claim) || null],
+          claim.brand && [t('common.brand'), claim.brand],
+          [t('claims.f.billNo'), claim.invoiceNo ?? t('claims.noBill')],
+          [t('claims.f.billDate'), formatDate(claim.billDate)],
+          claim.price !== null && [t('claims.f.price'), formatRupees(claim.price)],
+          claim.cost != null && [t('claims.f.cost'), formatRupees(claim.cost)],
+          claim.pairInStock && [t('claims.pairIs'), t('claims.pairInDamaged')],
+        ]}
+      />
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, mt: 1.5 }}>
+        <WarrantyChip warranty={warranty} />
+        {claim.warrantyUntil && (
+          <Typography variant="body2" color="textSecondary">
+            {t('claims.warranty.till', { date: formatDate(claim.warrantyUntil) })}
+          </Typography>
+        )}
+      </Box>
+    </SectionCard>
+  );
+}
+
+function CancelClaimButton({ claim }: { claim: Claim }) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const [asking, setAsking] = useState(false);
+  return (
+    <>
+      {claim.customerStatus === 'OPEN' && claim.supplierStatus === 'NOT_SENT' && can('claims', 'edit') && (
+        <Button color="error" onClick={() => setAsking(true)}>
+          {t('claims.act.cancel')}
+        </Button>
+      )}
+      <ConfirmDialog
+        open={asking}
+        danger
+        requireReason
+        title={t('claims.act.cancel')}
+        body={t('claims.cancelBody')}
+        confirmLabel={t('claims.act.cancel')}
+        onConfirm={(reason) => cancelClaim(claim.id, reason)}
+        success={t('claims.msg.cancelled')}
+        refresh={[['claims']]}
+        onClose={() => setAsking(false)}
+      />
+    </>
+  );
+}

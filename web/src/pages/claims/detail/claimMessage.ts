@@ -1,0 +1,30 @@
+import type { Claim } from '@mirvo/domain/api/claims.ts';
+import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
+import type { ClaimNews, ClaimResolution } from '@mirvo/domain/claims.ts';
+
+const NEWS_OF_RESOLUTION: Record<ClaimResolution, ClaimNews> = {
+  REPLACE: 'REPLACED',
+  REPAIR: 'REPAIRED',
+  CREDIT: 'CREDITED',
+  REFUND: 'CREDITED',
+  REJECTED: 'REJECTED',
+};
+
+export function claimUpdateMessage(claim: Claim, shop: string): MessageSendRequest {
+  const { id, number, customerId, customerPhone, customerName, resolution } = claim;
+  const unsettled: ClaimNews = claim.supplierStatus === 'SENT' ? 'SENT_TO_SUPPLIER' : 'RECEIVED';
+  return {
+    template: 'CLAIM_UPDATE',
+    to: customerPhone,
+    customerId,
+    refType: 'claim',
+    refId: id,
+    params: {
+      name: customerName ?? '',
+      shop,
+      number,
+      item: [claim.articleNo, claim.articleName, claim.colour, claim.size].filter(Boolean).join(' '),
+      status: resolution ? NEWS_OF_RESOLUTION[resolution] : unsettled,
+    },
+  };
+}

@@ -1,0 +1,59 @@
+import { todayIst } from '@mirvo/domain/dates.ts';
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { WarrantyChip } from '#claims/ClaimChips.tsx';
+import { CustomerPicker } from '#customers/CustomerPicker.tsx';
+import { PairChip } from '#footwear/PairChip.tsx';
+import { PairPicker } from '#footwear/PairPicker.tsx';
+import { useT } from '#platform/messages.ts';
+import { DateField } from '#ui/DateField.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import type { Form } from '#ui/useForm.ts';
+import { warrantyQuery } from '../api.ts';
+import type { ClaimDraft } from './claimDraft.ts';
+
+export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
+  const t = useT();
+  const { pair, billDate, size } = form.values;
+  const warranty = useQuery(warrantyQuery(pair?.variantId, billDate)).data;
+  return (
+    <SectionCard title={t('claims.thePair')}>
+      <Stack spacing={2}>
+        <CustomerPicker {...form.field('customer')} />
+        {pair ? (
+          <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+            <PairChip {...pair} onDelete={() => form.set({ pair: null })} />
+            {pair.name}
+          </Box>
+        ) : (
+          <>
+            <PairPicker allowOut label={t('claims.pickArticle')} onPick={(picked) => form.set({ pair: picked })} />
+            <Typography variant="body2" color="textSecondary">
+              {t('claims.orType')}
+            </Typography>
+            <TextInput label={t('claims.f.articleName')} maxLength={120} {...form.field('articleName')} />
+            <FieldGrid columns={3} minWidth={140}>
+              <TextInput label={t('common.brand')} maxLength={60} {...form.field('brand')} />
+              <TextInput label={t('common.colour')} maxLength={40} {...form.field('colour')} />
+              <TextInput label={t('common.size')} maxLength={10} value={size} onChange={(typed) => form.set({ size: typed.toUpperCase() })} />
+            </FieldGrid>
+          </>
+        )}
+        <FieldGrid minWidth={140}>
+          <DateField clearable label={t('claims.f.billDate')} max={todayIst()} {...form.field('billDate')} />
+          <RupeeField label={t('claims.f.price')} {...form.field('price')} />
+        </FieldGrid>
+        {warranty && (
+          <div>
+            <WarrantyChip warranty={warranty} />
+          </div>
+        )}
+      </Stack>
+    </SectionCard>
+  );
+}

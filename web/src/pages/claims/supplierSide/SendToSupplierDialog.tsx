@@ -1,0 +1,50 @@
+import type { Claim } from '@mirvo/domain/api/claims.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { useT } from '#platform/messages.ts';
+import { SupplierSelect } from '#suppliers/SupplierSelect.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { joinParts } from '#ui/format.ts';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { sendToSupplier, textOrNone } from '../api.ts';
+import { ClaimActionDialog } from '../ClaimActionDialog.tsx';
+import { usePrintClaimList } from './usePrintClaimList.ts';
+
+interface Props {
+  /** All of one supplier, or all without one. */
+  claims: readonly Claim[];
+  onClose: () => void;
+}
+
+/** Makes the list that goes into the parcel, and prints it. */
+export function SendToSupplierDialog({ claims, onClose }: Props) {
+  const t = useT();
+  const printList = usePrintClaimList();
+  const [first] = claims;
+  const form = useForm({ supplierId: first?.supplierId ?? '', courier: '', lrNo: '', note: '' });
+  const { supplierId, courier, lrNo, note } = form.values;
+  // The server tells a claim's cost only to those who may see it.
+  const value = sumOf(claims, (claim) => claim.cost ?? 0);
+  const request = { supplierId, courier: textOrNone(courier), lrNo: textOrNone(lrNo), note: textOrNone(note) };
+
+  return (
+    <ClaimActionDialog
+      title={t('claims.send.title')}
+      subtitle={joinParts(first?.supplierName, t('claims.send.pairs', { count: claims.length }), value > 0 && formatRupees(value))}
+      submitLabel={t('claims.send.confirm')}
+      canSubmit={supplierId !== '' && claims.length > 0}
+      onSubmit={() => sendToSupplier(claims.map(({ id }) => id), request)}
+      success={({ batch }) => t('claims.msg.sent', { number: batch.number })}
+      onSuccess={printList}
+      onClose={onClose}
+    >
+      {!first?.supplierId && <SupplierSelect required {...form.field('supplierId')} />}
+      <FieldGrid>
+        <TextInput label={t('claims.send.courier')} maxLength={60} {...form.field('courier')} />
+        <TextInput label={t('claims.send.lrNo')} maxLength={40} {...form.field('lrNo')} />
+      </FieldGrid>
+      <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={200} {...form.field('note')} />
+    </ClaimActionDialog>
+  );
+}

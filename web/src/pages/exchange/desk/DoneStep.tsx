@@ -1,0 +1,126 @@
+import type { ExchangeResult } from '@mirvo/domain/api/exchange.ts';
+import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import CheckCircle from '@mui/icons-material/CheckCircle';
+import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import Button from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import Divider from '@mui/material/Divider';
+import Typography from '@mui/material/Typography';
+import { type ComponentProps, useState } from 'react';
+import { Link } from 'react-router';
+import { useT, type Translate } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useCurrentShop } from '#platform/shop.ts';
+import { printInvoice } from '#print/printBill.ts';
+import { joinParts } from '#ui/format.ts';
+import { showToast } from '#ui/toast.ts';
+import { sendMessage } from '#whatsapp/api.ts';
+import { useWhatsAppHandOver } from '#whatsapp/sending.tsx';
+import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
+import { exchangeErrorText } from '../exchangeError.ts';
+import { ExchangePrintDialog } from '../print/ExchangePrintDialog.tsx';
+import { printCreditNote } from '../print/printCreditNote.ts';
+
+/** What changed hands. It is called even only when nothing did, and nothing is owed. */
+function resultLines(t: Translate, { creditNote, exchange }: ExchangeResult): string[] {
+  const owed = exchange?.invoice.udhaarAmount ?? 0;
+  const paid = (exchange?.invoice.total ?? 0) - creditNote.usedOnExchange - owed;
+  const told = (key: 'refund' | 'credit' | 'paid' | 'udhaar', amount: number) =>
+    amount > 0 ? [t(`exchange.done.${key}`, { amount: formatRupees(amount) })] : [];
+  const lines = [
+    ...told('refund', creditNote.refundAmount),
+    ...told('credit', creditNote.balanceAmount),
+    ...told('paid', paid),
+    ...(owed > 0 ? [joinParts(t('exchange.pay.udhaarHint'), formatRupees(owed))] : []),
+    ...told('udhaar', creditNote.udhaarAdjusted),
+  ];
+  return lines.length > 0 ? lines : [t('exchange.done.even')];
+}
+
+export function DoneStep({ result, onAnother }: { result: ExchangeResult; onAnother: () => void }) {
+  const t = useT();
+  const { creditNote } = result;
+  const bill = result.exchange?.invoice;
+  const phone = creditNote.customer?.phone ?? bill?.customer?.phone;
+  return (
+    <Card sx={{ display: 'grid', gap: 1, maxWidth: 560, p: 3, textAlign: 'center' }}>
+      <CheckCircle color="success" sx={{ fontSize: 56, mx: 'auto' }} />
+      <Typography variant="h5" component="h2">
+        {t(bill ? 'exchange.done.title' : 'exchange.done.titleReturn')}
+      </Typography>
+      {resultLines(t, result).map((line) => (
+        <Typography key={line} sx={{ fontWeight: 700 }}>
+          {line}
+        </Typography>
+      ))}
+      <Typography variant="body2" color="textSecondary" sx={{ mb: 1 }}>
+        {joinParts(t('exchange.done.cn', { number: creditNote.number }), bill && t('exchange.done.newBill', { number: bill.number }))}
+      </Typography>
+      {bill && <PrintAction main title={t('exchange.done.printBill')} print={(paper, asPdf) => printInvoice(bill.id, paper, asPdf)} />}
+      <PrintAction main={!bill} title={t('exchange.done.printCn')} print={(paper, asPdf) => printCreditNote(creditNote.id, paper, asPdf)} />
+      {phone && <MessageAction result={result} phone={phone} />}
+      <Divider sx={{ my: 1 }} />
+      <Button variant="outlined" onClick={onAnother}>
+        {t('exchange.done.another')}
+      </Button>
+      <Button component={Link} to={path`/exchange/credit-notes/${creditNote.id}`}>
+        {t('exchange.done.openCn')}
+      </Button>
+    </Card>
+  );
+}
+
+function PrintAction({ main, ...dialog }: { main: boolean } & Omit<ComponentProps<typeof ExchangePrintDialog>, 'onClose'>) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Button variant={main ? 'contained' : 'outlined'} autoFocus={main} startIcon={<PrintOutlined />} onClick={() => setOpen(true)}>
+        {dialog.title}
+      </Button>
+      {open && <ExchangePrintDialog {...dialog} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+function exchangeMessage({ creditNote, exchange }: ExchangeResult, shop: string, phone: string): MessageSendRequest {
+  const { id, number, customer, customerId, balanceAmount } = creditNote;
+  const item = exchange?.lines.map(({ name, colour, size }) => `${name} ${colour} ${size}`).join(', ');
+  return {
+    template: 'EXCHANGE_DONE',
+    refType: 'creditNote',
+    refId: id,
+    ...(customerId ? { customerId } : { to: phone }),
+    params: {
+      name: customer?.name ?? '',
+      shop,
+      number: exchange?.invoice.number ?? number,
+      ...(item && { item: item.slice(0, 200) }),
+      ...(balanceAmount > 0 && { creditNote: formatRupees(balanceAmount) }),
+    },
+  };
+}
+
+function MessageAction({ result, phone }: { result: ExchangeResult; phone: string }) {
+  const t = useT();
+  const shop = useCurrentShop().data;
+  const { handOver, dialog } = useWhatsAppHandOver();
+
+  async function sendExchangeMessage() {
+    try {
+      const answer = await sendMessage(exchangeMessage(result, shop?.name ?? '', phone));
+      if (answer.mode === 'API') showToast(t('exchange.done.sent'));
+      else if (answer.waLink) handOver(answer.waLink, answer);
+      else showToast(t('exchange.done.notSent'), 'warning');
+    } catch (error) {
+      showToast(exchangeErrorText(error), 'error');
+    }
+  }
+
+  return (
+    <>
+      <WhatsAppButton label={t('common.whatsapp')} onClick={sendExchangeMessage} />
+      {dialog}
+    </>
+  );
+}

@@ -1,0 +1,134 @@
+import type { ExchangePreview } from '@mirvo/domain/api/exchange.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import LinearProgress from '@mui/material/LinearProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useT } from '#platform/messages.ts';
+import { joinParts } from '#ui/format.ts';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { TONE_COLOURS } from '#ui/tones.ts';
+import { AmountRow } from '../AmountRow.tsx';
+import { ExchangeErrorAlert } from '../ExchangeErrorAlert.tsx';
+import { exchangePairText } from '../texts.ts';
+import type { DeskPair, PendingExchange } from './pendingExchange.ts';
+import { CustomerChoice, PayChoices, SurplusChoices } from './SettlementChoices.tsx';
+import { exchangeOutcome, type Outcome } from './settlement.ts';
+import type { Exchange } from './useExchange.ts';
+
+export function PreviewProgress({ exchange }: { exchange: Exchange }) {
+  return exchange.previewing.isFetching && <LinearProgress aria-hidden sx={{ position: 'absolute', inset: '0 0 auto', height: 2 }} />;
+}
+
+export function NothingChosen({ pending }: { pending: PendingExchange }) {
+  const t = useT();
+  return (
+    <Typography variant="body2" color="textSecondary">
+      {t(pending.bill ? 'exchange.sum.empty' : 'exchange.sum.emptyNoBill')}
+    </Typography>
+  );
+}
+
+export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; withConfirm?: boolean }) {
+  const t = useT();
+  const { pending, preview, previewing, posting, returnsValid } = exchange;
+  const confirmText = t(pending.taken.length > 0 ? 'exchange.confirm' : 'exchange.confirmReturn');
+  return (
+    <Card component="section" aria-label={t('exchange.step.pay')} sx={{ position: 'relative', p: 2, minHeight: 72 }}>
+      <PreviewProgress exchange={exchange} />
+      <Stack spacing={1.5}>
+        {returnsValid ? <ExchangeErrorAlert error={previewing.error} onRetry={previewing.refetch} /> : <NothingChosen pending={pending} />}
+        {preview && (
+          <>
+            <Figures pending={pending} preview={preview} />
+            {exchange.shortages.map((short) => (
+              <Alert key={short.variantId} severity="error">
+                {t('exchange.take.shortLine', { pair: exchangePairText(short), count: short.available })}
+              </Alert>
+            ))}
+            <OutcomeBox {...exchangeOutcome(preview.settlement)} />
+            <PayChoices exchange={exchange} settlement={preview.settlement} />
+            <SurplusChoices exchange={exchange} settlement={preview.settlement} />
+            <CustomerChoice exchange={exchange} settlement={preview.settlement} />
+            <ApprovalNotice {...preview} />
+            {exchange.mayNotBill && <Alert severity="warning">{t('exchange.take.noBilling')}</Alert>}
+            <TextInput label={t('exchange.sum.notes')} maxLength={300} {...exchange.choices.field('notes')} />
+            <ExchangeErrorAlert error={posting.error} />
+            {withConfirm && (
+              <Button variant="contained" size="large" disabled={!exchange.canCommit} onClick={() => exchange.commitExchange()}>
+                {posting.busy ? t('exchange.saving') : confirmText}
+                <Box component="small" aria-hidden sx={{ ml: 1, fontWeight: 400 }}>
+                  F9
+                </Box>
+              </Button>
+            )}
+          </>
+        )}
+      </Stack>
+    </Card>
+  );
+}
+
+const countedPair = (pair: DeskPair & { qty: number }) => exchangePairText(pair) + (pair.qty > 1 ? ` × ${pair.qty}` : '');
+
+function Figures({ pending: { items, taken }, preview }: { pending: PendingExchange; preview: ExchangePreview }) {
+  const t = useT();
+  const { settlement, credit, taxMode } = preview;
+  const rate = credit.slabs.map((slab) => formatPercent(slab.rateBp)).join(', ');
+  return (
+    <div>
+      <AmountRow bold label={t('exchange.sum.back', { count: credit.pairs })} amount={settlement.credit} />
+      {items.map((item) => (
+        <Typography key={item.key} variant="body2" color="textSecondary">
+          {joinParts(countedPair(item), t(`exchange.reason.${item.reason}`))}
+        </Typography>
+      ))}
+      {taxMode === 'GST' && credit.gst > 0 && (
+        <Typography variant="caption" color="textSecondary">
+          {t('exchange.sum.gstBack', { gst: formatRupees(credit.gst), rate })}
+        </Typography>
+      )}
+      {taken.length > 0 && <AmountRow bold label={t('exchange.sum.take', { count: sumOf(taken, (pair) => pair.qty) })} amount={settlement.newTotal} />}
+      {taken.map((pair) => (
+        <Typography key={pair.key} variant="body2" color="textSecondary">
+          {countedPair(pair)}
+        </Typography>
+      ))}
+      {settlement.udhaarAdjusted > 0 && <AmountRow label={t('exchange.sum.udhaar')} amount={settlement.udhaarAdjusted} />}
+    </div>
+  );
+}
+
+const OUTCOME_TONES = { pay: 'accent', even: 'success', refund: 'warning', credit: 'warning' } as const;
+
+function OutcomeBox({ kind, amount }: Outcome) {
+  const t = useT();
+  const { bg, fg } = TONE_COLOURS[OUTCOME_TONES[kind]];
+  return (
+    <Box role="status" sx={{ p: 1.5, borderRadius: 1, bgcolor: bg, color: fg }}>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'baseline', justifyContent: 'space-between', columnGap: 2 }}>
+        <Typography sx={{ fontWeight: 700 }}>{t(`exchange.out.${kind}`)}</Typography>
+        {kind !== 'even' && <MoneyText value={amount} bold size={26} />}
+      </Box>
+      <Typography variant="body2">{t(`exchange.out.${kind}Sub`)}</Typography>
+    </Box>
+  );
+}
+
+function ApprovalNotice({ approvals, noBill }: ExchangePreview) {
+  const t = useT();
+  const cause = noBill ? 'noBill' : 'refund';
+  const causes = approvals.map(({ kind }) => t(`exchange.approval.${kind === 'EXCHANGE_WINDOW' ? 'window' : cause}`));
+  return (
+    causes.length > 0 && (
+      <Alert severity="info">
+        {t('exchange.approval.note')} {joinParts(...causes)}
+      </Alert>
+    )
+  );
+}

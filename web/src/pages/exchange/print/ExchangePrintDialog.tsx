@@ -1,0 +1,15 @@
+import type { Paper } from '@mirvo/domain/print.ts';
+import { PrintPaperDialog } from '#billing/PrintPaperDialog.tsx';
+import { exchangeErrorText } from '../exchangeError.ts';
+
+interface Props {
+  title: string;
+  print: (paper: Paper, asPdf: boolean) => unknown;
+  onClose: () => void;
+}
+
+export function ExchangePrintDialog({ print, ...dialog }: Props) {
+  return (
+    <PrintPaperDialog {...dialog} onPrint={(paper) => print(paper, false)} onPdf={(paper) => print(paper, true)} errorText={exchangeErrorText} />
+  );
+}

@@ -1,0 +1,163 @@
+import { amountInWordsWholeRupees } from '@mirvo/domain/amountInWords.ts';
+import type { BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
+import type { CreditNote, CreditNoteLine, CreditNotePrintView } from '@mirvo/domain/api/creditNotes.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { isThermalPaper, type PrintLanguage } from '@mirvo/domain/print.ts';
+import { billLabels } from '#print/bill/billLabels.ts';
+import { rollHead, rollLine, rollPage, rollRows, ruledOff } from '#print/bill/rollKit.ts';
+import * as sheet from '#print/bill/sheetKit.ts';
+import { joinTexts, printAmount, printDate, printItemDetail, printPercent } from '#print/format.ts';
+import { block, bold, type Content, html, labelled, prefixed } from '#print/html.ts';
+import { labelsIn } from '#print/labels.ts';
+import { billModeLabel } from '#print/paymentModes.ts';
+import { gridTable, SERIAL_COLUMN, type ValueRow } from '#print/table.ts';
+import { CREDIT_NOTE_PRINT_TEXTS } from './creditNoteLabels.ts';
+
+type View = Pick<CreditNotePrintView, 'creditNote' | 'lines' | 'copy' | 'amountInWords'>;
+
+const wordsIn = (lang: PrintLanguage) => ({ text: labelsIn(CREDIT_NOTE_PRINT_TEXTS, lang), label: billLabels(lang) });
+
+function reasonText({ reason }: CreditNoteLine, lang: PrintLanguage): string {
+  const { text } = wordsIn(lang);
+  return `${text('reason')}: ${text(reason)}`;
+}
+
+function creditUse(note: CreditNote, lang: PrintLanguage): ValueRow[] {
+  const { text } = wordsIn(lang);
+  const modes = note.refunds.map(({ mode }) => billModeLabel(mode, lang)).join(', ');
+  const use = (caption: string, amount: number, detail?: string | null): ValueRow =>
+    amount > 0 && [joinTexts(' ', caption, detail && `(${detail})`), printAmount(amount)];
+  return [
+    use(text('usedOnExchange'), note.usedOnExchange, note.exchangeInvoiceNo),
+    use(text('udhaarAdjusted'), note.udhaarAdjusted),
+    use(text('refunded'), note.refundAmount, modes),
+    use(text('balance'), note.balanceAmount),
+  ];
+}
+
+function totalRows(note: CreditNote, lang: PrintLanguage): ValueRow[] {
+  const { text, label } = wordsIn(lang);
+  return [
+    ...(note.taxMode === 'GST' ? sheet.taxRows(note, label) : []),
+    note.roundOff !== 0 && [label('roundOff'), printAmount(note.roundOff)],
+    sheet.grandTotalRow(text('credit'), note.total),
+  ];
+}
+
+function closingNotes(note: CreditNote, lang: PrintLanguage, remark?: string | null): Content {
+  const { text } = wordsIn(lang);
+  return [note.balanceAmount > 0 && text('balanceNote'), remark, labelled(text('receivedBy'), note.staffName)].map((line) => block('small', line));
+}
+
+function rollSlabRows({ slabs, interState }: CreditNote, lang: PrintLanguage): Content {
+  const { label } = wordsIn(lang);
+  return rollRows(
+    slabs.map((slab) => {
+      const part = (name: 'cgst' | 'sgst' | 'igst') => `${label(name)} ${printAmount(slab[name])}`;
+      const taxable = `${printPercent(slab.rateBp)} · ${label('taxable')} ${printAmount(slab.taxable)}`;
+      return [html`<span class="whole">${taxable}</span>`, interState ? part('igst') : `${part('cgst')} + ${part('sgst')}`, 'small'];
+    }),
+  );
+}
+
+function rollNote({ creditNote: note, lines, copy, amountInWords }: View, options: BillPrintOptions): string {
+  const { lang } = options;
+  const { text, label } = wordsIn(lang);
+  const taxed = note.taxMode === 'GST';
+  const arithmetic = ({ qty, paidPerPair, gstRateBp }: CreditNoteLine) =>
+    joinTexts(' ', `${qty} × ${printAmount(paidPerPair)}`, taxed && `[${printPercent(gstRateBp)}]`);
+  return rollPage(options, note.number, [
+    rollHead(options, joinTexts(' · ', text('title'), copy === 'DUPLICATE' && label('duplicate')), note.status === 'CANCELLED'),
+    rollRows([
+      [text('cnNo'), note.number, 'b'],
+      [label('date'), printDate(note.date)],
+      [text('againstBill'), note.invoiceNo],
+      [text('billDate'), printDate(note.invoiceDate)],
+    ]),
+    block('small b', !note.invoiceNo && text('noBill')),
+    rollRows([
+      [label('customer'), note.customer?.name],
+      [label('mobile'), note.customer?.phone],
+    ]),
+    ruledOff(lines.map((line) => rollLine([line.articleNo, ' ', printItemDetail(line)], arithmetic(line), line.total, reasonText(line, lang)))),
+    ruledOff([block('', labelled(text('returned'), note.pairs)), rollRows(totalRows(note, lang))]),
+    block('small', amountInWords || amountInWordsWholeRupees(note.total, lang)),
+    taxed && ruledOff(prefixed(block('small b', text('gstReversed')), rollSlabRows(note, lang))),
+    ruledOff(rollRows(creditUse(note, lang))),
+    block('spaced', closingNotes(note, lang)),
+    block('c small spaced', label('thanks')),
+  ]);
+}
+
+function sheetFacts(note: CreditNote, lang: PrintLanguage): Content {
+  const { text, label } = wordsIn(lang);
+  return [
+    sheet.fact(text('cnNo'), html`<span class="number whole">${note.number}</span>`),
+    sheet.fact(label('date'), printDate(note.date)),
+    sheet.fact(text('againstBill'), note.invoiceNo),
+    sheet.fact(text('billDate'), printDate(note.invoiceDate)),
+    block('b', !note.invoiceNo && text('noBill')),
+    sheet.fact(text('exchangeBill'), note.exchangeInvoiceNo),
+    note.interState && sheet.fact(label('placeOfSupply'), note.placeOfSupply),
+  ];
+}
+
+function sheetLines({ creditNote: note, lines }: View, lang: PrintLanguage): Content {
+  const { text, label } = wordsIn(lang);
+  const taxed = note.taxMode === 'GST';
+  const amount = (head: string, field: 'paidPerPair' | 'taxable' | 'gst' | 'total') => ({
+    head,
+    className: 'r',
+    cell: (line: CreditNoteLine) => printAmount(line[field]),
+  });
+  return gridTable({
+    rows: lines,
+    totalLabel: text('returned'),
+    columns: [
+      SERIAL_COLUMN,
+      {
+        head: label('item'),
+        className: 'item',
+        cell: (line) => [bold(line.articleNo), ' ', printItemDetail(line), block('small grey', reasonText(line, lang))],
+      },
+      { head: label('hsn'), className: 'c', cell: (line) => line.hsn },
+      { head: label('qty'), className: 'r', cell: (line) => line.qty, total: note.pairs },
+      amount(text('paid'), 'paidPerPair'),
+      taxed && amount(label('taxable'), 'taxable'),
+      taxed && { head: label('gst'), className: 'r', cell: (line) => printPercent(line.gstRateBp) },
+      taxed && amount(label('tax'), 'gst'),
+      { ...amount(label('amount'), 'total'), className: 'r b', total: printAmount(sumOf(lines, (line) => line.total)) },
+    ],
+  });
+}
+
+function sheetNote(view: View, options: BillPrintOptions): string {
+  const { creditNote: note, copy, amountInWords } = view;
+  const { lang } = options;
+  const { text, label } = wordsIn(lang);
+  const remarks = [
+    note.taxMode === 'GST' && [
+      prefixed(block('', [bold(text('gstReversed')), ` (${text('atRate')})`]), sheet.slabTable(note.slabs, note.interState, label)),
+      block('small', note.priceInclusive && label('inclusive')),
+    ],
+    sheet.wordsLine(note.total, lang, amountInWords),
+    sheet.amountBox(text('creditUse'), creditUse(note, lang)),
+    closingNotes(note, lang, note.notes),
+  ];
+  return sheet.sheetPage(options, note.number, [
+    sheet.sheetHead(options, {
+      title: text('title'),
+      subtitle: `${text(note.kind)} · ${label(copy === 'DUPLICATE' ? 'duplicate' : 'original')}`,
+      cancelled: note.status === 'CANCELLED',
+    }),
+    sheet.sheetMeta(note.customer, sheetFacts(note, lang), label),
+    sheetLines(view, lang),
+    sheet.sheetFoot(remarks, sheet.amountRows(totalRows(note, lang))),
+    sheet.notice(label('exchangePolicy'), options.exchangePolicy),
+    sheet.sheetSignatures(options),
+  ]);
+}
+
+export function creditNoteHtml(view: View, options: BillPrintOptions): string {
+  return isThermalPaper(options.paper) ? rollNote(view, options) : sheetNote(view, options);
+}

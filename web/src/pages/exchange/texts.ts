@@ -1,0 +1,17 @@
+import { colourLabel, sizeLabel } from '#footwear/labels.ts';
+import { t } from '#platform/messages.ts';
+import { joinParts } from '#ui/format.ts';
+
+interface Pair {
+  articleNo: string;
+  colour: string;
+  size: string;
+}
+
+export const exchangePairText = ({ articleNo, colour, size }: Pair) => joinParts(articleNo, colourLabel(colour), sizeLabel(size));
+
+export const colourAndSizeText = ({ colour, size }: Pair) =>
+  joinParts(colourLabel(colour), t('exchange.sizeIs', { size: sizeLabel(size) }));
+
+export const customerText = (customer: { name: string; phone: string | null } | null) =>
+  customer ? joinParts(customer.name, customer.phone) : t('exchange.walkIn');

@@ -1,0 +1,39 @@
+import type { KeyboardEvent } from 'react';
+import { useNavigate } from 'react-router';
+import { CameraScanButton } from '#footwear/CameraScanButton.tsx';
+import { useListenKeyboardWedge } from '#footwear/keyboardWedge.ts';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { SearchBox } from '#ui/SearchBox.tsx';
+import { showErrorToast } from '#ui/toast.ts';
+import { findRepairJobs } from './api.ts';
+
+/** Filters the list as it is typed in. A scanned ticket, or Enter on a text that fits one job, opens that job. */
+export function TicketSearch({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+  const t = useT();
+  const navigate = useNavigate();
+
+  async function openTicket(code: string) {
+    if (!code.trim()) return;
+    try {
+      const [job, another] = await findRepairJobs(code.trim());
+      if (job && !another) await navigate(path`/repair/${job.id}`);
+      else onChange(code.trim());
+    } catch (error) {
+      showErrorToast(error);
+    }
+  }
+  useListenKeyboardWedge(openTicket);
+
+  function onKeyDown({ key, target }: KeyboardEvent) {
+    if (key === 'Enter' && target instanceof HTMLInputElement) void openTicket(target.value);
+  }
+
+  return (
+    <FilterBar>
+      <SearchBox label={t('repair.search')} placeholder={t('repair.searchPh')} value={value} onChange={onChange} onKeyDown={onKeyDown} />
+      <CameraScanButton label={t('repair.scanTicket')} onCode={openTicket} />
+    </FilterBar>
+  );
+}

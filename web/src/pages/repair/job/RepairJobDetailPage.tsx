@@ -1,0 +1,129 @@
+import type { RepairJob, RepairJobView } from '@mirvo/domain/api/repair.ts';
+import { isRepairOpen, REPAIR_STATUSES, type RepairStatus } from '@mirvo/domain/repair.ts';
+import CheckIcon from '@mui/icons-material/Check';
+import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import { useQuery } from '@tanstack/react-query';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useRouteId } from '#platform/routes.ts';
+import { printRepairTicket } from '#print/printSlips.ts';
+import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { RepairStatusChip } from '#repair/RepairStatusChip.tsx';
+import { DetailColumns } from '#ui/DetailColumns.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { LinkAlert } from '#ui/LinkAlert.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { TitleWithChips } from '#ui/TitleWithChips.tsx';
+import { TONE_COLOURS } from '#ui/tones.ts';
+import { fetchRepairTicket, repairJobQuery, useFollowRepairChanges } from '../api.ts';
+import { CancelJobButton, JobActions } from './JobActions.tsx';
+import { AssigneeCard, HistoryCard, JobPairCard, PaymentsCard } from './JobCards.tsx';
+import { useJustCreated } from './justCreated.ts';
+import { WorkCard } from './WorkCard.tsx';
+
+export function RepairJobDetailPage() {
+  const t = useT();
+  const view = useQuery(repairJobQuery(useRouteId()));
+  useFollowRepairChanges();
+  return (
+    <Loaded query={view} errorHeader={<PageHeader title={t('repair.title')} back="/repair" />}>
+      {(loaded) => <JobDetail key={loaded.job.id} {...loaded} />}
+    </Loaded>
+  );
+}
+
+function JobDetail({ job, payments, events }: RepairJobView) {
+  const t = useT();
+  const runSlipPrint = useSlipPrint();
+  const mayEdit = useCurrentStaffRights().can('repair', 'edit') && isRepairOpen(job.status);
+  const printTicket = () => void runSlipPrint(async (shop, options) => printRepairTicket(await fetchRepairTicket(job.id), shop, options));
+  return (
+    <>
+      <PageHeader
+        back="/repair"
+        title={
+          <TitleWithChips title={job.number}>
+            <RepairStatusChip status={job.status} />
+          </TitleWithChips>
+        }
+        subtitle={joinParts(job.customerName, job.customerPhone)}
+        actions={
+          <Button variant="outlined" startIcon={<PrintOutlined />} onClick={printTicket}>
+            {t('repair.printTicket')}
+          </Button>
+        }
+      />
+      <CreatedNotices job={job} onPrint={printTicket} />
+      <Stack spacing={1.5} sx={{ mb: 2 }}>
+        {job.status === 'CANCELLED' ? (
+          <Alert severity="error">{[t('repair.cancelledOn', { date: formatDate(job.cancelledDate) }), job.cancelReason].filter(Boolean).join(' — ')}</Alert>
+        ) : (
+          <RepairStatusStepper status={job.status} />
+        )}
+        {job.overdue && <Alert severity="warning">{t('repair.overdueSince', { date: formatDate(job.promisedDate) })}</Alert>}
+        {job.unclaimed && <Alert severity="warning">{t('repair.waitingDays', { count: job.readyDays ?? 0 })}</Alert>}
+        {mayEdit && <JobActions job={job} />}
+      </Stack>
+      <DetailColumns
+        aside={
+          <>
+            <AssigneeCard job={job} mayEdit={mayEdit} />
+            {payments.length > 0 && <PaymentsCard payments={payments} />}
+            <HistoryCard events={events} />
+            {mayEdit && <CancelJobButton job={job} />}
+          </>
+        }
+      >
+        <JobPairCard job={job} />
+        <WorkCard job={job} mayEdit={mayEdit} />
+      </DetailColumns>
+    </>
+  );
+}
+
+function CreatedNotices({ job, onPrint }: { job: RepairJob; onPrint: () => void }) {
+  const t = useT();
+  const { isNew, claimFailure, dismiss } = useJustCreated(job.id);
+  if (!isNew) return null;
+  return (
+    <>
+      <Alert severity="success" closeText={t('common.close')} onClose={dismiss} sx={{ mb: 2, alignItems: 'center' }}>
+        {t('repair.created', { number: job.number })}{' '}
+        <Button color="inherit" size="small" startIcon={<PrintOutlined />} onClick={onPrint} sx={{ ml: 1 }}>
+          {t('repair.printTicket')}
+        </Button>
+      </Alert>
+      {claimFailure && job.claimId && (
+        <LinkAlert severity="warning" to={path`/claims/${job.claimId}`}>
+          {t('repair.claimNo')} {job.claimNo}: {claimFailure}
+        </LinkAlert>
+      )}
+    </>
+  );
+}
+
+const STEP = { display: 'flex', alignItems: 'center', justifyContent: 'center', gap: 0.5, p: 1, borderRadius: 1, fontWeight: 600, fontSize: 14 };
+const PASSED = { bgcolor: TONE_COLOURS.success.bg, color: TONE_COLOURS.success.fg };
+const CURRENT = { bgcolor: 'primary.main', color: 'primary.contrastText' };
+const AHEAD = { border: 1, borderColor: 'divider', color: 'text.secondary' };
+
+function RepairStatusStepper({ status }: { status: Exclude<RepairStatus, 'CANCELLED'> }) {
+  const t = useT();
+  const at = REPAIR_STATUSES.indexOf(status);
+  return (
+    <Box component="ol" sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr 1fr', sm: 'repeat(4, 1fr)' }, gap: 1, m: 0, p: 0 }}>
+      {REPAIR_STATUSES.map((step, index) => (
+        <Box component="li" key={step} aria-current={index === at ? 'step' : undefined} sx={[STEP, index < at && PASSED, index === at && CURRENT, index > at && AHEAD]}>
+          {index < at && <CheckIcon fontSize="small" />}
+          {t(`repair.status.${step}`)}
+        </Box>
+      ))}
+    </Box>
+  );
+}

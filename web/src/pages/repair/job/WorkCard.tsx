@@ -1,0 +1,100 @@
+import type { RepairJob } from '@mirvo/domain/api/repair.ts';
+import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import { isRepairOpen } from '@mirvo/domain/repair.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { MoneyInDialog } from '#payments/MoneyInDialog.tsx';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { repairSummaryQuery } from '#repair/api.ts';
+import { repairServiceLabel } from '#repair/repairLabels.ts';
+import { RepairServicesPicker } from '#repair/RepairServicesPicker.tsx';
+import { newRepairServiceRow, repairServicesPayload } from '#repair/serviceRows.ts';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { THEME_COLOURS } from '#ui/theme.ts';
+import { saveRepairWork, takeRepairAdvance } from '../api.ts';
+import { useJobOutcome } from './useJobOutcome.ts';
+
+export function WorkCard({ job, mayEdit }: { job: RepairJob; mayEdit: boolean }) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const [dialog, setDialog] = useState<'work' | 'advance' | null>(null);
+  const saved = { ...useJobOutcome(), success: t('common.saved'), onClose: () => setDialog(null) };
+  const { id, services, underWarranty } = job;
+
+  return (
+    <SectionCard title={t('repair.work')} actions={mayEdit && <Button size="small" onClick={() => setDialog('work')}>{t('repair.editCharges')}</Button>}>
+      <Stack spacing={1.5}>
+        {underWarranty && <Alert severity="info">{t('repair.warrantyNote')}</Alert>}
+        {services.length > 0 ? (
+          <DefinitionList figures rows={services.map((row) => [repairServiceLabel(row), underWarranty ? '' : formatRupees(row.charge)])} />
+        ) : (
+          <Typography color="textSecondary">{t('repair.noServices')}</Typography>
+        )}
+        {!underWarranty && <Charges job={job} />}
+        {!underWarranty && isRepairOpen(job.status) && can('repair', 'create') && (
+          <Button variant="outlined" onClick={() => setDialog('advance')} sx={{ alignSelf: 'flex-start' }}>
+            {t('repair.act.advance')}
+          </Button>
+        )}
+      </Stack>
+      {dialog === 'work' && <EditWorkDialog job={job} onClose={saved.onClose} />}
+      <MoneyInDialog
+        {...saved}
+        open={dialog === 'advance'}
+        withDate
+        title={t('repair.act.advance')}
+        subtitle={job.number}
+        confirmLabel={t('customers.money.receive')}
+        onSubmit={(money) => takeRepairAdvance(id, money)}
+      />
+    </SectionCard>
+  );
+}
+
+function Charges({ job }: { job: RepairJob }) {
+  const t = useT();
+  const { status, estimateTotal, total, advanceTotal, balance } = job;
+  const isOpen = isRepairOpen(status);
+  const bold = (amount: number, color?: string) => <MoneyText bold size={16} value={amount} color={color} />;
+  return (
+    <>
+      <Divider />
+      <DefinitionList
+        figures
+        rows={[
+          isOpen && estimateTotal !== null && estimateTotal !== total && [t('repair.f.estimate'), formatRupees(estimateTotal)],
+          [t(status === 'CANCELLED' ? 'repair.kept' : 'repair.charges'), bold(total)],
+          isOpen && [t('repair.advance'), formatRupees(advanceTotal)],
+          isOpen && [t(balance < 0 ? 'repair.toReturn' : 'repair.balance'), bold(Math.abs(balance), balance > 0 ? THEME_COLOURS.alert : undefined)],
+          job.taxMode === 'INCLUSIVE' && [t('repair.gstIncl'), formatPercent(job.gstRateBp)],
+        ]}
+      />
+    </>
+  );
+}
+
+function EditWorkDialog({ job, onClose }: { job: RepairJob; onClose: () => void }) {
+  const t = useT();
+  const services = useQuery(repairSummaryQuery).data?.services ?? [];
+  const [rows, setRows] = useState(() => job.services.map(newRepairServiceRow));
+  return (
+    <FormDialog
+      {...useJobOutcome()}
+      title={t('repair.editCharges')}
+      onSubmit={() => saveRepairWork(job.id, repairServicesPayload(rows, job.underWarranty))}
+      success={t('common.saved')}
+      onClose={onClose}
+    >
+      <RepairServicesPicker value={rows} onChange={setRows} services={services} free={job.underWarranty} />
+    </FormDialog>
+  );
+}

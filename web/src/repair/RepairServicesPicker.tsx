@@ -1,0 +1,101 @@
+import type { RepairService } from '@mirvo/domain/api/repair.ts';
+import { sumServiceCharges } from '@mirvo/domain/repair.ts';
+import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { type KeyboardEvent, useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { IconAction } from '#ui/IconAction.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { repairServiceLabel } from './repairLabels.ts';
+import { newRepairServiceRow, type ServiceRow } from './serviceRows.ts';
+
+interface Props {
+  value: readonly ServiceRow[];
+  onChange: (rows: ServiceRow[]) => void;
+  /** The shop's own list. */
+  services: readonly RepairService[];
+  /** Under warranty. */
+  free: boolean;
+}
+
+const LINE = { display: 'flex', alignItems: 'center', gap: 1 };
+
+export function RepairServicesPicker({ value: rows, onChange, services, free }: Props) {
+  const t = useT();
+  const add = (row: Omit<ServiceRow, 'key'>) => onChange([...rows, newRepairServiceRow(free ? { ...row, charge: 0 } : row)]);
+  return (
+    <Stack spacing={1.5}>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
+        {services.map(({ code, name, chargePaise }) => {
+          const chosen = rows.some((row) => row.code === code);
+          return (
+            <Chip
+              key={code}
+              label={repairServiceLabel({ code, name })}
+              aria-pressed={chosen}
+              variant={chosen ? 'filled' : 'outlined'}
+              color={chosen ? 'primary' : 'default'}
+              onClick={() => (chosen ? onChange(rows.filter((row) => row.code !== code)) : add({ code, name, charge: chargePaise }))}
+              sx={{ minHeight: 44, px: 0.5, borderRadius: 22, fontSize: 14 }}
+            />
+          );
+        })}
+      </Box>
+      {rows.map((row) => (
+        <Box key={row.key} role="group" aria-label={repairServiceLabel(row)} sx={LINE}>
+          <Typography sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>{repairServiceLabel(row)}</Typography>
+          {free ? (
+            <Typography color="textSecondary">{t('repair.noCharge')}</Typography>
+          ) : (
+            <RupeeField
+              label={t('repair.charge')}
+              value={row.charge}
+              onChange={(charge) => onChange(rows.map((other) => (other === row ? { ...row, charge } : other)))}
+              sx={{ width: 130 }}
+            />
+          )}
+          <IconAction label={t('common.delete')} icon={DeleteOutlined} onClick={() => onChange(rows.filter((other) => other !== row))} />
+        </Box>
+      ))}
+      <OtherWork onAdd={(name) => add({ code: null, name, charge: null })} />
+      {!free && rows.length > 0 && (
+        <Box sx={{ ...LINE, justifyContent: 'space-between' }}>
+          {t('repair.charges')} <MoneyText bold value={sumServiceCharges(rows)} />
+        </Box>
+      )}
+    </Stack>
+  );
+}
+
+function OtherWork({ onAdd }: { onAdd: (name: string) => void }) {
+  const t = useT();
+  const [text, setText] = useState('');
+  const name = text.trim();
+
+  function add() {
+    if (name) onAdd(name);
+    setText('');
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.key !== 'Enter') return;
+    // It must not save the dialog that the picker stands in.
+    event.preventDefault();
+    add();
+  }
+
+  return (
+    <Box sx={LINE}>
+      <TextInput fullWidth label={t('repair.otherWork')} maxLength={80} value={text} onChange={setText} htmlInput={{ onKeyDown }} />
+      <Button variant="outlined" disabled={!name} onClick={add} sx={{ flex: 'none' }}>
+        {t('common.add')}
+      </Button>
+    </Box>
+  );
+}
