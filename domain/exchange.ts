@@ -16,7 +16,9 @@ export type ReturnReasons = Partial<Record<ReturnReason, number>>;
 
 /** The reason with the most pairs; of two with as many, the one listed first. */
 export function topReason(pairsByReason: ReturnReasons): ReturnReason {
-  return RETURN_REASONS.reduce((top, reason) => ((pairsByReason[reason] ?? 0) > (pairsByReason[top] ?? 0) ? reason : top));
+  return RETURN_REASONS.reduce((top, reason) =>
+    (pairsByReason[reason] ?? 0) > (pairsByReason[top] ?? 0) ? reason : top,
+  );
 }
 
 export function countReasons(lines: readonly { reason: ReturnReason; qty: number }[]): ReturnReasons {

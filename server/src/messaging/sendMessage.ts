@@ -6,6 +6,7 @@ import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
+import { claimNewsText } from './claimNews.ts';
 import { STANDARD_TEXTS } from './templates.ts';
 
 export const messageLog = collection<MessageLogEntry>('messageLog', {
@@ -38,6 +39,7 @@ export function sendMessage(shop: ShopContext, request: MessageSendRequest): Mes
   const language = request.language ?? customer?.language ?? shop.settings.language;
   const text = renderMessageTemplate(STANDARD_TEXTS[language][template], {
     ...params,
+    ...(template === 'CLAIM_UPDATE' && { status: claimNewsText(params.status, language) }),
     name: params.name || customer?.name,
     shop: shop.profile.name,
   });

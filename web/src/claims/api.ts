@@ -6,4 +6,5 @@ import { path } from '#platform/path.ts';
 export const claimQuery = (id: string) =>
   queryOptions({ queryKey: ['claims', 'one', id], queryFn: () => apiGet<ClaimView>(path`/claims/${id}`) });
 
-export const resolveClaim = (id: string, request: ResolveClaimRequest) => apiPost<ClaimView>(path`/claims/${id}/resolve`, request);
+export const resolveClaim = (id: string, request: ResolveClaimRequest) =>
+  apiPost<ClaimView>(path`/claims/${id}/resolve`, request);

@@ -3,7 +3,10 @@ import { useState } from 'react';
 import { ArticlePicker } from './ArticlePicker.tsx';
 import { SizePicker } from './SizePicker.tsx';
 
-export interface ChosenPair extends Pick<VariantRecord, 'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'> {
+export interface ChosenPair extends Pick<
+  VariantRecord,
+  'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'
+> {
   stock: number;
 }
 
@@ -27,17 +30,16 @@ export function PairPicker({ label, onPick, autoFocus, ...sizes }: Props) {
         label={label}
         autoFocus={autoFocus}
         inStockOnly={!sizes.allowOut}
-        onPick={(article, variant) => (variant ? onPick({ ...variant, stock: variant.stockQty }) : setArticleId(article.id))}
+        onPick={(article, variant) =>
+          variant ? onPick({ ...variant, stock: variant.stockQty }) : setArticleId(article.id)
+        }
       />
       {articleId && (
         <SizePicker
           {...sizes}
           articleId={articleId}
           onClose={() => setArticleId(null)}
-          onPick={({ qty, ...pair }) => {
-            setArticleId(null);
-            onPick({ ...pair, stock: qty });
-          }}
+          onPick={({ qty, ...pair }) => onPick({ ...pair, stock: qty })}
         />
       )}
     </>

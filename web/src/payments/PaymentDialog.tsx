@@ -9,10 +9,10 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { billingErrorText } from '#billing/billingError.ts';
-import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { type Translate, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { BillPaymentFields } from './BillPaymentFields.tsx';
@@ -68,7 +68,18 @@ function warningText(t: Translate, warning: PaymentWarning): string {
 }
 
 /** Takes the money for a bill in any mix of modes. Mount it only while it shows. */
-export function PaymentDialog({ total, customer, canCredit, online, shop, busy, error, errorText = billingErrorText, onSave, onClose }: Props) {
+export function PaymentDialog({
+  total,
+  customer,
+  canCredit,
+  online,
+  shop,
+  busy,
+  error,
+  errorText = billingErrorText,
+  onSave,
+  onClose,
+}: Props) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [rows, setRows] = useState(() => [newBillPaymentRow('CASH', total)]);

@@ -28,7 +28,8 @@ const LINE = { display: 'flex', alignItems: 'center', gap: 1 };
 
 export function RepairServicesPicker({ value: rows, onChange, services, free }: Props) {
   const t = useT();
-  const add = (row: Omit<ServiceRow, 'key'>) => onChange([...rows, newRepairServiceRow(free ? { ...row, charge: 0 } : row)]);
+  const add = (row: Omit<ServiceRow, 'key'>) =>
+    onChange([...rows, newRepairServiceRow(free ? { ...row, charge: 0 } : row)]);
   return (
     <Stack spacing={1.5}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
@@ -41,7 +42,9 @@ export function RepairServicesPicker({ value: rows, onChange, services, free }: 
               aria-pressed={chosen}
               variant={chosen ? 'filled' : 'outlined'}
               color={chosen ? 'primary' : 'default'}
-              onClick={() => (chosen ? onChange(rows.filter((row) => row.code !== code)) : add({ code, name, charge: chargePaise }))}
+              onClick={() =>
+                chosen ? onChange(rows.filter((row) => row.code !== code)) : add({ code, name, charge: chargePaise })
+              }
               sx={{ minHeight: 44, px: 0.5, borderRadius: 22, fontSize: 14 }}
             />
           );
@@ -60,7 +63,11 @@ export function RepairServicesPicker({ value: rows, onChange, services, free }: 
               sx={{ width: 130 }}
             />
           )}
-          <IconAction label={t('common.delete')} icon={DeleteOutlined} onClick={() => onChange(rows.filter((other) => other !== row))} />
+          <IconAction
+            label={t('common.delete')}
+            icon={DeleteOutlined}
+            onClick={() => onChange(rows.filter((other) => other !== row))}
+          />
         </Box>
       ))}
       <OtherWork onAdd={(name) => add({ code: null, name, charge: null })} />
@@ -92,7 +99,14 @@ function OtherWork({ onAdd }: { onAdd: (name: string) => void }) {
 
   return (
     <Box sx={LINE}>
-      <TextInput fullWidth label={t('repair.otherWork')} maxLength={80} value={text} onChange={setText} htmlInput={{ onKeyDown }} />
+      <TextInput
+        fullWidth
+        label={t('repair.otherWork')}
+        maxLength={80}
+        value={text}
+        onChange={setText}
+        htmlInput={{ onKeyDown }}
+      />
       <Button variant="outlined" disabled={!name} onClick={add} sx={{ flex: 'none' }}>
         {t('common.add')}
       </Button>

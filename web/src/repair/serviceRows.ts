@@ -18,5 +18,8 @@ export function newRepairServiceRow({ code, name, charge }: Omit<ServiceRow, 'ke
 export function repairServicesPayload(rows: readonly ServiceRow[], free: boolean): RepairServicesPayload {
   return rows
     .filter(({ code, name }) => code || name.trim())
-    .map(({ code, name, charge }) => ({ ...(code ? { code, name } : { name: name.trim() }), charge: free ? 0 : (charge ?? 0) }));
+    .map(({ code, name, charge }) => ({
+      ...(code ? { code, name } : { name: name.trim() }),
+      charge: free ? 0 : (charge ?? 0),
+    }));
 }

@@ -29,7 +29,11 @@ export function ClaimsListPage() {
   const [q, setQ] = useState('');
   const list = useQuery(claimListQuery(q ? { q } : { customerStatus: tab === 'ALL' ? undefined : tab }));
   useFollowClaimChanges();
-  const tabs = CLAIM_LIST_TABS.map((value) => ({ value, label: t(`claims.tab.${value}`), count: value === tab ? list.data?.total : null }));
+  const tabs = CLAIM_LIST_TABS.map((value) => ({
+    value,
+    label: t(`claims.tab.${value}`),
+    count: value === tab ? list.data?.total : null,
+  }));
 
   return (
     <>

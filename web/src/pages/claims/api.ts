@@ -24,18 +24,25 @@ export const useFollowClaimChanges = () => useInvalidateOnSocketEvents({ 'claim.
 export const textOrNone = (text: string) => text.trim() || undefined;
 
 export const claimListQuery = (filter: ClaimListFilter) =>
-  queryOptions({ queryKey: ['claims', 'list', filter], queryFn: () => apiGet<ClaimList>('/claims', { ...filter, pageSize: 100 }) });
+  queryOptions({
+    queryKey: ['claims', 'list', filter],
+    queryFn: () => apiGet<ClaimList>('/claims', { ...filter, pageSize: 100 }),
+  });
 
 /** Idle until there is a pair or a date to go by. */
 export const warrantyQuery = (variantId: string | undefined, billDate: string) =>
   queryOptions({
     queryKey: ['claims', 'warranty', variantId ?? '', billDate],
-    queryFn: variantId || billDate ? () => apiGet<ClaimWarranty>('/claims/warranty', { variantId, billDate: billDate || undefined }) : skipToken,
+    queryFn:
+      variantId || billDate
+        ? () => apiGet<ClaimWarranty>('/claims/warranty', { variantId, billDate: billDate || undefined })
+        : skipToken,
   });
 
 export const fetchClaimInvoice = (numberOrId: string) => apiGet<ClaimInvoice>('/claims/invoice', { q: numberOrId });
 export const fetchBillsByPair = (code: string) => apiGet<BillsByPair>('/sales/invoices/by-pair', { code, limit: 10 });
-export const fetchBillsByMobile = (mobile: string) => apiGet<InvoiceList>('/sales/invoices', { mobile, status: 'ACTIVE', pageSize: 20 });
+export const fetchBillsByMobile = (mobile: string) =>
+  apiGet<InvoiceList>('/sales/invoices', { mobile, status: 'ACTIVE', pageSize: 20 });
 
 export const createClaim = (request: NewClaimRequest) => apiPost<ClaimView>('/claims', request);
 export const cancelClaim = (id: string, reason: string) => apiPost<ClaimView>(path`/claims/${id}/cancel`, { reason });
@@ -45,14 +52,21 @@ export const supplierPendingQuery = queryOptions({
   queryFn: () => apiGet<SupplierClaimsPending>('/claims/supplier-pending'),
 });
 
-export const claimBatchesQuery = queryOptions({ queryKey: ['claims', 'batches'], queryFn: () => apiGet<ClaimBatch[]>('/claims/batches') });
+export const claimBatchesQuery = queryOptions({
+  queryKey: ['claims', 'batches'],
+  queryFn: () => apiGet<ClaimBatch[]>('/claims/batches'),
+});
 
 export const fetchClaimBatch = (id: string) => apiGet<ClaimBatchView>(path`/claims/batches/${id}`);
 
 export function sendToSupplier(claimIds: string[], request: SendClaimRequest): Promise<ClaimBatchView> {
   const [only, another] = claimIds;
-  return only && !another ? apiPost(path`/claims/${only}/supplier/send`, request) : apiPost('/claims/supplier/send', { ...request, claimIds });
+  return only && !another
+    ? apiPost(path`/claims/${only}/supplier/send`, request)
+    : apiPost('/claims/supplier/send', { ...request, claimIds });
 }
 
-export const acceptClaim = (id: string, request: AcceptClaimRequest) => apiPost<ClaimView>(path`/claims/${id}/supplier/accept`, request);
-export const rejectClaim = (id: string, request: RejectClaimRequest) => apiPost<ClaimView>(path`/claims/${id}/supplier/reject`, request);
+export const acceptClaim = (id: string, request: AcceptClaimRequest) =>
+  apiPost<ClaimView>(path`/claims/${id}/supplier/accept`, request);
+export const rejectClaim = (id: string, request: RejectClaimRequest) =>
+  apiPost<ClaimView>(path`/claims/${id}/supplier/reject`, request);

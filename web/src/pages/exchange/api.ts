@@ -59,7 +59,8 @@ export const exchangePreviewQuery = (request: ExchangeRequest | null) =>
     refetchOnReconnect: false,
   });
 
-export const postExchange = (request: CommitExchangeRequest) => apiPost<ExchangeResult>('/aftersales/exchange', request);
+export const postExchange = (request: CommitExchangeRequest) =>
+  apiPost<ExchangeResult>('/aftersales/exchange', request);
 
 export const CREDIT_NOTE_VIEW_CHOICES = ['ALL', 'UNUSED', 'CANCELLED'] as const;
 
@@ -109,7 +110,11 @@ export const cancelCreditNote = (id: string, reason: string) =>
 const reportQuery = <Report>(address: string, filter: ReturnReportRange) =>
   queryOptions({ queryKey: [...REPORTS, address, filter], queryFn: () => apiGet<Report>(address, filter) });
 
-export const articleReturnsQuery = (range: ReturnReportRange) => reportQuery<ArticleReturns>('/aftersales/reports/articles', range);
-export const returnRegisterQuery = (filter: ReturnRegisterFilter) => reportQuery<ReturnRegister>('/aftersales/reports/register', filter);
-export const salesmanReturnsQuery = (range: ReturnReportRange) => reportQuery<{ rows: SalesmanReturns[] }>('/aftersales/reports/salesmen', range);
-export const creditSettlementQuery = (range: ReturnReportRange) => reportQuery<CreditSettlement>('/aftersales/reports/settlement', range);
+export const articleReturnsQuery = (range: ReturnReportRange) =>
+  reportQuery<ArticleReturns>('/aftersales/reports/articles', range);
+export const returnRegisterQuery = (filter: ReturnRegisterFilter) =>
+  reportQuery<ReturnRegister>('/aftersales/reports/register', filter);
+export const salesmanReturnsQuery = (range: ReturnReportRange) =>
+  reportQuery<{ rows: SalesmanReturns[] }>('/aftersales/reports/salesmen', range);
+export const creditSettlementQuery = (range: ReturnReportRange) =>
+  reportQuery<CreditSettlement>('/aftersales/reports/settlement', range);

@@ -31,5 +31,7 @@ export function exchangeErrorText(error: unknown): string {
   const told = code === 'CREDIT_NOTE_USED' && !details.invoiceNo ? 'CREDIT_NOTE_USED_BALANCE' : code;
   const readable = Object.entries(details).map(([name, value]) => [name, readableDetail(code, name, value)]);
   const text = errorMessageFrom('errors_exchange', new ApiError(told, status, Object.fromEntries(readable)));
-  return code === 'NOT_FOUND' && typeof details.what === 'string' ? tOr(`exchange.notFound.${details.what}`, text) : text;
+  return code === 'NOT_FOUND' && typeof details.what === 'string'
+    ? tOr(`exchange.notFound.${details.what}`, text)
+    : text;
 }

@@ -19,9 +19,19 @@ function group(heading: string, members: Option<string>[]): Option<string>[] {
 
 export function AssigneeSelect({ assignedName, ...select }: Props) {
   const t = useT();
-  const staff = useSalesmen().map(({ id, name }) => ({ value: repairAssigneeCode({ assignedStaffId: id }), label: name }));
-  const karigars = useSupplierChoices('KARIGAR').map(({ id, name }) => ({ value: repairAssigneeCode({ karigarId: id }), label: name }));
-  const options = [{ value: '', label: t('repair.f.notAssigned') }, ...group(t('common.staff'), staff), ...group(t('repair.f.karigars'), karigars)];
+  const staff = useSalesmen().map(({ id, name }) => ({
+    value: repairAssigneeCode({ assignedStaffId: id }),
+    label: name,
+  }));
+  const karigars = useSupplierChoices('KARIGAR').map(({ id, name }) => ({
+    value: repairAssigneeCode({ karigarId: id }),
+    label: name,
+  }));
+  const options = [
+    { value: '', label: t('repair.f.notAssigned') },
+    ...group(t('common.staff'), staff),
+    ...group(t('repair.f.karigars'), karigars),
+  ];
   if (!options.some(({ value }) => value === select.value)) options.push({ value: select.value, label: assignedName });
   return <OptionSelect fullWidth label={t('repair.f.assign')} options={options} {...select} />;
 }

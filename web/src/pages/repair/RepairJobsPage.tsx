@@ -52,7 +52,8 @@ export function RepairJobsPage() {
   useFollowRepairChanges();
 
   const lineOff = summary?.lineOn === false;
-  if (lineOff && Object.values(summary.counts).every((count) => count === 0)) return <RepairOffPage title={t('repair.title')} />;
+  if (lineOff && Object.values(summary.counts).every((count) => count === 0))
+    return <RepairOffPage title={t('repair.title')} />;
   const tabs = REPAIR_LIST_TABS.map((value): FilterOption<Tab> => ({
     value,
     label: t(`repair.tab.${value}`),

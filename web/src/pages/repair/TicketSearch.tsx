@@ -32,7 +32,13 @@ export function TicketSearch({ value, onChange }: { value: string; onChange: (te
 
   return (
     <FilterBar>
-      <SearchBox label={t('repair.search')} placeholder={t('repair.searchPh')} value={value} onChange={onChange} onKeyDown={onKeyDown} />
+      <SearchBox
+        label={t('repair.search')}
+        placeholder={t('repair.searchPh')}
+        value={value}
+        onChange={onChange}
+        onKeyDown={onKeyDown}
+      />
       <CameraScanButton label={t('repair.scanTicket')} onCode={openTicket} />
     </FilterBar>
   );

@@ -31,18 +31,29 @@ export const repairJobQuery = (id: string) =>
 export const intakeCustomerQuery = (id: string | null | undefined) =>
   queryOptions<Customer | null>({
     queryKey: ['customers', 'for-repair', id],
-    queryFn: id ? () => apiGet<CustomerView>(path`/customers/${id}`).then(({ customer }) => customer, () => null) : skipToken,
+    queryFn: id
+      ? () =>
+          apiGet<CustomerView>(path`/customers/${id}`).then(
+            ({ customer }) => customer,
+            () => null,
+          )
+      : skipToken,
   });
 
 export const findRepairJobs = (q: string) => apiGet<RepairJob[]>('/repair/find', { q });
 export const fetchRepairTicket = (id: string) => apiGet<RepairTicket>(path`/repair/${id}/ticket`);
 
 export const createRepairJob = (request: NewRepairRequest) => apiPost<RepairJobView>('/repair', request);
-export const saveRepairWork = (id: string, services: RepairServicesPayload) => apiPut<RepairJobView>(path`/repair/${id}`, { services });
+export const saveRepairWork = (id: string, services: RepairServicesPayload) =>
+  apiPut<RepairJobView>(path`/repair/${id}`, { services });
 export const startRepair = (id: string) => apiPost<RepairJobView>(path`/repair/${id}/start`, {});
 export const markRepairReady = (id: string) => apiPost<RepairJobView>(path`/repair/${id}/ready`, {});
 export const notifyRepairReady = (id: string) => apiPost<RepairJobView>(path`/repair/${id}/notify`);
-export const assignRepair = (id: string, request: AssignRepairRequest) => apiPost<RepairJobView>(path`/repair/${id}/assign`, request);
-export const takeRepairAdvance = (id: string, request: RepairAdvanceRequest) => apiPost<RepairJobView>(path`/repair/${id}/advances`, request);
-export const deliverRepair = (id: string, request: DeliverRepairRequest) => apiPost<RepairJobView>(path`/repair/${id}/deliver`, request);
-export const cancelRepair = (id: string, request: CancelRepairRequest) => apiPost<RepairJobView>(path`/repair/${id}/cancel`, request);
+export const assignRepair = (id: string, request: AssignRepairRequest) =>
+  apiPost<RepairJobView>(path`/repair/${id}/assign`, request);
+export const takeRepairAdvance = (id: string, request: RepairAdvanceRequest) =>
+  apiPost<RepairJobView>(path`/repair/${id}/advances`, request);
+export const deliverRepair = (id: string, request: DeliverRepairRequest) =>
+  apiPost<RepairJobView>(path`/repair/${id}/deliver`, request);
+export const cancelRepair = (id: string, request: CancelRepairRequest) =>
+  apiPost<RepairJobView>(path`/repair/${id}/cancel`, request);

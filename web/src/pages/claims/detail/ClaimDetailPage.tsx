@@ -60,7 +60,11 @@ function ClaimDetail({ claim, warranty }: ClaimView) {
         }
         subtitle={joinParts(claim.customerName, claim.customerPhone)}
         actions={
-          <Button variant="outlined" startIcon={<PrintOutlined />} onClick={() => void runSlipPrint((shop, options) => printClaimSlip(claim, shop, options))}>
+          <Button
+            variant="outlined"
+            startIcon={<PrintOutlined />}
+            onClick={() => void runSlipPrint((shop, options) => printClaimSlip(claim, shop, options))}
+          >
             {t('claims.printSlip')}
           </Button>
         }
@@ -84,7 +88,9 @@ function ClaimDetail({ claim, warranty }: ClaimView) {
         <SectionCard title={t('claims.complaint')}>
           <Stack spacing={1}>
             <Typography sx={{ fontWeight: 600 }}>{t(`claims.defect.${claim.defectType}`)}</Typography>
-            {claim.description && <Typography sx={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}>{claim.description}</Typography>}
+            {claim.description && (
+              <Typography sx={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}>{claim.description}</Typography>
+            )}
             <AttachmentThumbs files={claim.photos} />
           </Stack>
         </SectionCard>
@@ -113,7 +119,10 @@ function ClaimActions({ claim }: { claim: Claim }) {
         </Button>
       )}
       {(claim.customerPhone ?? claim.customerId) && (
-        <WhatsAppButton label={t('claims.act.tell')} onClick={() => whatsApp.send(claimUpdateMessage(claim, shop?.name ?? ''))} />
+        <WhatsAppButton
+          label={t('claims.act.tell')}
+          onClick={() => whatsApp.send(claimUpdateMessage(claim, shop?.name ?? ''))}
+        />
       )}
       {whatsApp.dialog}
       {resolving && <ResolveClaimDialog claim={claim} onClose={() => setResolving(false)} />}

@@ -20,7 +20,8 @@ const money = (amount: number | null | undefined) => amount != null && formatRup
 
 function customerOutcome(t: Translate, claim: Claim): TimelineStep {
   const { customerStatus: status, resolvedDate: date, resolutionNote, repairJobId } = claim;
-  if (status === 'OPEN') return { label: t('claims.step.toSettle'), state: 'now', detail: t('claims.ageDays', { count: claim.ageDays }) };
+  if (status === 'OPEN')
+    return { label: t('claims.step.toSettle'), state: 'now', detail: t('claims.ageDays', { count: claim.ageDays }) };
   if (status !== 'RESOLVED') return { label: t(`claims.cust.${status}`), state: 'bad', date, detail: resolutionNote };
   const told = joinParts(claim.replacementLabel, money(claim.settledAmount), resolutionNote);
   const detail = repairJobId ? (
@@ -38,7 +39,12 @@ function customerOutcome(t: Translate, claim: Claim): TimelineStep {
 
 export function CustomerSideCard({ claim }: { claim: Claim }) {
   const t = useT();
-  const received: TimelineStep = { label: t('claims.step.received'), state: 'done', date: claim.date, detail: claim.staffName };
+  const received: TimelineStep = {
+    label: t('claims.step.received'),
+    state: 'done',
+    date: claim.date,
+    detail: claim.staffName,
+  };
   return (
     <SectionCard title={t('claims.custSide')}>
       <StepTimeline steps={[received, customerOutcome(t, claim)]} />
@@ -49,7 +55,12 @@ export function CustomerSideCard({ claim }: { claim: Claim }) {
 function supplierAnswer(t: Translate, claim: Claim): TimelineStep {
   const { supplierSettledDate: date, supplierSettlement, supplierNote, disposal } = claim;
   if (claim.supplierStatus === 'REJECTED')
-    return { label: t('claims.sup.REJECTED'), state: 'bad', date, detail: joinParts(supplierNote, disposal && t(`claims.disposal.${disposal}`)) };
+    return {
+      label: t('claims.sup.REJECTED'),
+      state: 'bad',
+      date,
+      detail: joinParts(supplierNote, disposal && t(`claims.disposal.${disposal}`)),
+    };
   if (!supplierSettlement) return { label: t('claims.step.supplierAnswer'), state: 'todo' };
   const detail = joinParts(money(claim.supplierCreditAmount), claim.supplierCreditNoteNo, supplierNote);
   return { label: t(`claims.accepted.${supplierSettlement}`), state: 'done', date, detail };
@@ -60,7 +71,11 @@ function supplierSteps(t: Translate, claim: Claim): TimelineStep[] {
   const isAway = claim.supplierStatus === 'SENT';
   const daysAway = isAway && claim.supplierDays !== null && t('claims.ageDays', { count: claim.supplierDays });
   return [
-    { label: t('claims.step.withShop'), state: isHere ? 'now' : 'done', detail: claim.supplierName ?? t('claims.noSupplier') },
+    {
+      label: t('claims.step.withShop'),
+      state: isHere ? 'now' : 'done',
+      detail: claim.supplierName ?? t('claims.noSupplier'),
+    },
     {
       label: t('claims.sup.SENT'),
       state: isHere ? 'todo' : isAway ? 'now' : 'done',

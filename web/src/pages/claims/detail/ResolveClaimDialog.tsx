@@ -50,18 +50,26 @@ export function ResolveClaimDialog({ claim, onClose }: { claim: Claim; onClose: 
       success={t('claims.msg.resolved')}
       onClose={onClose}
     >
-      <ChoiceChips aria-label={t('claims.resolve.title')} options={toOptions(CLAIM_RESOLUTIONS, (way) => t(`claims.resolution.${way}`))} {...form.field('resolution')} />
+      <ChoiceChips
+        aria-label={t('claims.resolve.title')}
+        options={toOptions(CLAIM_RESOLUTIONS, (way) => t(`claims.resolution.${way}`))}
+        {...form.field('resolution')}
+      />
       {lacksCustomer && <Alert severity="warning">{t('claims.resolve.needCustomer')}</Alert>}
       {resolution === 'REPLACE' && <ReplacementFields claim={claim} form={form} />}
       {resolution === 'REPAIR' && !lacksCustomer && <RepairFields form={form} />}
-      {resolution === 'CREDIT' && !lacksCustomer && <RupeeField label={t('claims.resolve.creditAmount')} helperText={paid} {...form.field('amount')} />}
+      {resolution === 'CREDIT' && !lacksCustomer && (
+        <RupeeField label={t('claims.resolve.creditAmount')} helperText={paid} {...form.field('amount')} />
+      )}
       {resolution === 'REFUND' && (
         <>
           {paid && <Typography variant="body2">{paid}</Typography>}
           <PaymentRowsEditor rows={refund} onChange={(rows) => form.set({ refund: rows })} />
         </>
       )}
-      {takesPairIn && claim.variantId && <SwitchField label={t('claims.resolve.takePair')} {...form.field('takePair')} />}
+      {takesPairIn && claim.variantId && (
+        <SwitchField label={t('claims.resolve.takePair')} {...form.field('takePair')} />
+      )}
       {resolution && (
         <TextInput
           multiline
@@ -85,7 +93,9 @@ function ReplacementFields({ claim, form }: { claim: Claim; form: Form<Resolutio
       <Typography sx={{ fontWeight: 600, mb: -1 }}>{t('claims.resolve.replaceWith')}</Typography>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 1 }}>
         {replacement && <PairChip {...replacement} onDelete={() => choose(null)} />}
-        {!replacement && claim.variantId && <Typography variant="body2">{t('claims.resolve.samePair', { pair: describePair(claim) })}</Typography>}
+        {!replacement && claim.variantId && (
+          <Typography variant="body2">{t('claims.resolve.samePair', { pair: describePair(claim) })}</Typography>
+        )}
         {claim.articleId && (
           <Button variant="outlined" onClick={() => setPickingSize(true)}>
             {t('claims.resolve.otherSize')}
@@ -98,10 +108,7 @@ function ReplacementFields({ claim, form }: { claim: Claim; form: Form<Resolutio
         articleId={claim.articleId}
         colour={claim.colour}
         onClose={() => setPickingSize(false)}
-        onPick={(pair) => {
-          setPickingSize(false);
-          choose(pair);
-        }}
+        onPick={choose}
       />
     </>
   );

@@ -37,7 +37,10 @@ export function resolveRequestOf({ variantId, customerId }: Facts, draft: Resolu
   const note = textOrNone(draft.note);
   const fields = {
     REPLACE: (replacement ?? variantId) && { replacementVariantId: replacement?.variantId, takePair },
-    REPAIR: customerId && { services: repairServicesPayload(draft.services, true), promisedDate: textOrNone(draft.promisedDate) },
+    REPAIR: customerId && {
+      services: repairServicesPayload(draft.services, true),
+      promisedDate: textOrNone(draft.promisedDate),
+    },
     CREDIT: customerId && amount && { amount, takePair },
     REFUND: sumPayments(refund) > 0 && { refund: cleanPaymentRows(refund), takePair },
     REJECTED: note && {},

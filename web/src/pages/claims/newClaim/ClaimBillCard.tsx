@@ -31,7 +31,10 @@ export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
   // Only the latest look-up reports its end, so a slow earlier one cannot replace its bill.
   const { mutate, isPending } = useMutation({ mutationFn: (lookUp: () => Promise<BillFinding>) => lookUp() });
   const run = (lookUp: () => Promise<BillFinding>) =>
-    mutate(lookUp, { onSuccess: (found) => form.set({ finding: found }), onError: (error) => showToast(claimErrorText(error), 'error') });
+    mutate(lookUp, {
+      onSuccess: (found) => form.set({ finding: found }),
+      onError: (error) => showToast(claimErrorText(error), 'error'),
+    });
 
   function find(typed: string, scanned: boolean) {
     if (!typed.trim()) return;
@@ -50,7 +53,14 @@ export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
     <SectionCard>
       <Stack spacing={2}>
         <Box component="form" onSubmit={submit} sx={{ display: 'flex', gap: 1 }}>
-          <TextInput autoFocus fullWidth label={t('claims.findLabel')} placeholder={t('claims.findPh')} end={<CameraScanButton label={t('claims.scanPair')} onCode={scan} />} {...form.field('search')} />
+          <TextInput
+            autoFocus
+            fullWidth
+            label={t('claims.findLabel')}
+            placeholder={t('claims.findPh')}
+            end={<CameraScanButton label={t('claims.scanPair')} onCode={scan} />}
+            {...form.field('search')}
+          />
           <Button type="submit" variant="contained" disabled={!search.trim()} loading={isPending} sx={{ flex: 'none' }}>
             {t('claims.find')}
           </Button>
@@ -80,13 +90,23 @@ export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
             ))}
           </ListCard>
         )}
-        {finding?.found === 'bill' && <BillPairs {...finding} onChoose={(lineId) => form.set({ finding: { ...finding, lineId } })} />}
+        {finding?.found === 'bill' && (
+          <BillPairs {...finding} onChoose={(lineId) => form.set({ finding: { ...finding, lineId } })} />
+        )}
       </Stack>
     </SectionCard>
   );
 }
 
-function BillPairs({ bill, lineId, onChoose }: { bill: ClaimInvoice; lineId?: string; onChoose: (id: string) => void }) {
+function BillPairs({
+  bill,
+  lineId,
+  onChoose,
+}: {
+  bill: ClaimInvoice;
+  lineId?: string;
+  onChoose: (id: string) => void;
+}) {
   const t = useT();
   return (
     <Stack spacing={1}>
@@ -98,11 +118,18 @@ function BillPairs({ bill, lineId, onChoose }: { bill: ClaimInvoice; lineId?: st
       </div>
       <Typography variant="body2">{t('claims.pickPair')}</Typography>
       {bill.lines.map(({ invoiceLineId, name, price, warranty, ...pair }) => (
-        <Card key={invoiceLineId} sx={{ border: 2, borderColor: invoiceLineId === lineId ? 'primary.main' : 'divider' }}>
+        <Card
+          key={invoiceLineId}
+          sx={{ border: 2, borderColor: invoiceLineId === lineId ? 'primary.main' : 'divider' }}
+        >
           <CardActionArea aria-pressed={invoiceLineId === lineId} onClick={() => onChoose(invoiceLineId)}>
             <div>
-              <ListRow title={describePair({ ...pair, articleName: name })} right={formatRupees(price, 0)} chips={<WarrantyChip warranty={warranty} />} />
-</div>
+              <ListRow
+                title={describePair({ ...pair, articleName: name })}
+                right={formatRupees(price, 0)}
+                chips={<WarrantyChip warranty={warranty} />}
+              />
+            </div>
           </CardActionArea>
         </Card>
       ))}

@@ -39,18 +39,40 @@ export function NewClaimPage() {
 
   return (
     <Box sx={{ maxWidth: 760 }}>
-      <PageHeader title={t('claims.new')} back={() => navigate(-1)} actions={<ToggleChoice options={toOptions(MODES, (mode) => t(`claims.${mode}`))} {...form.field('mode')} />} />
+      <PageHeader
+        title={t('claims.new')}
+        back={() => navigate(-1)}
+        actions={<ToggleChoice options={toOptions(MODES, (mode) => t(`claims.${mode}`))} {...form.field('mode')} />}
+      />
       {form.values.mode === 'withBill' ? <ClaimBillCard form={form} /> : <UnbilledPairCard form={form} />}
       <SectionCard title={t('claims.complaint')}>
         <Stack spacing={2}>
-          <ChoiceChips aria-label={t('claims.complaint')} options={toOptions(CLAIM_DEFECTS, (defect) => t(`claims.defect.${defect}`))} {...form.field('defectType')} />
-          <TextInput multiline minRows={2} maxLength={500} label={t('claims.f.description')} placeholder={t('claims.f.descriptionPh')} {...form.field('description')} />
+          <ChoiceChips
+            aria-label={t('claims.complaint')}
+            options={toOptions(CLAIM_DEFECTS, (defect) => t(`claims.defect.${defect}`))}
+            {...form.field('defectType')}
+          />
+          <TextInput
+            multiline
+            minRows={2}
+            maxLength={500}
+            label={t('claims.f.description')}
+            placeholder={t('claims.f.descriptionPh')}
+            {...form.field('description')}
+          />
           <PhotoPicker kind="claim" {...form.field('photos')} />
           <SupplierSelect label={t('claims.f.supplier')} {...form.field('supplierId')} />
         </Stack>
       </SectionCard>
       <ErrorAlert error={saving.error} errorText={claimErrorText} />
-      <Button fullWidth variant="contained" size="large" disabled={!request} loading={saving.busy} onClick={() => request && void saving.run(request)}>
+      <Button
+        fullWidth
+        variant="contained"
+        size="large"
+        disabled={!request}
+        loading={saving.busy}
+        onClick={() => request && void saving.run(request)}
+      >
         {t('claims.save')}
       </Button>
     </Box>

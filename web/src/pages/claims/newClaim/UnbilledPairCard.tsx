@@ -40,7 +40,12 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
             <FieldGrid columns={3} minWidth={140}>
               <TextInput label={t('common.brand')} maxLength={60} {...form.field('brand')} />
               <TextInput label={t('common.colour')} maxLength={40} {...form.field('colour')} />
-              <TextInput label={t('common.size')} maxLength={10} value={size} onChange={(typed) => form.set({ size: typed.toUpperCase() })} />
+              <TextInput
+                label={t('common.size')}
+                maxLength={10}
+                value={size}
+                onChange={(typed) => form.set({ size: typed.toUpperCase() })}
+              />
             </FieldGrid>
           </>
         )}

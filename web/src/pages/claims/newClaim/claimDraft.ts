@@ -46,8 +46,14 @@ export const EMPTY_CLAIM: ClaimDraft = {
 
 function claimedPair({ mode, finding, pair, ...typed }: ClaimDraft): Partial<NewClaimRequest> | null {
   if (mode === 'withBill')
-    return finding?.found === 'bill' && finding.lineId ? { invoiceId: finding.bill.id, invoiceLineId: finding.lineId } : null;
-  const sale = { customerId: typed.customer?.id, billDate: textOrNone(typed.billDate), price: typed.price ?? undefined };
+    return finding?.found === 'bill' && finding.lineId
+      ? { invoiceId: finding.bill.id, invoiceLineId: finding.lineId }
+      : null;
+  const sale = {
+    customerId: typed.customer?.id,
+    billDate: textOrNone(typed.billDate),
+    price: typed.price ?? undefined,
+  };
   if (pair) return { ...sale, variantId: pair.variantId };
   const [articleName, brand, colour, size] = [typed.articleName, typed.brand, typed.colour, typed.size].map(textOrNone);
   return articleName ? { ...sale, articleName, brand, colour, size } : null;
@@ -58,5 +64,11 @@ export function claimRequestOf(draft: ClaimDraft): Omit<NewClaimRequest, 'id'> |
   const { defectType, description, photos, supplierId } = draft;
   const pair = claimedPair(draft);
   if (!pair || !defectType) return null;
-  return { ...pair, defectType, description: textOrNone(description), photos: photos.length > 0 ? photos : undefined, supplierId: textOrNone(supplierId) };
+  return {
+    ...pair,
+    defectType,
+    description: textOrNone(description),
+    photos: photos.length > 0 ? photos : undefined,
+    supplierId: textOrNone(supplierId),
+  };
 }

@@ -22,7 +22,8 @@ export async function loadBill(numberOrId: string, lineId?: string): Promise<Bil
   return { found: 'bill', bill, lineId: line?.invoiceLineId };
 }
 
-const offer = (candidates: Candidate[]): BillFinding => (candidates.length > 0 ? { found: 'several', candidates } : NOTHING);
+const offer = (candidates: Candidate[]): BillFinding =>
+  candidates.length > 0 ? { found: 'several', candidates } : NOTHING;
 
 const LOOKUPS = {
   number: (text: string) => loadBill(text),

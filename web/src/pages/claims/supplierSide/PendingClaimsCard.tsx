@@ -18,7 +18,13 @@ import { SupplierAnswerButtons } from './SupplierAnswer.tsx';
 const LONG_WAIT_DAYS = 30;
 const WRAPPING = { display: 'flex', flexWrap: 'wrap', alignItems: 'center' };
 
-export function PendingClaimsCard({ entry, onSend }: { entry: PendingWithSupplier; onSend: (claims: Claim[]) => void }) {
+export function PendingClaimsCard({
+  entry,
+  onSend,
+}: {
+  entry: PendingWithSupplier;
+  onSend: (claims: Claim[]) => void;
+}) {
   const t = useT();
   const mayEdit = useCurrentStaffRights().can('claims', 'edit');
   const [ticks, setTicks] = useState<string[]>([]);
@@ -43,7 +49,10 @@ export function PendingClaimsCard({ entry, onSend }: { entry: PendingWithSupplie
       <Box sx={{ ...WRAPPING, gap: 0.75, px: 2, pb: 1.5 }}>
         <ToneChip tone="accent" label={t('claims.send.pairs', { count: pairs })} />
         {value != null && <ToneChip tone="error" label={formatRupees(value, 0)} />}
-        <ToneChip tone={oldestDays > LONG_WAIT_DAYS ? 'error' : 'warning'} label={t('claims.sup.oldest', { count: oldestDays })} />
+        <ToneChip
+          tone={oldestDays > LONG_WAIT_DAYS ? 'error' : 'warning'}
+          label={t('claims.sup.oldest', { count: oldestDays })}
+        />
         {sent > 0 && <ToneChip tone="warning" label={t('claims.sup.sentN', { count: sent })} />}
         {unsent.length > 1 && (
           <Button size="small" onClick={() => setTicks(allTicked ? [] : unsent.map(({ id }) => id))}>
@@ -52,7 +61,12 @@ export function PendingClaimsCard({ entry, onSend }: { entry: PendingWithSupplie
         )}
       </Box>
       {claims.map((claim) => (
-        <Box key={claim.id} role="group" aria-label={claim.number} sx={{ ...WRAPPING, justifyContent: 'flex-end', borderTop: 1, borderColor: 'divider' }}>
+        <Box
+          key={claim.id}
+          role="group"
+          aria-label={claim.number}
+          sx={{ ...WRAPPING, justifyContent: 'flex-end', borderTop: 1, borderColor: 'divider' }}
+        >
           {unsent.includes(claim) && (
             <Checkbox
               checked={ticked.includes(claim)}

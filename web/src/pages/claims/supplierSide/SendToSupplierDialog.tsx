@@ -31,10 +31,19 @@ export function SendToSupplierDialog({ claims, onClose }: Props) {
   return (
     <ClaimActionDialog
       title={t('claims.send.title')}
-      subtitle={joinParts(first?.supplierName, t('claims.send.pairs', { count: claims.length }), value > 0 && formatRupees(value))}
+      subtitle={joinParts(
+        first?.supplierName,
+        t('claims.send.pairs', { count: claims.length }),
+        value > 0 && formatRupees(value),
+      )}
       submitLabel={t('claims.send.confirm')}
       canSubmit={supplierId !== '' && claims.length > 0}
-      onSubmit={() => sendToSupplier(claims.map(({ id }) => id), request)}
+      onSubmit={() =>
+        sendToSupplier(
+          claims.map(({ id }) => id),
+          request,
+        )
+      }
       success={({ batch }) => t('claims.msg.sent', { number: batch.number })}
       onSuccess={printList}
       onClose={onClose}

@@ -1,5 +1,10 @@
 import type { Claim } from '@mirvo/domain/api/claims.ts';
-import { CLAIM_DISPOSALS, SUPPLIER_SETTLEMENTS, type ClaimDisposal, type SupplierSettlement } from '@mirvo/domain/claims.ts';
+import {
+  CLAIM_DISPOSALS,
+  SUPPLIER_SETTLEMENTS,
+  type ClaimDisposal,
+  type SupplierSettlement,
+} from '@mirvo/domain/claims.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
@@ -54,7 +59,12 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
       success={t('common.saved')}
       onClose={onClose}
     >
-      <ChoiceChips aria-label={t('claims.accept.title')} options={toOptions(SUPPLIER_SETTLEMENTS, (way) => t(`claims.accept.${way}`))} value={mode} onChange={setMode} />
+      <ChoiceChips
+        aria-label={t('claims.accept.title')}
+        options={toOptions(SUPPLIER_SETTLEMENTS, (way) => t(`claims.accept.${way}`))}
+        value={mode}
+        onChange={setMode}
+      />
       {credit ? (
         <FieldGrid>
           <RupeeField label={t('claims.accept.amount')} error={amount === 0} {...form.field('amount')} />
@@ -82,8 +92,20 @@ function SupplierRejectDialog({ claim, onClose }: Props) {
       success={t('common.saved')}
       onClose={onClose}
     >
-      <TextInput autoFocus required label={t('claims.reject.reason')} maxLength={200} value={reason} onChange={setReason} />
-      <ChoiceChips label={t('claims.reject.whatNow')} options={toOptions(CLAIM_DISPOSALS, (way) => t(`claims.disposal.${way}`))} value={disposal} onChange={setDisposal} />
+      <TextInput
+        autoFocus
+        required
+        label={t('claims.reject.reason')}
+        maxLength={200}
+        value={reason}
+        onChange={setReason}
+      />
+      <ChoiceChips
+        label={t('claims.reject.whatNow')}
+        options={toOptions(CLAIM_DISPOSALS, (way) => t(`claims.disposal.${way}`))}
+        value={disposal}
+        onChange={setDisposal}
+      />
     </ClaimActionDialog>
   );
 }

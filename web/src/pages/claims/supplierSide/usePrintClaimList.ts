@@ -6,5 +6,8 @@ import { fetchClaimBatch } from '../api.ts';
 /** Prints a list that was just made, or an earlier one by its id. */
 export function usePrintClaimList(): (list: ClaimBatchView | string) => Promise<void> {
   const runSlipPrint = useSlipPrint();
-  return (list) => runSlipPrint(async (shop, { lang }) => printSupplierClaimList(typeof list === 'string' ? await fetchClaimBatch(list) : list, shop, lang));
+  return (list) =>
+    runSlipPrint(async (shop, { lang }) =>
+      printSupplierClaimList(typeof list === 'string' ? await fetchClaimBatch(list) : list, shop, lang),
+    );
 }

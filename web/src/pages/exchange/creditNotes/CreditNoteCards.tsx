@@ -102,7 +102,12 @@ function linked(to: string, text: string, remark?: string | false | null) {
       <Link component={RouterLink} to={to}>
         {text}
       </Link>
-      {remark && ` · ${remark}`}
+      {remark && (
+        <>
+          {' '}
+          · <span style={{ whiteSpace: 'nowrap' }}>{remark}</span>
+        </>
+      )}
     </>
   );
 }
@@ -110,7 +115,8 @@ function linked(to: string, text: string, remark?: string | false | null) {
 export function NoteFactsCard({ creditNote: note, invoice, exchangeInvoice }: CreditNoteView) {
   const t = useT();
   const customer = customerText(note.customer);
-  const saleBill = invoice && linked(path`/invoices/${invoice.id}`, invoice.number, note.invoiceDate && formatDate(note.invoiceDate));
+  const saleBill =
+    invoice && linked(path`/invoices/${invoice.id}`, invoice.number, note.invoiceDate && formatDate(note.invoiceDate));
   return (
     <SectionCard title={t('common.details')}>
       <DefinitionList
@@ -120,7 +126,11 @@ export function NoteFactsCard({ creditNote: note, invoice, exchangeInvoice }: Cr
           [t('exchange.cn.bill'), note.noBill ? t('exchange.cn.noBill') : saleBill],
           exchangeInvoice && [
             t('exchange.cn.exchangeBill'),
-            linked(path`/invoices/${exchangeInvoice.id}`, exchangeInvoice.number, exchangeInvoice.status !== 'ACTIVE' && t('exchange.cn.cancelled')),
+            linked(
+              path`/invoices/${exchangeInvoice.id}`,
+              exchangeInvoice.number,
+              exchangeInvoice.status !== 'ACTIVE' && t('exchange.cn.cancelled'),
+            ),
           ],
           !note.noBill && [t('exchange.cn.window'), t(note.withinWindow ? 'exchange.cn.inWindow' : 'exchange.cn.late')],
           [t('exchange.cn.takenBy'), joinParts(note.staffName, formatDateTime(note.createdAt))],

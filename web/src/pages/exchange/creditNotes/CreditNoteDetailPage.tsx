@@ -33,7 +33,11 @@ export function CreditNoteDetailPage() {
   const view = useQuery(options);
   useInvalidateOnSocketEvents({ 'creditNote.cancelled': [options.queryKey], 'creditNote.changed': [options.queryKey] });
   return (
-    <Loaded query={view} errorText={exchangeErrorText} errorHeader={<PageHeader title={t('exchange.cn.one')} back={LIST} />}>
+    <Loaded
+      query={view}
+      errorText={exchangeErrorText}
+      errorHeader={<PageHeader title={t('exchange.cn.one')} back={LIST} />}
+    >
       {(loaded) => <CreditNoteDetail key={loaded.creditNote.id} view={loaded} />}
     </Loaded>
   );
@@ -57,7 +61,10 @@ function CreditNoteDetail({ view }: { view: CreditNoteView }) {
         back={LIST}
         title={
           <TitleWithChips title={number}>
-            <ToneChip tone={active ? 'success' : 'error'} label={t(active ? 'exchange.cn.active' : 'exchange.cn.cancelled')} />
+            <ToneChip
+              tone={active ? 'success' : 'error'}
+              label={t(active ? 'exchange.cn.active' : 'exchange.cn.cancelled')}
+            />
           </TitleWithChips>
         }
         subtitle={joinParts(t('exchange.cn.one'), formatDate(note.date))}
@@ -77,11 +84,19 @@ function CreditNoteDetail({ view }: { view: CreditNoteView }) {
       <Stack spacing={1} sx={{ mb: 2, '&:empty': { display: 'none' } }}>
         {!active && (
           <Alert severity="error">
-            {t('exchange.cn.cancelledBy', { name: note.cancelledByName ?? '—', when: formatDateTime(note.cancelledAt), reason: note.cancelReason ?? '—' })}
+            {t('exchange.cn.cancelledBy', {
+              name: note.cancelledByName ?? '—',
+              when: formatDateTime(note.cancelledAt),
+              reason: note.cancelReason ?? '—',
+            })}
           </Alert>
         )}
-        {mayCancel && isSpentOnBill && <Alert severity="info">{t('exchange.cn.cancelFirst', { number: exchangeInvoice.number })}</Alert>}
-        {active && note.unsettled > 0 && <Alert severity="warning">{t('exchange.cn.unsettled', { amount: formatRupees(note.unsettled) })}</Alert>}
+        {mayCancel && isSpentOnBill && (
+          <Alert severity="info">{t('exchange.cn.cancelFirst', { number: exchangeInvoice.number })}</Alert>
+        )}
+        {active && note.unsettled > 0 && (
+          <Alert severity="warning">{t('exchange.cn.unsettled', { amount: formatRupees(note.unsettled) })}</Alert>
+        )}
       </Stack>
       <DetailColumns
         aside={
@@ -94,7 +109,13 @@ function CreditNoteDetail({ view }: { view: CreditNoteView }) {
         <ReturnedPairsCard {...view} />
       </DetailColumns>
 
-      {dialog === 'print' && <ExchangePrintDialog title={t('exchange.done.printCn')} print={(paper, asPdf) => printCreditNote(id, paper, asPdf)} onClose={close} />}
+      {dialog === 'print' && (
+        <ExchangePrintDialog
+          title={t('exchange.done.printCn')}
+          print={(paper, asPdf) => printCreditNote(id, paper, asPdf)}
+          onClose={close}
+        />
+      )}
       <FormDialog
         open={dialog === 'cancel'}
         compact
@@ -110,7 +131,15 @@ function CreditNoteDetail({ view }: { view: CreditNoteView }) {
         onClose={close}
       >
         <Typography>{t('exchange.cn.cancelBody')}</Typography>
-        <TextInput autoFocus multiline minRows={2} maxLength={300} label={t('common.reason')} value={reason} onChange={setReason} />
+        <TextInput
+          autoFocus
+          multiline
+          minRows={2}
+          maxLength={300}
+          label={t('common.reason')}
+          value={reason}
+          onChange={setReason}
+        />
       </FormDialog>
     </>
   );

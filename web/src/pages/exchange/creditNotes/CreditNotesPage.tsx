@@ -31,11 +31,21 @@ import { CreditNoteStatusChip } from './CreditNoteStatusChip.tsx';
 
 export function CreditNotesPage() {
   const t = useT();
-  const [filter, setFilter] = useState<CreditNoteFilter>(() => ({ from: daysAgoIst(29), to: todayIst(), q: '', show: 'ALL', page: 1 }));
+  const [filter, setFilter] = useState<CreditNoteFilter>(() => ({
+    from: daysAgoIst(29),
+    to: todayIst(),
+    q: '',
+    show: 'ALL',
+    page: 1,
+  }));
   const change = (patch: Partial<CreditNoteFilter>) => setFilter((old) => ({ ...old, page: 1, ...patch }));
   const list = useQuery(creditNoteListQuery(filter));
   const lists = [CREDIT_NOTE_LISTS];
-  useInvalidateOnSocketEvents({ 'creditNote.created': lists, 'creditNote.cancelled': lists, 'creditNote.changed': lists });
+  useInvalidateOnSocketEvents({
+    'creditNote.created': lists,
+    'creditNote.cancelled': lists,
+    'creditNote.changed': lists,
+  });
 
   return (
     <>
@@ -53,7 +63,12 @@ export function CreditNotesPage() {
           <Box sx={{ width: '100%' }}>
             <ExchangeDateRange value={filter} onChange={change} />
           </Box>
-          <SearchBox placeholder={t('exchange.cn.search')} value={filter.q} onChange={(q) => change({ q })} sx={{ flex: '1 1 240px', maxWidth: { sm: 420 } }} />
+          <SearchBox
+            placeholder={t('exchange.cn.search')}
+            value={filter.q}
+            onChange={(q) => change({ q })}
+            sx={{ flex: '1 1 240px', maxWidth: { sm: 420 } }}
+          />
           <ChoiceChips
             aria-label={t('common.status')}
             options={toOptions(CREDIT_NOTE_VIEW_CHOICES, (show) => t(`exchange.cn.show.${show}`))}
@@ -67,7 +82,9 @@ export function CreditNotesPage() {
           <>
             <CreditNoteSums {...sums} />
             <CreditNoteTable notes={rows} />
-            {filter.show !== 'UNUSED' && <Pager page={filter.page} total={total} onChange={(page) => change({ page })} />}
+            {filter.show !== 'UNUSED' && (
+              <Pager page={filter.page} total={total} onChange={(page) => change({ page })} />
+            )}
           </>
         )}
       </Loaded>
@@ -79,7 +96,11 @@ function CreditNoteSums({ activeCount, total, pairs, exchange, refund, balance }
   const t = useT();
   return (
     <StatGrid>
-      <StatCard label={t('exchange.cn.sumTotal', { count: activeCount })} value={formatRupees(total, 0)} sub={t('footwear.pairs', { count: pairs })} />
+      <StatCard
+        label={t('exchange.cn.sumTotal', { count: activeCount })}
+        value={formatRupees(total, 0)}
+        sub={t('footwear.pairs', { count: pairs })}
+      />
       <StatCard label={t('exchange.cn.sumExchange')} value={formatRupees(exchange, 0)} />
       <StatCard label={t('exchange.cn.sumRefund')} value={formatRupees(refund, 0)} tone="error" />
       <StatCard label={t('exchange.cn.sumBalance')} value={formatRupees(balance, 0)} tone="success" />
@@ -105,9 +126,14 @@ function CreditNoteTable({ notes }: { notes: CreditNote[] }) {
         {
           header: t('exchange.cn.bill'),
           noWrap: true,
-          cell: ({ invoiceNo, exchangeInvoiceNo }) => <TwoLines main={invoiceNo ?? t('exchange.cn.noBill')} sub={exchangeInvoiceNo && `→ ${exchangeInvoiceNo}`} />,
+          cell: ({ invoiceNo, exchangeInvoiceNo }) => (
+            <TwoLines main={invoiceNo ?? t('exchange.cn.noBill')} sub={exchangeInvoiceNo && `→ ${exchangeInvoiceNo}`} />
+          ),
         },
-        { header: t('exchange.cn.kindCol'), cell: (note) => joinParts(t(`exchange.kind.${note.kind}`), t(`exchange.reason.${note.reason}`)) },
+        {
+          header: t('exchange.cn.kindCol'),
+          cell: (note) => joinParts(t(`exchange.kind.${note.kind}`), t(`exchange.reason.${note.reason}`)),
+        },
         { header: t('common.pairs'), count: (note) => note.pairs },
         { header: t('exchange.cn.credit'), bold: true, money: (note) => note.total },
         { header: t('exchange.cn.where'), cell: (note) => <CreditNoteStatusChip note={note} /> },
@@ -118,7 +144,13 @@ function CreditNoteTable({ notes }: { notes: CreditNote[] }) {
           title={note.number}
           sub={
             <>
-              <div>{joinParts(formatDate(note.date), t(`exchange.kind.${note.kind}`), t('footwear.pairs', { count: note.pairs }))}</div>
+              <div>
+                {joinParts(
+                  formatDate(note.date),
+                  t(`exchange.kind.${note.kind}`),
+                  t('footwear.pairs', { count: note.pairs }),
+                )}
+              </div>
               <div>{customerText(note.customer)}</div>
               <div>{note.invoiceNo ? t('exchange.bill', { number: note.invoiceNo }) : t('exchange.cn.noBill')}</div>
             </>

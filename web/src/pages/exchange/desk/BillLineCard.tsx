@@ -34,7 +34,10 @@ export function BillLineCard({ line, position, item, onToggle, onChange, childre
   const card = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (!chosen) return;
-    const timer = setTimeout(() => card.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }), SCROLL_DELAY_MS);
+    const timer = setTimeout(
+      () => card.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }),
+      SCROLL_DELAY_MS,
+    );
     return () => clearTimeout(timer);
   }, [chosen]);
 
@@ -42,7 +45,12 @@ export function BillLineCard({ line, position, item, onToggle, onChange, childre
   return (
     <Card ref={card} sx={{ border: 2, borderColor, scrollMargin: '72px 0 150px', opacity: returnable > 0 ? 1 : 0.6 }}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end' }}>
-        <CardActionArea aria-pressed={chosen} disabled={returnable <= 0} onClick={onToggle} sx={{ flex: '1 1 260px', display: 'flex', gap: 1.5, p: 1.5 }}>
+        <CardActionArea
+          aria-pressed={chosen}
+          disabled={returnable <= 0}
+          onClick={onToggle}
+          sx={{ flex: '1 1 260px', display: 'flex', gap: 1.5, p: 1.5 }}
+        >
           <Box sx={[NUMBER_BADGE, chosen && FILLED_BADGE]}>{chosen ? <CheckIcon fontSize="small" /> : position}</Box>
           <PairHeading
             pair={line}

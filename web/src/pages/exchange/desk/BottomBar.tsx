@@ -16,11 +16,14 @@ export function BottomBar({ exchange, step, onNext }: { exchange: Exchange; step
   const { pending, preview, posting, canCommit, returnsValid } = exchange;
   const outcome = preview && exchangeOutcome(preview.settlement);
   // An even swap has nothing to settle, so it is confirmed where it is chosen.
-  const isEvenSwap = step === 'return' && pending.taken.length > 0 && outcome?.kind === 'even' && (canCommit || posting.busy);
+  const isEvenSwap =
+    step === 'return' && pending.taken.length > 0 && outcome?.kind === 'even' && (canCommit || posting.busy);
   return (
     <>
       {step !== 'pay' && <ExchangeErrorAlert error={posting.error} />}
-      <ActionBar summary={outcome ? <OutcomeFigure {...outcome} /> : !returnsValid && <NothingChosen pending={pending} />}>
+      <ActionBar
+        summary={outcome ? <OutcomeFigure {...outcome} /> : !returnsValid && <NothingChosen pending={pending} />}
+      >
         <PreviewProgress exchange={exchange} />
         {step === 'pay' || isEvenSwap ? (
           <Button variant="contained" size="large" disabled={!canCommit} onClick={() => exchange.commitExchange()}>

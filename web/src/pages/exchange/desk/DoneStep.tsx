@@ -55,10 +55,23 @@ export function DoneStep({ result, onAnother }: { result: ExchangeResult; onAnot
         </Typography>
       ))}
       <Typography variant="body2" color="textSecondary" sx={{ mb: 1 }}>
-        {joinParts(t('exchange.done.cn', { number: creditNote.number }), bill && t('exchange.done.newBill', { number: bill.number }))}
+        {joinParts(
+          t('exchange.done.cn', { number: creditNote.number }),
+          bill && t('exchange.done.newBill', { number: bill.number }),
+        )}
       </Typography>
-      {bill && <PrintAction main title={t('exchange.done.printBill')} print={(paper, asPdf) => printInvoice(bill.id, paper, asPdf)} />}
-      <PrintAction main={!bill} title={t('exchange.done.printCn')} print={(paper, asPdf) => printCreditNote(creditNote.id, paper, asPdf)} />
+      {bill && (
+        <PrintAction
+          main
+          title={t('exchange.done.printBill')}
+          print={(paper, asPdf) => printInvoice(bill.id, paper, asPdf)}
+        />
+      )}
+      <PrintAction
+        main={!bill}
+        title={t('exchange.done.printCn')}
+        print={(paper, asPdf) => printCreditNote(creditNote.id, paper, asPdf)}
+      />
       {phone && <MessageAction result={result} phone={phone} />}
       <Divider sx={{ my: 1 }} />
       <Button variant="outlined" onClick={onAnother}>
@@ -71,11 +84,19 @@ export function DoneStep({ result, onAnother }: { result: ExchangeResult; onAnot
   );
 }
 
-function PrintAction({ main, ...dialog }: { main: boolean } & Omit<ComponentProps<typeof ExchangePrintDialog>, 'onClose'>) {
+function PrintAction({
+  main,
+  ...dialog
+}: { main: boolean } & Omit<ComponentProps<typeof ExchangePrintDialog>, 'onClose'>) {
   const [open, setOpen] = useState(false);
   return (
     <>
-      <Button variant={main ? 'contained' : 'outlined'} autoFocus={main} startIcon={<PrintOutlined />} onClick={() => setOpen(true)}>
+      <Button
+        variant={main ? 'contained' : 'outlined'}
+        autoFocus={main}
+        startIcon={<PrintOutlined />}
+        onClick={() => setOpen(true)}
+      >
         {dialog.title}
       </Button>
       {open && <ExchangePrintDialog {...dialog} onClose={() => setOpen(false)} />}

@@ -32,8 +32,12 @@ export function ExchangeDeskPage() {
         subtitle={wide && isWorking && t('exchange.keys')}
         actions={isWorking && (wide || stage.at === 'find') && <DeskLinks />}
       />
-      {stage.at === 'find' && <FindStep invoiceId={namedBill.id} onStart={(start) => setStage({ at: 'open', start })} />}
-      {stage.at === 'open' && <OpenExchange start={stage.start} onBooked={(result) => setStage({ at: 'done', result })} onLeave={startOver} />}
+      {stage.at === 'find' && (
+        <FindStep invoiceId={namedBill.id} onStart={(start) => setStage({ at: 'open', start })} />
+      )}
+      {stage.at === 'open' && (
+        <OpenExchange start={stage.start} onBooked={(result) => setStage({ at: 'done', result })} onLeave={startOver} />
+      )}
       {stage.at === 'done' && <DoneStep result={stage.result} onAnother={startOver} />}
     </>
   );

@@ -43,7 +43,11 @@ export function FindStep({ invoiceId, onStart }: Props) {
     <Box sx={{ maxWidth: 640 }}>
       <StepStrip step="find" />
       <ExchangeErrorAlert error={error} />
-      {isLoading || named ? <LoadingBlock /> : <BillFinder onOpen={(bill) => onStart(withBill(bill))} onNoBill={() => onStart(WITHOUT_BILL)} />}
+      {isLoading || named ? (
+        <LoadingBlock />
+      ) : (
+        <BillFinder onOpen={(bill) => onStart(withBill(bill))} onNoBill={() => onStart(WITHOUT_BILL)} />
+      )}
     </Box>
   );
 }
@@ -87,7 +91,13 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
           end={
             <Box sx={{ display: 'flex', gap: 1.5, mr: -1 }}>
               <CameraScanButton label={t('exchange.find.camera')} onCode={takeFromCamera} />
-              <IconAction type="submit" color="primary" label={t('common.search')} icon={SearchIcon} loading={isPending} />
+              <IconAction
+                type="submit"
+                color="primary"
+                label={t('common.search')}
+                icon={SearchIcon}
+                loading={isPending}
+              />
             </Box>
           }
         />
@@ -113,11 +123,21 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
   );
 }
 
-function FoundBill({ bill: { invoice, returnablePairs, window }, onOpen }: { bill: ReturnableBill; onOpen: () => void }) {
+function FoundBill({
+  bill: { invoice, returnablePairs, window },
+  onOpen,
+}: {
+  bill: ReturnableBill;
+  onOpen: () => void;
+}) {
   const t = useT();
   const isOpen = returnablePairs > 0;
   const closedChip =
-    invoice.status === 'CANCELLED' ? <ToneChip tone="error" label={t('exchange.find.cancelled')} /> : <ToneChip label={t('exchange.find.allReturned')} />;
+    invoice.status === 'CANCELLED' ? (
+      <ToneChip tone="error" label={t('exchange.find.cancelled')} />
+    ) : (
+      <ToneChip label={t('exchange.find.allReturned')} />
+    );
   const dimmed = (text: string) => (
     <Box component="span" sx={{ color: isOpen ? undefined : 'text.secondary' }}>
       {text}
@@ -126,7 +146,11 @@ function FoundBill({ bill: { invoice, returnablePairs, window }, onOpen }: { bil
   return (
     <ListRow
       title={dimmed(invoice.number)}
-      sub={joinParts(formatDate(invoice.date), t('footwear.pairs', { count: invoice.pairs }), customerText(invoice.customer))}
+      sub={joinParts(
+        formatDate(invoice.date),
+        t('footwear.pairs', { count: invoice.pairs }),
+        customerText(invoice.customer),
+      )}
       right={dimmed(formatRupees(invoice.total, 0))}
       onClick={isOpen ? onOpen : undefined}
       chips={

@@ -94,7 +94,14 @@ export function OpenExchange({ start, onBooked, onLeave }: Props) {
           onClose={() => exchange.choices.set({ split: false })}
         />
       )}
-      <ConfirmDialog open={leaving} danger title={t('exchange.leave')} confirmLabel={t('exchange.leaveYes')} onConfirm={onLeave} onClose={() => setLeaving(false)} />
+      <ConfirmDialog
+        open={leaving}
+        danger
+        title={t('exchange.leave')}
+        confirmLabel={t('exchange.leaveYes')}
+        onConfirm={onLeave}
+        onClose={() => setLeaving(false)}
+      />
     </>
   );
 }

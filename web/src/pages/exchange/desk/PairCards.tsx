@@ -24,7 +24,9 @@ export function PairHeading({ pair, note, children }: { pair: DeskPair; note?: s
           {note}
         </Typography>
       )}
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.5, mt: 0.5, '&:empty': { display: 'none' } }}>{children}</Box>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.5, mt: 0.5, '&:empty': { display: 'none' } }}>
+        {children}
+      </Box>
     </Box>
   );
 }

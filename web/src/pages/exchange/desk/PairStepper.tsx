@@ -11,11 +11,23 @@ export function PairStepper({ value, max, onChange }: { value: number; max: numb
   const t = useT();
   return (
     <Box role="group" aria-label={t('common.pairs')} sx={{ display: 'flex', alignItems: 'center', flex: 'none' }}>
-      <IconAction label={t('exchange.less')} icon={RemoveIcon} disabled={value <= 1} onClick={() => onChange(value - 1)} sx={STEP} />
+      <IconAction
+        label={t('exchange.less')}
+        icon={RemoveIcon}
+        disabled={value <= 1}
+        onClick={() => onChange(value - 1)}
+        sx={STEP}
+      />
       <Box component="output" sx={{ ...TABULAR, minWidth: 36, textAlign: 'center', fontWeight: 700 }}>
         {value}
       </Box>
-      <IconAction label={t('exchange.more')} icon={AddIcon} disabled={value >= max} onClick={() => onChange(value + 1)} sx={STEP} />
+      <IconAction
+        label={t('exchange.more')}
+        icon={AddIcon}
+        disabled={value >= max}
+        onClick={() => onChange(value + 1)}
+        sx={STEP}
+      />
     </Box>
   );
 }

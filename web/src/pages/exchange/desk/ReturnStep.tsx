@@ -10,7 +10,16 @@ import { customerText } from '../texts.ts';
 import { BillLineCard } from './BillLineCard.tsx';
 import { ExchangeWindowChip } from './DeskChips.tsx';
 import { NoBillReturnCard } from './PairCards.tsx';
-import { addUnbilledPair, changeItem, isExchangeAllowed, removeItem, setSwap, toggleLine, type ReturnChange, type ReturnItem } from './pendingExchange.ts';
+import {
+  addUnbilledPair,
+  changeItem,
+  isExchangeAllowed,
+  removeItem,
+  setSwap,
+  toggleLine,
+  type ReturnChange,
+  type ReturnItem,
+} from './pendingExchange.ts';
 import { ReturnLineDetails } from './ReturnLineDetails.tsx';
 import { StepTitle } from './StepStrip.tsx';
 import type { Exchange } from './useExchange.ts';
@@ -43,7 +52,14 @@ export function ReturnStep({ exchange, onNext }: { exchange: Exchange; onNext: (
           {bill.lines.map((line, index) => {
             const item = items.find(({ key }) => key === line.lineId);
             return (
-              <BillLineCard key={line.lineId} line={line} position={index + 1} item={item} onToggle={() => edit((now) => toggleLine(now, line))} onChange={changer(line.lineId)}>
+              <BillLineCard
+                key={line.lineId}
+                line={line}
+                position={index + 1}
+                item={item}
+                onToggle={() => edit((now) => toggleLine(now, line))}
+                onChange={changer(line.lineId)}
+              >
                 {item && detailsOf(item)}
               </BillLineCard>
             );
@@ -52,9 +68,20 @@ export function ReturnStep({ exchange, onNext }: { exchange: Exchange; onNext: (
       ) : (
         <>
           <Alert severity="info">{t('exchange.noBill.note')}</Alert>
-          <PairPicker autoFocus allowOut label={t('exchange.noBill.add')} locationId={locationId} onPick={(pair) => edit((now) => addUnbilledPair(now, pair))} />
+          <PairPicker
+            autoFocus
+            allowOut
+            label={t('exchange.noBill.add')}
+            locationId={locationId}
+            onPick={(pair) => edit((now) => addUnbilledPair(now, pair))}
+          />
           {items.map((item) => (
-            <NoBillReturnCard key={item.key} item={item} onChange={changer(item.key)} onRemove={() => edit((now) => removeItem(now, item.key))}>
+            <NoBillReturnCard
+              key={item.key}
+              item={item}
+              onChange={changer(item.key)}
+              onRemove={() => edit((now) => removeItem(now, item.key))}
+            >
               {detailsOf(item)}
             </NoBillReturnCard>
           ))}
@@ -74,10 +101,18 @@ function BillCard({ invoice, window, canOverrideWindow }: ReturnableBill) {
   return (
     <>
       <Card>
-        <ListRow title={t('exchange.bill', { number: invoice.number })} sub={joinParts(formatDate(invoice.date), customerText(invoice.customer))} right={<ExchangeWindowChip window={window} />} />
+        <ListRow
+          title={t('exchange.bill', { number: invoice.number })}
+          sub={joinParts(formatDate(invoice.date), customerText(invoice.customer))}
+          right={<ExchangeWindowChip window={window} />}
+        />
       </Card>
       {window.status === 'EXPIRED' && (
-        <Alert severity="warning">{t(canOverrideWindow ? 'exchange.window.lateOk' : 'exchange.window.lateAsk', { date: formatDate(window.lastDay) })}</Alert>
+        <Alert severity="warning">
+          {t(canOverrideWindow ? 'exchange.window.lateOk' : 'exchange.window.lateAsk', {
+            date: formatDate(window.lastDay),
+          })}
+        </Alert>
       )}
     </>
   );

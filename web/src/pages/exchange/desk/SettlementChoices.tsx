@@ -35,21 +35,42 @@ export function PayChoices({ exchange: { choices, isQuickUdhaar }, settlement }:
           label={t('exchange.pay.how')}
           options={toOptions(modes, (mode) => t(`exchange.mode.${mode}`))}
           value={split ? null : payMode}
-          onChange={(mode) => choices.set({ payMode: mode, split: false, dueDate: dueDate || (mode === 'UDHAAR' ? istDatePlusDays(UDHAAR_DAYS) : '') })}
+          onChange={(mode) =>
+            choices.set({
+              payMode: mode,
+              split: false,
+              dueDate: dueDate || (mode === 'UDHAAR' ? istDatePlusDays(UDHAAR_DAYS) : ''),
+            })
+          }
         />
-        <Button variant={split ? 'contained' : 'outlined'} onClick={() => choices.set({ split: true })} sx={{ minHeight: 44 }}>
+        <Button
+          variant={split ? 'contained' : 'outlined'}
+          onClick={() => choices.set({ split: true })}
+          sx={{ minHeight: 44 }}
+        >
           {t('exchange.pay.split')}
         </Button>
       </Box>
       {isQuickUdhaar && (
-        <DateField required clearable label={t('exchange.pay.dueDate')} min={todayIst()} error={!dueDate} helperText={t('exchange.pay.udhaarHint')} {...choices.field('dueDate')} />
+        <DateField
+          required
+          clearable
+          label={t('exchange.pay.dueDate')}
+          min={todayIst()}
+          error={!dueDate}
+          helperText={t('exchange.pay.udhaarHint')}
+          {...choices.field('dueDate')}
+        />
       )}
     </>
   );
 }
 
 /** What becomes of credit beyond the new pairs, in a shop that gives a choice. */
-export function SurplusChoices({ exchange: { choices, settle, refundAllowed }, settlement: { refund, balance } }: Props) {
+export function SurplusChoices({
+  exchange: { choices, settle, refundAllowed },
+  settlement: { refund, balance },
+}: Props) {
   const t = useT();
   if (!refundAllowed || refund + balance <= 0) return null;
   return (
@@ -61,7 +82,11 @@ export function SurplusChoices({ exchange: { choices, settle, refundAllowed }, s
         onChange={(chosen) => choices.set({ settle: chosen })}
       />
       {settle === 'REFUND' && refund > 0 && (
-        <ChoiceChips label={t('exchange.settle.refundBy')} options={toOptions(PAYMENT_MODES, (mode) => t(`exchange.mode.${mode}`))} {...choices.field('refundMode')} />
+        <ChoiceChips
+          label={t('exchange.settle.refundBy')}
+          options={toOptions(PAYMENT_MODES, (mode) => t(`exchange.mode.${mode}`))}
+          {...choices.field('refundMode')}
+        />
       )}
     </>
   );
@@ -78,7 +103,11 @@ export function CustomerChoice({ exchange, settlement }: Props) {
     <>
       {isCustomerMissing && <Alert severity="warning">{t('exchange.settle.needCustomer')}</Alert>}
       {isQuickUdhaar && !customer && <Alert severity="warning">{t('exchange.pay.udhaarNeedCustomer')}</Alert>}
-      <CustomerPicker required={required} label={t(required ? 'common.customer' : 'exchange.settle.customerOptional')} {...choices.field('customer')} />
+      <CustomerPicker
+        required={required}
+        label={t(required ? 'common.customer' : 'exchange.settle.customerOptional')}
+        {...choices.field('customer')}
+      />
     </>
   );
 }

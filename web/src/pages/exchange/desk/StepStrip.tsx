@@ -29,11 +29,17 @@ export function StepStrip({ step }: { step: DeskStep }) {
   const steps = wide ? STEPS.slice(0, -1) : STEPS;
   const at = steps.indexOf(step);
   return (
-    <Box role="group" aria-label={t('exchange.stepOf', { n: at + 1, total: steps.length })} sx={{ display: 'flex', alignItems: 'center', gap: 1, mb: 2 }}>
+    <Box
+      role="group"
+      aria-label={t('exchange.stepOf', { n: at + 1, total: steps.length })}
+      sx={{ display: 'flex', alignItems: 'center', gap: 1, mb: 2 }}
+    >
       {steps.map((name, index) => (
         <Fragment key={name}>
           {index > 0 && <Box sx={{ flex: '0 1 28px', borderTop: 1, borderColor: 'divider' }} />}
-          <Box sx={[NUMBER_BADGE, index === at && FILLED_BADGE, index < at && { bgcolor: THEME_COLOURS.chipFill }]}>{index + 1}</Box>
+          <Box sx={[NUMBER_BADGE, index === at && FILLED_BADGE, index < at && { bgcolor: THEME_COLOURS.chipFill }]}>
+            {index + 1}
+          </Box>
           {(wide || index === at) && (
             <Typography variant="body2" color={index === at ? undefined : 'textSecondary'} sx={{ fontWeight: 600 }}>
               {t(`exchange.step.${name}`)}

@@ -17,12 +17,16 @@ import { AmountRow } from '../AmountRow.tsx';
 import { ExchangeErrorAlert } from '../ExchangeErrorAlert.tsx';
 import { exchangePairText } from '../texts.ts';
 import type { DeskPair, PendingExchange } from './pendingExchange.ts';
-import { CustomerChoice, PayChoices, SurplusChoices } from './SettlementChoices.tsx';
 import { exchangeOutcome, type Outcome } from './settlement.ts';
+import { CustomerChoice, PayChoices, SurplusChoices } from './SettlementChoices.tsx';
 import type { Exchange } from './useExchange.ts';
 
 export function PreviewProgress({ exchange }: { exchange: Exchange }) {
-  return exchange.previewing.isFetching && <LinearProgress aria-hidden sx={{ position: 'absolute', inset: '0 0 auto', height: 2 }} />;
+  return (
+    exchange.previewing.isFetching && (
+      <LinearProgress aria-hidden sx={{ position: 'absolute', inset: '0 0 auto', height: 2 }} />
+    )
+  );
 }
 
 export function NothingChosen({ pending }: { pending: PendingExchange }) {
@@ -42,7 +46,11 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
     <Card component="section" aria-label={t('exchange.step.pay')} sx={{ position: 'relative', p: 2, minHeight: 72 }}>
       <PreviewProgress exchange={exchange} />
       <Stack spacing={1.5}>
-        {returnsValid ? <ExchangeErrorAlert error={previewing.error} onRetry={previewing.refetch} /> : <NothingChosen pending={pending} />}
+        {returnsValid ? (
+          <ExchangeErrorAlert error={previewing.error} onRetry={previewing.refetch} />
+        ) : (
+          <NothingChosen pending={pending} />
+        )}
         {preview && (
           <>
             <Figures pending={pending} preview={preview} />
@@ -60,7 +68,12 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
             <TextInput label={t('exchange.sum.notes')} maxLength={300} {...exchange.choices.field('notes')} />
             <ExchangeErrorAlert error={posting.error} />
             {withConfirm && (
-              <Button variant="contained" size="large" disabled={!exchange.canCommit} onClick={() => exchange.commitExchange()}>
+              <Button
+                variant="contained"
+                size="large"
+                disabled={!exchange.canCommit}
+                onClick={() => exchange.commitExchange()}
+              >
                 {posting.busy ? t('exchange.saving') : confirmText}
                 <Box component="small" aria-hidden sx={{ ml: 1, fontWeight: 400 }}>
                   F9
@@ -74,7 +87,8 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
   );
 }
 
-const countedPair = (pair: DeskPair & { qty: number }) => exchangePairText(pair) + (pair.qty > 1 ? ` × ${pair.qty}` : '');
+const countedPair = (pair: DeskPair & { qty: number }) =>
+  exchangePairText(pair) + (pair.qty > 1 ? ` × ${pair.qty}` : '');
 
 function Figures({ pending: { items, taken }, preview }: { pending: PendingExchange; preview: ExchangePreview }) {
   const t = useT();
@@ -93,13 +107,21 @@ function Figures({ pending: { items, taken }, preview }: { pending: PendingExcha
           {t('exchange.sum.gstBack', { gst: formatRupees(credit.gst), rate })}
         </Typography>
       )}
-      {taken.length > 0 && <AmountRow bold label={t('exchange.sum.take', { count: sumOf(taken, (pair) => pair.qty) })} amount={settlement.newTotal} />}
+      {taken.length > 0 && (
+        <AmountRow
+          bold
+          label={t('exchange.sum.take', { count: sumOf(taken, (pair) => pair.qty) })}
+          amount={settlement.newTotal}
+        />
+      )}
       {taken.map((pair) => (
         <Typography key={pair.key} variant="body2" color="textSecondary">
           {countedPair(pair)}
         </Typography>
       ))}
-      {settlement.udhaarAdjusted > 0 && <AmountRow label={t('exchange.sum.udhaar')} amount={settlement.udhaarAdjusted} />}
+      {settlement.udhaarAdjusted > 0 && (
+        <AmountRow label={t('exchange.sum.udhaar')} amount={settlement.udhaarAdjusted} />
+      )}
     </div>
   );
 }
@@ -111,7 +133,15 @@ function OutcomeBox({ kind, amount }: Outcome) {
   const { bg, fg } = TONE_COLOURS[OUTCOME_TONES[kind]];
   return (
     <Box role="status" sx={{ p: 1.5, borderRadius: 1, bgcolor: bg, color: fg }}>
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'baseline', justifyContent: 'space-between', columnGap: 2 }}>
+      <Box
+        sx={{
+          display: 'flex',
+          flexWrap: 'wrap',
+          alignItems: 'baseline',
+          justifyContent: 'space-between',
+          columnGap: 2,
+        }}
+      >
         <Typography sx={{ fontWeight: 700 }}>{t(`exchange.out.${kind}`)}</Typography>
         {kind !== 'even' && <MoneyText value={amount} bold size={26} />}
       </Box>

@@ -27,12 +27,21 @@ function swapChoices({ rows }: ArticleStock, { articleId, articleNo, name, ...it
   return rows.flatMap(({ colour, hex, cells }) =>
     cells.flatMap(({ variantId, made, size, mrp, qty: stock, status }) => {
       const fits = item.reason === 'SIZE' ? colour === item.colour : colour !== item.colour && size === item.size;
-      return fits && made && variantId ? { variantId, articleId, articleNo, name, colour, hex, size, mrp, stock, status } : [];
+      return fits && made && variantId
+        ? { variantId, articleId, articleNo, name, colour, hex, size, mrp, stock, status }
+        : [];
     }),
   );
 }
 
-const CHOICE = { flexDirection: 'column', minHeight: 56, px: 1, borderRadius: 1, font: 'inherit', '&:focus-visible': FOCUS_RING };
+const CHOICE = {
+  flexDirection: 'column',
+  minHeight: 56,
+  px: 1,
+  borderRadius: 1,
+  font: 'inherit',
+  '&:focus-visible': FOCUS_RING,
+};
 const CHOSEN = { backgroundColor: 'primary.main', color: 'primary.contrastText' };
 
 export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
@@ -43,7 +52,9 @@ export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
 
   const bySize = item.reason === 'SIZE';
   const choices = swapChoices(run.data, item);
-  const title = bySize ? t('exchange.swap.size', { colour: colourLabel(item.colour) }) : t('exchange.swap.colour', { size: sizeLabel(item.size) });
+  const title = bySize
+    ? t('exchange.swap.size', { colour: colourLabel(item.colour) })
+    : t('exchange.swap.colour', { size: sizeLabel(item.size) });
   return (
     <Box role="group" aria-label={title} sx={{ display: 'grid', gap: 0.75 }}>
       <Typography variant="body2" color="textSecondary">
@@ -60,7 +71,12 @@ export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
               aria-pressed={chosen}
               disabled={isOwn || choice.stock <= 0}
               onClick={() => onSwap(chosen ? null : choice)}
-              sx={[CHOICE, { minWidth: bySize ? 68 : 104 }, STOCK_TONES[isOwn ? 'OUT' : choice.status], chosen && CHOSEN]}
+              sx={[
+                CHOICE,
+                { minWidth: bySize ? 68 : 104 },
+                STOCK_TONES[isOwn ? 'OUT' : choice.status],
+                chosen && CHOSEN,
+              ]}
             >
               <Box component="span" sx={{ display: 'flex', alignItems: 'center', gap: 0.75, fontWeight: 700 }}>
                 {!bySize && <ColourDot hex={choice.hex} />}

@@ -14,7 +14,12 @@ export function TakeStep({ exchange }: { exchange: Exchange }) {
   return (
     <>
       <StepTitle>{t('exchange.take.title')}</StepTitle>
-      <PairPicker autoFocus={wide} label={t('exchange.take.add')} locationId={locationId} onPick={(pair) => edit((now) => addTakenPair(now, pair))} />
+      <PairPicker
+        autoFocus={wide}
+        label={t('exchange.take.add')}
+        locationId={locationId}
+        onPick={(pair) => edit((now) => addTakenPair(now, pair))}
+      />
       {pending.taken.length === 0 && <Typography color="textSecondary">{t('exchange.take.none')}</Typography>}
       {pending.taken.map((pair, index) => (
         <TakenPairCard

@@ -1,7 +1,10 @@
 import type { ExchangeRequest, ReturnableBill, ReturnableLine } from '@mirvo/domain/api/exchange.ts';
 import type { ReturnCondition, ReturnReason, SettleChoice } from '@mirvo/domain/exchange.ts';
 
-export type DeskPair = Pick<ReturnableLine, 'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'>;
+export type DeskPair = Pick<
+  ReturnableLine,
+  'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'
+>;
 
 /** One pair coming back, or several of one kind. */
 export interface ReturnItem extends DeskPair {
@@ -51,7 +54,11 @@ export function withBill(bill: ReturnableBill): PendingExchange {
 }
 
 export function removeItem(pending: PendingExchange, key: string): PendingExchange {
-  return { ...pending, items: pending.items.filter((item) => item.key !== key), taken: pending.taken.filter((pair) => pair.forKey !== key) };
+  return {
+    ...pending,
+    items: pending.items.filter((item) => item.key !== key),
+    taken: pending.taken.filter((pair) => pair.forKey !== key),
+  };
 }
 
 export function toggleLine(pending: PendingExchange, line: ReturnableLine): PendingExchange {
@@ -65,7 +72,9 @@ export function changeItem(pending: PendingExchange, key: string, change: Return
   return {
     ...pending,
     items: pending.items.map((item) => (item.key === key ? { ...item, ...change } : item)),
-    taken: pending.taken.map((pair) => (qty && pair.forKey === key ? { ...pair, qty: Math.min(qty, Math.max(pair.stock, 1)) } : pair)),
+    taken: pending.taken.map((pair) =>
+      qty && pair.forKey === key ? { ...pair, qty: Math.min(qty, Math.max(pair.stock, 1)) } : pair,
+    ),
   };
 }
 
@@ -73,7 +82,10 @@ export function addUnbilledPair(pending: PendingExchange, pair: DeskPair): Pendi
   const key = `ret-${pair.variantId}`;
   const listed = pending.items.find((item) => item.key === key);
   if (listed) return changeItem(pending, key, { qty: Math.min(listed.qty + 1, listed.max) });
-  return { ...pending, items: [...pending.items, { ...pair, ...NEW_ITEM, key, max: MOST_WITHOUT_BILL, price: pair.mrp }] };
+  return {
+    ...pending,
+    items: [...pending.items, { ...pair, ...NEW_ITEM, key, max: MOST_WITHOUT_BILL, price: pair.mrp }],
+  };
 }
 
 export function setSwap(pending: PendingExchange, { key, qty }: ReturnItem, swap: StockedPair | null): PendingExchange {
@@ -88,7 +100,9 @@ export function setTakenQty(pending: PendingExchange, key: string, qty: number):
 export function addTakenPair(pending: PendingExchange, pair: StockedPair): PendingExchange {
   const key = `new-${pair.variantId}`;
   const listed = pending.taken.find((other) => other.key === key);
-  return listed ? setTakenQty(pending, key, listed.qty + 1) : { ...pending, taken: [...pending.taken, { ...pair, key, qty: 1 }] };
+  return listed
+    ? setTakenQty(pending, key, listed.qty + 1)
+    : { ...pending, taken: [...pending.taken, { ...pair, key, qty: 1 }] };
 }
 
 export function removeTakenPair(pending: PendingExchange, key: string): PendingExchange {
@@ -101,7 +115,11 @@ export const hasValidPrice = ({ price, mrp }: ReturnItem): boolean => price !== 
 export const isExchangeAllowed = ({ bill }: PendingExchange): boolean => !bill || bill.invoice.kind === 'RETAIL';
 
 /** Nothing while there is nothing valid to take back. */
-export function exchangeRequestOf({ bill, items, taken }: PendingExchange, settle: SettleChoice, customerId?: string): ExchangeRequest | null {
+export function exchangeRequestOf(
+  { bill, items, taken }: PendingExchange,
+  settle: SettleChoice,
+  customerId?: string,
+): ExchangeRequest | null {
   if (items.length === 0 || (!bill && !items.every(hasValidPrice))) return null;
   return {
     invoiceId: bill?.invoice.id,

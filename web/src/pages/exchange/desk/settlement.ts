@@ -28,7 +28,11 @@ export const FIRST_CHOICES: SettlementChoices = {
 };
 
 /** Until the cashier chooses, credit is kept for a customer who is known and refunded to one who is not. */
-export function settleChoice(chosen: SettleChoice | null, refundAllowed: boolean, customerKnown: boolean): SettleChoice {
+export function settleChoice(
+  chosen: SettleChoice | null,
+  refundAllowed: boolean,
+  customerKnown: boolean,
+): SettleChoice {
   if (!refundAllowed) return 'CREDIT';
   return chosen ?? (customerKnown ? 'CREDIT' : 'REFUND');
 }

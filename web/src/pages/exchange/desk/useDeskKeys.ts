@@ -2,7 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { isModalOpen, isTypingTarget } from '#footwear/keyboardWedge.ts';
 
 const actsOnEnter = (target: EventTarget | null) =>
-  isTypingTarget(target) || (target instanceof Element && target.closest('button, a, [role="button"], [role="radio"]') !== null);
+  isTypingTarget(target) ||
+  (target instanceof Element && target.closest('button, a, [role="button"], [role="radio"]') !== null);
 
 /** F9 confirms, Escape goes back and Enter goes on, unless a dialog or a list of suggestions has the keys. */
 export function useDeskKeys(actions: Record<'confirm' | 'back' | 'next', () => void>): void {

@@ -52,7 +52,8 @@ export function useExchange(start: PendingExchange, onBooked: (result: ExchangeR
   );
 
   const isUdhaarIncomplete = isQuickUdhaar && (!customerKnown || !dueDate);
-  const canCommit = isCurrent && !posting.busy && !isCustomerMissing && !isUdhaarIncomplete && shortages.length === 0 && !mayNotBill;
+  const canCommit =
+    isCurrent && !posting.busy && !isCustomerMissing && !isUdhaarIncomplete && shortages.length === 0 && !mayNotBill;
 
   /** While the payment is being split, only the payment dialog commits. */
   function commitExchange(payment?: SplitPayment): void {

@@ -10,6 +10,11 @@ interface Props {
 
 export function ExchangePrintDialog({ print, ...dialog }: Props) {
   return (
-    <PrintPaperDialog {...dialog} onPrint={(paper) => print(paper, false)} onPdf={(paper) => print(paper, true)} errorText={exchangeErrorText} />
+    <PrintPaperDialog
+      {...dialog}
+      onPrint={(paper) => print(paper, false)}
+      onPdf={(paper) => print(paper, true)}
+      errorText={exchangeErrorText}
+    />
   );
 }

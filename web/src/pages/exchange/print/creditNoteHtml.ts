@@ -25,13 +25,13 @@ function reasonText({ reason }: CreditNoteLine, lang: PrintLanguage): string {
 function creditUse(note: CreditNote, lang: PrintLanguage): ValueRow[] {
   const { text } = wordsIn(lang);
   const modes = note.refunds.map(({ mode }) => billModeLabel(mode, lang)).join(', ');
-  const use = (caption: string, amount: number, detail?: string | null): ValueRow =>
+  const entry = (caption: string, amount: number, detail?: string | null): ValueRow =>
     amount > 0 && [joinTexts(' ', caption, detail && `(${detail})`), printAmount(amount)];
   return [
-    use(text('usedOnExchange'), note.usedOnExchange, note.exchangeInvoiceNo),
-    use(text('udhaarAdjusted'), note.udhaarAdjusted),
-    use(text('refunded'), note.refundAmount, modes),
-    use(text('balance'), note.balanceAmount),
+    entry(text('usedOnExchange'), note.usedOnExchange, note.exchangeInvoiceNo),
+    entry(text('udhaarAdjusted'), note.udhaarAdjusted),
+    entry(text('refunded'), note.refundAmount, modes),
+    entry(text('balance'), note.balanceAmount),
   ];
 }
 
@@ -46,7 +46,9 @@ function totalRows(note: CreditNote, lang: PrintLanguage): ValueRow[] {
 
 function closingNotes(note: CreditNote, lang: PrintLanguage, remark?: string | null): Content {
   const { text } = wordsIn(lang);
-  return [note.balanceAmount > 0 && text('balanceNote'), remark, labelled(text('receivedBy'), note.staffName)].map((line) => block('small', line));
+  return [note.balanceAmount > 0 && text('balanceNote'), remark, labelled(text('receivedBy'), note.staffName)].map(
+    (line) => block('small', line),
+  );
 }
 
 function rollSlabRows({ slabs, interState }: CreditNote, lang: PrintLanguage): Content {
@@ -55,7 +57,11 @@ function rollSlabRows({ slabs, interState }: CreditNote, lang: PrintLanguage): C
     slabs.map((slab) => {
       const part = (name: 'cgst' | 'sgst' | 'igst') => `${label(name)} ${printAmount(slab[name])}`;
       const taxable = `${printPercent(slab.rateBp)} · ${label('taxable')} ${printAmount(slab.taxable)}`;
-      return [html`<span class="whole">${taxable}</span>`, interState ? part('igst') : `${part('cgst')} + ${part('sgst')}`, 'small'];
+      return [
+        html`<span class="whole">${taxable}</span>`,
+        interState ? part('igst') : `${part('cgst')} + ${part('sgst')}`,
+        'small',
+      ];
     }),
   );
 }
@@ -67,7 +73,11 @@ function rollNote({ creditNote: note, lines, copy, amountInWords }: View, option
   const arithmetic = ({ qty, paidPerPair, gstRateBp }: CreditNoteLine) =>
     joinTexts(' ', `${qty} × ${printAmount(paidPerPair)}`, taxed && `[${printPercent(gstRateBp)}]`);
   return rollPage(options, note.number, [
-    rollHead(options, joinTexts(' · ', text('title'), copy === 'DUPLICATE' && label('duplicate')), note.status === 'CANCELLED'),
+    rollHead(
+      options,
+      joinTexts(' · ', text('title'), copy === 'DUPLICATE' && label('duplicate')),
+      note.status === 'CANCELLED',
+    ),
     rollRows([
       [text('cnNo'), note.number, 'b'],
       [label('date'), printDate(note.date)],
@@ -79,7 +89,11 @@ function rollNote({ creditNote: note, lines, copy, amountInWords }: View, option
       [label('customer'), note.customer?.name],
       [label('mobile'), note.customer?.phone],
     ]),
-    ruledOff(lines.map((line) => rollLine([line.articleNo, ' ', printItemDetail(line)], arithmetic(line), line.total, reasonText(line, lang)))),
+    ruledOff(
+      lines.map((line) =>
+        rollLine([line.articleNo, ' ', printItemDetail(line)], arithmetic(line), line.total, reasonText(line, lang)),
+      ),
+    ),
     ruledOff([block('', labelled(text('returned'), note.pairs)), rollRows(totalRows(note, lang))]),
     block('small', amountInWords || amountInWordsWholeRupees(note.total, lang)),
     taxed && ruledOff(prefixed(block('small b', text('gstReversed')), rollSlabRows(note, lang))),
@@ -137,7 +151,10 @@ function sheetNote(view: View, options: BillPrintOptions): string {
   const { text, label } = wordsIn(lang);
   const remarks = [
     note.taxMode === 'GST' && [
-      prefixed(block('', [bold(text('gstReversed')), ` (${text('atRate')})`]), sheet.slabTable(note.slabs, note.interState, label)),
+      prefixed(
+        block('', [bold(text('gstReversed')), ` (${text('atRate')})`]),
+        sheet.slabTable(note.slabs, note.interState, label),
+      ),
       block('small', note.priceInclusive && label('inclusive')),
     ],
     sheet.wordsLine(note.total, lang, amountInWords),

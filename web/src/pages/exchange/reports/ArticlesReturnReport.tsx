@@ -41,7 +41,12 @@ export function ArticlesReturnReport(range: ReturnReportRange) {
             name={({ articleId, articleNo, name, brand }) => (
               <TwoLines
                 main={
-                  <Link component={RouterLink} to={path`/stock/${articleId}`} underline="hover" sx={{ fontWeight: 700 }}>
+                  <Link
+                    component={RouterLink}
+                    to={path`/stock/${articleId}`}
+                    underline="hover"
+                    sx={{ fontWeight: 700 }}
+                  >
                     {joinParts(articleNo, name)}
                   </Link>
                 }
@@ -49,7 +54,12 @@ export function ArticlesReturnReport(range: ReturnReportRange) {
               />
             )}
           />
-          <ReturnsTable title={t('exchange.rep.byBrand')} heading={t('common.brand')} rows={report.brands} name={({ brand }) => <b>{brand ?? t('exchange.rep.noBrand')}</b>} />
+          <ReturnsTable
+            title={t('exchange.rep.byBrand')}
+            heading={t('common.brand')}
+            rows={report.brands}
+            name={({ brand }) => <b>{brand ?? t('exchange.rep.noBrand')}</b>}
+          />
         </>
       )}
     </LoadedReport>
@@ -62,7 +72,11 @@ function Overview({ pairs, value, reasons }: ArticleReturns) {
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr 1fr', md: 'repeat(4, 1fr)' }, gap: 1.5, mb: 2 }}>
       <StatCard label={t('exchange.rep.pairsBack')} value={pairs} sub={formatRupees(value, 0)} />
-      <StatCard label={t('exchange.rep.topReason')} value={t(`exchange.reason.${top}`)} sub={t('footwear.pairs', { count: reasons[top] ?? 0 })} />
+      <StatCard
+        label={t('exchange.rep.topReason')}
+        value={t(`exchange.reason.${top}`)}
+        sub={t('footwear.pairs', { count: reasons[top] ?? 0 })}
+      />
       <Card sx={{ gridColumn: 'span 2', p: 2 }}>
         <Typography variant="body2" color="textSecondary" gutterBottom>
           {t('exchange.rep.why')}
@@ -81,7 +95,9 @@ function SizeAlerts({ articles }: ArticleReturns) {
   return (
     <Alert severity="warning" sx={{ mb: 2 }}>
       <AlertTitle>{t('exchange.rep.sizeAlert')}</AlertTitle>
-      {joinParts(...named.map(({ articleNo, name, sizeShareBp }) => `${articleNo} ${name} (${formatPercent(sizeShareBp)})`))}
+      {joinParts(
+        ...named.map(({ articleNo, name, sizeShareBp }) => `${articleNo} ${name} (${formatPercent(sizeShareBp)})`),
+      )}
     </Alert>
   );
 }
@@ -98,7 +114,9 @@ function ReturnsTable<Row extends ReturnFigures>({ title, heading, rows, name }:
   const nameCell = (row: Row) => (
     <>
       <Box sx={{ minWidth: 130 }}>{name(row)}</Box>
-      {isSizeAlert(row) && <ToneChip tone="warning" label={t('exchange.rep.sizeFlag', { share: formatPercent(row.sizeShareBp) })} />}
+      {isSizeAlert(row) && (
+        <ToneChip tone="warning" label={t('exchange.rep.sizeFlag', { share: formatPercent(row.sizeShareBp) })} />
+      )}
     </>
   );
   return (
@@ -108,7 +126,11 @@ function ReturnsTable<Row extends ReturnFigures>({ title, heading, rows, name }:
         rows={rows}
         columns={[
           { header: heading, width: '35%', cell: nameCell },
-          { header: t('exchange.rep.back'), align: 'right', cell: (row) => <TwoLines main={<b>{row.pairs}</b>} sub={formatRupees(row.value, 0)} /> },
+          {
+            header: t('exchange.rep.back'),
+            align: 'right',
+            cell: (row) => <TwoLines main={<b>{row.pairs}</b>} sub={formatRupees(row.value, 0)} />,
+          },
           { header: t('exchange.rep.sold'), count: (row) => row.soldPairs },
           { header: t('exchange.rep.rate'), align: 'right', cell: returnRateText },
           { header: t('exchange.rep.why'), width: '28%', cell: (row) => <ReturnReasonBar reasons={row.reasons} /> },

@@ -29,7 +29,11 @@ export function CreditSettlementReport(range: ReturnReportRange) {
       {(report) => (
         <>
           <StatGrid>
-            <StatCard label={t('exchange.rep.notes')} value={formatCount(report.notes)} sub={t('footwear.pairs', { count: report.pairs })} />
+            <StatCard
+              label={t('exchange.rep.notes')}
+              value={formatCount(report.notes)}
+              sub={t('footwear.pairs', { count: report.pairs })}
+            />
             <StatCard label={t('exchange.cn.credit')} value={formatRupees(report.total, 0)} />
             <StatCard label={t('exchange.rep.late')} {...warning(report.late)} />
             <StatCard label={t('exchange.rep.noBill')} {...warning(report.noBill)} />
@@ -66,7 +70,11 @@ function CreditShares({ total, exchange, credit, refund, udhaarAdjusted, refundB
     const text = shareBp >= PERCENT_SHOWN_FROM_BP && formatPercent(shareBp);
     return { weight: amount, fill, label: `${label} ${formatRupees(amount, 0)}`, text };
   });
-  const refunds = joinParts(...Object.entries(refundByMode).map(([mode, amount]) => amount > 0 && `${tOr(`exchange.mode.${mode}`, mode)} ${formatRupees(amount, 0)}`));
+  const refunds = joinParts(
+    ...Object.entries(refundByMode).map(
+      ([mode, amount]) => amount > 0 && `${tOr(`exchange.mode.${mode}`, mode)} ${formatRupees(amount, 0)}`,
+    ),
+  );
   return (
     <SectionCard title={t('exchange.rep.set.title')}>
       <ShareBar shares={shares} height={30} />

@@ -15,7 +15,13 @@ export function LoadedReport<Report>({ query, size, children }: Props<Report>) {
   const t = useT();
   return (
     <Loaded query={query}>
-      {(report) => (size(report) > 0 ? children(report) : <EmptyState title={t('exchange.rep.empty')} sub={t('exchange.rep.emptySub')} />)}
+      {(report) =>
+        size(report) > 0 ? (
+          children(report)
+        ) : (
+          <EmptyState title={t('exchange.rep.empty')} sub={t('exchange.rep.emptySub')} />
+        )
+      }
     </Loaded>
   );
 }

@@ -13,7 +13,12 @@ export function ReturnReasonBar({ reasons, height = 22 }: { reasons: ReturnReaso
   const shares = RETURN_REASONS.map((reason) => {
     const pairs = reasons[reason] ?? 0;
     const text = pairs * 100 >= total * NUMBERED_FROM_PERCENT && String(pairs);
-    return { weight: pairs, fill: RETURN_REASON_COLOURS[reason], label: `${t(`exchange.reason.${reason}`)} ${pairs}`, text };
+    return {
+      weight: pairs,
+      fill: RETURN_REASON_COLOURS[reason],
+      label: `${t(`exchange.reason.${reason}`)} ${pairs}`,
+      text,
+    };
   });
   return <ShareBar shares={shares} height={height} />;
 }

@@ -30,8 +30,18 @@ export function ReturnRegisterReport(range: ReturnReportRange) {
   return (
     <>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 4, rowGap: 1.5, mb: 2 }}>
-        <ChoiceChips label={t('exchange.cn.kindCol')} options={withEmpty(t('common.all'), kinds)} value={kind} onChange={setKind} />
-        <ChoiceChips label={t('common.reason')} options={withEmpty(t('exchange.rep.anyReason'), reasons)} value={reason} onChange={setReason} />
+        <ChoiceChips
+          label={t('exchange.cn.kindCol')}
+          options={withEmpty(t('common.all'), kinds)}
+          value={kind}
+          onChange={setKind}
+        />
+        <ChoiceChips
+          label={t('common.reason')}
+          options={withEmpty(t('exchange.rep.anyReason'), reasons)}
+          value={reason}
+          onChange={setReason}
+        />
       </Box>
       <LoadedReport query={query} size={({ rows }) => rows.length}>
         {({ rows, totals }) => (
@@ -66,27 +76,48 @@ function RegisterTable({ rows }: { rows: ReturnRegisterRow[] }) {
       rows={rows}
       rowLink={(row) => path`/exchange/credit-notes/${row.creditNoteId}`}
       columns={[
-        { header: t('exchange.cn.no'), noWrap: true, cell: (row) => <TwoLines main={row.number} sub={t(`exchange.kind.${row.kind}`)} /> },
+        {
+          header: t('exchange.cn.no'),
+          noWrap: true,
+          cell: (row) => <TwoLines main={row.number} sub={t(`exchange.kind.${row.kind}`)} />,
+        },
         { header: t('common.date'), noWrap: true, cell: (row) => formatDate(row.date) },
         {
           header: t('exchange.cn.bill'),
           noWrap: true,
-          cell: (row) => <TwoLines main={row.invoiceNo ?? t('exchange.cn.noBill')} sub={!row.noBill && !row.withinWindow && lateMark} />,
+          cell: (row) => (
+            <TwoLines
+              main={row.invoiceNo ?? t('exchange.cn.noBill')}
+              sub={!row.noBill && !row.withinWindow && lateMark}
+            />
+          ),
         },
         {
           header: t('exchange.cn.pair'),
-          cell: (row) => <TwoLines main={<b>{joinParts(row.articleNo, row.name)}</b>} sub={joinParts(colourLabel(row.colour), sizeLabel(row.size))} />,
+          cell: (row) => (
+            <TwoLines
+              main={<b>{joinParts(row.articleNo, row.name)}</b>}
+              sub={joinParts(colourLabel(row.colour), sizeLabel(row.size))}
+            />
+          ),
         },
         { header: t('common.qty'), count: (row) => row.qty },
         {
           header: t('common.reason'),
           noWrap: true,
           cell: ({ reason, condition }) => (
-            <TwoLines main={<Chip size="small" label={t(`exchange.reason.${reason}`)} sx={RETURN_REASON_COLOURS[reason]} />} sub={t(`exchange.condition.${condition}`)} />
+            <TwoLines
+              main={<Chip size="small" label={t(`exchange.reason.${reason}`)} sx={RETURN_REASON_COLOURS[reason]} />}
+              sub={t(`exchange.condition.${condition}`)}
+            />
           ),
         },
         { header: t('exchange.cn.taxable'), money: (row) => row.taxable },
-        { header: 'GST', align: 'right', cell: (row) => <TwoLines main={formatRupees(row.gst)} sub={formatPercent(row.gstRateBp)} /> },
+        {
+          header: 'GST',
+          align: 'right',
+          cell: (row) => <TwoLines main={formatRupees(row.gst)} sub={formatPercent(row.gstRateBp)} />,
+        },
         { header: t('exchange.cn.credit'), bold: true, money: (row) => row.total },
         { header: t('exchange.rep.salesman'), cell: (row) => row.salesmanName ?? '—' },
       ]}

@@ -12,7 +12,9 @@ import { returnRateText } from './reasons.ts';
 import { ReturnReasonBar, ReturnReasonLegend } from './ReturnReasonBar.tsx';
 
 /** The server leaves the value out for staff who may not see totals. */
-const pairsOverValue = (pairs: number, value?: number) => <TwoLines main={formatCount(pairs)} sub={value !== undefined && formatRupees(value, 0)} />;
+const pairsOverValue = (pairs: number, value?: number) => (
+  <TwoLines main={formatCount(pairs)} sub={value !== undefined && formatRupees(value, 0)} />
+);
 
 export function SalesmanReturnReport(range: ReturnReportRange) {
   const t = useT();
@@ -25,11 +27,28 @@ export function SalesmanReturnReport(range: ReturnReportRange) {
             bare
             rows={rows}
             columns={[
-              { header: t('exchange.rep.salesman'), bold: true, cell: (row) => row.salesmanName ?? t('exchange.rep.noSalesman') },
-              { header: t('exchange.rep.sold'), align: 'right', cell: (row) => pairsOverValue(row.soldPairs, row.soldValue) },
-              { header: t('exchange.rep.back'), align: 'right', bold: true, cell: (row) => pairsOverValue(row.returnedPairs, row.returnedValue) },
+              {
+                header: t('exchange.rep.salesman'),
+                bold: true,
+                cell: (row) => row.salesmanName ?? t('exchange.rep.noSalesman'),
+              },
+              {
+                header: t('exchange.rep.sold'),
+                align: 'right',
+                cell: (row) => pairsOverValue(row.soldPairs, row.soldValue),
+              },
+              {
+                header: t('exchange.rep.back'),
+                align: 'right',
+                bold: true,
+                cell: (row) => pairsOverValue(row.returnedPairs, row.returnedValue),
+              },
               { header: t('exchange.rep.rate'), align: 'right', cell: returnRateText },
-              { header: t('exchange.rep.net'), align: 'right', cell: (row) => pairsOverValue(row.netPairs, row.netValue) },
+              {
+                header: t('exchange.rep.net'),
+                align: 'right',
+                cell: (row) => pairsOverValue(row.netPairs, row.netValue),
+              },
               { header: t('exchange.rep.why'), width: '28%', cell: (row) => <ReturnReasonBar reasons={row.reasons} /> },
             ]}
           />

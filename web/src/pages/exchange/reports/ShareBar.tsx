@@ -20,12 +20,23 @@ interface Share {
 export function ShareBar({ shares, height }: { shares: readonly Share[]; height: number }) {
   const shown = shares.filter(({ weight }) => weight > 0);
   const label = joinParts(...shown.map((share) => share.label));
-  const bar = { display: 'flex', gap: '2px', height, minWidth: 140, borderRadius: `${height / 2}px`, overflow: 'hidden' };
+  const bar = {
+    display: 'flex',
+    gap: '2px',
+    height,
+    minWidth: 140,
+    borderRadius: `${height / 2}px`,
+    overflow: 'hidden',
+  };
   if (shown.length === 0) return <Box sx={{ ...bar, bgcolor: THEME_COLOURS.sizeOut.bg }} />;
   return (
     <Box role="img" aria-label={label} title={label} sx={bar}>
       {shown.map(({ weight, fill, text }) => (
-        <Box key={fill.bgcolor} style={{ flex: `${weight} 0 6px` }} sx={{ ...fill, display: 'grid', placeItems: 'center', fontSize: 12, fontWeight: 700 }}>
+        <Box
+          key={fill.bgcolor}
+          style={{ flex: `${weight} 0 6px` }}
+          sx={{ ...fill, display: 'grid', placeItems: 'center', fontSize: 12, fontWeight: 700 }}
+        >
           {text}
         </Box>
       ))}

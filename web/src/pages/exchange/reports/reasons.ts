@@ -15,5 +15,7 @@ export const RETURN_REASON_COLOURS: Record<ReturnReason, Fill> = {
 /** An article that keeps coming back for its size probably runs small or large. */
 export const isSizeAlert = ({ pairs, sizeShareBp }: ReturnFigures): boolean => pairs >= 3 && sizeShareBp >= 5000;
 
-export const returnRateText = ({ soldPairs, returnRateBp }: Pick<ReturnFigures, 'soldPairs' | 'returnRateBp'>): string =>
-  soldPairs > 0 ? formatPercent(returnRateBp) : '—';
+export const returnRateText = ({
+  soldPairs,
+  returnRateBp,
+}: Pick<ReturnFigures, 'soldPairs' | 'returnRateBp'>): string => (soldPairs > 0 ? formatPercent(returnRateBp) : '—');

@@ -47,7 +47,12 @@ export function PairCard({ form }: Props) {
           onChange={(chosen) => form.set({ pairType: chosen, otherType: '' })}
         />
         <ChoiceChips clearable label={t('common.colour')} options={colours} {...form.field('colour')} />
-        <ChoiceChips clearable label={t('common.size')} options={toOptions(REPAIR_SIZE_CHOICES, String)} {...form.field('size')} />
+        <ChoiceChips
+          clearable
+          label={t('common.size')}
+          options={toOptions(REPAIR_SIZE_CHOICES, String)}
+          {...form.field('size')}
+        />
         <FieldGrid columns={3} minWidth={140}>
           <TextInput label={t('common.brand')} maxLength={60} {...form.field('brand')} />
           <TextInput
@@ -62,7 +67,14 @@ export function PairCard({ form }: Props) {
           />
           {!pairType && <TextInput label={t('repair.f.otherType')} maxLength={40} {...form.field('otherType')} />}
         </FieldGrid>
-        <TextInput multiline minRows={2} maxLength={300} label={t('repair.f.condition')} placeholder={t('repair.f.conditionPh')} {...form.field('conditionNotes')} />
+        <TextInput
+          multiline
+          minRows={2}
+          maxLength={300}
+          label={t('repair.f.condition')}
+          placeholder={t('repair.f.conditionPh')}
+          {...form.field('conditionNotes')}
+        />
         <PhotoPicker kind="repair" label={t('repair.f.photos')} {...form.field('photos')} />
       </Stack>
     </SectionCard>
@@ -101,7 +113,13 @@ export function MoreCard({ form, chargesGst }: Props & { chargesGst: boolean }) 
       {shown && (
         <SectionCard>
           <Stack spacing={2}>
-            {isCharged && <RupeeField label={t('repair.f.estimate')} helperText={t('repair.f.estimateHelp')} {...form.field('estimateTotal')} />}
+            {isCharged && (
+              <RupeeField
+                label={t('repair.f.estimate')}
+                helperText={t('repair.f.estimateHelp')}
+                {...form.field('estimateTotal')}
+              />
+            )}
             {isCharged && chargesGst && <SwitchField label={t('repair.f.chargeGst')} {...form.field('chargeGst')} />}
             <TextInput multiline maxLength={300} label={t('common.notes')} {...form.field('notes')} />
           </Stack>

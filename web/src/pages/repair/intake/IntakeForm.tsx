@@ -91,7 +91,13 @@ export function IntakeForm({ claim, customer, services }: Props) {
       <MoreCard form={form} chargesGst={chargesGst} />
       <ErrorAlert error={saving.error} />
       <ActionBar summary={<RunningTotal {...form.values} />}>
-        <Button variant="contained" size="large" disabled={!request} loading={saving.busy} onClick={() => request && void saving.run(request)}>
+        <Button
+          variant="contained"
+          size="large"
+          disabled={!request}
+          loading={saving.busy}
+          onClick={() => request && void saving.run(request)}
+        >
           {t('repair.saveJob')}
         </Button>
       </ActionBar>
@@ -104,7 +110,11 @@ function RunningTotal({ underWarranty, services, advance, promisedDate }: JobDra
   const paid = underWarranty ? 0 : sumPayments(advance);
   return (
     <TwoLines
-      main={<b>{underWarranty ? t('repair.noCharge') : `${t('repair.charges')} ${formatRupees(sumServiceCharges(services))}`}</b>}
+      main={
+        <b>
+          {underWarranty ? t('repair.noCharge') : `${t('repair.charges')} ${formatRupees(sumServiceCharges(services))}`}
+        </b>
+      }
       sub={joinParts(paid > 0 && `${t('repair.advance')} ${formatRupees(paid)}`, formatDateOrBlank(promisedDate))}
     />
   );

@@ -30,5 +30,12 @@ export function NewRepairJobPage() {
       </>
     );
   }
-  return <IntakeForm key={params.toString()} claim={claim} customer={customer.data ?? null} services={summary.data.services} />;
+  return (
+    <IntakeForm
+      key={params.toString()}
+      claim={claim}
+      customer={customer.data ?? null}
+      services={summary.data.services}
+    />
+  );
 }

@@ -69,6 +69,8 @@ export function jobRequestOf(draft: JobDraft, chargesGst: boolean): Omit<NewRepa
     notes: text(draft.notes),
     chargeGst: chargesGst ? draft.chargeGst : undefined,
     ...parseRepairAssignee(draft.assignee),
-    ...(underWarranty ? { underWarranty } : { estimateTotal: draft.estimateTotal ?? undefined, advance: advance.length > 0 ? advance : undefined }),
+    ...(underWarranty
+      ? { underWarranty }
+      : { estimateTotal: draft.estimateTotal ?? undefined, advance: advance.length > 0 ? advance : undefined }),
   };
 }

@@ -29,8 +29,14 @@ export function JobActions({ job }: { job: RepairJob }) {
   }
 
   const start = usePosting(() => startRepair(id), { ...outcome, success: t('repair.msg.started') });
-  const ready = usePosting(() => markRepairReady(id), { ...outcome, success: t('repair.msg.ready'), onSuccess: offerToTell });
-  const tell = usePosting(async () => whatsApp.send((await notifyRepairReady(id)).messageParams), { refresh: outcome.refresh });
+  const ready = usePosting(() => markRepairReady(id), {
+    ...outcome,
+    success: t('repair.msg.ready'),
+    onSuccess: offerToTell,
+  });
+  const tell = usePosting(async () => whatsApp.send((await notifyRepairReady(id)).messageParams), {
+    refresh: outcome.refresh,
+  });
   const busy = start.busy || ready.busy || tell.busy;
 
   return (
@@ -43,14 +49,22 @@ export function JobActions({ job }: { job: RepairJob }) {
         )}
         {status === 'READY' ? (
           <Button variant="contained" disabled={busy} onClick={() => setDialog('deliver')}>
-            {balance > 0 ? t('repair.act.deliverCollect', { amount: formatRupees(balance, 0) }) : t('repair.act.deliver')}
+            {balance > 0
+              ? t('repair.act.deliverCollect', { amount: formatRupees(balance, 0) })
+              : t('repair.act.deliver')}
           </Button>
         ) : (
-          <Button variant={status === 'IN_WORK' ? 'contained' : 'outlined'} disabled={busy} onClick={() => void ready.run()}>
+          <Button
+            variant={status === 'IN_WORK' ? 'contained' : 'outlined'}
+            disabled={busy}
+            onClick={() => void ready.run()}
+          >
             {t('repair.act.ready')}
           </Button>
         )}
-        {status === 'READY' && customerPhone && <WhatsAppButton label={t('repair.act.tellReady')} disabled={busy} onClick={() => tell.run()} />}
+        {status === 'READY' && customerPhone && (
+          <WhatsAppButton label={t('repair.act.tellReady')} disabled={busy} onClick={() => tell.run()} />
+        )}
       </Box>
       {status === 'READY' && job.notifiedOn && (
         <Typography variant="body2" color="textSecondary" sx={{ mt: 1 }}>
@@ -101,7 +115,9 @@ function DeliverDialog({ job, onClose }: { job: RepairJob; onClose: () => void }
       amountLabel={t(balance < 0 ? 'repair.toReturn' : 'repair.balance')}
       info={advanceTotal > 0 && <Typography variant="body2">{charges}</Typography>}
       confirmLabel={t('repair.act.deliverDone')}
-      onSubmit={({ payments }) => deliverRepair(id, { ...(balance > 0 && { payments }), ...(balance < 0 && { refund: payments }) })}
+      onSubmit={({ payments }) =>
+        deliverRepair(id, { ...(balance > 0 && { payments }), ...(balance < 0 && { refund: payments }) })
+      }
       success={t('repair.msg.delivered')}
       onClose={onClose}
     />
@@ -128,7 +144,9 @@ export function CancelJobButton({ job }: { job: RepairJob }) {
         amountLabel={t('repair.advanceHeld')}
         info={job.advanceTotal > 0 && <Typography variant="body2">{t('repair.cancelInfo')}</Typography>}
         confirmLabel={t('repair.act.cancelDone')}
-        onSubmit={({ payments, reason }) => cancelRepair(job.id, { reason, refund: payments.length > 0 ? payments : undefined })}
+        onSubmit={({ payments, reason }) =>
+          cancelRepair(job.id, { reason, refund: payments.length > 0 ? payments : undefined })
+        }
         success={t('repair.msg.cancelled')}
         onClose={() => setOpen(false)}
       />

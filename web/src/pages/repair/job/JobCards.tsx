@@ -49,11 +49,20 @@ export function JobPairCard({ job }: { job: RepairJob }) {
 
 export function AssigneeCard({ job, mayEdit }: { job: RepairJob; mayEdit: boolean }) {
   const t = useT();
-  const assigning = usePosting((code: string) => assignRepair(job.id, parseRepairAssignee(code)), { ...useJobOutcome(), success: t('common.saved') });
-  if (!mayEdit) return <SectionCard title={t('repair.f.assign')}>{job.assignedName ?? t('repair.f.notAssigned')}</SectionCard>;
+  const assigning = usePosting((code: string) => assignRepair(job.id, parseRepairAssignee(code)), {
+    ...useJobOutcome(),
+    success: t('common.saved'),
+  });
+  if (!mayEdit)
+    return <SectionCard title={t('repair.f.assign')}>{job.assignedName ?? t('repair.f.notAssigned')}</SectionCard>;
   return (
     <SectionCard>
-      <AssigneeSelect value={repairAssigneeCode(job)} assignedName={job.assignedName} disabled={assigning.busy} onChange={(code) => void assigning.run(code)} />
+      <AssigneeSelect
+        value={repairAssigneeCode(job)}
+        assignedName={job.assignedName}
+        disabled={assigning.busy}
+        onChange={(code) => void assigning.run(code)}
+      />
     </SectionCard>
   );
 }
@@ -66,7 +75,12 @@ export function PaymentsCard({ payments }: { payments: RepairPayment[] }) {
         <ListRow
           key={id}
           title={t(`repair.payKind.${kind}`)}
-          sub={joinParts(formatDate(date), rows.map(({ mode }) => t(`common.payModes.${mode}`)).join(' + '), staffName, note)}
+          sub={joinParts(
+            formatDate(date),
+            rows.map(({ mode }) => t(`common.payModes.${mode}`)).join(' + '),
+            staffName,
+            note,
+          )}
           right={formatSignedMoney(amount)}
         />
       ))}
@@ -79,7 +93,12 @@ export function HistoryCard({ events }: { events: RepairEvent[] }) {
   return (
     <SectionCard flush title={t('repair.history')}>
       {events.map(({ toStatus, staffName, note, createdAt }) => (
-        <ListRow key={toStatus} title={t(`repair.status.${toStatus}`)} sub={joinParts(staffName, note)} rightSub={formatDateTime(createdAt)} />
+        <ListRow
+          key={toStatus}
+          title={t(`repair.status.${toStatus}`)}
+          sub={joinParts(staffName, note)}
+          rightSub={formatDateTime(createdAt)}
+        />
       ))}
     </SectionCard>
   );

@@ -42,7 +42,8 @@ function JobDetail({ job, payments, events }: RepairJobView) {
   const t = useT();
   const runSlipPrint = useSlipPrint();
   const mayEdit = useCurrentStaffRights().can('repair', 'edit') && isRepairOpen(job.status);
-  const printTicket = () => void runSlipPrint(async (shop, options) => printRepairTicket(await fetchRepairTicket(job.id), shop, options));
+  const printTicket = () =>
+    void runSlipPrint(async (shop, options) => printRepairTicket(await fetchRepairTicket(job.id), shop, options));
   return (
     <>
       <PageHeader
@@ -62,11 +63,17 @@ function JobDetail({ job, payments, events }: RepairJobView) {
       <CreatedNotices job={job} onPrint={printTicket} />
       <Stack spacing={1.5} sx={{ mb: 2 }}>
         {job.status === 'CANCELLED' ? (
-          <Alert severity="error">{[t('repair.cancelledOn', { date: formatDate(job.cancelledDate) }), job.cancelReason].filter(Boolean).join(' — ')}</Alert>
+          <Alert severity="error">
+            {[t('repair.cancelledOn', { date: formatDate(job.cancelledDate) }), job.cancelReason]
+              .filter(Boolean)
+              .join(' — ')}
+          </Alert>
         ) : (
           <RepairStatusStepper status={job.status} />
         )}
-        {job.overdue && <Alert severity="warning">{t('repair.overdueSince', { date: formatDate(job.promisedDate) })}</Alert>}
+        {job.overdue && (
+          <Alert severity="warning">{t('repair.overdueSince', { date: formatDate(job.promisedDate) })}</Alert>
+        )}
         {job.unclaimed && <Alert severity="warning">{t('repair.waitingDays', { count: job.readyDays ?? 0 })}</Alert>}
         {mayEdit && <JobActions job={job} />}
       </Stack>
@@ -108,7 +115,16 @@ function CreatedNotices({ job, onPrint }: { job: RepairJob; onPrint: () => void 
   );
 }
 
-const STEP = { display: 'flex', alignItems: 'center', justifyContent: 'center', gap: 0.5, p: 1, borderRadius: 1, fontWeight: 600, fontSize: 14 };
+const STEP = {
+  display: 'flex',
+  alignItems: 'center',
+  justifyContent: 'center',
+  gap: 0.5,
+  p: 1,
+  borderRadius: 1,
+  fontWeight: 600,
+  fontSize: 14,
+};
 const PASSED = { bgcolor: TONE_COLOURS.success.bg, color: TONE_COLOURS.success.fg };
 const CURRENT = { bgcolor: 'primary.main', color: 'primary.contrastText' };
 const AHEAD = { border: 1, borderColor: 'divider', color: 'text.secondary' };
@@ -117,9 +133,17 @@ function RepairStatusStepper({ status }: { status: Exclude<RepairStatus, 'CANCEL
   const t = useT();
   const at = REPAIR_STATUSES.indexOf(status);
   return (
-    <Box component="ol" sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr 1fr', sm: 'repeat(4, 1fr)' }, gap: 1, m: 0, p: 0 }}>
+    <Box
+      component="ol"
+      sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr 1fr', sm: 'repeat(4, 1fr)' }, gap: 1, m: 0, p: 0 }}
+    >
       {REPAIR_STATUSES.map((step, index) => (
-        <Box component="li" key={step} aria-current={index === at ? 'step' : undefined} sx={[STEP, index < at && PASSED, index === at && CURRENT, index > at && AHEAD]}>
+        <Box
+          component="li"
+          key={step}
+          aria-current={index === at ? 'step' : undefined}
+          sx={[STEP, index < at && PASSED, index === at && CURRENT, index > at && AHEAD]}
+        >
           {index < at && <CheckIcon fontSize="small" />}
           {t(`repair.status.${step}`)}
         </Box>

@@ -31,11 +31,23 @@ export function WorkCard({ job, mayEdit }: { job: RepairJob; mayEdit: boolean })
   const { id, services, underWarranty } = job;
 
   return (
-    <SectionCard title={t('repair.work')} actions={mayEdit && <Button size="small" onClick={() => setDialog('work')}>{t('repair.editCharges')}</Button>}>
+    <SectionCard
+      title={t('repair.work')}
+      actions={
+        mayEdit && (
+          <Button size="small" onClick={() => setDialog('work')}>
+            {t('repair.editCharges')}
+          </Button>
+        )
+      }
+    >
       <Stack spacing={1.5}>
         {underWarranty && <Alert severity="info">{t('repair.warrantyNote')}</Alert>}
         {services.length > 0 ? (
-          <DefinitionList figures rows={services.map((row) => [repairServiceLabel(row), underWarranty ? '' : formatRupees(row.charge)])} />
+          <DefinitionList
+            figures
+            rows={services.map((row) => [repairServiceLabel(row), underWarranty ? '' : formatRupees(row.charge)])}
+          />
         ) : (
           <Typography color="textSecondary">{t('repair.noServices')}</Typography>
         )}
@@ -71,10 +83,15 @@ function Charges({ job }: { job: RepairJob }) {
       <DefinitionList
         figures
         rows={[
-          isOpen && estimateTotal !== null && estimateTotal !== total && [t('repair.f.estimate'), formatRupees(estimateTotal)],
+          isOpen &&
+            estimateTotal !== null &&
+            estimateTotal !== total && [t('repair.f.estimate'), formatRupees(estimateTotal)],
           [t(status === 'CANCELLED' ? 'repair.kept' : 'repair.charges'), bold(total)],
           isOpen && [t('repair.advance'), formatRupees(advanceTotal)],
-          isOpen && [t(balance < 0 ? 'repair.toReturn' : 'repair.balance'), bold(Math.abs(balance), balance > 0 ? THEME_COLOURS.alert : undefined)],
+          isOpen && [
+            t(balance < 0 ? 'repair.toReturn' : 'repair.balance'),
+            bold(Math.abs(balance), balance > 0 ? THEME_COLOURS.alert : undefined),
+          ],
           job.taxMode === 'INCLUSIVE' && [t('repair.gstIncl'), formatPercent(job.gstRateBp)],
         ]}
       />

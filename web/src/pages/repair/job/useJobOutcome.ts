@@ -7,6 +7,7 @@ export function useJobOutcome() {
   const queryClient = useQueryClient();
   return {
     refresh: CHANGED_BY_REPAIRS,
-    onSuccess: ({ job, payments, events }: RepairJobView) => queryClient.setQueryData(repairJobQuery(job.id).queryKey, { job, payments, events }),
+    onSuccess: ({ job, payments, events }: RepairJobView) =>
+      queryClient.setQueryData(repairJobQuery(job.id).queryKey, { job, payments, events }),
   };
 }
