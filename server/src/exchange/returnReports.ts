@@ -9,8 +9,8 @@ import type {
   ReturnReportRange,
   SalesmanReturns,
 } from '@mirvo/domain/api/creditNotes.ts';
-import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { countReasons } from '@mirvo/domain/exchange.ts';
+import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands } from '#masters/records.ts';
