@@ -2,6 +2,9 @@
 export const PAYMENT_MODES = ['CASH', 'UPI', 'CARD', 'BANK', 'CHEQUE'] as const;
 export type PaymentMode = (typeof PAYMENT_MODES)[number];
 
+/** The modes that move the bank book. */
+export const BANK_MODES = ['UPI', 'CARD', 'BANK', 'CHEQUE'] as const;
+
 /** Everything that can settle a bill. */
 export const ALL_PAYMENT_MODES = [...PAYMENT_MODES, 'UDHAAR', 'ADVANCE', 'CREDIT_NOTE', 'LOYALTY', 'VOUCHER'] as const;
 export type TenderMode = (typeof ALL_PAYMENT_MODES)[number];

@@ -5,7 +5,7 @@ import { useSession } from '#platform/session.ts';
 
 export type Salesman = { id: string; name: string };
 
-const staffNamesQuery = queryOptions({
+export const staffNamesQuery = queryOptions({
   queryKey: ['staff', 'names'],
   queryFn: () => apiGet<Salesman[]>('/staff/names').catch((): Salesman[] => []),
   staleTime: 300_000,

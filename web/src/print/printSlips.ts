@@ -1,3 +1,4 @@
+import type { DayClosePrint } from '@mirvo/domain/api/dayClose.ts';
 import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { printDocument } from './printService.ts';
@@ -33,4 +34,9 @@ export async function printSupplierClaimList(list: SupplierClaimList, shop: Slip
 export async function printTransferChallan(challan: TransferChallan, shop: SlipShop, lang: PrintLanguage) {
   const { transferChallanHtml } = await import('./slip/transferChallan.ts');
   await printDocument(transferChallanHtml(challan, shop, lang), { paper: 'A4' });
+}
+
+export async function printDayClose(close: DayClosePrint, options: { paper: 'A4' | 'THERMAL80'; lang: string }) {
+  const { dayCloseSummaryHtml } = await import('./slip/dayClose.ts');
+  await printDocument(dayCloseSummaryHtml(close, options), { paper: options.paper });
 }

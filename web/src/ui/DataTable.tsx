@@ -27,6 +27,8 @@ interface Props<Row> {
   /** The path that a row opens. The first cell becomes its link. */
   rowLink?: (row: Row) => string | null | undefined;
   onRowClick?: (row: Row) => unknown;
+  /** A click anywhere in the row does what the tick box in it does. */
+  onRowToggle?: (row: Row) => unknown;
   /** `muted` greys a cancelled or retired row; the others tint it. */
   rowTone?: (row: Row) => 'muted' | 'error' | 'warning' | 'success' | false | undefined;
   /** What a phone shows in place of each table row, as a rule a `ListRow`. */
@@ -67,6 +69,7 @@ function ColumnTable<Row>({
   rowKey,
   rowLink,
   onRowClick,
+  onRowToggle,
   rowTone,
   maxHeight,
   narrow,
@@ -81,14 +84,15 @@ function ColumnTable<Row>({
   function renderRow(row: Row, index: number) {
     const link = rowLink?.(row);
     const open = link ? () => navigate(link) : onRowClick && (() => onRowClick(row));
+    const press = open ?? (onRowToggle && (() => onRowToggle(row)));
     const tone = rowTone?.(row);
     return (
       <TableRow
         key={rowKey?.(row) ?? index}
-        hover={Boolean(open)}
-        onClick={open && ((event: MouseEvent<HTMLElement>) => isRowClick(event) && open())}
+        hover={Boolean(press)}
+        onClick={press && ((event: MouseEvent<HTMLElement>) => isRowClick(event) && press())}
         sx={{
-          cursor: open && 'pointer',
+          cursor: press && 'pointer',
           bgcolor: tone && tone !== 'muted' ? `${TONE_COLOURS[tone].bg}80` : undefined,
           '& > td': tone === 'muted' ? { color: 'text.secondary' } : undefined,
         }}

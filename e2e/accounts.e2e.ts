@@ -1,0 +1,119 @@
+import { randomUUID } from 'node:crypto';
+import type { Page } from '@playwright/test';
+import { addArticle, sell } from '../server/src/testing/arrange.ts';
+import { arrangeTradingDay } from '../server/src/testing/tradingDay.ts';
+import { expect, PHONE, test } from './support/journey.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+
+async function enterExpense(page: Page, amount: string) {
+  await button(page, 'Add expense').click();
+  await page.getByRole('combobox', { name: 'Expense head' }).click();
+  await page.getByRole('option', { name: 'Tea & snacks' }).click();
+  await page.getByRole('textbox', { name: 'Amount' }).fill(amount);
+  await button(page, 'Save').click();
+}
+
+test('the dashboard follows the day, and each alert opens its page', async ({ page, shop, open, openAnother }) => {
+  const { derby } = await arrangeTradingDay(shop);
+  await open('/');
+  await expect(card(page, 'Today')).toContainText('₹9,050');
+  await expect(card(page, 'Last 14 days')).toContainText('UPI ₹1,050');
+  await expect(card(page, 'Best-selling articles').getByRole('link').first()).toContainText('Derby');
+
+  const alerts = card(page, 'Needs attention').getByRole('link');
+  await expect(alerts.first()).toContainText('Broken size runs');
+  for (let index = 0; index < (await alerts.count()); index++) {
+    await alerts.nth(index).click();
+    await expect(page.getByRole('heading', { level: 1 })).not.toHaveText(/Namaste|not found/);
+    await page.goBack();
+    await expect(alerts.first()).toBeVisible();
+  }
+
+  await sell(shop, [derby.pair()]);
+  await expect(card(page, 'Today')).toContainText('₹10,100');
+
+  const phone = await openAnother('/', await shop.addStaff('SALESMAN'), PHONE);
+  await expect(card(phone, 'Today')).toContainText('5 pairs');
+  await expect(phone.getByRole('main')).not.toContainText('₹');
+  expect(await phone.evaluate(() => document.documentElement.scrollWidth)).toBe(PHONE.viewport.width);
+});
+
+test('the day book balances by mode, and the UPI line reconciles', async ({ page, shop, open }) => {
+  await open('/opening-balances');
+  await page.getByLabel('Cash in drawer').fill('5000');
+  await page.getByLabel('Money in bank').fill('20000');
+  await button(page, 'Save opening balances').click();
+  await button(page, 'Confirm').click();
+  await expect(page.getByText('Opening balances are already set.')).toBeVisible();
+
+  const shoe = await addArticle(shop);
+  await sell(shop, [shoe.pair()]);
+  await sell(shop, [shoe.pair()], { payments: [{ mode: 'UPI', amount: 1000_00, txnRef: 'UTR77' }] });
+  await open('/expenses');
+  await enterExpense(page, '120');
+  await expect(page.getByText('Tea & snacks · ₹120.00')).toBeVisible();
+
+  // The first answer is lost on its way back, and the second try must not move the money again.
+  await open('/daybook');
+  await page.route('**/api/accounts/transfer', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await button(page, 'Cash ↔ bank').click();
+  await page.getByRole('textbox', { name: 'Amount' }).fill('2000');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('dialog')).toContainText('Cannot reach the server');
+  await button(page, 'Save').click();
+  await expect(card(page, 'Cash')).toHaveText('CashOpening₹5,000.00In₹1,000.00Out₹2,120.00Closing₹3,880.00');
+  await expect(card(page, 'Bank transfer')).toContainText('Closing₹22,000.00');
+  await expect(card(page, 'UPI')).toContainText('Closing₹1,000.00');
+
+  await page.getByRole('main').getByRole('link', { name: 'Bank reconciliation' }).click();
+  await button(page, 'UPI').click();
+  await page.getByRole('row', { name: /UTR77/ }).getByText('Sale').click();
+  await button(page, 'Mark cleared').click();
+  await expect(page.getByText('All UPI, card and bank entries are reconciled')).toBeVisible();
+});
+
+test('a day closed short is printed and locked, until the owner recounts and reopens it', async ({
+  page,
+  shop,
+  open,
+  openAnother,
+  printedBy,
+}) => {
+  await sell(shop, [{ ...(await addArticle(shop)).pair(), qty: 2 }]);
+  await shop.post('/accounts/expenses', { id: randomUUID(), category: 'Rent', amount: 300_00, mode: 'CASH' });
+  const cashier = await openAnother('/day-close', await shop.addStaff('CASHIER', { name: 'Meera' }));
+  await expect(button(cashier, 'Close the day')).toBeDisabled();
+  await cashier.getByLabel('Number of ₹500 notes').fill('3x');
+  await cashier.getByLabel('Coins total in rupees').fill('150');
+  await button(cashier, 'Close the day').click();
+  await expect(card(cashier, 'This day is closed')).toContainText('Short ₹50.00');
+  await expect(button(cashier, 'Count again')).toBeHidden();
+
+  const sheet = await printedBy(() => button(cashier, 'Print A4').click());
+  for (const text of ['Short ₹50.00', 'Meera', 'Coins', 'Day book', 'Expenses — ₹300.00'])
+    expect(sheet).toContain(text);
+  expect(await printedBy(() => button(cashier, 'Print 80 mm').click())).not.toContain('Day book');
+
+  await cashier.getByRole('link', { name: 'Expenses' }).click();
+  await enterExpense(cashier, '50');
+  await expect(cashier.getByRole('dialog')).toContainText('This day is already closed.');
+
+  await open('/day-close?tab=history');
+  await expect(page.getByText(/sales ₹2,000 · days short: 1/)).toBeVisible();
+  await page.getByRole('link', { name: /Short ₹50.00/ }).click();
+  await expect(card(page, 'Notes counted')).toContainText('Counted total ₹1,650.00');
+  await button(page, 'Count again').click();
+  await button(page, 'One total').click();
+  await page.getByRole('textbox', { name: 'Cash counted' }).fill('1700');
+  await button(page, 'Save new count').click();
+  await expect(card(page, 'This day is closed')).toContainText('Matches');
+
+  await button(page, 'Reopen day').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Reopen day' }).click();
+  await expect(page.getByText('Day reopened')).toBeVisible();
+  await expect(card(page, 'Count the cash')).toBeVisible();
+  await button(cashier, 'Save').click();
+  await expect(cashier.getByText('Expense saved')).toBeVisible();
+});

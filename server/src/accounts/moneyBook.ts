@@ -1,0 +1,84 @@
+import type { DayBook, MoneyFlow, OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DateRange } from '@mirvo/domain/dates.ts';
+import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import { audit } from '#core/audit.ts';
+import { dayBook, moneyBalances, requireOpenDay, totalOf } from '#core/dayBook.ts';
+import { journalFields } from '#core/journal.ts';
+import type { Where } from '#core/query.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { openingBalances } from './records.ts';
+
+function balances(shop: ShopContext, date: string, entries: Where<DayBookEntry>): Record<PaymentMode, number> {
+  const sums = moneyBalances(shop, entries);
+  for (const { kind, amount } of openingBalances.list(shop, { where: { date: { to: date } } })) sums[kind] += amount;
+  return sums;
+}
+
+export const balancesAtStart = (shop: ShopContext, date: string) => balances(shop, date, { date: { below: date } });
+export const balancesAtEnd = (shop: ShopContext, date: string) => balances(shop, date, { date: { to: date } });
+
+export function flowOf(entries: readonly DayBookEntry[]): MoneyFlow {
+  const going = (direction: DayBookEntry['direction']) =>
+    totalOf(entries.filter((entry) => entry.direction === direction));
+  return { in: going('IN'), out: going('OUT') };
+}
+
+export function flowsBy(entries: readonly DayBookEntry[], field: 'mode' | 'category'): Record<string, MoneyFlow> {
+  return Object.fromEntries(
+    Array.from(
+      Map.groupBy(entries, (entry) => entry[field]),
+      ([key, own]) => [key, flowOf(own)],
+    ),
+  );
+}
+
+/** A range that begins before the opening balances shows them as lines, or it would not add up. */
+function openingLines(shop: ShopContext, { from, to }: DateRange): DayBookEntry[] {
+  return openingBalances
+    .list(shop, { where: { date: { above: from, to } } })
+    .map(({ id, kind, amount, date, createdAt, bankAccountId = null }) => ({
+      ...journalFields(shop, { refType: 'opening', refId: id, date }),
+      id,
+      createdAt,
+      amount,
+      bankAccountId,
+      staffName: '',
+      mode: kind,
+      direction: 'IN',
+      category: 'OPENING',
+      partyName: null,
+      customerId: null,
+      txnRef: null,
+    }));
+}
+
+/** For every mode, `opening` plus what came in less what went out is `closing`. */
+export function moneyBook(shop: ShopContext, { from, to }: DateRange, mode?: PaymentMode): DayBook {
+  const rows = [...openingLines(shop, { from, to }), ...dayBook.list(shop, { where: { date: { from, to } } })]
+    .filter((entry) => !mode || entry.mode === mode)
+    .toSorted((a, b) => a.date.localeCompare(b.date));
+  return {
+    rows,
+    opening: balancesAtStart(shop, from),
+    closing: balancesAtEnd(shop, to),
+    totals: flowsBy(rows, 'mode'),
+  };
+}
+
+export function listOpeningBalances(shop: ShopContext): OpeningBalanceRow[] {
+  return openingBalances.list(shop).map(({ id, createdAt, ...row }) => row);
+}
+
+export function setOpeningBalances(shop: ShopContext, rows: readonly OpeningBalanceRow[]): void {
+  const earlier = openingBalances.list(shop);
+  for (const { date } of [...earlier, ...rows]) requireOpenDay(shop, date);
+  for (const { id } of earlier) openingBalances.remove(shop, id);
+  for (const row of rows) {
+    if (row.bankAccountId && !shop.settings.bankAccounts.some(({ id }) => id === row.bankAccountId))
+      throw refusal('BANK_ACCOUNT_INVALID');
+    openingBalances.add(shop, { ...row, createdAt: shop.now });
+  }
+  audit(shop, 'OPENING_BALANCES', { count: rows.length });
+}

@@ -1,0 +1,86 @@
+import type { DashboardAlert, DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
+import type { DashboardAlertCode } from '@mirvo/domain/dashboard.ts';
+import { oldMrpPairs } from '#articles/pairs.ts';
+import { variants } from '#articles/records.ts';
+import { claims } from '#claims/records.ts';
+import { approvals, expireApprovals } from '#core/approvals.ts';
+import { holdsRight, type Right } from '#core/rights.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { purchaseOrders } from '#purchases/records.ts';
+import { sumField } from '#sales/figures.ts';
+import { ageingStock, brokenRuns, lowStockRuns } from '#stock/alerts.ts';
+import { goodPairsByVariant } from '#stock/holdings.ts';
+
+type Cards = Pick<DashboardSummary, 'wholesale' | 'repair'>;
+type Count = number | { count: number; pairs: number } | undefined;
+
+interface AlertRule {
+  code: DashboardAlertCode;
+  /** What the alert's page asks for. */
+  right: Right;
+  /** Nothing where the alert does not apply to the shop. */
+  count: (shop: ShopContext, cards: Cards) => Count;
+  /** Also sent at 0, as good news. */
+  always?: true;
+}
+
+function approvalsWaiting(shop: ShopContext): number {
+  expireApprovals(shop);
+  return approvals.count(shop, { where: { status: 'PENDING' } });
+}
+
+function toRelabel(shop: ShopContext): Count {
+  const marked = variants.list(shop, { where: { oldMrpQty: { above: 0 } } });
+  const good = goodPairsByVariant(
+    shop,
+    marked.map(({ id }) => id),
+  );
+  const left = marked
+    .map((variant) => ({ ...variant, pairs: oldMrpPairs(variant, good.get(variant.id) ?? 0) }))
+    .filter(({ pairs }) => pairs > 0);
+  return { count: new Set(left.map(({ articleId }) => articleId)).size, pairs: sumField(left, 'pairs') };
+}
+
+function notSelling(shop: ShopContext): Count {
+  const idle = ageingStock(shop);
+  return idle.length && { count: idle.length, pairs: sumField(idle, 'qty') };
+}
+
+const RULES: readonly AlertRule[] = [
+  { code: 'APPROVALS_WAITING', right: ['approvals', 'approve'], count: approvalsWaiting },
+  { code: 'BROKEN_RUNS', right: ['stock', 'view'], always: true, count: (shop) => brokenRuns(shop).length },
+  {
+    code: 'LOW_STOCK',
+    right: ['stock', 'view'],
+    always: true,
+    count: (shop) => lowStockRuns(shop).flatMap(({ low }) => low).length,
+  },
+  { code: 'REPAIR_READY', right: ['repair', 'view'], count: (_, { repair }) => repair?.ready },
+  { code: 'REPAIR_OVERDUE', right: ['repair', 'view'], count: (_, { repair }) => repair?.overdue },
+  { code: 'WHOLESALE_OVERDUE', right: ['wholesale', 'view'], count: (_, { wholesale }) => wholesale?.overdueParties },
+  { code: 'APPROVAL_CHALLANS', right: ['wholesale', 'view'], count: (_, { wholesale }) => wholesale?.approvalChallans },
+  {
+    code: 'PURCHASE_ORDERS_DUE',
+    right: ['purchases', 'view'],
+    always: true,
+    count: (shop) =>
+      purchaseOrders.count(shop, {
+        where: { status: { in: ['OPEN', 'PARTLY_RECEIVED'] }, expectedDate: { to: shop.today } },
+      }),
+  },
+  {
+    code: 'CLAIMS_WITH_SUPPLIER',
+    right: ['claims', 'view'],
+    count: (shop) => claims.count(shop, { where: { supplierStatus: 'SENT' } }),
+  },
+  { code: 'OLD_MRP', right: ['labels', 'view'], count: toRelabel },
+  { code: 'DEAD_STOCK', right: ['stock', 'view'], always: true, count: notSelling },
+];
+
+export function dashboardAlerts(shop: ShopContext, cards: Cards): DashboardAlert[] {
+  return RULES.filter(({ right }) => holdsRight(shop.staff, right)).flatMap(({ code, count, always }) => {
+    const found = count(shop, cards) ?? 0;
+    const alert = typeof found === 'number' ? { code, count: found } : { code, ...found };
+    return always || alert.count > 0 ? alert : [];
+  });
+}

@@ -1,0 +1,77 @@
+import type { CashCount, CloseDayRequest, CloseDayResult, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
+import { formatDate } from '@mirvo/domain/dates.ts';
+import { denominationAmount } from '@mirvo/domain/dayClose.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees, formatSignedMoney } from '@mirvo/domain/money.ts';
+import { audit } from '#core/audit.ts';
+import { refusal } from '#core/refusal.ts';
+import { requireRight } from '#core/rights.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { notifyOwner } from '#push/notify.ts';
+import { dayCloses } from './records.ts';
+import { daySummary } from './summary.ts';
+
+export function previewDay(shop: ShopContext, date: string): DayCloseSummary {
+  const close = dayCloses.find(shop, date);
+  if (!close) return { ...daySummary(shop, date), closed: null };
+  const { id, summary, denominations, ...closed } = close;
+  return { ...daySummary(shop, date), closed };
+}
+
+function cashCounted({ denominations, countedCash }: CashCount): number {
+  const byNotes = denominations?.length ? sumOf(denominations, denominationAmount) : null;
+  if (byNotes !== null && countedCash !== null && byNotes !== countedCash) throw refusal('DENOMINATIONS_MISMATCH');
+  const counted = byNotes ?? countedCash;
+  if (counted === null) throw refusal('COUNTED_CASH_REQUIRED');
+  return counted;
+}
+
+function lockBooks(shop: ShopContext, date: string): void {
+  shop.saveProfile({ lastDayClosed: dayCloses.first(shop, { orderBy: '-id' })?.date ?? null });
+  shop.emit('dayclose.saved', { date });
+}
+
+/**
+ * Stores the count and locks the books up to this day. The count never changes the books: cash that is really gone
+ * goes on showing as short until it is entered as an expense.
+ */
+export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayResult {
+  const { date, note } = request;
+  if (request.reclose) requireRight(shop, 'owner');
+  if (date > shop.today) throw refusal('DATE_IN_FUTURE');
+  const earlier = dayCloses.find(shop, date);
+  if (earlier && !request.reclose) throw refusal('DAY_ALREADY_CLOSED', { closedByName: earlier.closedByName });
+
+  const reclosed = earlier !== undefined;
+  const summary = { ...daySummary(shop, date), reclosed };
+  const [systemCash, countedCash, sales] = [summary.cash.expected, cashCounted(request), summary.bills.value];
+  const count = { systemCash, countedCash, difference: countedCash - systemCash };
+  const denominations = request.denominations ?? [];
+  const dayClose = dayCloses.put(shop, {
+    id: date,
+    date,
+    ...count,
+    denominations,
+    note,
+    closedByName: shop.staff.name,
+    closedAt: shop.now,
+    summary,
+  });
+  lockBooks(shop, date);
+
+  audit(shop, reclosed ? 'DAY_RECLOSE' : 'DAY_CLOSE', { date, ...count, sales }, { entityId: date });
+  const gap = count.difference === 0 ? '' : ` (${formatSignedMoney(count.difference)})`;
+  notifyOwner(shop, 'DAY_CLOSE', {
+    title: formatDate(date),
+    body: `Sales ${formatRupees(sales)} · cash ${formatRupees(countedCash)}${gap}`,
+  });
+  return { dayClose, preview: previewDay(shop, date), reclosed };
+}
+
+export function reopenDay(shop: ShopContext, date: string): void {
+  const { closedByName } = dayCloses.get(shop, date);
+  if (date !== shop.profile.lastDayClosed) throw refusal('DAY_NOT_LAST_CLOSED');
+  dayCloses.remove(shop, date);
+  lockBooks(shop, date);
+  audit(shop, 'DAY_REOPEN', { date, staff: closedByName }, { entityId: date });
+}

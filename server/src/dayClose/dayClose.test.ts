@@ -1,0 +1,106 @@
+import { randomUUID } from 'node:crypto';
+import type { CloseDayResult, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
+import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { expect, it } from 'vitest';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
+import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+const [YESTERDAY, TODAY] = ['2026-06-09', '2026-06-10'];
+
+function openShop() {
+  server.setClock(`${TODAY}T06:00:00Z`);
+  return server.openShop();
+}
+
+const close = (api: ApiClient, fields: object = {}) =>
+  api.post<CloseDayResult>('/day-close', { date: TODAY, countedCash: 0, ...fields });
+const spend = (api: ApiClient) =>
+  api.post('/accounts/expenses', { id: randomUUID(), category: 'Rent', amount: 100_00, mode: 'CASH' });
+const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
+
+it('sums the day from its bills, returns and money', async () => {
+  const shop = await openShop();
+  const [shoe, customer] = [await addArticle(shop), await addCustomer(shop)];
+  const returned = await sell(shop, [{ ...shoe.pair(), qty: 2 }]);
+  await sell(shop, [{ ...shoe.pair('8'), discount: 100_00 }], {
+    customerId: customer.id,
+    payments: [
+      { mode: 'UPI', amount: 500_00 },
+      { mode: 'UDHAAR', amount: 400_00 },
+    ],
+  });
+  const mistake = await sell(shop, [shoe.pair()]);
+  await shop.post(`/sales/invoices/${mistake.invoice.id}/cancel`, { reason: 'Wrong size' });
+  await bookExchange(shop, returnOf(returned));
+  await spend(shop);
+  for (const [from, to] of [
+    ['CASH', 'BANK'],
+    ['UPI', 'BANK'],
+  ])
+    await shop.post('/accounts/transfer', { id: randomUUID(), from, to, amount: 200_00 });
+
+  const summary = await shop.get<DayCloseSummary>('/day-close/preview', { date: TODAY });
+  expect(summary).toMatchObject({
+    closed: null,
+    cash: { opening: 0, expected: 700_00 },
+    byMode: { UPI: { closing: 300_00 }, BANK: { closing: 400_00 } },
+    bills: { count: 2, pairs: 3, value: 2900_00, moneyReceived: 2500_00, udhaarGiven: 400_00 },
+    cancelled: { count: 1, value: 1000_00 },
+    returns: { pairs: 1, returnsOnly: { count: 1, value: 1000_00 }, refunded: 1000_00 },
+    discounts: { amount: 100_00, bills: 1, byHand: 100_00 },
+    refunds: 1000_00,
+    deposits: 200_00,
+    expenses: { total: 100_00 },
+  });
+  expect(Object.keys(summary.byCategory)).toEqual(['SALE', 'REFUND', 'EXPENSE', 'DEPOSIT']);
+});
+
+it('locks a closed day, and lets only the owner count it again or reopen it', async () => {
+  const shop = await openShop();
+  const manager = await shop.addStaff('MANAGER', { name: 'Meera' });
+  await close(manager, { date: YESTERDAY });
+  const notes = [
+    { denomination: 500, count: 2 },
+    { denomination: 1, count: 47 },
+  ];
+  expect((await close(manager, { countedCash: null, denominations: notes })).dayClose).toMatchObject({
+    countedCash: 1047_00,
+    difference: 1047_00,
+  });
+
+  expect(await failureOf(close(shop))).toMatchObject({
+    code: 'DAY_ALREADY_CLOSED',
+    details: { closedByName: 'Meera' },
+  });
+  expect(await codeOf(spend(manager))).toBe('DAY_CLOSED');
+  expect(await codeOf(close(manager, { reclose: true }))).toBe('FORBIDDEN');
+  expect(await codeOf(manager.post(`/day-close/${TODAY}/reopen`))).toBe('FORBIDDEN');
+  expect(await close(shop, { reclose: true })).toMatchObject({
+    reclosed: true,
+    dayClose: { difference: 0, summary: { reclosed: true } },
+  });
+
+  expect(await codeOf(shop.post(`/day-close/${YESTERDAY}/reopen`))).toBe('DAY_NOT_LAST_CLOSED');
+  await shop.post(`/day-close/${TODAY}/reopen`);
+  expect((await shop.get<Shop>('/shops/current')).lastDayClosed).toBe(YESTERDAY);
+  await spend(manager);
+});
+
+it('keeps the lock where it is when a skipped day is closed afterwards', async () => {
+  const shop = await openShop();
+  await close(shop);
+  await close(shop, { date: YESTERDAY });
+  expect((await shop.get<Shop>('/shops/current')).lastDayClosed).toBe(TODAY);
+  expect(await shop.get('/day-close', { from: TODAY, to: TODAY })).toMatchObject({ rows: [{ date: TODAY }] });
+});
+
+it.each([
+  [{ countedCash: null, denominations: [] }, 'COUNTED_CASH_REQUIRED'],
+  [{ countedCash: 100, denominations: [{ denomination: 10, count: 1 }] }, 'DENOMINATIONS_MISMATCH'],
+  [{ date: '2026-06-11' }, 'DATE_IN_FUTURE'],
+])('refuses the count %j as %s', async (fields, code) => {
+  expect(await codeOf(close(await openShop(), fields))).toBe(code);
+});

@@ -1,0 +1,28 @@
+import { dateQuery, periodQuery } from '@mirvo/domain/api/accounts.ts';
+import { closeDayRequest, type ClosedDayList, type DayClosePrint } from '@mirvo/domain/api/dayClose.ts';
+import type { Right } from '#core/rights.ts';
+import { get, post } from '#core/route.ts';
+import { closeDay, previewDay, reopenDay } from './closeDay.ts';
+import { dayCloses } from './records.ts';
+
+const seesDays: Right = { any: [['daybook', 'view'], ['daybook', 'create'], 'seeTotals'] };
+
+get('/day-close/preview', { right: seesDays, query: dateQuery }, ({ shop, query }) => previewDay(shop, query.date));
+post('/day-close', { right: ['daybook', 'create'], body: closeDayRequest }, ({ shop, body }) => closeDay(shop, body));
+post('/day-close/:date/reopen', { right: { all: ['owner', ['daybook', 'edit']] } }, ({ shop, params }) =>
+  reopenDay(shop, params.date),
+);
+
+get('/day-close', { right: { any: ['owner', 'seeTotals'] }, query: periodQuery }, ({ shop, query }): ClosedDayList => ({
+  rows: dayCloses
+    .list(shop, { where: { id: query }, orderBy: '-id' })
+    .map(({ id, date, difference, closedByName, summary }) => {
+      const { count: bills = 0, pairs = 0, value: sales = 0 } = summary?.bills ?? {};
+      return { id, date, bills, pairs, sales, difference, closedByName };
+    }),
+}));
+get('/day-close/:date', { right: seesDays }, ({ shop, params }) => dayCloses.get(shop, params.date));
+get('/day-close/:date/print', { right: seesDays }, ({ shop, params }): DayClosePrint => {
+  const { name, legalName, address, city, state, phone, gstin } = shop.profile;
+  return { ...dayCloses.get(shop, params.date), shop: { name, legalName, address, city, state, phone, gstin } };
+});

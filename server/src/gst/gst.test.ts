@@ -1,0 +1,136 @@
+import { randomUUID } from 'node:crypto';
+import type { GstProblems, Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { expect, it } from 'vitest';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
+import { failureOf } from '#testing/apiClient.ts';
+import { addArticle, sell } from '#testing/arrange.ts';
+import { addParty, billParty } from '#testing/arrangeWholesale.ts';
+import { testServer } from '#testing/testServer.ts';
+import type { ShopOptions } from '#testing/testShop.ts';
+import { arrangeTradingDay } from '#testing/tradingDay.ts';
+import { taxToPay } from './gstr3b.ts';
+
+const server = testServer();
+const JUNE = { from: '2026-06-01', to: '2026-06-30' };
+
+function openShop(options?: ShopOptions) {
+  server.setClock('2026-06-10T06:00:00Z');
+  return server.openShop(options);
+}
+
+it('makes returns and files that agree with each other and with the bills', async () => {
+  const shop = await openShop();
+  const { boot, derby } = await arrangeTradingDay(shop);
+  const mistake = await sell(shop, [derby.pair()]);
+  await shop.post(`/sales/invoices/${mistake.invoice.id}/cancel`, { reason: 'Mistake' });
+
+  expect(await shop.get<Gstr1Summary>('/gst/gstr1', JUNE)).toMatchObject({
+    b2b: [
+      { taxable: 2000_00, cgst: 50_00, pos: '32' },
+      { taxable: 5000_00, igst: 900_00, pos: '33' },
+    ],
+    b2cs: [{ taxable: 1000_00, sgst: 25_00 }],
+    cdnr: [{ taxable: 1000_00, cgst: 25_00 }],
+    docs: [
+      { series: 'C1', total: 4, cancelled: 1, net: 3, missing: 0 },
+      { nature: 'CREDIT_NOTE', total: 1 },
+    ],
+    check: { ok: true },
+  });
+  expect(await shop.get<Gstr3bSummary>('/gst/gstr3b', JUNE)).toMatchObject({
+    outward: { taxable: 7000_00, igst: 900_00, cgst: 50_00, sgst: 50_00 },
+    itc: { total: 100_00 },
+    payable: { total: 900_00, igst: 900_00 },
+  });
+  expect(await shop.get('/gst/gstr1/json', JUNE)).toMatchObject({
+    fp: '062026',
+    cdnr: [
+      {
+        ctin: '32BBBBB1111B1Z5',
+        nt: [{ nt_dt: '10-06-2026', val: 1050, itms: [{ itm_det: { rt: 5, txval: 1000 } }] }],
+      },
+    ],
+  });
+
+  const xml = await (await shop.send('GET', `/gst/tally?from=${JUNE.from}&to=${JUNE.to}`)).text();
+  const vouchers = xml.match(/<VOUCHER .*/g) ?? [];
+  const sums = vouchers.map((voucher) =>
+    sumOf(voucher.matchAll(/<AMOUNT>(.*?)</g), ([, amount]) => Math.round(Number(amount) * 100)),
+  );
+  expect(sums).toEqual(Array.from({ length: 12 }, () => 0));
+  expect(xml).toContain('Kochi Traders &#38; Co');
+
+  const problems = async () => (await shop.get<GstProblems>('/gst/problems', JUNE)).problems;
+  expect(await problems()).toMatchObject([{ code: 'MISSING_HSN', articleId: boot.id }]);
+  await shop.put(`/articles/${boot.id}`, { hsn: '6403' });
+  expect(await problems()).toEqual([]);
+});
+
+it('reports a large bill to another state by itself, with its freight and its credit note, and taxed repairs', async () => {
+  const shop = await openShop();
+  const shoe = await addArticle(shop, { wsp: 2000_00, mrp: 4000_00, stock: 100 });
+  const party = await addParty(shop, { stateCode: '29', gstin: null });
+  const { id } = await billParty(
+    shop,
+    party,
+    [{ type: 'GRID', articleId: shoe.id, colour: 'Black', sizes: { 8: 60 } }],
+    { charges: 1000_00, chargesGstBp: 1800 },
+  );
+  await bookExchange(shop, returnOf(await shop.get(`/sales/invoices/${id}`), {}, { settle: 'CREDIT' }));
+  const repair = {
+    id: randomUUID(),
+    customerId: party.id,
+    pairType: 'SHOE',
+    chargeGst: true,
+    services: [{ code: 'SOLE', name: 'Sole', charge: 118_00 }],
+  };
+  await shop.post('/repair', repair);
+  await shop.post(`/repair/${repair.id}/deliver`, { payments: [{ mode: 'CASH', amount: 118_00 }] });
+
+  const { b2cl, cdnur, b2cs, check } = await shop.get<Gstr1Summary>('/gst/gstr1', JUNE);
+  expect([sumOf(b2cl, ({ taxable }) => taxable), cdnur[0]?.taxable, b2cs[0]?.taxable, check.ok]).toEqual([
+    1_21_000_00,
+    2000_00,
+    100_00,
+    true,
+  ]);
+  expect((await shop.get<Gstr3bSummary>('/gst/gstr3b', JUNE)).interStateUnregistered).toMatchObject([
+    { posName: 'Karnataka', taxable: 1_19_000_00 },
+  ]);
+});
+
+it('gives a composition shop its turnover in place of returns', async () => {
+  const shop = await openShop({ settings: { gstMode: 'COMPOSITION' } });
+  await sell(shop, [(await addArticle(shop)).pair()]);
+  expect(await failureOf(shop.get('/gst/gstr1/xlsx', JUNE))).toMatchObject({ status: 409, code: 'GST_NOT_REGULAR' });
+  expect(await shop.get('/reports/gst-turnover', JUNE)).toMatchObject({
+    rows: [{ month: '2026-06', netValue: 1000_00, gst: 10_00 }],
+  });
+});
+
+it.each([
+  [
+    [0, 50, 50],
+    [80, 0, 0],
+    [0, 0, 20],
+  ],
+  [
+    [100, 10, 10],
+    [0, 50, 50],
+    [20, 0, 0],
+  ],
+  [
+    [0, 50, 50],
+    [0, 90, 0],
+    [0, 0, 50],
+  ],
+  [
+    [0, 0, 0],
+    [0, -5, -5],
+    [0, 5, 5],
+  ],
+])('sets off IGST, CGST and SGST of %j against credit of %j, leaving %j', (charged, credit, due) => {
+  const heads = ([igst = 0, cgst = 0, sgst = 0]: number[]) => ({ igst, cgst, sgst });
+  expect(taxToPay(heads(charged), heads(credit))).toEqual(heads(due));
+});

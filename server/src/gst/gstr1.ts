@@ -1,0 +1,134 @@
+import type { DocumentTaxRow, Gstr1Summary, HsnRow, IssuedDocuments, SupplyRow } from '@mirvo/domain/api/gst.ts';
+import { financialYearOf, type DateRange } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { INDIAN_STATES } from '@mirvo/domain/states.ts';
+import { totalGst } from '@mirvo/domain/taxRows.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { creditNotes } from '#exchange/records.ts';
+import { grouped } from '#reports/table.ts';
+import { invoices, voidedNumbers } from '#sales/records.ts';
+import { addTax, taxedDocuments, type OutwardDocument } from './outward.ts';
+
+export const stateName = (code: string) => INDIAN_STATES.find((state) => state.code === code)?.label ?? code;
+
+function placeOf({ placeOfSupply, interState }: OutwardDocument) {
+  const pos = placeOfSupply ?? '';
+  return { pos, posName: stateName(pos), supplyType: interState ? 'INTER' : 'INTRA' } as const;
+}
+
+function documentRows(papers: readonly OutwardDocument[]): DocumentTaxRow[] {
+  return papers.flatMap((paper) => {
+    const { id, number, date, gstin, receiver, total } = paper;
+    return paper.slabs.map((slab) => ({
+      id,
+      number,
+      date,
+      gstin,
+      receiver,
+      value: total,
+      ...placeOf(paper),
+      rateBp: slab.rateBp,
+      ...addTax([slab]),
+    }));
+  });
+}
+
+/** Bills less credit notes, by place and rate. */
+export function supplyRows(papers: readonly OutwardDocument[]): SupplyRow[] {
+  const slabs = papers.flatMap((paper) =>
+    paper.slabs.map((slab) => ({ ...slab, sign: paper.sign, place: placeOf(paper) })),
+  );
+  return grouped(
+    slabs,
+    ({ place, rateBp }) => `${place.pos} ${place.supplyType} ${rateBp}`,
+    (own, { place, rateBp }) => ({ ...place, rateBp, ...addTax(own) }),
+  ).toSorted((a, b) => a.pos.localeCompare(b.pos) || a.rateBp - b.rateBp);
+}
+
+function hsnRows(papers: readonly OutwardDocument[]): HsnRow[] {
+  const items = papers.flatMap(({ items: own, sign, gstin }) =>
+    own.map((item) => ({ ...item, hsn: item.hsn ?? '', sign, supply: gstin ? ('B2B' as const) : ('B2C' as const) })),
+  );
+  return grouped(
+    items,
+    ({ supply, hsn, rateBp }) => `${supply} ${hsn} ${rateBp}`,
+    (own, { supply, hsn, rateBp }): HsnRow => {
+      const tax = addTax(own);
+      const uqc = /^640[1-5]/.test(hsn) ? 'PRS' : 'NOS';
+      return {
+        supply,
+        hsn,
+        uqc,
+        rateBp,
+        qty: sumOf(own, ({ qty, sign }) => qty * sign),
+        value: tax.taxable + totalGst(tax),
+        ...tax,
+      };
+    },
+  ).toSorted((a, b) => a.hsn.localeCompare(b.hsn) || a.rateBp - b.rateBp);
+}
+
+export function issuedDocuments(shop: ShopContext, period: DateRange): IssuedDocuments[] {
+  const where = { date: period };
+  const used = [
+    ...invoices
+      .list(shop, { where })
+      .map(({ series, number, date, status }) => ({ nature: 'INVOICE', series, number, date, status }) as const),
+    ...voidedNumbers
+      .list(shop, { where })
+      .map(({ series, number, date }) => ({ nature: 'INVOICE', series, number, date, status: 'VOID' }) as const),
+    ...creditNotes
+      .list(shop, { where })
+      .map(({ number, date, status }) => ({ nature: 'CREDIT_NOTE', series: 'CN', number, date, status }) as const),
+  ]
+    .map((paper) => ({
+      ...paper,
+      fyCode: financialYearOf(paper.date).code,
+      serial: Number(paper.number.split('/').at(-1)),
+    }))
+    .toSorted((a, b) => a.serial - b.serial);
+  return grouped(
+    used,
+    ({ nature, series, fyCode }) => `${nature} ${series} ${fyCode}`,
+    (own, first) => {
+      const { nature, series, fyCode } = first;
+      const last = own.at(-1) ?? first;
+      const net = own.filter(({ status }) => status === 'ACTIVE').length;
+      const total = own.length;
+      return {
+        nature,
+        series,
+        fyCode,
+        from: first.number,
+        to: last.number,
+        total,
+        cancelled: total - net,
+        net,
+        missing: last.serial - first.serial + 1 - total,
+      };
+    },
+  ).toSorted((a, b) => b.nature.localeCompare(a.nature) || a.series.localeCompare(b.series));
+}
+
+export function gstr1(shop: ShopContext, period: DateRange): Gstr1Summary {
+  const papers = taxedDocuments(shop, period);
+  const registered = (sign: number) => documentRows(papers.filter((paper) => paper.sign === sign && paper.gstin));
+  const large = (sign: number) =>
+    documentRows(papers.filter((paper) => paper.sign === sign && !paper.gstin && paper.large));
+  const [b2b, b2cl, cdnr, cdnur] = [registered(1), large(1), registered(-1), large(-1)];
+  const b2cs = supplyRows(papers.filter((paper) => !paper.gstin && !paper.large));
+  const hsn = hsnRows(papers);
+
+  const byParts = addTax([...b2b, ...b2cl, ...b2cs, { ...addTax([...cdnr, ...cdnur]), sign: -1 }]);
+  const gap = addTax([byParts, { ...addTax(hsn), sign: -1 }]);
+  return {
+    b2b,
+    b2cl,
+    b2cs,
+    cdnr,
+    cdnur,
+    hsn,
+    docs: issuedDocuments(shop, period),
+    check: { ok: Object.values(gap).every((paise) => paise === 0) },
+  };
+}

@@ -1,0 +1,141 @@
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DateRange } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import type { DayBookCategory } from '@mirvo/domain/journals.ts';
+import { TRANSFER_REF } from '#accounts/bank.ts';
+import { dayBook } from '#core/dayBook.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { NOT_IN_XML } from '#core/spreadsheet.ts';
+import { grouped } from '#reports/table.ts';
+import { inwardDocuments } from './inward.ts';
+import { addTax, outwardDocuments } from './outward.ts';
+
+/** A debit is above 0 and a credit below. */
+type Posting = [ledger: string, paise: number];
+
+interface Voucher {
+  type: 'Sales' | 'Credit Note' | 'Purchase' | 'Debit Note' | 'Receipt' | 'Payment' | 'Contra';
+  date: string;
+  number: string | null;
+  narration?: string | null;
+  postings: Posting[];
+}
+
+const GIFT_VOUCHERS = 'Gift vouchers';
+const POINTS = 'Loyalty points';
+const MODE_LEDGERS = { CASH: 'cash', UPI: 'upi', CARD: 'card', BANK: 'bank', CHEQUE: 'cheque' } as const;
+
+/** The postings, turned over for a note, and what balances them on the last ledger. */
+function balanced(sign: number, postings: Posting[], rest: string): Posting[] {
+  const all: Posting[] = [...postings, [rest, -sumOf(postings, ([, paise]) => paise)]];
+  return all.map(([ledger, paise]) => [ledger, paise * sign]);
+}
+
+function salesVouchers(shop: ShopContext, period: DateRange): Voucher[] {
+  const ledgers = shop.settings.tallyLedgers;
+  return outwardDocuments(shop, period).map(({ sign, date, number, receiver, total, slabs, paid = {} }) => {
+    const { taxable, igst, cgst, sgst } = addTax(slabs);
+    const { VOUCHER = 0, LOYALTY = 0 } = paid;
+    const postings: Posting[] = [
+      [receiver ?? ledgers.walkIn, total - VOUCHER - LOYALTY],
+      [GIFT_VOUCHERS, VOUCHER],
+      [POINTS, LOYALTY],
+      [ledgers.sales, -taxable],
+      [ledgers.igst, -igst],
+      [ledgers.cgst, -cgst],
+      [ledgers.sgst, -sgst],
+    ];
+    return {
+      type: sign > 0 ? 'Sales' : 'Credit Note',
+      date,
+      number,
+      postings: balanced(sign, postings, ledgers.roundOff),
+    };
+  });
+}
+
+function purchaseVouchers(shop: ShopContext, period: DateRange): Voucher[] {
+  const ledgers = shop.settings.tallyLedgers;
+  return inwardDocuments(shop, period).map(
+    ({ sign, date, number, billNo, supplierName, total, eligible, igst, cgst, sgst }) => {
+      const credit: Posting[] = eligible
+        ? [
+            [ledgers.inputIgst, igst],
+            [ledgers.inputCgst, cgst],
+            [ledgers.inputSgst, sgst],
+          ]
+        : [];
+      return {
+        type: sign > 0 ? 'Purchase' : 'Debit Note',
+        date,
+        number,
+        narration: billNo,
+        postings: balanced(sign, [[supplierName, -total], ...credit], ledgers.purchase),
+      };
+    },
+  );
+}
+
+function moneyVouchers(shop: ShopContext, period: DateRange): Voucher[] {
+  const ledgers = shop.settings.tallyLedgers;
+  const ownLedgers: Partial<Record<DayBookCategory, string>> = { EXPENSE: ledgers.expenses, VOUCHER: GIFT_VOUCHERS };
+  const money = ({ mode, direction, amount }: DayBookEntry): Posting => [
+    ledgers[MODE_LEDGERS[mode]],
+    direction === 'IN' ? amount : -amount,
+  ];
+  const entries = dayBook.list(shop, { where: { date: period } });
+  return grouped(
+    entries,
+    ({ id, refType, refId }) => (refType === TRANSFER_REF ? refId : id),
+    (own, { refType, direction, category, partyName, date, refNo, note }): Voucher => {
+      const head = { date, number: refNo, narration: note };
+      if (refType === TRANSFER_REF) return { ...head, type: 'Contra', postings: own.map(money) };
+      return {
+        ...head,
+        type: direction === 'IN' ? 'Receipt' : 'Payment',
+        postings: balanced(1, own.map(money), ownLedgers[category] ?? partyName ?? ledgers.walkIn),
+      };
+    },
+  );
+}
+
+const escaped = (text: string) =>
+  text.replace(NOT_IN_XML, '').replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
+const element = (name: string, ...content: string[]) => `<${name}>${content.join('')}</${name}>`;
+const field = (name: string, text: string | null | undefined) => (text ? element(name, escaped(text)) : '');
+
+/** Tally writes a debit as a negative amount. */
+function postingXml([ledger, paise]: Posting): string {
+  return element(
+    'ALLLEDGERENTRIES.LIST',
+    field('LEDGERNAME', ledger),
+    field('ISDEEMEDPOSITIVE', paise > 0 ? 'Yes' : 'No'),
+    field('AMOUNT', (-paise / 100).toFixed(2)),
+  );
+}
+
+function voucherXml({ type, date, number, narration, postings }: Voucher): string {
+  const head =
+    field('DATE', date.replaceAll('-', '')) +
+    field('VOUCHERTYPENAME', type) +
+    field('VOUCHERNUMBER', number) +
+    field('NARRATION', narration);
+  const lines = postings.filter(([, paise]) => paise !== 0).map(postingXml);
+  return `<TALLYMESSAGE><VOUCHER VCHTYPE="${type}" ACTION="Create">${head}${lines.join('')}</VOUCHER></TALLYMESSAGE>\n`;
+}
+
+/** Every sale, return, purchase and movement of money in the period, as vouchers that each balance. */
+export function tallyXml(shop: ShopContext, period: DateRange): string {
+  const vouchers = [salesVouchers, purchaseVouchers, moneyVouchers]
+    .flatMap((read) => read(shop, period))
+    .toSorted((a, b) => a.date.localeCompare(b.date));
+  const request =
+    element('REQUESTDESC', field('REPORTNAME', 'Vouchers')) +
+    element('REQUESTDATA', '\n', vouchers.map(voucherXml).join(''));
+  const envelope = element(
+    'ENVELOPE',
+    element('HEADER', field('TALLYREQUEST', 'Import Data')),
+    element('BODY', element('IMPORTDATA', request)),
+  );
+  return `<?xml version="1.0" encoding="UTF-8"?>\n${envelope}\n`;
+}

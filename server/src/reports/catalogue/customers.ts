@@ -1,0 +1,211 @@
+import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
+import { daysBetween } from '@mirvo/domain/dates.ts';
+import { standing } from '#core/journal.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { customers } from '#customers/records.ts';
+import { pointsBalance } from '#offers/loyalty.ts';
+import { loyaltyEntries, vouchers } from '#offers/records.ts';
+import { sumField } from '#sales/figures.ts';
+import { lostSales } from '#sales/records.ts';
+import { partyRows } from '#wholesale/partyViews.ts';
+import type { ReportFamily, ReportRequest } from '../report.ts';
+import { salesFigures, soldPairs } from '../soldPairs.ts';
+import { filteredBy, grouped, highestFirst, linkTo, MEASURE, PRICE, shareOf, table } from '../table.ts';
+
+const CUSTOMER = { name: linkTo('customer', 'id'), phone: 'text' } as const;
+const AGES = ['d0_30', 'd31_60', 'd61_90'] as const;
+
+/** Payments settle the oldest udhaar first, so what is still owed is the newest. */
+function ageUdhaar(entries: readonly CustomerLedgerEntry[], asOf: string) {
+  const aged = {
+    balance: sumField(entries, 'amount'),
+    d0_30: 0,
+    d31_60: 0,
+    d61_90: 0,
+    d90: 0,
+    overdue: 0,
+    oldestDate: asOf,
+  };
+  let unexplained = aged.balance;
+  for (const { amount, date, dueDate } of standing(entries).toReversed()) {
+    const owed = Math.min(amount, unexplained);
+    if (owed <= 0) continue;
+    unexplained -= owed;
+    aged[AGES[Math.max(0, Math.ceil(daysBetween(date, asOf) / 30) - 1)] ?? 'd90'] += owed;
+    if (dueDate && dueDate < asOf) aged.overdue += owed;
+    aged.oldestDate = date;
+  }
+  return aged;
+}
+
+function udhaarAgeing(shop: ShopContext, { asOf, kind }: ReportRequest) {
+  const entries = customerLedger.entries.list(shop, {
+    where: { account: 'UDHAAR', date: { to: asOf } },
+    orderBy: 'date',
+  });
+  const rows = grouped(
+    entries,
+    ({ partyId }) => partyId,
+    (own, { partyId }) => ({ ...customers.get(shop, partyId), ...ageUdhaar(own, asOf) }),
+  )
+    .filter((row) => row.balance > 0 && (!kind || row.kind === kind))
+    .toSorted(highestFirst('balance'));
+  return table(
+    rows,
+    {
+      ...CUSTOMER,
+      balance: 'money',
+      d0_30: 'money',
+      d31_60: 'money',
+      d61_90: 'money',
+      d90: 'money',
+      overdue: 'money',
+      oldestDate: 'date',
+    },
+    { customers: rows.length },
+  );
+}
+
+function salesByCustomer(shop: ShopContext, request: ReportRequest) {
+  return [...Map.groupBy(soldPairs(shop, request), ({ customerId }) => customerId)]
+    .flatMap(([id, own]) => (id ? { ...customers.get(shop, id), ...salesFigures(own) } : []))
+    .toSorted(highestFirst('netValue'));
+}
+
+function loyaltyLiability(shop: ShopContext) {
+  const { enabled, redeemPaisePerPoint } = shop.settings.loyalty;
+  const rows = loyaltyEntries
+    .distinct(shop, 'customerId')
+    .map((id) => ({ ...customers.get(shop, id), points: pointsBalance(shop, id) }))
+    .filter(({ points }) => points > 0)
+    .map((row) => ({ ...row, value: row.points * redeemPaisePerPoint }));
+  return {
+    ...table(rows.toSorted(highestFirst('points')), { ...CUSTOMER, points: 'int', value: 'money' }),
+    meta: { loyaltyEnabled: enabled },
+  };
+}
+
+function missedSales(shop: ShopContext, { period, brandId, categoryId }: ReportRequest) {
+  const asked = lostSales
+    .list(shop, { where: { date: period, brandId, categoryId } })
+    .map((lost) => ({ ...lost, article: lost.articleNo ?? lost.articleText }));
+  const rows = grouped(
+    asked,
+    ({ article, reason }) => `${reason} ${article}`,
+    (own, { article, articleId, reason }) => ({
+      article,
+      articleId,
+      reason,
+      count: own.length,
+      sizes: Object.fromEntries(
+        grouped(
+          own.flatMap(({ size }) => size ?? []),
+          (size) => size,
+          (times, size) => [size, times.length] as const,
+        ),
+      ),
+    }),
+  );
+  return table(rows.toSorted(highestFirst('count')), {
+    article: linkTo('article', 'articleId'),
+    reason: filteredBy('reason'),
+    sizes: 'sizes',
+    count: 'int',
+    shareBp: shareOf('count'),
+  });
+}
+
+export const CUSTOMER_REPORTS: ReportFamily = {
+  group: 'CUSTOMERS',
+  right: ['customers', 'view'],
+  reports: [
+    {
+      code: 'udhaar-ageing',
+      filters: ['asOf', 'kind'],
+      right: { all: [['udhaar', 'view'], 'seeTotals'] },
+      run: udhaarAgeing,
+    },
+    {
+      code: 'customer-ranking',
+      filters: ['from', 'kind'],
+      run: (shop, request) =>
+        table(salesByCustomer(shop, request), {
+          ...CUSTOMER,
+          city: 'text',
+          bills: 'int',
+          netPairs: 'int',
+          netValue: 'money',
+          shareBp: shareOf('netValue'),
+        }),
+    },
+    { code: 'loyalty-liability', run: loyaltyLiability },
+    {
+      code: 'vouchers-outstanding',
+      right: { all: [['offers', 'view'], 'seeTotals'] },
+      // A voucher's code is as good as money, so it is in no report.
+      run: (shop) =>
+        table(
+          vouchers
+            .list(shop, { where: { status: 'ACTIVE', balance: { above: 0 } } })
+            .map((voucher) => ({ ...voucher, expired: (voucher.validTill ?? shop.today) < shop.today })),
+          {
+            date: 'date',
+            number: 'text',
+            customerName: 'text',
+            amount: 'money',
+            balance: 'money',
+            validTill: 'date',
+            expired: 'bool',
+          },
+        ),
+    },
+    { code: 'lost-sales', filters: ['from', 'brandId', 'categoryId', 'reason'], run: missedSales },
+  ],
+};
+
+export const WHOLESALE_REPORTS: ReportFamily = {
+  group: 'WHOLESALE',
+  right: ['wholesale', 'view'],
+  applies: ({ settings }) => settings.lines.wholesale,
+  reports: [
+    {
+      code: 'ws-party-sales',
+      filters: ['from', 'brandId', 'categoryId'],
+      run: (shop, request) =>
+        table(
+          salesByCustomer(shop, { ...request, kind: 'WHOLESALE' }).map((row) => ({ ...row, party: row.name })),
+          {
+            party: linkTo('party', 'id'),
+            city: 'text',
+            bills: 'int',
+            pairs: 'int',
+            retPairs: 'int',
+            netValue: 'money',
+            shareBp: shareOf('netValue'),
+          },
+        ),
+    },
+    {
+      code: 'ws-party-ageing',
+      right: 'seeTotals',
+      run: (shop) =>
+        table(
+          partyRows(shop, { onlyDue: true })
+            .map((row) => ({ ...row, party: row.name }))
+            .toSorted(highestFirst('outstanding')),
+          {
+            party: linkTo('party', 'id'),
+            city: 'text',
+            agentName: linkTo('agent', 'agentId'),
+            outstanding: 'money',
+            overdue: 'money',
+            daysOverdue: MEASURE,
+            openBills: 'int',
+            creditLimit: PRICE,
+            lastBillDate: 'date',
+          },
+        ),
+    },
+  ],
+};

@@ -1,0 +1,158 @@
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import type { DayBookCategory } from '@mirvo/domain/journals.ts';
+import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import { expensesByHead } from '#accounts/expenses.ts';
+import { flowOf, moneyBook } from '#accounts/moneyBook.ts';
+import { dayBook, totalOf } from '#core/dayBook.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { closedRepairs } from '#gst/outward.ts';
+import { incentivePayouts } from '#incentives/records.ts';
+import type { ReportFamily, ReportRequest } from '../report.ts';
+import { salesFigures, soldPairs } from '../soldPairs.ts';
+import { COST, grouped, PRICE, ratio, shareOf, table } from '../table.ts';
+
+const MODE_COLUMNS = { CASH: 'money', UPI: 'money', CARD: 'money', BANK: 'money', CHEQUE: 'money' } as const;
+const FROM_CUSTOMERS: readonly DayBookCategory[] = ['SALE', 'RECEIPT', 'ADVANCE', 'ORDER_ADVANCE', 'REPAIR', 'VOUCHER'];
+
+const signed = ({ direction, amount }: DayBookEntry) => (direction === 'IN' ? amount : -amount);
+
+/** In less out. */
+function netByMode(entries: readonly DayBookEntry[]) {
+  const net = (mode: PaymentMode) => sumOf(entries, (entry) => (entry.mode === mode ? signed(entry) : 0));
+  return {
+    CASH: net('CASH'),
+    UPI: net('UPI'),
+    CARD: net('CARD'),
+    BANK: net('BANK'),
+    CHEQUE: net('CHEQUE'),
+    total: sumOf(entries, signed),
+  };
+}
+
+function dayBookSummary(shop: ShopContext, { period }: ReportRequest) {
+  const { rows: entries, opening, closing } = moneyBook(shop, period);
+  const rows = grouped(
+    entries,
+    ({ category, direction }) => `${category} ${direction}`,
+    (own, { category, direction }) => ({ category, direction, entries: own.length, ...netByMode(own) }),
+  );
+  const flow = flowOf(entries);
+  return {
+    ...table(
+      rows.toSorted((a, b) => a.direction.localeCompare(b.direction)),
+      { category: 'enum', direction: 'enum', entries: 'int', ...MODE_COLUMNS, total: 'money' },
+    ),
+    meta: { opening, closing, totalIn: flow.in, totalOut: flow.out },
+  };
+}
+
+function cashBankBook(shop: ShopContext, { period, mode = 'CASH' }: ReportRequest) {
+  const { rows: entries, opening, closing } = moneyBook(shop, period, mode);
+  let balance = opening[mode];
+  const rows = entries.map((entry) => {
+    const flow = flowOf([entry]);
+    balance += signed(entry);
+    // The code of a journal line's sentence is not always that of a stock move, which is how a report's note is read.
+    return { ...entry, noteCode: null, moneyIn: flow.in || null, moneyOut: flow.out || null, balance };
+  });
+  return {
+    ...table(rows, {
+      date: 'date',
+      category: 'enum',
+      refNo: 'text',
+      partyName: 'text',
+      note: 'text',
+      moneyIn: 'money',
+      moneyOut: 'money',
+      balance: PRICE,
+      staffName: 'text',
+    }),
+    meta: { opening: opening[mode], closing: closing[mode] },
+  };
+}
+
+function netProfit(shop: ShopContext, request: ReportRequest) {
+  const { period } = request;
+  const monthOf = ({ date }: { date: string }) => date.slice(0, 7);
+  const sales = Map.groupBy(soldPairs(shop, request), monthOf);
+  const repairs = Map.groupBy(closedRepairs(shop, period), monthOf);
+  const spending = Map.groupBy(
+    dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
+    monthOf,
+  );
+  const payouts = Map.groupBy(incentivePayouts.list(shop, { where: { date: period, status: 'ACTIVE' } }), monthOf);
+  const rows = [...new Set([sales, repairs, spending, payouts].flatMap((byMonth) => [...byMonth.keys()]))]
+    .toSorted()
+    .map((month) => {
+      const { netValue, cost, profit } = salesFigures(sales.get(month) ?? []);
+      const expenses = 0 - sumOf(spending.get(month) ?? [], signed);
+      const otherIncome = sumOf(repairs.get(month) ?? [], ({ taxable }) => taxable);
+      const incentives = totalOf(payouts.get(month) ?? []);
+      return {
+        month,
+        sales: netValue,
+        cogs: cost,
+        grossProfit: profit,
+        expenses,
+        incentives,
+        otherIncome,
+        netProfit: profit + otherIncome - expenses - incentives,
+      };
+    });
+  return table(rows, {
+    month: 'text',
+    sales: 'money',
+    cogs: COST,
+    grossProfit: COST,
+    grossBp: ratio('grossProfit', 'sales'),
+    expenses: 'money',
+    incentives: 'money',
+    otherIncome: 'money',
+    netProfit: COST,
+    netBp: ratio('netProfit', 'sales'),
+  });
+}
+
+function tenderCollections(shop: ShopContext, { period }: ReportRequest) {
+  const entries = dayBook.list(shop, {
+    where: { date: period, category: { in: [...FROM_CUSTOMERS, 'REFUND'] } },
+    orderBy: 'date',
+  });
+  const rows = grouped(
+    entries,
+    ({ date }) => date,
+    (own, { date }) => ({
+      date,
+      ...netByMode(own.filter(({ category }) => category !== 'REFUND')),
+      refunds:
+        0 -
+        sumOf(
+          own.filter(({ category }) => category === 'REFUND'),
+          signed,
+        ),
+    }),
+  );
+  return table(rows, { date: 'date', ...MODE_COLUMNS, total: 'money', refunds: 'money' });
+}
+
+export const MONEY_REPORTS: ReportFamily = {
+  group: 'MONEY',
+  right: { all: [['daybook', 'view'], 'seeTotals'] },
+  reports: [
+    { code: 'day-book', filters: ['from'], run: dayBookSummary },
+    {
+      code: 'expenses-by-head',
+      filters: ['from'],
+      right: ['expenses', 'view'],
+      run: (shop, { period }) =>
+        table(
+          expensesByHead(shop, period).map(({ head, count, amount }) => ({ category: head, entries: count, amount })),
+          { category: 'text', entries: 'int', amount: 'money', shareBp: shareOf('amount') },
+        ),
+    },
+    { code: 'net-profit', filters: ['from'], right: 'seeCost', run: netProfit },
+    { code: 'cash-bank-book', filters: ['from', 'mode'], run: cashBankBook },
+    { code: 'tender-collections', filters: ['from'], run: tenderCollections },
+  ],
+};

@@ -1,0 +1,80 @@
+import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
+import readXlsxFile from 'read-excel-file/node';
+import { beforeAll, expect, it } from 'vitest';
+import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { testServer } from '#testing/testServer.ts';
+import type { TestShop } from '#testing/testShop.ts';
+import { arrangeTradingDay } from '#testing/tradingDay.ts';
+
+const server = testServer();
+let shop: TestShop;
+
+beforeAll(async () => {
+  shop = await server.openShop();
+  const { buy, line } = await arrangeTradingDay(shop);
+  await buy({ lines: [line({ 7: 1 }, { rate: 600_00 })] });
+});
+
+const catalogueOf = async (api: ApiClient) => (await api.get<ReportCatalogue>('/reports')).reports;
+
+async function sheetsOf(path: string) {
+  const response = await shop.send('GET', path);
+  return readXlsxFile(Buffer.from(await response.arrayBuffer()));
+}
+
+it('runs and exports every listed report in every grouping', async () => {
+  for (const { code, groupBy } of await catalogueOf(shop)) {
+    for (const grouping of groupBy.length > 0 ? groupBy : ['']) {
+      const { rows, sections } = await shop.get<ReportResult>(`/reports/${code}`, { groupBy: grouping });
+      const sheets = await sheetsOf(`/reports/${code}/xlsx?groupBy=${grouping}`);
+      expect(sheets, code).toHaveLength(1 + sections.length);
+      expect(sheets[0]?.data.length, code).toBeGreaterThan(rows.length);
+    }
+  }
+});
+
+it.each<[string, Record<string, string>, object]>([
+  [
+    'sales-daily',
+    {},
+    { totals: { bills: 3, pairs: 4, retPairs: 1, value: 8000_00, netValue: 7000_00, profit: 2800_00 } },
+  ],
+  ['sales-by-size', {}, { rows: [{ size: '8', netValue: 6000_00, shareBp: 8571 }, { size: '9' }] }],
+  ['sales-daily', { kind: 'WHOLESALE' }, { rows: [] }],
+  [
+    'sell-through',
+    {},
+    {
+      rows: [{ verdict: 'NO_SALES' }, { size: '8', sold: 2, bought: 4, verdict: 'BUY_FEWER' }, { verdict: 'BUY_MORE' }],
+      meta: { best: ['8', '9'] },
+    },
+  ],
+  ['season-compare', {}, { totals: { value: 7000_00, value2: 0, growthBp: null } }],
+  ['udhaar-ageing', {}, { rows: [{ name: 'Selvam', balance: 5900_00, d0_30: 5900_00 }] }],
+  ['udhaar-ageing', { asOf: '2020-01-01' }, { asOf: '2020-01-01', rows: [] }],
+  ['stock-ledger', { type: 'PURCHASE' }, { totals: { qty: 5 } }],
+  ['exchange-register', { type: 'EXCHANGE' }, { rows: [], meta: { settlement: { notes: 0 } } }],
+  ['landing-cost-changes', {}, { rows: [{ prevCost: 500_00, cost: 600_00, changeBp: 2000, alert: true }] }],
+  ['cash-bank-book', {}, { totals: { moneyIn: 2100_00, moneyOut: 1850_00 }, meta: { opening: 0, closing: 250_00 } }],
+  ['net-profit', {}, { totals: { grossProfit: 2800_00, expenses: 300_00, netProfit: 2500_00 } }],
+])('works out %s with %j', async (code, filters, expected) => {
+  expect(await shop.get(`/reports/${code}`, filters)).toMatchObject(expected);
+});
+
+it('writes amounts as rupees, and a text as a text whatever it begins with', async () => {
+  const [sheet] = await sheetsOf('/reports/profit-by-article/xlsx');
+  const [, name, , pairs, sales] = sheet?.data.at(-3) ?? [];
+  expect([name, pairs, sales]).toEqual(['=HYPERLINK("x")', 1, 5000]);
+});
+
+it('lets no amount, cost or file reach staff without the right to it', async () => {
+  const cashier = await shop.addStaff('CASHIER');
+  const listed = await catalogueOf(cashier);
+  expect(listed.map(({ group }) => group)).not.toContain('MONEY');
+  for (const { code } of listed) {
+    const answer = await cashier.get<ReportResult>(`/reports/${code}`);
+    expect(JSON.stringify(answer), code).not.toMatch(/"money"|":\d{6,}/);
+  }
+  for (const path of ['/reports/net-profit', '/reports/sales-daily/xlsx', '/gst/gstr1?from=2026-01-01&to=2026-01-31'])
+    expect((await failureOf(cashier.get(path))).code).toBe('FORBIDDEN');
+});

@@ -1,0 +1,3 @@
+import type { Right } from '#core/rights.ts';
+
+export const EXPORTS_REPORTS: Right = { all: [['reports', 'view'], { any: ['owner', 'export'] }] };

@@ -1,0 +1,39 @@
+import type { InvoiceLine } from '@mirvo/domain/api/invoices.ts';
+import type { DateRange } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { ALL_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { creditNoteLines, creditNotes } from '#exchange/records.ts';
+import { invoiceLines, invoices, type StoredInvoice } from './records.ts';
+
+// The day close, the dashboard, the reports and the GST returns all count sales from these, so they agree.
+
+const standingIn = ({ from, to }: DateRange) =>
+  ({ where: { date: { from, to }, status: 'ACTIVE' }, orderBy: 'date' }) as const;
+
+export const billsOf = (shop: ShopContext, period: DateRange) => invoices.list(shop, standingIn(period));
+export const soldLinesOf = (shop: ShopContext, period: DateRange) => invoiceLines.list(shop, standingIn(period));
+export const creditNotesOf = (shop: ShopContext, period: DateRange) => creditNotes.list(shop, standingIn(period));
+export const returnedLinesOf = (shop: ShopContext, period: DateRange) => creditNoteLines.list(shop, standingIn(period));
+
+export const sumField = <Field extends string>(rows: readonly Partial<Record<Field, number | null>>[], field: Field) =>
+  sumOf(rows, (row) => row[field] ?? 0);
+
+/** Pairs whose cost nobody entered earn nothing here, rather than their whole price. */
+export const profitOn = (lines: readonly Pick<InvoiceLine, 'taxable' | 'cost'>[]) =>
+  sumOf(lines, ({ taxable, cost }) => (cost ? taxable - cost : 0));
+
+export function salesByTender(bills: readonly StoredInvoice[]) {
+  return ALL_PAYMENT_MODES.flatMap((mode) => {
+    const paid = bills.map((bill) => bill.paid).filter((amounts) => amounts[mode]);
+    return paid.length > 0 ? { mode, bills: paid.length, amount: sumField(paid, mode) } : [];
+  });
+}
+
+/** The five articles or brands that sold the most pairs, each with one of its lines. */
+export function bestSellers<Line extends InvoiceLine>(lines: readonly Line[], by: 'articleId' | 'brandId') {
+  return [...Map.groupBy(lines, (line) => line[by]).values()]
+    .flatMap((own) => (own[0] ? { line: own[0], pairs: sumField(own, 'qty'), value: sumField(own, 'total') } : []))
+    .toSorted((a, b) => b.pairs - a.pairs || b.value - a.value)
+    .slice(0, 5);
+}

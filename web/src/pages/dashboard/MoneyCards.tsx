@@ -1,0 +1,59 @@
+import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
+import AccountBalanceWalletOutlined from '@mui/icons-material/AccountBalanceWalletOutlined';
+import Inventory2Outlined from '@mui/icons-material/Inventory2Outlined';
+import LocalShippingOutlined from '@mui/icons-material/LocalShippingOutlined';
+import MenuBookOutlined from '@mui/icons-material/MenuBookOutlined';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { FigureList } from '#ui/FigureList.tsx';
+import { BigFigure, CardRow, DashboardCard, Footnote } from './DashboardCard.tsx';
+import { alertUnlessZero, countRow, moneyRow, pairsText, rupees } from './figures.ts';
+
+export function MoneyCards({ cashInHand, udhaar, supplierDues: dues, stock }: DashboardSummary) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  return (
+    <CardRow>
+      {cashInHand != null && (
+        <DashboardCard
+          title={t('dashboard.cashInHand')}
+          icon={AccountBalanceWalletOutlined}
+          to={can('daybook') && '/day-close'}
+        >
+          <BigFigure>{rupees(cashInHand)}</BigFigure>
+          <Footnote>{t('dashboard.cashInHandSub')}</Footnote>
+        </DashboardCard>
+      )}
+      {can('udhaar') && (
+        <DashboardCard title={t('dashboard.udhaar')} icon={MenuBookOutlined} to="/udhaar">
+          {udhaar.outstanding != null && (
+            <BigFigure color={alertUnlessZero(udhaar.outstanding)}>{rupees(udhaar.outstanding)}</BigFigure>
+          )}
+          <Footnote>{t('dashboard.customersN', { count: udhaar.customers })}</Footnote>
+        </DashboardCard>
+      )}
+      {dues && (
+        <DashboardCard title={t('dashboard.supplierDues')} icon={LocalShippingOutlined} to="/suppliers">
+          {dues.balance != null && <BigFigure>{rupees(dues.balance)}</BigFigure>}
+          <FigureList
+            rows={[
+              countRow(t('dashboard.suppliers'), dues.suppliers),
+              moneyRow(t('dashboard.dueThisWeek'), dues.dueThisWeek),
+              moneyRow(t('dashboard.overdue'), dues.overdue, alertUnlessZero(dues.overdue)),
+            ]}
+          />
+        </DashboardCard>
+      )}
+      <DashboardCard
+        title={t('dashboard.stock')}
+        icon={Inventory2Outlined}
+        to={can('stock') && (can('reports') ? '/reports/stock-value' : '/stock')}
+      >
+        <BigFigure>{pairsText(stock.pairs)}</BigFigure>
+        <FigureList
+          rows={[moneyRow(t('dashboard.atMrp'), stock.valueAtMrp), moneyRow(t('dashboard.atCost'), stock.valueAtCost)]}
+        />
+      </DashboardCard>
+    </CardRow>
+  );
+}

@@ -1,0 +1,161 @@
+import type { CashCount, CashDenomination } from '@mirvo/domain/api/dayClose.ts';
+import { CASH_NOTE_DENOMINATIONS, COINS, denominationAmount, isCoins } from '@mirvo/domain/dayClose.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { CountFigures } from './CountFigures.tsx';
+
+interface Props {
+  /** The cash that the books say is in the drawer. */
+  expected: number;
+  busy: boolean;
+  reclose: boolean;
+  onSave: (count: CashCount) => unknown;
+  onCancel?: () => void;
+}
+
+const MOST_DIGITS = 6;
+const NOTE_GRID = {
+  display: 'grid',
+  gridTemplateColumns: { xs: '1fr', sm: 'repeat(2, 1fr)', lg: 'repeat(3, 1fr)' },
+  columnGap: 5,
+  rowGap: 1,
+};
+
+function NoteRow({
+  entry,
+  text,
+  onChange,
+}: {
+  entry: CashDenomination;
+  text?: string;
+  onChange: (text: string) => void;
+}) {
+  const t = useT();
+  const coins = isCoins(entry);
+  return (
+    <Box
+      sx={{ display: 'grid', gridTemplateColumns: 'minmax(52px, auto) 12px 90px 1fr', alignItems: 'center', gap: 1 }}
+    >
+      <Typography sx={{ fontWeight: 700 }}>{coins ? t('dayclose.coins') : `₹${entry.denomination}`}</Typography>
+      <Typography color="textSecondary">{coins ? '₹' : '×'}</Typography>
+      <TextInput
+        aria-label={coins ? t('dayclose.coinsAria') : t('dayclose.countOf', { note: entry.denomination })}
+        inputMode="numeric"
+        placeholder="0"
+        htmlInput={{ style: { textAlign: 'right' } }}
+        value={text}
+        onChange={(typed) => onChange(typed.replace(/\D/g, '').slice(0, MOST_DIGITS))}
+      />
+      <Box sx={{ textAlign: 'right' }}>
+        <MoneyText
+          value={denominationAmount(entry)}
+          decimals={0}
+          bold={entry.count > 0}
+          color={entry.count > 0 ? undefined : 'text.secondary'}
+        />
+      </Box>
+    </Box>
+  );
+}
+
+export function CashCountForm({ expected, busy, reclose, onSave, onCancel }: Props) {
+  const t = useT();
+  const [mode, setMode] = useState<'notes' | 'total'>('notes');
+  const [typed, setTyped] = useState<Record<number, string>>({});
+  const [total, setTotal] = useState<number | null>(null);
+  const [note, setNote] = useState('');
+
+  const byNotes = mode === 'notes';
+  const rows = [...CASH_NOTE_DENOMINATIONS, COINS].map((denomination) => ({
+    denomination,
+    count: Number(typed[denomination] ?? 0),
+  }));
+  const denominations = rows.filter(({ count }) => count > 0);
+  const counted = byNotes ? sumOf(rows, denominationAmount) : total;
+  const entered = byNotes ? denominations.length > 0 : total !== null;
+  const difference = counted === null ? null : counted - expected;
+
+  const save = () =>
+    onSave({
+      denominations: byNotes ? denominations : null,
+      countedCash: byNotes ? null : total,
+      note: note.trim() || null,
+    });
+
+  return (
+    <SectionCard
+      title={t(reclose ? 'dayclose.recountTitle' : 'dayclose.countTitle')}
+      actions={
+        <ToggleChoice
+          value={mode}
+          onChange={setMode}
+          options={[
+            { value: 'notes', label: t('dayclose.byNotes') },
+            { value: 'total', label: t('dayclose.byTotal') },
+          ]}
+        />
+      }
+    >
+      {byNotes ? (
+        <Box sx={NOTE_GRID}>
+          {rows.map((entry) => (
+            <NoteRow
+              key={entry.denomination}
+              entry={entry}
+              text={typed[entry.denomination]}
+              onChange={(text) => setTyped({ ...typed, [entry.denomination]: text })}
+            />
+          ))}
+        </Box>
+      ) : (
+        <RupeeField
+          autoFocus
+          label={t('dayclose.countedTotal')}
+          value={total}
+          onChange={setTotal}
+          sx={{ maxWidth: 280 }}
+        />
+      )}
+      <Box
+        sx={{
+          display: 'grid',
+          gridTemplateColumns: { md: 'minmax(0, 420px) 1fr' },
+          alignItems: 'center',
+          gap: 2,
+          mt: 2,
+        }}
+      >
+        <Box sx={{ p: 2, borderRadius: 1, bgcolor: 'background.default' }}>
+          <CountFigures
+            count={{ systemCash: expected, countedCash: counted ?? 0, difference: entered ? difference : null }}
+          />
+        </Box>
+        <div>
+          <TextInput
+            floatLabel
+            label={t('dayclose.noteLabel')}
+            placeholder={difference ? t('dayclose.notePlaceholder') : undefined}
+            maxLength={300}
+            value={note}
+            onChange={setNote}
+          />
+          <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: 2 }}>
+            <Button variant="contained" size="large" disabled={!entered || busy} onClick={save}>
+              {t(reclose ? 'dayclose.recloseButton' : 'dayclose.closeButton')}
+            </Button>
+            {onCancel && <Button onClick={onCancel}>{t('common.cancel')}</Button>}
+          </Box>
+        </div>
+      </Box>
+    </SectionCard>
+  );
+}

@@ -1,0 +1,60 @@
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import type { Columns } from '#ui/columns.ts';
+import { DataTable } from '#ui/DataTable.tsx';
+import type { DefinitionRow } from '#ui/DefinitionList.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+
+interface TableProps<Row> {
+  rows: readonly Row[];
+  columns: Columns<NoInfer<Row>>;
+  rowLink?: (row: Row) => string;
+}
+
+/** A small table inside a card of the summary. Without rows it is nothing. */
+export function DayCloseTable<Row>(table: TableProps<Row>) {
+  return (
+    table.rows.length > 0 && (
+      <Box
+        sx={{
+          border: 1,
+          borderColor: 'divider',
+          borderRadius: 0.8,
+          overflow: 'hidden',
+          whiteSpace: 'nowrap',
+          'dl + &': { mt: 2 },
+        }}
+      >
+        <DataTable bare {...table} />
+      </Box>
+    )
+  );
+}
+
+export function Caption({ children }: { children: ReactNode }) {
+  return (
+    <Typography variant="subtitle2" component="h3" sx={{ mb: 1, '* + &': { mt: 2 } }}>
+      {children}
+    </Typography>
+  );
+}
+
+export function Remark({ children }: { children: ReactNode }) {
+  return (
+    <Typography variant="body2" color="textSecondary" sx={{ '&:not(:last-child)': { mb: 1 } }}>
+      {children}
+    </Typography>
+  );
+}
+
+export function moneyRow(
+  label: string,
+  value: number,
+  look?: { color?: string; bold?: boolean; size?: number },
+): DefinitionRow {
+  return [label, look ? <MoneyText value={value} {...look} /> : formatRupees(value)];
+}
+
+export const rowUnlessZero: typeof moneyRow = (label, value, look) => Boolean(value) && moneyRow(label, value, look);

@@ -1,0 +1,65 @@
+import type { CashCount, CloseDayResult } from '@mirvo/domain/api/dayClose.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { isApiErrorCode } from '#platform/apiError.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
+
+/** The day's close as this panel knows it: its own answer outranks any preview, until the date changes or a reopen. */
+export function useDayClosing() {
+  const queryClient = useQueryClient();
+  const [address, setAddress] = useSearchParams();
+  const today = todayIst();
+  const asked = address.get('date');
+  const date = asked && asked <= today ? asked : today;
+  const [recounting, setRecounting] = useState(address.get('reclose') === '1');
+  const [answer, setAnswer] = useState<CloseDayResult | null>(null);
+  if (answer && answer.preview.date !== date) setAnswer(null);
+
+  const fetched = useQuery(dayPreviewQuery(date));
+  useInvalidateOnSocketEvents({ 'invoice.created': [['dayclose', 'preview']], 'dayclose.saved': [['dayclose']] });
+
+  const save = usePosting(
+    (count: CashCount) =>
+      closeDay({ date, ...count, reclose: recounting || undefined }).catch((error: unknown) => {
+        if (isApiErrorCode(error, 'DAY_ALREADY_CLOSED')) void queryClient.invalidateQueries(dayPreviewQuery(date));
+        throw error;
+      }),
+    {
+      inline: true,
+      refresh: DAY_CLOSE_KEYS,
+      onSuccess: (result) => {
+        setAnswer(result);
+        setRecounting(false);
+        window.scrollTo({ top: 0, behavior: 'smooth' });
+      },
+    },
+  );
+
+  function recount(on: boolean) {
+    setRecounting(on);
+    save.reset();
+  }
+
+  return {
+    date,
+    today,
+    answer,
+    preview: { data: answer?.preview ?? fetched.data, error: fetched.error, refetch: fetched.refetch },
+    closed: answer?.dayClose ?? fetched.data?.closed,
+    save,
+    recounting,
+    recount,
+    chooseDate(day?: string) {
+      recount(false);
+      setAddress(day ? { date: day } : {}, { replace: true });
+    },
+    afterReopen() {
+      setAnswer(null);
+      save.reset();
+    },
+  };
+}

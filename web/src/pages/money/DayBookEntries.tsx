@@ -1,0 +1,82 @@
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import Typography from '@mui/material/Typography';
+import { useMemo, useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { DataTable } from '#ui/DataTable.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { formatDate, formatTime, joinParts } from '#ui/format.ts';
+import { ListRow } from '#ui/ListRow.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { toOptions, withEmpty } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { TABULAR } from '#ui/theme.ts';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { TwoLines } from '#ui/TwoLines.tsx';
+import { categoryLabel, dayBookNarration, daybookRowLink, flowText, modeLabel } from './entries.ts';
+import { FLOW_COLOURS, flowColumns } from './flowColumns.tsx';
+
+const details = (entry: DayBookEntry) =>
+  joinParts(modeLabel(entry.mode), entry.refNo, dayBookNarration(entry), entry.txnRef);
+
+export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookEntry[]; oneDay: boolean }) {
+  const t = useT();
+  const [category, setCategory] = useState('');
+  const cancelled = useMemo(() => new Set(entries.map((entry) => entry.reversalOf)), [entries]);
+  const occurring = useMemo(() => entries.map((entry): string => entry.category), [entries]);
+  // A category chosen for another range stays in the list, or the select would say "All" over an empty table.
+  const categories = [...new Set([...occurring, category])].filter(Boolean);
+  const rows = category ? entries.filter((entry) => entry.category === category) : entries;
+
+  const isDimmed = (entry: DayBookEntry) => Boolean(entry.reversalOf) || cancelled.has(entry.id);
+  const when = (entry: DayBookEntry) => (oneDay ? formatTime(entry.createdAt) : formatDate(entry.date));
+  const heading = (entry: DayBookEntry) => (
+    <>
+      <b>{categoryLabel(entry.category)}</b>{' '}
+      {entry.reversalOf && <ToneChip tone="error" label={t('money.daybook.reversal')} />}
+      {cancelled.has(entry.id) && <ToneChip tone="warning" label={t('money.daybook.cancelled')} />}
+    </>
+  );
+
+  return (
+    <>
+      <FilterBar>
+        <OptionSelect
+          label={t('common.category')}
+          value={category}
+          onChange={setCategory}
+          options={withEmpty(t('common.all'), toOptions(categories, categoryLabel))}
+        />
+        <Typography variant="body2" sx={{ ...TABULAR, ml: 'auto', fontWeight: 600 }}>
+          {flowText(rows)}
+        </Typography>
+      </FilterBar>
+      <DataTable
+        label={t('money.daybook.title')}
+        rows={rows}
+        rowKey={(entry) => entry.id}
+        rowLink={daybookRowLink}
+        rowTone={(entry) => isDimmed(entry) && 'muted'}
+        empty={t('money.daybook.empty')}
+        columns={[
+          { header: t(oneDay ? 'common.time' : 'common.date'), width: 120, noWrap: true, cell: when },
+          { header: t('common.details'), cell: (entry) => <TwoLines main={heading(entry)} sub={details(entry)} /> },
+          ...flowColumns(isDimmed),
+        ]}
+        narrowRow={(entry) => (
+          <ListRow
+            to={daybookRowLink(entry) ?? undefined}
+            title={heading(entry)}
+            sub={details(entry)}
+            right={
+              <MoneyText
+                value={entry.direction === 'IN' ? entry.amount : -entry.amount}
+                color={isDimmed(entry) ? 'text.secondary' : FLOW_COLOURS[entry.direction]}
+              />
+            }
+            rightSub={when(entry)}
+          />
+        )}
+      />
+    </>
+  );
+}

@@ -1,0 +1,127 @@
+import type { DayBook } from '@mirvo/domain/api/accounts.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import SwapHoriz from '@mui/icons-material/SwapHoriz';
+import Button from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { DateRangeChips } from '#ui/DateRangeChips.tsx';
+import { FigureList } from '#ui/FigureList.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { FilterChips } from '#ui/FilterChips.tsx';
+import { formatDate } from '#ui/format.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { StatCard } from '#ui/StatCard.tsx';
+import { StatGrid } from '#ui/StatGrid.tsx';
+import { cashInHandQuery, dayBookQuery, type ModeChoice } from './api.ts';
+import { CashTransferDialog } from './CashTransferDialog.tsx';
+import { DayBookEntries } from './DayBookEntries.tsx';
+import { modeLabel, modeOptions } from './entries.ts';
+import { FLOW_COLOURS } from './flowColumns.tsx';
+
+const DAY_BOOK = [['daybook']];
+
+function ModeCard({ mode, book: { opening, closing, totals } }: { mode: PaymentMode; book: DayBook }) {
+  const t = useT();
+  if (mode !== 'CASH' && !opening[mode] && !closing[mode] && !totals[mode]) return null;
+  return (
+    <Card component="section" aria-label={modeLabel(mode)} sx={{ p: { xs: 1.5, sm: 2 } }}>
+      <Typography sx={{ fontWeight: 700, mb: 0.5 }}>{modeLabel(mode)}</Typography>
+      <FigureList
+        rows={[
+          { label: t('money.daybook.opening'), figure: formatRupees(opening[mode] ?? 0) },
+          { label: t('money.daybook.in'), figure: formatRupees(totals[mode]?.in ?? 0), color: FLOW_COLOURS.IN },
+          { label: t('money.daybook.out'), figure: formatRupees(totals[mode]?.out ?? 0), color: FLOW_COLOURS.OUT },
+          { label: t('money.daybook.closing'), figure: <b>{formatRupees(closing[mode] ?? 0)}</b> },
+        ]}
+      />
+    </Card>
+  );
+}
+
+export function DayBookPage() {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const [range, setRange] = useState(() => ({ from: todayIst(), to: todayIst() }));
+  const [mode, setMode] = useState<ModeChoice>('ALL');
+  const [transferring, setTransferring] = useState(false);
+  const dayBook = useQuery(dayBookQuery(range, mode));
+  const cashInHand = useQuery(cashInHandQuery(range.to)).data?.cash;
+  useInvalidateOnSocketEvents({
+    'invoice.created': DAY_BOOK,
+    'invoice.cancelled': DAY_BOOK,
+    'repair.changed': DAY_BOOK,
+    'purchase.created': DAY_BOOK,
+  });
+  const modes = PAYMENT_MODES.filter((one) => mode === 'ALL' || mode === one);
+
+  return (
+    <>
+      <PageHeader
+        title={t('money.daybook.title')}
+        subtitle={t('money.daybook.subtitle')}
+        actions={
+          <>
+            {can('daybook', 'create') && (
+              <Button variant="contained" startIcon={<SwapHoriz />} onClick={() => setTransferring(true)}>
+                {t('money.transfer.button')}
+              </Button>
+            )}
+            {can('expenses') && (
+              <Button variant="outlined" component={Link} to="/expenses">
+                {t('money.exp.title')}
+              </Button>
+            )}
+            {can('daybook') && (
+              <Button variant="outlined" component={Link} to="/bank-reco">
+                {t('money.reco.title')}
+              </Button>
+            )}
+            {can('settings') && (
+              <Button component={Link} to="/opening-balances">
+                {t('money.opening.title')}
+              </Button>
+            )}
+          </>
+        }
+      />
+      <FilterBar>
+        <DateRangeChips value={range} onChange={setRange} />
+      </FilterBar>
+      <FilterChips<ModeChoice>
+        value={mode}
+        onChange={setMode}
+        options={[{ value: 'ALL', label: t('money.allModes') }, ...modeOptions(PAYMENT_MODES)]}
+      />
+      <Loaded query={dayBook}>
+        {(book) => (
+          <>
+            <StatGrid>
+              {modes.includes('CASH') && (
+                <StatCard
+                  tone="accent"
+                  label={t('money.daybook.cashInHand')}
+                  value={formatRupees(cashInHand ?? book.closing.CASH ?? 0)}
+                  sub={t('money.daybook.cashInHandOn', { date: formatDate(range.to) })}
+                />
+              )}
+              {modes.map((one) => (
+                <ModeCard key={one} mode={one} book={book} />
+              ))}
+            </StatGrid>
+            <DayBookEntries entries={book.rows} oneDay={range.from === range.to} />
+          </>
+        )}
+      </Loaded>
+      <CashTransferDialog open={transferring} onClose={() => setTransferring(false)} />
+    </>
+  );
+}

@@ -1,0 +1,62 @@
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { DateField } from '#ui/DateField.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { reconcile } from './api.ts';
+import { flowText } from './entries.ts';
+
+interface Props {
+  /** While it is not shown it keeps the statement's date and reference. */
+  shown: boolean;
+  entries: readonly DayBookEntry[];
+  onMarked: () => void;
+}
+
+export function MarkClearedCard({ shown, entries, onMarked }: Props) {
+  const t = useT();
+  const [on, setOn] = useState(todayIst);
+  const [reference, setReference] = useState('');
+  const count = entries.length;
+  const mark = usePosting(
+    () => reconcile({ ids: entries.map(({ id }) => id), on, statementRef: reference.trim() || undefined }),
+    {
+      inline: true,
+      success: t('money.reco.done', { count }),
+      refresh: [['daybook']],
+      onSuccess: () => {
+        setReference('');
+        onMarked();
+      },
+    },
+  );
+  if (!shown) return null;
+
+  return (
+    <SectionCard title={t('money.reco.markTitle', { count })}>
+      <Typography variant="body2" color="textSecondary" sx={{ mb: 2 }}>
+        {flowText(entries, { withNet: true })}
+      </Typography>
+      <FilterBar>
+        <DateField clearable label={t('money.reco.clearedOn')} value={on} onChange={setOn} />
+        <TextInput
+          label={`${t('money.reco.statementRef')} (${t('common.optional')})`}
+          maxLength={60}
+          value={reference}
+          onChange={setReference}
+        />
+      </FilterBar>
+      <ErrorAlert error={mark.error} />
+      <Button variant="contained" disabled={mark.busy || count === 0 || !on} onClick={() => void mark.run()}>
+        {t('money.reco.mark')}
+      </Button>
+    </SectionCard>
+  );
+}

@@ -1,0 +1,68 @@
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import Checkbox from '@mui/material/Checkbox';
+import { useT } from '#platform/messages.ts';
+import { DataTable } from '#ui/DataTable.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { TwoLines } from '#ui/TwoLines.tsx';
+import { categoryLabel, dayBookNarration, modeLabel } from './entries.ts';
+import { flowColumns } from './flowColumns.tsx';
+
+interface Props {
+  rows: readonly DayBookEntry[];
+  ticks: ReadonlySet<string>;
+  /** Left out for staff who may only look. */
+  onTick?: (ticks: ReadonlySet<string>) => void;
+}
+
+const details = (entry: DayBookEntry) =>
+  joinParts(modeLabel(entry.mode), entry.txnRef, entry.refNo, dayBookNarration(entry));
+
+export function UnreconciledTable({ rows, ticks, onTick }: Props) {
+  const t = useT();
+  const ticked = rows.filter(({ id }) => ticks.has(id)).length;
+  const allTicked = ticked === rows.length;
+
+  function toggle({ id }: DayBookEntry) {
+    const next = new Set(ticks);
+    if (!next.delete(id)) next.add(id);
+    onTick?.(next);
+  }
+
+  const tickAll = (
+    <Checkbox
+      checked={allTicked}
+      indeterminate={ticked > 0 && !allTicked}
+      disabled={!onTick}
+      onChange={() => onTick?.(new Set(allTicked ? [] : rows.map(({ id }) => id)))}
+      slotProps={{ input: { 'aria-label': t('money.reco.selectAll') } }}
+    />
+  );
+  const tick = (entry: DayBookEntry) => (
+    <Checkbox
+      checked={ticks.has(entry.id)}
+      disabled={!onTick}
+      onChange={() => toggle(entry)}
+      slotProps={{ input: { 'aria-label': details(entry) } }}
+    />
+  );
+
+  return (
+    <DataTable
+      label={t('money.reco.title')}
+      rows={rows}
+      rowKey={({ id }) => id}
+      rowTone={({ id }) => ticks.has(id) && 'success'}
+      onRowToggle={onTick && toggle}
+      empty={t('money.reco.empty')}
+      columns={[
+        { header: tickAll, width: 48, cell: tick },
+        { header: t('common.date'), width: 120, noWrap: true, cell: (entry) => formatDate(entry.date) },
+        {
+          header: t('common.details'),
+          cell: (entry) => <TwoLines main={<b>{categoryLabel(entry.category)}</b>} sub={details(entry)} />,
+        },
+        ...flowColumns(),
+      ]}
+    />
+  );
+}

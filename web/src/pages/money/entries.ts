@@ -1,0 +1,60 @@
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import { expenseHeadKey } from '@mirvo/domain/expenseHeads.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import { t, tOr } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
+import { joinParts } from '#ui/format.ts';
+import { toOptions } from '#ui/options.ts';
+
+export const modeLabel = (mode: PaymentMode) => t(`common.payModes.${mode}`);
+export const modeOptions = (modes: readonly PaymentMode[]) => toOptions(modes, modeLabel);
+export const categoryLabel = (category: string | null) => translateCodeOrUnknown('money.cat', category);
+export const expenseHeadLabel = (head: string) => tOr(`money.expCat.${expenseHeadKey(head)}`, head);
+
+/** An expense's note is its head, and after a colon what it was for. */
+function expenseNote(note: string): string {
+  const [, head, text] = /^([^:]{1,40})(?::\s*(.*))?$/s.exec(note) ?? [];
+  return head ? [expenseHeadLabel(head), text].filter(Boolean).join(': ') : note;
+}
+
+/** Without the English words and the number that the row already shows in the reader's language. */
+function plainNote(note: string): string {
+  const rest = note.replace(/^cancel+ed\b\s*:?\s*/i, '').replace(/^[A-Z]{1,8}(\/[A-Z0-9-]+)+\s*:?\s*/, '');
+  return /^(advance$|cancelled$|repair bill$|opening balance)/i.test(rest) ? '' : rest;
+}
+
+export function dayBookNarration(entry: Pick<DayBookEntry, 'note' | 'category' | 'reversalOf' | 'partyName'>): string {
+  const note = entry.note?.trim() ?? '';
+  return joinParts(
+    entry.partyName,
+    entry.category === 'EXPENSE' && !entry.reversalOf ? expenseNote(note) : plainNote(note),
+  );
+}
+
+export function daybookRowLink({ refType, refId, customerId }: DayBookEntry): string | null {
+  if (!refId) return null;
+  if (refType === 'invoice') return path`/invoices/${refId}`;
+  if (refType === 'repair') return path`/repair/${refId}`;
+  if (refType === 'purchase') return path`/purchases/${refId}`;
+  return customerId && (refType === 'receipt' || refType === 'payment')
+    ? path`/customers/${customerId}?tab=ledger`
+    : null;
+}
+
+export function flowOf(entries: readonly DayBookEntry[]) {
+  const sum = (direction: DayBookEntry['direction']) =>
+    sumOf(entries, (entry) => (entry.direction === direction ? entry.amount : 0));
+  return { in: sum('IN'), out: sum('OUT') };
+}
+
+export function flowText(entries: readonly DayBookEntry[], { withNet = false } = {}): string {
+  const flow = flowOf(entries);
+  return joinParts(
+    `${t('money.daybook.in')}: ${formatRupees(flow.in)}`,
+    `${t('money.daybook.out')}: ${formatRupees(flow.out)}`,
+    withNet && `${t('money.reco.net')}: ${formatRupees(flow.in - flow.out)}`,
+  );
+}

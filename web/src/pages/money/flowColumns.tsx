@@ -1,0 +1,19 @@
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import { t } from '#platform/messages.ts';
+import type { Column } from '#ui/columns.ts';
+import { MoneyText } from '#ui/MoneyText.tsx';
+
+export const FLOW_COLOURS = { IN: 'success.main', OUT: 'error.main' } as const;
+
+/** The In and Out columns of day-book rows. */
+export function flowColumns(isDimmed?: (entry: DayBookEntry) => boolean): Column<DayBookEntry>[] {
+  return (['IN', 'OUT'] as const).map((direction) => ({
+    header: t(direction === 'IN' ? 'money.daybook.in' : 'money.daybook.out'),
+    align: 'right',
+    width: '14%',
+    cell: (entry) =>
+      entry.direction === direction && (
+        <MoneyText bold value={entry.amount} color={isDimmed?.(entry) ? undefined : FLOW_COLOURS[direction]} />
+      ),
+  }));
+}

@@ -1,0 +1,150 @@
+import { todayIst, type DateRange } from '@mirvo/domain/dates.ts';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useCurrentShop } from '#platform/shop.ts';
+import { DateRangePresetPicker } from '#reports/DateRangePresetPicker.tsx';
+import { ExportButton, useMayExport } from '#reports/ExportButton.tsx';
+import { ReportTable } from '#reports/ReportTable.tsx';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { formatDate } from '#ui/format.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { toOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { reportQuery, reportSheetPath } from '../api.ts';
+import { gstMonthLabel, gstPeriodState, gstQuarterLabel } from './gstPeriod.ts';
+import { GstProblemsList } from './GstProblemsList.tsx';
+import { Gstr1Card } from './Gstr1Card.tsx';
+import { Gstr3bCard } from './Gstr3bCard.tsx';
+import { GstHelpText } from './texts.tsx';
+
+const ROW = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 2 };
+
+function RegularGstReturns({ period }: { period: DateRange }) {
+  return (
+    <>
+      <GstProblemsList period={period} />
+      <Gstr1Card period={period} />
+      <Gstr3bCard period={period} />
+    </>
+  );
+}
+
+function TurnoverStatement({ period }: { period: DateRange }) {
+  const t = useT();
+  const turnover = useQuery(reportQuery('gst-turnover', period));
+  const composition = turnover.data?.meta.gstMode === 'COMPOSITION';
+  return (
+    <SectionCard
+      title={t('reports.gst.turnoverTitle')}
+      actions={
+        turnover.data && (
+          <ExportButton
+            url={reportSheetPath('gst-turnover')}
+            params={period}
+            name="turnover.xlsx"
+            label={t('reports.excel')}
+          />
+        )
+      }
+    >
+      {turnover.data && (
+        <GstHelpText>{t(composition ? 'reports.gst.turnoverHelpComposition' : 'reports.gst.turnoverHelp')}</GstHelpText>
+      )}
+      <Loaded query={turnover}>
+        {({ columns, rows, totals }) => (
+          <ReportTable columns={columns} rows={rows} totals={totals} empty={t('reports.noRowsPeriod')} />
+        )}
+      </Loaded>
+    </SectionCard>
+  );
+}
+
+/** Follows the page's period until a range is picked here. */
+function TallyExportCard({ period }: { period: DateRange }) {
+  const t = useT();
+  const [picked, setPicked] = useState<DateRange>();
+  const range = picked ?? period;
+  if (!useMayExport()) return null;
+  return (
+    <SectionCard title={t('reports.gst.tallyTitle')}>
+      <GstHelpText>{t('reports.gst.tallyHelp')}</GstHelpText>
+      <Box sx={ROW}>
+        <DateRangePresetPicker value={range} onChange={setPicked} presets={['thisMonth', 'lastMonth', 'thisFy']} />
+        <ExportButton
+          variant="contained"
+          url="/gst/tally"
+          params={range}
+          name="tally.xml"
+          label={t('reports.gst.tallyButton')}
+        />
+      </Box>
+      <Alert severity="info" sx={{ mt: 2 }}>
+        {t('reports.gst.tallyNote')}
+      </Alert>
+    </SectionCard>
+  );
+}
+
+function Returns({ regular }: { regular: boolean }) {
+  const t = useT();
+  const [address, setAddress] = useSearchParams();
+  const { mode, offered, chosen, period, newest } = gstPeriodState(address, todayIst());
+  const choose = (field: typeof mode, month: string) => setAddress({ [field]: month }, { replace: true });
+  const modeLabel = (field: typeof mode) => t(field === 'm' ? 'reports.gst.month' : 'reports.gst.quarter');
+  return (
+    <>
+      <SectionCard>
+        <Box sx={ROW}>
+          <ToggleChoice
+            aria-label={t('reports.gst.periodKind')}
+            value={mode}
+            options={toOptions(['m', 'q'] as const, modeLabel)}
+            onChange={(field) => choose(field, newest[field])}
+          />
+          <OptionSelect
+            label={modeLabel(mode)}
+            value={chosen}
+            options={toOptions(offered, mode === 'm' ? gstMonthLabel : gstQuarterLabel)}
+            onChange={(month) => choose(mode, month)}
+            sx={{ width: 'auto', minWidth: mode === 'm' ? 200 : 240, maxWidth: '100%' }}
+          />
+          <Typography
+            variant="body2"
+            color="textSecondary"
+          >{`${formatDate(period.from)} – ${formatDate(period.to)}`}</Typography>
+        </Box>
+      </SectionCard>
+      {regular ? <RegularGstReturns period={period} /> : <TurnoverStatement period={period} />}
+      <TallyExportCard period={period} />
+    </>
+  );
+}
+
+export function GstReturnsPage() {
+  const t = useT();
+  const allowed = useCurrentStaffRights().can('reports');
+  const shop = useCurrentShop().data;
+  return (
+    <>
+      <PageHeader
+        back="/reports"
+        title={t('reports.gst.title')}
+        subtitle={allowed && (shop?.gstin ? `GSTIN ${shop.gstin}` : t('reports.gst.sub'))}
+      />
+      {allowed ? (
+        <Returns regular={!shop || shop.settings.gstMode === 'REGULAR'} />
+      ) : (
+        <EmptyState title={t('reports.noAccess')} />
+      )}
+    </>
+  );
+}
