@@ -37,7 +37,7 @@ it('balances by mode over any range, and books a repeated transfer or expense on
     expenseOf({ date: '2026-06-09' }),
     { id: randomUUID(), from: 'CASH', to: 'BANK', amount: 2000_00 },
   ];
-  for (const _attempt of [1, 2]) {
+  for (let attempt = 0; attempt < 2; attempt++) {
     await shop.post('/accounts/expenses', expense);
     await shop.post('/accounts/transfer', deposit);
   }

@@ -89,13 +89,11 @@ function returns(shop: ShopContext, period: DateRange): OutwardDocument[] {
 /** A repair earns its charges on the day that it is delivered or cancelled; `date` is that day. */
 export function closedRepairs(shop: ShopContext, period: DateRange) {
   return (['deliveredDate', 'cancelledDate'] as const).flatMap((closedOn) =>
-    repairJobs
-      .list(shop, { where: { [closedOn]: period, total: { above: 0 } } })
-      .map((job) => ({
-        ...job,
-        date: job[closedOn] ?? job.date,
-        ...splitInclusiveGst(job.total, job.gstRateBp, false),
-      })),
+    repairJobs.list(shop, { where: { [closedOn]: period, total: { above: 0 } } }).map((job) => ({
+      ...job,
+      date: job[closedOn] ?? job.date,
+      ...splitInclusiveGst(job.total, job.gstRateBp, false),
+    })),
   );
 }
 
