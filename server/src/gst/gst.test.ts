@@ -83,7 +83,7 @@ it('reports a large bill to another state by itself, with its freight and its cr
     customerId: party.id,
     pairType: 'SHOE',
     chargeGst: true,
-    services: [{ code: 'SOLE', name: 'Sole', charge: 118_00 }],
+    services: [{ code: 'SOLE_CHANGE', name: 'Sole change', charge: 118_00 }],
   };
   await shop.post('/repair', repair);
   await shop.post(`/repair/${repair.id}/deliver`, { payments: [{ mode: 'CASH', amount: 118_00 }] });
