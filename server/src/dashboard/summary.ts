@@ -6,6 +6,8 @@ import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { dayCloses } from '#dayClose/records.ts';
 import { brands } from '#masters/records.ts';
+import { lowMaterials } from '#production/reports.ts';
+import { workInProgress } from '#production/stages.ts';
 import { repairSummary } from '#repair/jobViews.ts';
 import {
   bestSellers,
@@ -103,6 +105,10 @@ function askedSizes(shop: ShopContext, month: DateRange): DashboardSummary['lost
     .slice(0, MOST_ASKED_SIZES);
 }
 
+function productionOf(shop: ShopContext): DashboardSummary['production'] {
+  return { openOrders: workInProgress(shop).orders.length, lowMaterials: lowMaterials(shop).length };
+}
+
 function repairOf(shop: ShopContext): DashboardSummary['repair'] {
   const { counts, dueToday, overdue, unclaimed } = repairSummary(shop);
   return { received: counts.RECEIVED, inWork: counts.IN_WORK, ready: counts.READY, dueToday, overdue, unclaimed };
@@ -143,6 +149,7 @@ export function dashboardSummary(shop: ShopContext): DashboardSummary {
     retail: lines.retail && shop.can('billing') ? lineSales('RETAIL') : undefined,
     wholesale:
       lines.wholesale && shop.can('wholesale') ? { ...lineSales('WHOLESALE'), ...wholesalePosition(shop) } : undefined,
+    production: lines.production && shop.can('production') ? productionOf(shop) : undefined,
     repair: lines.repair && shop.can('repair') ? repairOf(shop) : undefined,
     dayClosed: shop.profile.lastDayClosed === date,
     lastDayClose: last ? { date: last.date, closedByName: last.closedByName, difference: last.difference } : null,

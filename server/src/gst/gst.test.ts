@@ -86,6 +86,7 @@ it('reports a large bill to another state by itself, with its freight and its cr
     services: [{ code: 'SOLE_CHANGE', name: 'Sole change', charge: 118_00 }],
   };
   await shop.post('/repair', repair);
+  await shop.post(`/repair/${repair.id}/ready`);
   await shop.post(`/repair/${repair.id}/deliver`, { payments: [{ mode: 'CASH', amount: 118_00 }] });
 
   const { b2cl, cdnur, b2cs, check } = await shop.get<Gstr1Summary>('/gst/gstr1', JUNE);

@@ -1,8 +1,10 @@
 import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { materialPurchases } from '#production/records.ts';
 import { consignmentDocuments, debitNotes, purchases } from '#purchases/records.ts';
 import { suppliers } from '#suppliers/records.ts';
+import { addTax } from './outward.ts';
 
 interface SupplierDocument extends TaxRow {
   docType: 'PURCHASE' | 'MATERIAL_PURCHASE' | 'CONSIGNMENT_SETTLEMENT' | 'PURCHASE_RETURN';
@@ -20,15 +22,18 @@ interface SupplierDocument extends TaxRow {
 
 type Source = (shop: ShopContext, date: DateRange) => SupplierDocument[];
 
+function underHeads(taxable: number, gst: number, interState: boolean): TaxRow {
+  const cgst = interState ? 0 : Math.round(gst / 2);
+  return { taxable, igst: interState ? gst : 0, cgst, sgst: interState ? 0 : gst - cgst };
+}
+
 const SOURCES: readonly Source[] = [
   // Sale-or-return stock is bought when it is settled, not when it arrives.
   (shop, date) =>
     purchases.list(shop, { where: { date, status: 'ACTIVE', consignment: false } }).map((bill) => {
-      const { chargesGst, interState } = bill;
-      const half = interState ? 0 : chargesGst / 2;
-      const taxable = bill.taxable + (chargesGst > 0 ? bill.freight + bill.otherCharges : 0);
-      const taxes = { igst: bill.igst + (interState ? chargesGst : 0), cgst: bill.cgst + half, sgst: bill.sgst + half };
-      return { ...bill, ...taxes, taxable, docType: 'PURCHASE', sign: 1, purchaseId: bill.id };
+      const { freight, otherCharges, chargesGst, interState } = bill;
+      const charges = underHeads(chargesGst > 0 ? freight + otherCharges : 0, chargesGst, interState);
+      return { ...bill, ...addTax([bill, charges]), docType: 'PURCHASE', sign: 1, purchaseId: bill.id };
     }),
   (shop, date) =>
     consignmentDocuments
@@ -38,6 +43,11 @@ const SOURCES: readonly Source[] = [
     debitNotes
       .list(shop, { where: { date } })
       .map((note) => ({ ...note, docType: 'PURCHASE_RETURN', sign: -1, purchaseId: null })),
+  (shop, date) =>
+    materialPurchases.list(shop, { where: { date, status: 'ACTIVE' } }).map((bill) => {
+      const taxes = addTax(bill.lines.map(({ taxable, gst }) => underHeads(taxable, gst, bill.interState)));
+      return { ...bill, ...taxes, docType: 'MATERIAL_PURCHASE', sign: 1 };
+    }),
 ];
 
 /** What suppliers charged or credited. Its tax is `eligible` for credit only where the supplier has a GSTIN. */

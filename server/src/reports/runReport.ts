@@ -8,6 +8,7 @@ import { BUYING_REPORTS } from './catalogue/buying.ts';
 import { CUSTOMER_REPORTS, WHOLESALE_REPORTS } from './catalogue/customers.ts';
 import { GST_REPORTS } from './catalogue/gst.ts';
 import { MONEY_REPORTS } from './catalogue/money.ts';
+import { PRODUCTION_REPORTS } from './catalogue/production.ts';
 import { PURCHASE_REPORTS } from './catalogue/purchases.ts';
 import { SALES_REPORTS } from './catalogue/sales.ts';
 import { STOCK_REPORTS } from './catalogue/stock.ts';
@@ -23,6 +24,7 @@ const FAMILIES = [
   AFTERSALES_REPORTS,
   PURCHASE_REPORTS,
   WHOLESALE_REPORTS,
+  PRODUCTION_REPORTS,
   REPAIR_REPORTS,
   MONEY_REPORTS,
   GST_REPORTS,
