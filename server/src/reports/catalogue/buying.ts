@@ -15,10 +15,13 @@ const RANKED_ARTICLES = 50;
 /** A size is bought right while its share of sales is within three points of its share of the supply. */
 const FAIR_GAP_BP = 300;
 
-function verdictOf(sold: number, gapBp: number): string {
-  if (sold <= 0) return 'NO_SALES';
-  if (Math.abs(gapBp) <= FAIR_GAP_BP) return 'OK';
-  return gapBp > 0 ? 'BUY_MORE' : 'BUY_FEWER';
+/** However fast a size sells, nobody should buy more of it while the stock will outlast a season. */
+const AMPLE_COVER_DAYS = 180;
+
+function verdictOf(coverDays: number | null, gapBp: number): string {
+  if (coverDays === null) return 'NO_SALES';
+  if (gapBp < -FAIR_GAP_BP) return 'BUY_FEWER';
+  return gapBp > FAIR_GAP_BP && coverDays <= AMPLE_COVER_DAYS ? 'BUY_MORE' : 'OK';
 }
 
 function sellThrough(shop: ShopContext, request: ReportRequest) {
@@ -51,7 +54,7 @@ function sellThrough(shop: ShopContext, request: ReportRequest) {
       const { sold, stock } = figures;
       const gapBp = (rateBp(sold, all.sold) ?? 0) - (rateBp(figures[supply], all[supply]) ?? 0);
       const coverDays = sold > 0 ? Math.max(0, Math.round((stock * days) / sold)) : null;
-      return { size, ...figures, offered: sold + stock, gapBp, coverDays, verdict: verdictOf(sold, gapBp) };
+      return { size, ...figures, offered: sold + stock, gapBp, coverDays, verdict: verdictOf(coverDays, gapBp) };
     },
   ).toSorted((a, b) => compareSizesChildFirst(a.size, b.size));
 

@@ -55,7 +55,7 @@ function NoteRow({
         value={text}
         onChange={(typed) => onChange(typed.replace(/\D/g, '').slice(0, MOST_DIGITS))}
       />
-      <Box sx={{ textAlign: 'right' }}>
+      <Box sx={{ pl: 0.5 }}>
         <MoneyText
           value={denominationAmount(entry)}
           decimals={0}

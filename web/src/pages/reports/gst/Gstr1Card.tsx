@@ -1,5 +1,6 @@
 import type { Gstr1Summary, IssuedDocuments, TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import { sumTaxableAndTax } from '@mirvo/domain/taxRows.ts';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
@@ -9,6 +10,7 @@ import { ExportButton } from '#reports/ExportButton.tsx';
 import { reportEnumLabel } from '#reports/labels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
+import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
@@ -41,6 +43,14 @@ function Gstr1PartsTable({ b2b, b2cl, b2cs, cdnr, cdnur, hsn }: Gstr1Summary) {
       <DataTable
         bare
         rows={parts}
+        narrowRow={({ key, count, taxable, gst }) => (
+          <ListRow
+            title={`${t(`reports.gst.r1.${key}`)} (${count})`}
+            sub={t(`reports.gst.r1Help.${key}`)}
+            right={formatRupees(taxable)}
+            rightSub={`${t('reports.col.gst')} ${formatRupees(gst)}`}
+          />
+        )}
         columns={[
           {
             header: t('reports.gst.section'),
