@@ -36,12 +36,15 @@ test('two people count through a lost network and a sale, and the stock is corre
   await page.route('**/scans**', (route) => route.abort());
   await scan(page, seven.barcode, seven.barcode, 'sup-77', nine.barcode);
   await expect(page.getByText('No network. 4 scans are safe on this phone')).toBeVisible();
+  await page.route(`**/stock-audits/${id}`, (route) => route.abort());
   await page.reload();
-  await expect(counted(page)).toHaveText('4');
+  await expect(page.getByText('No network. 4 scans are safe on this phone')).toBeVisible({ timeout: 10_000 });
+  await page.unroute(`**/stock-audits/${id}`);
+  await expect(counted(page)).toHaveText('4', { timeout: 10_000 });
   await page.getByRole('tab', { name: 'Review' }).click();
   await expect(page.getByRole('button', { name: 'Finish and correct stock' })).toBeDisabled();
   await page.unrouteAll();
-  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.evaluate(() => window.dispatchEvent(new Event('online')));
   await expect(page.getByText('1 unknown barcode is not counted')).toBeVisible();
 
   await page.getByRole('tab', { name: 'Count', exact: true }).click();

@@ -17,7 +17,9 @@ import { AuditStatusChip } from './auditMarks.tsx';
 import { AuditProgressTab } from './AuditProgressTab.tsx';
 import { AuditUnknownTab } from './AuditUnknownTab.tsx';
 import { AuditCountTab } from './count/AuditCountTab.tsx';
+import { QueueNotice } from './queue/QueueNotice.tsx';
 import { clearAuditScanQueue } from './queue/scanQueue.ts';
+import { useScanQueue } from './queue/useScanQueue.ts';
 import { AuditReviewTab } from './review/AuditReviewTab.tsx';
 import { FinishedAuditView } from './review/FinishedAuditView.tsx';
 
@@ -33,7 +35,12 @@ export function StockAuditPage() {
   return (
     <Loaded
       query={{ data: detail.data, error, refetch: detail.refetch }}
-      errorHeader={<PageHeader title={t('stockops.audit.title')} back="/stock/audit" />}
+      errorHeader={
+        <>
+          <PageHeader title={t('stockops.audit.title')} back="/stock/audit" />
+          {isNetworkError(error) && <WaitingScans auditId={id} />}
+        </>
+      }
     >
       {(view) => (
         <>
@@ -47,6 +54,10 @@ export function StockAuditPage() {
       )}
     </Loaded>
   );
+}
+
+function WaitingScans({ auditId }: { auditId: string }) {
+  return <QueueNotice queue={useScanQueue(auditId)} />;
 }
 
 function AuditHeader({ audit }: { audit: StockAudit }) {

@@ -13,6 +13,7 @@ import type {
 } from '@mirvo/domain/api/stockAudits.ts';
 import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { queryOptions } from '@tanstack/react-query';
+import { isNetworkError } from '#platform/apiError.ts';
 import { apiDelete, apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 
@@ -27,6 +28,8 @@ export const auditQuery = (id: string) =>
   queryOptions({
     queryKey: [...AUDITS, id, 'detail'],
     queryFn: () => apiGet<StockAuditDetail>(path`/stock-audits/${id}`),
+    // A count that was opened without a network must come back by itself, or its scans would go on waiting.
+    refetchInterval: ({ state }) => isNetworkError(state.error) && 4000,
   });
 
 const fetchReview = (id: string, params?: object) => apiGet<AuditReview>(path`/stock-audits/${id}/review`, params);
