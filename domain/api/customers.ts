@@ -62,12 +62,3 @@ export interface CustomerView {
   customer: Customer;
   balances: CustomerBalances;
 }
-
-export const familyQuery = z.object({ customerId: id });
-
-export interface FamilyMember {
-  id: string;
-  customerId: string;
-  name: string;
-  sizeUk: string | null;
-}

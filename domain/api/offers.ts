@@ -88,6 +88,7 @@ export interface LoyaltyAccount {
 }
 
 export const adjustPointsRequest = z.object({
+  id: id.optional(),
   points: z.int().min(-1_000_000).max(1_000_000),
   note: requiredText(200),
 });

@@ -1,5 +1,5 @@
 import type { MoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
-import type { Customer, DocumentCustomer, FamilyMember } from '@mirvo/domain/api/customers.ts';
+import type { Customer, DocumentCustomer } from '@mirvo/domain/api/customers.ts';
 import { collection } from '#core/collection.ts';
 
 export interface StoredCustomer extends Customer {
@@ -8,11 +8,6 @@ export interface StoredCustomer extends Customer {
 }
 
 export const customers = collection<StoredCustomer>('customers', { what: 'customer', indexes: ['mobile'] });
-
-export const familyMembers = collection<FamilyMember>('familyMembers', {
-  what: 'familyMember',
-  indexes: ['customerId'],
-});
 
 export function documentCustomer({ id, name, phone, address, city, gstin, stateCode }: Customer): DocumentCustomer {
   return { id, name, phone, address, city, gstin, stateCode };

@@ -2,7 +2,6 @@ import { moneyVoucherRequest, type CustomerLedger } from '@mirvo/domain/api/cust
 import {
   createCustomerRequest,
   customerListQuery,
-  familyQuery,
   updateCustomerRequest,
   type CustomerView,
 } from '@mirvo/domain/api/customers.ts';
@@ -13,7 +12,7 @@ import { viewOfAny } from '#core/rights.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { cancelMoneyVoucher, postMoneyVoucher } from './money.ts';
-import { customers, familyMembers, moneyVouchers } from './records.ts';
+import { customers, moneyVouchers } from './records.ts';
 import { createCustomer, updateCustomer } from './saveCustomer.ts';
 import { udhaarRows } from './udhaar.ts';
 
@@ -51,10 +50,6 @@ post('/customers', { right: ['customers', 'create'], body: createCustomerRequest
 
 put('/customers/:id', { right: ['customers', 'edit'], body: updateCustomerRequest }, ({ shop, params, body }) =>
   updateCustomer(shop, params.id, body),
-);
-
-get('/crm/family', { right: picksCustomers, query: familyQuery }, ({ shop, query }) =>
-  familyMembers.list(shop, { where: query }),
 );
 
 const readsKhata = viewOfAny('customers', 'udhaar', 'wholesale');

@@ -1,7 +1,21 @@
-import { messageSendRequest } from '@mirvo/domain/api/messages.ts';
+import { broadcastRequest, sendBroadcastRequest } from '@mirvo/domain/api/broadcasts.ts';
+import {
+  messageLogQuery,
+  messageSendRequest,
+  saveMessagingSettingsRequest,
+  saveTemplateRequest,
+  type MessageLogPage,
+} from '@mirvo/domain/api/messages.ts';
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import type { Right } from '#core/rights.ts';
-import { post } from '#core/route.ts';
+import { del, get, post, put } from '#core/route.ts';
+import { everyMinute } from '#core/timedJobs.ts';
+import { broadcastDetail, broadcasts, previewBroadcast, sendBroadcast } from './broadcasts.ts';
+import { FESTIVAL_TEXTS } from './festivalTexts.ts';
+import { previewReminders, reminderKindOf, runDailyReminders, runReminders } from './reminders.ts';
 import { messageLog, sendMessage } from './sendMessage.ts';
+import { messagingSettings, saveMessagingSettings } from './settings.ts';
+import { listTemplates, setTemplate } from './templates.ts';
 
 /** Whoever deals with customers may write to them. */
 const WRITES_TO_CUSTOMERS: Right = {
@@ -17,3 +31,55 @@ post('/messaging/send', { right: WRITES_TO_CUSTOMERS, body: messageSendRequest }
 post('/messaging/logs/:id/shared', { right: WRITES_TO_CUSTOMERS }, ({ shop, params }) => {
   if (messageLog.get(shop, params.id).status === 'SHARE_LINK') messageLog.update(shop, params.id, { status: 'SHARED' });
 });
+
+const SEES_MESSAGES = ['customers', 'view'] as const;
+const SEES_SETTINGS = ['settings', 'view'] as const;
+const EDITS_SETTINGS = ['settings', 'edit'] as const;
+const SENDS_OFFERS = ['customers', 'approve'] as const;
+
+get('/messaging/logs', { right: SEES_MESSAGES, query: messageLogQuery }, ({ shop, query }): MessageLogPage => {
+  const { from, to, template, status, q, page, limit } = query;
+  const text = q && /\d/.test(q) ? mobileDigits(q) : q;
+  return messageLog.page(shop, {
+    where: { date: { from, to }, template, status: { in: status } },
+    search: { text: text ?? undefined, in: ['phone', 'customerName'] },
+    newestFirst: true,
+    page,
+    limit,
+  });
+});
+
+get('/messaging/settings', { right: SEES_SETTINGS }, ({ shop }) => messagingSettings(shop));
+put('/messaging/settings', { right: EDITS_SETTINGS, body: saveMessagingSettingsRequest }, ({ shop, body }) =>
+  saveMessagingSettings(shop, body),
+);
+
+get('/messaging/templates', { right: SEES_SETTINGS }, ({ shop }) => listTemplates(shop));
+put(
+  '/messaging/templates/:kind/:lang',
+  { right: EDITS_SETTINGS, body: saveTemplateRequest },
+  ({ shop, params, body }) => setTemplate(shop, params.kind, params.lang, body.text),
+);
+del('/messaging/templates/:kind/:lang', { right: EDITS_SETTINGS }, ({ shop, params }) =>
+  setTemplate(shop, params.kind, params.lang, null),
+);
+
+get('/messaging/reminders/:kind/preview', { right: SEES_MESSAGES }, ({ shop, params }) =>
+  previewReminders(shop, reminderKindOf(params.kind)),
+);
+post('/messaging/reminders/:kind/run', { right: ['customers', 'create'] }, ({ shop, params }) =>
+  runReminders(shop, reminderKindOf(params.kind)),
+);
+everyMinute(runDailyReminders);
+
+get('/messaging/festivals', { right: SENDS_OFFERS }, () => FESTIVAL_TEXTS);
+get('/messaging/broadcasts', { right: SENDS_OFFERS }, ({ shop }) =>
+  broadcasts.list(shop, { newestFirst: true, limit: 100 }),
+);
+get('/messaging/broadcasts/:id', { right: SENDS_OFFERS }, ({ shop, params }) => broadcastDetail(shop, params.id));
+post('/messaging/broadcasts/preview', { right: SENDS_OFFERS, body: broadcastRequest }, ({ shop, body }) =>
+  previewBroadcast(shop, body),
+);
+post('/messaging/broadcasts', { right: SENDS_OFFERS, body: sendBroadcastRequest, once: true }, ({ shop, body }) => ({
+  broadcast: sendBroadcast(shop, body),
+}));

@@ -1,20 +1,34 @@
+import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { MessageLogEntry, MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/messages.ts';
 import { isValidMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
-import { renderMessageTemplate } from '@mirvo/domain/messageTemplate.ts';
 import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
 import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
 import { claimNewsText } from './claimNews.ts';
-import { STANDARD_TEXTS } from './templates.ts';
+import { fillTemplate } from './templates.ts';
 
 export const messageLog = collection<MessageLogEntry>('messageLog', {
   what: 'message',
-  indexes: ['date', 'customerId'],
+  indexes: ['date', 'customerId', 'refId'],
 });
 
 const STATUS_OF_MODE = { SHARE: 'SHARE_LINK', API: 'MOCK_SENT', SKIPPED: 'SKIPPED' } as const;
+
+const numbersOf = ({ phone, altPhone }: Customer) =>
+  [phone, altPhone].flatMap((number) => (number ? mobileDigits(number) : []));
+
+export const whatsAppNumberOf = (customer: Customer) => numbersOf(customer).find(isValidMobile) ?? null;
+
+export const languageOf = (shop: ShopContext, customer: Customer | undefined) =>
+  customer?.language ?? shop.settings.language;
+
+/** Why no message may go to this number, or null when one may. */
+export function skipReasonOf(customer: Customer | undefined, phone: string | null): string | null {
+  if (customer?.whatsappOptIn === false) return 'OPTED_OUT';
+  return phone !== null && isValidMobile(phone) ? null : 'INVALID_PHONE';
+}
 
 /** A saved customer is written to on their own numbers only; one without a number can be given one for this message. */
 function recipientOf(shop: ShopContext, request: MessageSendRequest) {
@@ -24,9 +38,9 @@ function recipientOf(shop: ShopContext, request: MessageSendRequest) {
     return { phone: to, customer: customers.first(shop, { where: { mobile: to } }) };
   }
   const customer = customers.get(shop, request.customerId);
-  const ownNumbers = [customer.phone, customer.altPhone].flatMap((phone) => (phone ? [mobileDigits(phone)] : []));
+  const ownNumbers = numbersOf(customer);
   if (to && ownNumbers.some(isValidMobile) && !ownNumbers.includes(to)) throw refusal('PHONE_NOT_CUSTOMERS');
-  return { phone: to ?? ownNumbers.find(isValidMobile) ?? null, customer };
+  return { phone: to ?? whatsAppNumberOf(customer), customer };
 }
 
 /**
@@ -36,16 +50,14 @@ function recipientOf(shop: ShopContext, request: MessageSendRequest) {
 export function sendMessage(shop: ShopContext, request: MessageSendRequest): MessageSendResult {
   const { phone, customer } = recipientOf(shop, request);
   const { template, params, refType = null, refId = null } = request;
-  const language = request.language ?? customer?.language ?? shop.settings.language;
-  const text = renderMessageTemplate(STANDARD_TEXTS[language][template], {
+  const language = request.language ?? languageOf(shop, customer);
+  const text = fillTemplate(shop, template, language, {
     ...params,
     ...(template === 'CLAIM_UPDATE' && { status: claimNewsText(params.status, language) }),
     name: params.name || customer?.name,
-    shop: shop.profile.name,
   });
 
-  const reachable = phone !== null && isValidMobile(phone);
-  const reason = customer?.whatsappOptIn === false ? 'OPTED_OUT' : reachable ? null : 'INVALID_PHONE';
+  const reason = skipReasonOf(customer, phone);
   const mode = reason ? 'SKIPPED' : shop.settings.whatsappMode;
   const waLink = mode === 'SHARE' ? whatsAppChatLink(phone, text) : null;
   const logged = messageLog.add(shop, {

@@ -32,7 +32,7 @@ del('/coupons/:id', { right: ['offers', 'delete'] }, ({ shop, params }) => delet
 get('/loyalty/:customerId', { right: viewOfAny('offers', 'customers') }, ({ shop, params }) =>
   loyaltyAccount(shop, params.customerId),
 );
-post('/loyalty/:customerId/adjust', { right: 'owner', body: adjustPointsRequest }, ({ shop, params, body }) =>
+post('/loyalty/:customerId/adjust', { right: 'owner', body: adjustPointsRequest, once: true }, ({ shop, params, body }) =>
   adjustPoints(shop, params.customerId, body),
 );
 

@@ -1,4 +1,5 @@
-import type { CreateCustomerRequest, Customer, FamilyMember } from '@mirvo/domain/api/customers.ts';
+import type { CreateCustomerRequest, Customer } from '@mirvo/domain/api/customers.ts';
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { queryOptions } from '@tanstack/react-query';
 import { apiGet, apiPost } from '#platform/http.ts';
 

@@ -1,4 +1,4 @@
-import type { FamilyMember } from '@mirvo/domain/api/customers.ts';
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useRef } from 'react';
 import { useSalesmen } from '#billing/salesmen.ts';

@@ -1,4 +1,4 @@
-import type { FamilyMember } from '@mirvo/domain/api/customers.ts';
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import AddIcon from '@mui/icons-material/Add';
 import DeleteIcon from '@mui/icons-material/DeleteOutlined';

@@ -1,4 +1,4 @@
-import type { FamilyMember } from '@mirvo/domain/api/customers.ts';
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import LocalOfferIcon from '@mui/icons-material/LocalOfferOutlined';
 import PersonIcon from '@mui/icons-material/PersonOutlined';

@@ -1,4 +1,4 @@
-import type { FamilyMember } from '@mirvo/domain/api/customers.ts';
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import type { PreviewCustomer } from '@mirvo/domain/api/sales.ts';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';

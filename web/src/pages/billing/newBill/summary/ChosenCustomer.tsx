@@ -1,4 +1,5 @@
-import type { DocumentCustomer, FamilyMember } from '@mirvo/domain/api/customers.ts';
+import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import type { PreviewCustomer } from '@mirvo/domain/api/sales.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import CloseIcon from '@mui/icons-material/Close';

@@ -1,0 +1,82 @@
+import type { LostSaleListQuery, LostSaleSummary, SizeBackEntry } from '@mirvo/domain/api/lostSales.ts';
+import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
+import type { LostSale } from '@mirvo/domain/api/sales.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { articles } from '#articles/records.ts';
+import { audit } from '#core/audit.ts';
+import { refusal } from '#core/refusal.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { brands, categories } from '#masters/records.ts';
+import { lostSales } from '#sales/records.ts';
+import { stockOfWanted } from './wantedStock.ts';
+
+export function listLostSales(shop: ShopContext, { from, to, status, reason }: LostSaleListQuery): LostSale[] {
+  // Only somebody who asked to be told has a status to speak of.
+  const wantsAlert = status ? true : undefined;
+  return lostSales.list(shop, { where: { date: { from, to }, status, wantsAlert, reason }, newestFirst: true });
+}
+
+/** The records that have a key, grouped by it, the largest group first. */
+function tally<Key extends string>(records: readonly LostSale[], keyOf: (record: LostSale) => Key | null | undefined) {
+  return [...Map.groupBy(records, keyOf)]
+    .flatMap(([key, group]) => (key ? { key, group, count: group.length } : []))
+    .toSorted((a, b) => b.count - a.count);
+}
+
+export function lostSaleSummary(shop: ShopContext, { from, to }: LostSaleListQuery): LostSaleSummary {
+  const asked = listLostSales(shop, { from, to });
+  return {
+    total: asked.length,
+    bySize: tally(asked, (lost) => lost.size).map(({ key, count }) => ({ size: key, count })),
+    byReason: tally(asked, (lost) => lost.reason).map(({ key, count }) => ({ reason: key, count })),
+    byArticle: tally(asked, (lost) => lost.articleId ?? lost.articleText?.toLowerCase()).map(({ group, count }) => ({
+      articleNo: group[0]?.articleNo ?? null,
+      articleText: articles.find(shop, group[0]?.articleId)?.name ?? group[0]?.articleText ?? null,
+      count,
+      sizes: Object.fromEntries(tally(group, (lost) => lost.size).map((size) => [size.key, size.count])),
+    })),
+    byCategory: tally(asked, (lost) => lost.categoryId).map(({ key, count }) => ({
+      categoryId: key,
+      name: categories.find(shop, key)?.name ?? null,
+      count,
+    })),
+    byBrand: tally(asked, (lost) => lost.brandId).map(({ key, count }) => ({
+      name: brands.find(shop, key)?.name ?? null,
+      count,
+    })),
+  };
+}
+
+function sizeBackMessage(shop: ShopContext, lost: LostSale): MessageSendRequest {
+  const what =
+    articles.find(shop, lost.articleId)?.name ??
+    lost.articleText ??
+    brands.find(shop, lost.brandId)?.name ??
+    categories.find(shop, lost.categoryId)?.name;
+  return {
+    template: 'SIZE_BACK',
+    params: {
+      name: lost.customerName ?? '',
+      item: [what, lost.colour].filter(Boolean).join(' · '),
+      size: lost.size ?? '',
+    },
+    refType: 'lostSale',
+    refId: lost.id,
+    to: lost.customerPhone,
+  };
+}
+
+/** Those still to be told, whose pair is in stock now. */
+export function sizesBack(shop: ShopContext): SizeBackEntry[] {
+  return listLostSales(shop, { status: 'OPEN' }).flatMap((lost) => {
+    const inStock = sumOf(stockOfWanted(shop, lost), ({ qty }) => qty);
+    return inStock > 0 ? { ...lost, inStock, messageParams: sizeBackMessage(shop, lost) } : [];
+  });
+}
+
+export function settleLostSale(shop: ShopContext, id: string, to: 'INFORMED' | 'CLOSED'): LostSale {
+  const { status: from } = lostSales.get(shop, id);
+  if (from === 'CLOSED') throw refusal('LOST_SALE_CLOSED');
+  if (from !== to) audit(shop, 'LOST_SALE_STATUS', { from, to }, { entity: 'lostSale', entityId: id });
+  return lostSales.update(shop, id, { status: to });
+}

@@ -1,0 +1,40 @@
+import type { Payment } from '@mirvo/domain/api/payments.ts';
+import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { refusal } from '#core/refusal.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { customers } from '#customers/records.ts';
+
+// The advance on a special order or a school booking is kept in the customer's advance account, where a bill spends it.
+
+export function takeOrderAdvance(
+  shop: ShopContext,
+  source: JournalSource,
+  customerId: string,
+  payments: readonly Payment[],
+): number {
+  const amount = totalOf(payments);
+  const partyName = customers.get(shop, customerId).name;
+  requireCashWithinLimit(shop, source.date ?? shop.today, customerId, cashOf(payments));
+  bookPayments(shop, source, { direction: 'IN', category: 'ORDER_ADVANCE', payments, partyName, customerId });
+  customerLedger.post(shop, source, { partyId: customerId, account: 'ADVANCE', type: 'ORDER_ADVANCE', amount });
+  return amount;
+}
+
+/** Pays back some of `advance`, as far as the customer has not spent it. Answers what is left of it. */
+export function refundOrderAdvance(
+  shop: ShopContext,
+  source: JournalSource,
+  customerId: string,
+  advance: number,
+  payments: readonly Payment[],
+): number {
+  const amount = totalOf(payments);
+  const refundable = Math.max(0, Math.min(advance, customerLedger.balances(shop, customerId).ADVANCE));
+  if (amount > refundable) throw refusal('REFUND_EXCEEDS_BALANCE');
+  const partyName = customers.get(shop, customerId).name;
+  bookPayments(shop, source, { direction: 'OUT', category: 'REFUND', payments, partyName, customerId });
+  customerLedger.post(shop, source, { partyId: customerId, account: 'ADVANCE', type: 'REFUND', amount: -amount });
+  return refundable - amount;
+}

@@ -1,0 +1,41 @@
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
+import type { School, SchoolBooking, SchoolShoeFields } from '@mirvo/domain/api/schools.ts';
+import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
+import { collection } from '#core/collection.ts';
+
+export interface StoredFamilyMember extends Omit<FamilyMember, 'ageYears'> {
+  lastRemindedOn: string | null;
+}
+
+export const familyMembers = collection<StoredFamilyMember>('familyMembers', {
+  what: 'familyMember',
+  indexes: ['customerId'],
+});
+
+export type StoredSpecialOrder = Omit<
+  SpecialOrder,
+  'total' | 'balance' | 'supplierName' | 'inStockNow' | 'stockQty' | 'stockVariants'
+>;
+
+export const specialOrders = collection<StoredSpecialOrder>('specialOrders', {
+  what: 'specialOrder',
+  indexes: ['status', 'customerId'],
+});
+
+export const schools = collection<School>('schools', { what: 'school' });
+
+export const schoolShoes = collection<SchoolShoeFields & { id: string; schoolId: string }>('schoolShoes', {
+  what: 'schoolShoe',
+  indexes: ['schoolId'],
+});
+
+export interface StoredBooking extends SchoolBooking {
+  schoolId: string;
+  articleId: string;
+  date: string;
+  /** The parent, once there is an advance to keep for them. */
+  customerId: string | null;
+  customerName: string | null;
+}
+
+export const schoolBookings = collection<StoredBooking>('schoolBookings', { what: 'booking', indexes: ['schoolId'] });

@@ -1,0 +1,80 @@
+import type { SchoolDemand, SchoolOrderSheet, SchoolShoeDemand } from '@mirvo/domain/api/schools.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { articles } from '#articles/records.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { schoolBookings, schools, type StoredBooking } from './records.ts';
+import { stockOfWanted } from './wantedStock.ts';
+
+const pairsOf = (bookings: readonly StoredBooking[]) => sumOf(bookings, ({ qty }) => qty);
+
+function pairsBySize(bookings: readonly StoredBooking[]): Map<string, number> {
+  return new Map([...Map.groupBy(bookings, ({ size }) => size)].map(([size, group]) => [size, pairsOf(group)]));
+}
+
+function shoeDemand(
+  shop: ShopContext,
+  { articleId, colour }: StoredBooking,
+  bookings: readonly StoredBooking[],
+): SchoolShoeDemand {
+  const article = articles.get(shop, articleId);
+  const bookedBySize = pairsBySize(bookings);
+  const stockBySize = new Map(stockOfWanted(shop, { articleId, colour }).map(({ size, qty }) => [size, qty]));
+  // A size that was booked stays in view even when the article has dropped it since.
+  const sizes = [...new Set([...article.sizes, ...bookedBySize.keys()])].map((size) => {
+    const booked = bookedBySize.get(size) ?? 0;
+    const stock = stockBySize.get(size) ?? 0;
+    return { size, booked, stock, shortfall: Math.max(0, booked - stock) };
+  });
+  return {
+    articleId,
+    colour,
+    articleNo: article.articleNo,
+    name: article.name,
+    supplierName: suppliers.find(shop, article.supplierId)?.name ?? null,
+    sizes,
+    booked: pairsOf(bookings),
+    stock: sumOf(sizes, ({ stock }) => stock),
+    shortfall: sumOf(sizes, ({ shortfall }) => shortfall),
+    byClass: [...Map.groupBy(bookings, ({ className }) => className)]
+      .map(([className, group]) => ({
+        className,
+        sizes: Object.fromEntries(pairsBySize(group)),
+        total: pairsOf(group),
+      }))
+      .toSorted((a, b) => a.className.localeCompare(b.className, 'en', { numeric: true })),
+  };
+}
+
+/** The pairs still to be delivered against the stock, for one school or for all. */
+export function schoolDemand(shop: ShopContext, season: string | null, schoolId?: string): SchoolDemand {
+  const bookings = schoolBookings.list(shop, {
+    where: { schoolId, status: 'BOOKED', season: { sameText: season ?? undefined } },
+  });
+  const shoes = [...Map.groupBy(bookings, ({ articleId, colour }) => `${articleId}/${colour}`).values()].flatMap(
+    (group) => (group[0] ? shoeDemand(shop, group[0], group) : []),
+  );
+  return { booked: pairsOf(bookings), shortfall: sumOf(shoes, ({ shortfall }) => shortfall), shoes };
+}
+
+export function schoolOrderSheet(shop: ShopContext, schoolId: string, season: string | null): SchoolOrderSheet {
+  const { name, contactName, phone } = schools.get(shop, schoolId);
+  const demand = schoolDemand(shop, season, schoolId);
+  const lines = demand.shoes
+    .filter(({ shortfall }) => shortfall > 0)
+    .map((shoe) => {
+      const { cost } = articles.get(shop, shoe.articleId);
+      return {
+        articleNo: shoe.articleNo,
+        name: shoe.name,
+        colour: shoe.colour,
+        supplierName: shoe.supplierName,
+        sizes: shoe.sizes.flatMap(({ size, shortfall }) => (shortfall > 0 ? { size, qty: shortfall } : [])),
+        pairs: shoe.shortfall,
+        cost,
+        value: cost * shoe.shortfall || null,
+      };
+    });
+  const value = sumOf(lines, (line) => line.value ?? 0) || null;
+  return { school: { name, contactName, phone }, season, date: shop.today, lines, pairs: demand.shortfall, value };
+}

@@ -1,0 +1,79 @@
+import {
+  bookingListQuery,
+  bookingRequest,
+  classBookingRequest,
+  schoolRequest,
+  schoolShoeRequest,
+  seasonQuery,
+} from '@mirvo/domain/api/schools.ts';
+import { cancelWithRefundRequest } from '@mirvo/domain/api/specialOrders.ts';
+import { del, get, post, put } from '#core/route.ts';
+import { schoolBookings } from './records.ts';
+import { schoolDemand, schoolOrderSheet } from './schoolDemand.ts';
+import {
+  addSchoolShoe,
+  bookClass,
+  bookPupil,
+  cancelBooking,
+  deliverBooking,
+  listSchools,
+  removeSchoolShoe,
+  saveSchool,
+  schoolView,
+} from './schools.ts';
+
+const SEES = ['customers', 'view'] as const;
+const ADDS = ['customers', 'create'] as const;
+const EDITS = ['customers', 'edit'] as const;
+
+get('/schools', { right: SEES }, ({ shop }) => listSchools(shop));
+get('/schools/:id', { right: SEES }, ({ shop, params }) => schoolView(shop, params.id));
+post('/schools', { right: ADDS, body: schoolRequest }, ({ shop, body }) => ({ school: saveSchool(shop, body) }));
+put('/schools/:id', { right: EDITS, body: schoolRequest }, ({ shop, params, body }) => ({
+  school: saveSchool(shop, body, params.id),
+}));
+
+post('/schools/:id/shoes', { right: EDITS, body: schoolShoeRequest }, ({ shop, params, body }) =>
+  addSchoolShoe(shop, params.id, body),
+);
+del('/schools/shoes/:shoeId', { right: EDITS }, ({ shop, params }) => removeSchoolShoe(shop, params.shoeId));
+
+get(
+  '/schools/:id/bookings',
+  { right: SEES, query: bookingListQuery },
+  ({ shop, params, query: { status, className, season, q } }) =>
+    schoolBookings.list(shop, {
+      where: {
+        schoolId: params.id,
+        status: status === 'ALL' ? undefined : status,
+        className: className ?? undefined,
+        season: { sameText: season ?? undefined },
+      },
+      search: { text: q ?? undefined, in: ['studentName', 'customerName', 'parentPhone'] },
+      newestFirst: true,
+    }),
+);
+post('/schools/:id/bookings', { right: ADDS, body: bookingRequest, once: true }, ({ shop, params, body }) =>
+  bookPupil(shop, params.id, body),
+);
+post(
+  '/schools/:id/bookings/class',
+  { right: ADDS, body: classBookingRequest, once: true },
+  ({ shop, params, body }) => ({ pairs: bookClass(shop, params.id, body) }),
+);
+post('/schools/bookings/:bookingId/deliver', { right: EDITS }, ({ shop, params }) =>
+  deliverBooking(shop, params.bookingId),
+);
+post('/schools/bookings/:bookingId/cancel', { right: EDITS, body: cancelWithRefundRequest }, ({ shop, params, body }) =>
+  cancelBooking(shop, params.bookingId, body),
+);
+
+get('/schools/season-plan', { right: SEES, query: seasonQuery }, ({ shop, query }) => schoolDemand(shop, query.season));
+get('/schools/:id/demand', { right: SEES, query: seasonQuery }, ({ shop, params, query }) =>
+  schoolDemand(shop, query.season, params.id),
+);
+get(
+  '/schools/:id/order-sheet',
+  { right: SEES, query: seasonQuery, hide: { cost: ['value'] } },
+  ({ shop, params, query }) => schoolOrderSheet(shop, params.id, query.season),
+);

@@ -1,0 +1,177 @@
+import type { MoneyInRequest } from '@mirvo/domain/api/customerMoney.ts';
+import type {
+  CancelWithRefund,
+  NewSpecialOrder,
+  SpecialOrder,
+  SpecialOrderTerms,
+  SpecialOrderView,
+} from '@mirvo/domain/api/specialOrders.ts';
+import { isOrderOpen, type SpecialOrderStatus } from '@mirvo/domain/crm.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { getPair } from '#articles/pairs.ts';
+import { audit } from '#core/audit.ts';
+import { totalOf } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
+import { customerLedger } from '#core/ledgers.ts';
+import { takeNumber } from '#core/numbering.ts';
+import { refusal } from '#core/refusal.ts';
+import { ShopContext } from '#core/shopContext.ts';
+import { customers } from '#customers/records.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
+import { specialOrders, type StoredSpecialOrder } from './records.ts';
+import { stockOfWanted } from './wantedStock.ts';
+
+export function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrder {
+  const { name, phone } = customers.get(shop, order.customerId);
+  const stockVariants = isOrderOpen(order.status) ? stockOfWanted(shop, order) : [];
+  const total = order.qty * order.price;
+  return {
+    ...order,
+    customerName: name,
+    customerPhone: phone,
+    total,
+    balance: total - order.advanceTotal,
+    supplierName: suppliers.find(shop, order.supplierId)?.name ?? null,
+    inStockNow: stockVariants.length > 0,
+    stockQty: sumOf(stockVariants, ({ qty }) => qty),
+    stockVariants,
+  };
+}
+
+export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {
+  return {
+    order: describeOrder(shop, order),
+    customerAdvanceBalance: customerLedger.balances(shop, order.customerId).ADVANCE,
+  };
+}
+
+function withReadyMessage(view: SpecialOrderView): SpecialOrderView {
+  const { id, customerId, number, item, balance } = view.order;
+  const params = { number, item, balance: balance > 0 ? formatRupees(balance) : '' };
+  return {
+    ...view,
+    messageParams: { template: 'ORDER_READY', params, refType: 'specialOrder', refId: id, customerId },
+  };
+}
+
+function sourceOf({ id, number }: StoredSpecialOrder, noteCode: 'ORDER_ADVANCE' | 'ORDER_CANCELLED'): JournalSource {
+  return { refType: 'specialOrder', refId: id, refNo: number, noteCode, noteParams: { number } };
+}
+
+const about = ({ id }: StoredSpecialOrder) => ({ entity: 'specialOrder', entityId: id });
+
+function save(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {
+  if (order.supplierId) suppliers.get(shop, order.supplierId);
+  shop.emit('specialOrder.changed', { id: order.id });
+  return specialOrderView(shop, specialOrders.put(shop, order));
+}
+
+/** The order, when it is still open and, if any are named, in one of the statuses. */
+function openOrder(shop: ShopContext, id: string, ...statuses: SpecialOrderStatus[]): StoredSpecialOrder {
+  const order = specialOrders.get(shop, id);
+  if (!isOrderOpen(order.status)) throw refusal('ORDER_CLOSED');
+  if (statuses.length > 0 && !statuses.includes(order.status)) throw refusal('ORDER_STATUS_INVALID');
+  return order;
+}
+
+function moveOn(
+  shop: ShopContext,
+  order: StoredSpecialOrder,
+  to: SpecialOrderStatus,
+  changes: Partial<StoredSpecialOrder>,
+): SpecialOrderView {
+  audit(shop, 'SPECIAL_ORDER_STATUS', { number: order.number, from: order.status, to }, about(order));
+  return save(shop, { ...order, ...changes, status: to });
+}
+
+export function createSpecialOrder(shop: ShopContext, { advance, ...request }: NewSpecialOrder): SpecialOrderView {
+  const customer = customers.get(shop, request.customerId);
+  const pair = request.variantId ? getPair(shop, request.variantId) : undefined;
+  const what = pair ? `${pair.article.articleNo} ${pair.article.name}` : request.articleText;
+  if (!what) throw refusal('ORDER_ITEM_REQUIRED');
+  const { colour, size } = pair?.variant ?? request;
+  const order = specialOrders.insert(shop, {
+    ...request,
+    colour,
+    size,
+    item: [what, colour, size].filter(Boolean).join(' · '),
+    number: takeNumber(shop, 'SPO').number,
+    date: shop.today,
+    customerName: customer.name,
+    customerPhone: customer.phone,
+    advanceTotal: totalOf(advance),
+    staffName: shop.staff.name,
+    status: 'OPEN',
+    arrivedOn: null,
+    informedOn: null,
+    deliveredOn: null,
+    cancelledOn: null,
+    invoiceNo: null,
+    cancelReason: null,
+  });
+  takeOrderAdvance(shop, sourceOf(order, 'ORDER_ADVANCE'), customer.id, advance);
+  const { number, item, qty } = order;
+  audit(shop, 'SPECIAL_ORDER_CREATE', { number, customer: customer.name, item, qty }, about(order));
+  return save(shop, order);
+}
+
+export function editSpecialOrder(shop: ShopContext, id: string, terms: SpecialOrderTerms): SpecialOrderView {
+  const before = openOrder(shop, id);
+  const after = { ...before, ...terms };
+  audit(shop, 'SPECIAL_ORDER_EDIT', { number: before.number }, { ...about(before), before, after });
+  return save(shop, after);
+}
+
+export function markOrdered(
+  shop: ShopContext,
+  id: string,
+  terms: Pick<SpecialOrderTerms, 'supplierId' | 'expectedDate'>,
+): SpecialOrderView {
+  return moveOn(shop, openOrder(shop, id, 'OPEN'), 'ORDERED', terms);
+}
+
+export function markArrived(shop: ShopContext, id: string): SpecialOrderView {
+  return withReadyMessage(moveOn(shop, openOrder(shop, id, 'OPEN', 'ORDERED'), 'ARRIVED', { arrivedOn: shop.today }));
+}
+
+export function markInformed(shop: ShopContext, id: string): SpecialOrderView {
+  return withReadyMessage(save(shop, { ...openOrder(shop, id, 'ARRIVED'), informedOn: shop.today }));
+}
+
+/** Moves neither stock nor money: the bill at the counter does both. */
+export function deliverSpecialOrder(shop: ShopContext, id: string, invoiceNo: string | null): SpecialOrderView {
+  return moveOn(shop, openOrder(shop, id, 'ARRIVED'), 'DELIVERED', { deliveredOn: shop.today, invoiceNo });
+}
+
+export function addOrderAdvance(
+  shop: ShopContext,
+  id: string,
+  { payments, note, date }: MoneyInRequest,
+): SpecialOrderView {
+  const order = openOrder(shop, id);
+  const amount = takeOrderAdvance(
+    shop,
+    { ...sourceOf(order, 'ORDER_ADVANCE'), note, date },
+    order.customerId,
+    payments,
+  );
+  audit(shop, 'SPECIAL_ORDER_ADVANCE', { number: order.number, amount }, about(order));
+  return save(shop, { ...order, advanceTotal: order.advanceTotal + amount });
+}
+
+export function cancelSpecialOrder(
+  shop: ShopContext,
+  id: string,
+  { reason, refund }: CancelWithRefund,
+): SpecialOrderView {
+  const order = openOrder(shop, id);
+  const source = { ...sourceOf(order, 'ORDER_CANCELLED'), note: reason };
+  const advanceKept = refundOrderAdvance(shop, source, order.customerId, order.advanceTotal, refund);
+  audit(shop, 'SPECIAL_ORDER_CANCEL', { number: order.number, reason, refund: totalOf(refund) }, about(order));
+  return {
+    ...save(shop, { ...order, status: 'CANCELLED', cancelledOn: shop.today, cancelReason: reason }),
+    advanceKept,
+  };
+}
