@@ -9,7 +9,6 @@ import { Database } from './database.ts';
 import { createHttpApp } from './httpApp.ts';
 import type { ShopServer } from './shopServer.ts';
 import { createSocketChannel } from './sockets.ts';
-import { startTimedJobs } from './timedJobs.ts';
 
 export interface ServerOptions {
   host: string;
@@ -80,7 +79,6 @@ export async function startServer(options: ServerOptions) {
   }
 
   const stopChores = startChores(server);
-  const stopTimedJobs = startTimedJobs(server);
   const address = http.address();
   const port = typeof address === 'object' && address ? address.port : options.port;
   const shownHost = ['0.0.0.0', '::'].includes(host) ? 'localhost' : host.includes(':') ? `[${host}]` : host;
@@ -89,7 +87,6 @@ export async function startServer(options: ServerOptions) {
     url: `http://${shownHost}:${port}`,
     async close(): Promise<void> {
       stopChores();
-      stopTimedJobs();
       const closed = channel.io.close();
       http.closeAllConnections();
       await closed;

@@ -9,7 +9,6 @@ import {
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import type { Right } from '#core/rights.ts';
 import { del, get, post, put } from '#core/route.ts';
-import { everyMinute } from '#core/timedJobs.ts';
 import { broadcastDetail, broadcasts, previewBroadcast, sendBroadcast } from './broadcasts.ts';
 import { FESTIVAL_TEXTS } from './festivalTexts.ts';
 import { previewReminders, reminderKindOf, runDailyReminders, runReminders } from './reminders.ts';
@@ -70,7 +69,7 @@ get('/messaging/reminders/:kind/preview', { right: SEES_MESSAGES }, ({ shop, par
 post('/messaging/reminders/:kind/run', { right: ['customers', 'create'] }, ({ shop, params }) =>
   runReminders(shop, reminderKindOf(params.kind)),
 );
-everyMinute(runDailyReminders);
+chore(runDailyReminders);
 
 get('/messaging/festivals', { right: SENDS_OFFERS }, () => FESTIVAL_TEXTS);
 get('/messaging/broadcasts', { right: SENDS_OFFERS }, ({ shop }) =>

@@ -11,6 +11,7 @@ import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { customerSearchQuery } from './api.ts';
 import { CustomerQuickCreate } from './CustomerQuickCreate.tsx';
+import { startingValues } from './startingValues.ts';
 
 /** A caller may preset a customer of whom it knows no more than this. */
 type Shown = Pick<Customer, 'id' | 'name'> & { phone?: string | null; city?: string | null };
@@ -24,11 +25,6 @@ interface Props {
 }
 
 const labelOf = (customer: Shown) => joinParts(customer.name, customer.phone);
-
-/** What was typed in vain is most likely the new customer's mobile or name. */
-function startingValues(text: string) {
-  return /^[\d+ ]+$/.test(text) ? { initialPhone: text.replaceAll(' ', '') } : { initialName: text };
-}
 
 export function CustomerPicker({ value, onChange, label, required, autoFocus }: Props) {
   const t = useT();

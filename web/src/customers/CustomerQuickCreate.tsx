@@ -1,11 +1,11 @@
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { CUSTOMER_KINDS, type CustomerKind } from '@mirvo/domain/customers.ts';
-import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShopLines } from '#platform/shop.ts';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
+import { isShortPhone, PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { createCustomer } from './api.ts';
@@ -24,7 +24,6 @@ export function CustomerQuickCreate({ onClose, onCreated, initialName, initialPh
   const wholesale = useCurrentShopLines()?.wholesale;
   const form = useForm({ name: initialName ?? '', phone: initialPhone ?? '', city: '', kind: initialKind ?? 'RETAIL' });
   const { name, phone, city, kind } = form.values;
-  const phoneBad = phone !== '' && mobileDigits(phone).length < 10;
 
   const save = () =>
     createCustomer({
@@ -38,7 +37,7 @@ export function CustomerQuickCreate({ onClose, onCreated, initialName, initialPh
     <FormDialog
       title={t('customers.new')}
       maxWidth="xs"
-      canSubmit={name.trim() !== '' && !phoneBad}
+      canSubmit={name.trim() !== '' && !isShortPhone(phone)}
       onSubmit={save}
       refresh={[['customers']]}
       onSuccess={onCreated}
@@ -52,14 +51,7 @@ export function CustomerQuickCreate({ onClose, onCreated, initialName, initialPh
         />
       )}
       <TextInput label={t('common.name')} required autoFocus maxLength={120} {...form.field('name')} />
-      <TextInput
-        label={t('common.mobile')}
-        type="tel"
-        value={phone}
-        onChange={(text) => form.set({ phone: text.replace(/[^\d+]/g, '').slice(0, 15) })}
-        error={phoneBad}
-        helperText={phoneBad && t('customers.profile.phoneBad')}
-      />
+      <PhoneInput label={t('common.mobile')} {...form.field('phone')} />
       <TextInput label={t('customers.city')} maxLength={80} {...form.field('city')} />
     </FormDialog>
   );

@@ -1,7 +1,8 @@
-import type { CreateCustomerRequest, Customer } from '@mirvo/domain/api/customers.ts';
+import type { CreateCustomerRequest, Customer, CustomerView } from '@mirvo/domain/api/customers.ts';
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
-import { queryOptions } from '@tanstack/react-query';
+import { queryOptions, skipToken } from '@tanstack/react-query';
 import { apiGet, apiPost } from '#platform/http.ts';
+import { path } from '#platform/path.ts';
 
 export const searchCustomers = (q: string, limit: number) => apiGet<Customer[]>('/customers', { q, limit });
 
@@ -19,4 +20,10 @@ export const familyQuery = (customerId: string) =>
     queryKey: ['crm', 'family', customerId],
     queryFn: () => apiGet<FamilyMember[]>('/crm/family', { customerId }),
     staleTime: 60_000,
+  });
+
+export const customerQuery = (id: string | null | undefined) =>
+  queryOptions({
+    queryKey: ['customers', id],
+    queryFn: id ? () => apiGet<CustomerView>(path`/customers/${id}`) : skipToken,
   });

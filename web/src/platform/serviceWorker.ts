@@ -13,11 +13,19 @@ async function register(workers: ServiceWorkerContainer): Promise<void> {
   waiting.postMessage({ type: 'SKIP_WAITING' });
 }
 
+/** A tapped notification asks for its page this way when the worker cannot take the window there itself. */
+function followWorker({ data }: MessageEvent<unknown>): void {
+  if (!isRecord(data) || data.type !== 'mirvo.navigate' || typeof data.url !== 'string') return;
+  location.hash = new URL(data.url, location.href).hash;
+}
+
 /** Registers the worker that lets the web application open without a network, and keeps looking for a newer one. */
 export function startServiceWorker(): void {
   if (!('serviceWorker' in navigator) || isDesktop()) return;
   const workers = navigator.serviceWorker;
   if (import.meta.env.PROD) window.addEventListener('load', () => void register(workers).catch(ignore));
+
+  workers.addEventListener('message', followWorker);
 
   let lastCheck = 0;
   function checkForUpdate(): void {

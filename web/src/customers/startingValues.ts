@@ -1,0 +1,4 @@
+/** What was searched for in vain is most likely the new customer's mobile or name. */
+export function startingValues(text: string) {
+  return /^[\d+ ]+$/.test(text) ? { initialPhone: text.replaceAll(' ', '') } : { initialName: text };
+}

@@ -1,0 +1,34 @@
+export type WantedPair = Pick<PickedPair, 'variantId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'>;
+
+interface Props {
+  label: string;
+  value: WantedPair | null;
+  onChange: (pair: WantedPair | null) => void;
+  /** The fields that describe the pair in words, shown while none is chosen. */
+  children: ReactNode;
+}
+
+/** A pair that a customer asks for: one of the catalogue, in stock or not, or else whatever is typed. */
+export function WantedPairField({ label, value, onChange, children }: Props) {
+  const [articleId, setArticleId] = useState<string | null>(null);
+  if (value)
+    return (
+      <ButtonRow>
+        <PairChip articleNo={value.articleNo} colour={value.colour} size={value.size} onDelete={() => onChange(null)} />
+        <Typography>{value.name}</Typography>
+      </ButtonRow>
+    );
+
+  function pick(pair: WantedPair) {
+    setArticleId(null);
+    onChange(pair);
+  }
+
+  return (
+    <>
+      <ArticlePicker label={label} onPick={(article, variant) => (variant ? pick(variant) : setArticleId(article.id))} />
+      {children}
+      {articleId && <SizePicker allowOut articleId={articleId} onPick={pick} onClose={() => setArticleId(null)} />}
+    </>
+  );
+}

@@ -1,0 +1,91 @@
+const STATUS_TONES = { OPEN: 'warning', INFORMED: 'success', CLOSED: 'default' } as const;
+
+function lostSalePairText({ articleNo, articleText, colour }: LostSale): string {
+  return describePair({ articleNo, articleName: articleText, colour });
+}
+
+function useLostSaleTitle(): (lost: LostSale) => string {
+  const t = useT();
+  const { categoryName, brandName } = useLookupMasters();
+  return (lost) =>
+    joinParts(
+      lostSalePairText(lost) || categoryName(lost.categoryId) || brandName(lost.brandId) || t('crm.lost.anyArticle'),
+      lost.size && `${t('common.size')} ${sizeLabel(lost.size)}`,
+    );
+}
+
+function useRowAction() {
+  const t = useT();
+  return usePosting((action: () => Promise<unknown>) => action(), { success: t('common.saved'), refresh: [['lost-sales']] });
+}
+
+export function LostSaleLog({ filter, mayAct }: { filter: Form<LostSaleFilter>; mayAct: boolean }) {
+  const t = useT();
+  const log = useQuery(lostSaleLogQuery(filter.values));
+  const titleOf = useLostSaleTitle();
+  const action = useRowAction();
+  return (
+    <>
+      <FilterBar>
+        <DateRangeChips value={filter.values} onChange={filter.set} />
+        <OptionSelect label={t('common.status')} options={withEmpty(t('common.all'), toOptions(LOST_SALE_STATUSES, (each) => t(`crm.lostStatus.${each}`)))} {...filter.field('status')} />
+        <OptionSelect label={t('common.reason')} options={withEmpty(t('common.all'), toOptions(LOST_SALE_REASONS, (each) => t(`crm.lostReason.${each}`)))} {...filter.field('reason')} />
+      </FilterBar>
+      <Loaded query={log}>
+        {(records) => (
+          <ListCard empty={<EmptyState title={t('crm.lost.empty')} sub={t('crm.lost.emptyHelp')} />}>
+            {records.map((lost) => (
+              <ListRow
+                key={lost.id}
+                title={titleOf(lost)}
+                sub={joinParts(lost.customerName, lost.customerPhone, lost.note, lost.staffName)}
+                rightSub={formatDate(lost.date)}
+                chips={
+                  <ButtonRow>
+                    <ToneChip label={t(`crm.lostReason.${lost.reason}`)} tone="accent" />
+                    {lost.wantsAlert && <ToneChip label={t(`crm.lostStatus.${lost.status}`)} tone={STATUS_TONES[lost.status]} />}
+                    {mayAct && lost.wantsAlert && lost.status === 'OPEN' && (
+                      <Button size="small" disabled={action.busy} onClick={() => void action.run(() => closeLostSale(lost.id))}>{t('crm.lost.close')}</Button>
+                    )}
+                  </ButtonRow>
+                }
+              />
+            ))}
+          </ListCard>
+        )}
+      </Loaded>
+    </>
+  );
+}
+
+export function SizeBackList({ mayAct, send }: { mayAct: boolean; send: (request: MessageSendRequest) => Promise<boolean> }) {
+  const t = useT();
+  const list = useQuery(sizeBackQuery);
+  const titleOf = useLostSaleTitle();
+  const action = useRowAction();
+  const markTold = (id: string) => action.run(() => markLostSaleInformed(id));
+  return (
+    <Loaded query={list}>
+      {(entries) => (
+        <ListCard empty={<EmptyState title={t('crm.lost.backEmpty')} sub={t('crm.lost.backHelp')} />}>
+          {entries.map((entry) => (
+            <ActionRow
+              key={entry.id}
+              title={titleOf(entry)}
+              sub={joinParts(entry.customerName, entry.customerPhone, t('crm.lost.askedOn', { date: formatDate(entry.date) }))}
+              chips={<ToneChip label={t('crm.lost.inStock', { count: entry.inStock })} tone="success" />}
+            >
+              {mayAct && (
+                <>
+                  <WhatsAppButton label={t('crm.lost.tell')} disabled={action.busy} onClick={async () => (await send(entry.messageParams)) && markTold(entry.id)} />
+                  <Button disabled={action.busy} onClick={() => void markTold(entry.id)}>{t('crm.lost.markInformed')}</Button>
+                  <Button disabled={action.busy} onClick={() => void action.run(() => closeLostSale(entry.id))}>{t('crm.lost.close')}</Button>
+                </>
+              )}
+            </ActionRow>
+          ))}
+        </ListCard>
+      )}
+    </Loaded>
+  );
+}

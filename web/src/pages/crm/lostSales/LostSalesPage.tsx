@@ -1,0 +1,29 @@
+const TABS = ['log', 'guide', 'back'] as const;
+
+export function LostSalesPage() {
+  const t = useT();
+  const mayAct = useCurrentStaffRights().can('billing', 'create');
+  const [tab, setTab] = useAddressChoice('tab', TABS, 'log');
+  const logFilter = useForm<LostSaleFilter>({ from: daysAgoIst(29), to: todayIst(), status: '', reason: '' });
+  const [guideRange, setGuideRange] = useState({ from: daysAgoIst(89), to: todayIst() });
+  const [noting, setNoting] = useState(false);
+  const whatsApp = useMakeWhatsAppSender();
+  const backCount = useQuery(sizeBackQuery).data?.length;
+  useInvalidateOnSocketEvents({ 'stock.changed': [sizeBackQuery.queryKey] });
+
+  return (
+    <>
+      <PageHeader
+        title={t('crm.lost.title')}
+        subtitle={t('crm.lost.sub')}
+        actions={mayAct && <Button variant="contained" startIcon={<AddIcon />} onClick={() => setNoting(true)}>{t('crm.lost.add')}</Button>}
+      />
+      <FilterChips value={tab} onChange={setTab} options={TABS.map((value) => ({ value, label: t(`crm.lost.tab.${value}`), count: (value === 'back' && backCount) || null }))} />
+      {tab === 'log' && <LostSaleLog filter={logFilter} mayAct={mayAct} />}
+      {tab === 'guide' && <BuyingGuide range={guideRange} onRangeChange={setGuideRange} />}
+      {tab === 'back' && <SizeBackList mayAct={mayAct} send={whatsApp.send} />}
+      {noting && <LostSaleNoteDialog onClose={() => setNoting(false)} />}
+      {whatsApp.dialog}
+    </>
+  );
+}

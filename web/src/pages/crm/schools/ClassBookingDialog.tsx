@@ -1,0 +1,39 @@
+export function ClassBookingDialog({ school, shoes, season, onClose }: SchoolView & { season: string; onClose: () => void }) {
+  const t = useT();
+  const [className, setClassName] = useState(school.classes[0] ?? '');
+  const [shoeId, setShoeId] = useState(shoes[0]?.id);
+  const [pairs, setPairs] = useState<Record<string, number | null>>({});
+  const shoe = shoes.find(({ id }) => id === shoeId);
+  if (!shoe) return null;
+
+  const wanted = Object.entries(pairs).flatMap(([size, qty]) => (qty ? [[size, qty] as const] : []));
+  const total = sumOf(wanted, ([, qty]) => qty);
+  const book = (id: string) =>
+    bookClass(school.id, { id, season: unlessBlank(season), className: className.trim(), schoolShoeId: shoe.id, gender: genderOf(shoe), sizes: Object.fromEntries(wanted) });
+
+  function chooseShoe(id: string) {
+    setShoeId(id);
+    setPairs({});
+  }
+
+  return (
+    <FormDialog
+      title={t('crm.schools.wholeClass')}
+      submitLabel={t('crm.schools.book')}
+      canSubmit={className.trim() !== '' && total > 0}
+      onSubmit={book}
+      success={(booked) => t('crm.schools.bookedMsg', { count: booked.pairs })}
+      refresh={SCHOOL_QUERIES}
+      footer={<strong>{t('common.total')}: {total}</strong>}
+      onClose={onClose}
+    >
+      <ClassField classes={school.classes} value={className} onChange={setClassName} />
+      {shoes.length > 1 && <OptionSelect label={t('crm.schools.shoe')} options={shoes.map((each) => ({ value: each.id, label: schoolShoeText(each) }))} value={shoeId} onChange={chooseShoe} />}
+      <FieldGrid columns={6} minWidth={72}>
+        {shoe.sizes.map((size) => (
+          <IntegerField key={size} label={sizeLabel(size)} max={999} value={pairs[size]} onChange={(qty) => setPairs({ ...pairs, [size]: qty })} />
+        ))}
+      </FieldGrid>
+    </FormDialog>
+  );
+}

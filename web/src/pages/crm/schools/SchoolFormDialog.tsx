@@ -1,0 +1,56 @@
+const SCHOOL_CLASSES = ['Nursery', 'LKG', 'UKG', ...Array.from({ length: 12 }, (_, index) => String(index + 1))];
+
+const parseClasses = (text: string) => [...new Set(text.split(',').map((name) => name.trim()).filter(Boolean))];
+
+interface Props {
+  /** None for a new school. */
+  school?: School;
+  onSaved?: (school: School) => unknown;
+  onClose: () => void;
+}
+
+export function SchoolFormDialog({ school, onSaved, onClose }: Props) {
+  const t = useT();
+  const form = useForm({
+    name: school?.name ?? '',
+    contactName: school?.contactName ?? '',
+    phone: school?.phone ?? '',
+    address: school?.address ?? '',
+    classes: school?.classes.join(', ') ?? '',
+    notes: school?.notes ?? '',
+  });
+  const { name, contactName, phone, address, classes, notes } = form.values;
+  const save = () =>
+    saveSchool(school?.id, {
+      name: name.trim(),
+      contactName: blankToNull(contactName),
+      phone: blankToNull(phone),
+      address: blankToNull(address),
+      classes: parseClasses(classes),
+      notes: blankToNull(notes),
+    });
+
+  return (
+    <FormDialog
+      title={t(school ? 'crm.schools.edit' : 'crm.schools.add')}
+      canSubmit={name.trim() !== ''}
+      onSubmit={save}
+      success={t('common.saved')}
+      refresh={SCHOOL_QUERIES}
+      onSuccess={(saved) => onSaved?.(saved.school)}
+      onClose={onClose}
+    >
+      <TextInput label={t('crm.schools.name')} required autoFocus={!school} maxLength={120} {...form.field('name')} />
+      <FieldGrid>
+        <TextInput label={t('crm.schools.contact')} maxLength={80} {...form.field('contactName')} />
+        <PhoneInput label={t('common.mobile')} {...form.field('phone')} />
+      </FieldGrid>
+      <TextInput label={t('common.address')} maxLength={300} {...form.field('address')} />
+      <div>
+        <TextInput label={t('crm.schools.classes')} helperText={t('crm.schools.classesHelp')} multiline minRows={2} {...form.field('classes')} />
+        {classes.trim() === '' && <Button size="small" onClick={() => form.set({ classes: SCHOOL_CLASSES.join(', ') })}>{t('crm.schools.fillClasses')}</Button>}
+      </div>
+      <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={300} {...form.field('notes')} />
+    </FormDialog>
+  );
+}

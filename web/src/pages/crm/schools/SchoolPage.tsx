@@ -1,0 +1,50 @@
+const TABS = ['bookings', 'demand', 'setup'] as const;
+
+export function SchoolPage() {
+  const t = useT();
+  const id = useRouteId();
+  const view = useQuery(schoolQuery(id));
+  const [tab, setTab] = useAddressChoice('tab', TABS, 'bookings');
+  const season = useSeason();
+
+  return (
+    <Loaded query={view}>
+      {({ school, shoes }) => (
+        <Fragment key={id}>
+          <PageHeader title={school.name} subtitle={joinParts(school.contactName, school.phone)} back="/schools" />
+          <FilterBar>
+            <Box sx={{ flexGrow: 1 }}>
+              <FilterChips dense value={tab} onChange={setTab} options={toOptions(TABS, (each) => t(`crm.schools.tab.${each}`))} />
+            </Box>
+            {tab !== 'setup' && <SeasonField {...season.field} />}
+          </FilterBar>
+          {tab === 'bookings' && (
+            <>
+              <NewBookingCard school={school} shoes={shoes} season={season.field.value} onAddShoe={() => setTab('setup')} />
+              <BookingList school={school} shoes={shoes} season={season.settled} />
+            </>
+          )}
+          {tab === 'demand' && <SizesNeeded schoolId={id} season={season.settled} />}
+          {tab === 'setup' && <SchoolSetup school={school} shoes={shoes} />}
+        </Fragment>
+      )}
+    </Loaded>
+  );
+}
+
+function SizesNeeded({ schoolId, season }: { schoolId: string; season: string }) {
+  const t = useT();
+  const demand = useQuery(schoolDemandQuery(schoolId, season));
+  const withCosts = useCurrentStaffRights().special('seeCost');
+  const printSlip = useSlipPrint();
+  const print = () => printSlip(async (shop, { lang }) => printSchoolOrderSheet(await fetchOrderSheet(schoolId, season), shop, lang, withCosts));
+  return (
+    <Loaded query={demand}>
+      {(loaded) => (
+        <DemandView demand={loaded} withClasses>
+          <Button variant="outlined" startIcon={<PrintOutlinedIcon />} sx={{ mb: 2 }} onClick={() => void print()}>{t('crm.schools.printSheet')}</Button>
+        </DemandView>
+      )}
+    </Loaded>
+  );
+}

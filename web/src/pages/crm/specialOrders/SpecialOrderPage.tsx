@@ -1,0 +1,114 @@
+export function SpecialOrderPage() {
+  const id = useRouteId();
+  const view = useQuery(orderQuery(id));
+  useInvalidateOnSocketEvents({ 'specialOrder.changed': [['special-orders']] });
+  return <Loaded query={view}>{(loaded) => <OrderScreen key={id} view={loaded} />}</Loaded>;
+}
+
+function OrderScreen({ view }: { view: SpecialOrderView }) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const arrival: unknown = useLocation().state;
+  const [justSaved, setJustSaved] = useState(isRecord(arrival) && Boolean(arrival.created));
+  const [dialog, setDialog] = useState<OrderDialogKind | null>(null);
+  const printSlip = useSlipPrint();
+  const { order } = view;
+  const isOpen = isOrderOpen(order.status);
+  const mayEdit = isOpen && can('billing', 'edit');
+  const print = () => void printSlip((shop, options) => printOrderSlip(order, shop, options));
+
+  const money = (
+    <>
+      <MoneyCard order={order}>
+        {isOpen && can('billing', 'create') && <Button variant="outlined" onClick={() => setDialog('advance')}>{t('crm.orders.act.advance')}</Button>}
+      </MoneyCard>
+      {mayEdit && <Button color="error" onClick={() => setDialog('cancel')}>{t('crm.orders.act.cancel')}</Button>}
+    </>
+  );
+
+  return (
+    <>
+      <PageHeader
+        title={<TitleWithChips title={order.number}><OrderStatusChip status={order.status} size="medium" /></TitleWithChips>}
+        subtitle={joinParts(order.customerName, order.customerPhone)}
+        back="/special-orders"
+        actions={<Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={print}>{t('crm.orders.printSlip')}</Button>}
+      />
+      {justSaved && (
+        <Alert severity="success" sx={{ mb: 2, alignItems: 'center' }} closeText={t('common.close')} onClose={() => setJustSaved(false)}>
+          <ButtonRow>
+            {t('crm.orders.created', { number: order.number })}
+            <Button color="inherit" size="small" onClick={print}>{t('crm.orders.printSlip')}</Button>
+          </ButtonRow>
+        </Alert>
+      )}
+      <OrderProgress order={order} />
+      <Stack spacing={1} sx={{ mb: 2, '&:empty': { display: 'none' } }}>
+        {mayEdit && <OrderSteps order={order} onDialog={setDialog} />}
+        {order.status === 'ARRIVED' && order.informedOn && <Hint>{t('crm.orders.informedOn', { date: formatDate(order.informedOn) })}</Hint>}
+      </Stack>
+      <DetailColumns aside={money}>
+        <SectionCard title={t('crm.orders.what')} actions={mayEdit && <Button size="small" startIcon={<EditOutlinedIcon />} onClick={() => setDialog('edit')}>{t('common.edit')}</Button>}>
+          <OrderFacts order={order} />
+        </SectionCard>
+      </DetailColumns>
+      {dialog && <OrderDialog kind={dialog} view={view} onClose={() => setDialog(null)} />}
+    </>
+  );
+}
+
+function OrderProgress({ order }: { order: SpecialOrder }) {
+  const t = useT();
+  if (order.status === 'CANCELLED')
+    return <Alert severity="error" sx={{ mb: 2 }}>{joinTexts(' — ', t('crm.orders.cancelledOn', { date: formatDate(order.cancelledOn) }), order.cancelReason)}</Alert>;
+  const inStock = order.stockVariants.map(({ colour, size, qty }) => `${colourLabel(colour)} ${sizeLabel(size)} × ${qty}`).join(', ');
+  return (
+    <>
+      <SpecialOrderStepper status={order.status} />
+      {isAwaited(order) && order.inStockNow && (
+        <Alert severity="success" sx={{ mb: 2 }}>{joinTexts(' — ', t('crm.orders.inStockHelp', { count: order.stockQty }), inStock)}</Alert>
+      )}
+    </>
+  );
+}
+
+function OrderFacts({ order }: { order: SpecialOrder }) {
+  const t = useT();
+  return (
+    <DefinitionList
+      rows={[
+        [t('common.article'), order.item],
+        [t('common.pairs'), order.qty],
+        [t('crm.orders.price'), formatRupees(order.price)],
+        [t('crm.orders.orderedOn'), formatDate(order.date)],
+        [t('crm.orders.expected'), formatDate(order.expectedDate)],
+        order.supplierName && [t('crm.orders.supplier'), order.supplierName],
+        order.arrivedOn && [t('crm.orderStatus.ARRIVED'), formatDate(order.arrivedOn)],
+        order.deliveredOn && [t('crm.orderStatus.DELIVERED'), joinParts(formatDate(order.deliveredOn), order.invoiceNo)],
+        order.note && [t('common.notes'), order.note],
+        order.staffName && [t('common.by'), order.staffName],
+      ]}
+    />
+  );
+}
+
+function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNode }) {
+  const t = useT();
+  const isDue = order.balance > 0 && isOrderOpen(order.status);
+  return (
+    <SectionCard title={t('crm.orders.money')}>
+      <Stack spacing={1.5}>
+        <DefinitionList
+          figures
+          rows={[
+            [t('common.total'), <MoneyText key="total" bold value={order.total} />],
+            [t('crm.orders.advance'), formatRupees(order.advanceTotal)],
+            [t('crm.orders.balance'), <MoneyText key="balance" bold value={Math.max(0, order.balance)} color={isDue ? THEME_COLOURS.alert : undefined} />],
+          ]}
+        />
+        <Hint>{t('crm.orders.advanceHelp')}</Hint>
+        {children}
+      </Stack>
+    </SectionCard>
+  );
+}

@@ -1,0 +1,55 @@
+const SPECIAL_ORDER_TABS = ['ACTIVE', ...SPECIAL_ORDER_STATUSES, 'CANCELLED'] as const;
+
+export function SpecialOrdersPage() {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const [tab, setTab] = useAddressChoice('tab', SPECIAL_ORDER_TABS, 'ACTIVE');
+  const [q, setQ] = useState('');
+  const tabStatus = tab === 'ACTIVE' ? undefined : tab;
+  const list = useQuery(orderListQuery({ status: q ? 'ALL' : tabStatus, q: q || undefined, pageSize: 100 }));
+  useInvalidateOnSocketEvents({ 'specialOrder.changed': [['special-orders']], 'stock.changed': [['special-orders']] });
+
+  const tabs = SPECIAL_ORDER_TABS.map((value) => ({
+    value,
+    label: t(value === 'ACTIVE' ? 'crm.orders.active' : `crm.orderStatus.${value}`),
+    count: value === tab ? list.data?.total : null,
+  }));
+  return (
+    <>
+      <PageHeader
+        title={t('crm.orders.title')}
+        actions={can('billing', 'create') && <Button variant="contained" startIcon={<AddIcon />} component={Link} to="/special-orders/new">{t('crm.orders.new')}</Button>}
+      />
+      <FilterBar>
+        <SearchBox label={t('common.search')} placeholder={t('crm.orders.searchPh')} value={q} onChange={setQ} />
+        {!q && <FilterChips dense value={tab} onChange={setTab} options={tabs} />}
+      </FilterBar>
+      <Loaded query={list}>
+        {({ rows }) => <ListCard empty={t('crm.orders.empty')}>{rows.map((order) => <OrderRow key={order.id} order={order} />)}</ListCard>}
+      </Loaded>
+    </>
+  );
+}
+
+function OrderRow({ order }: { order: SpecialOrder }) {
+  const t = useT();
+  const { item, qty, status, expectedDate } = order;
+  const canBeFilled = isAwaited(order) && order.inStockNow;
+  return (
+    <ListRow
+      to={path`/special-orders/${order.id}`}
+      tone={canBeFilled ? 'warning' : undefined}
+      title={joinParts(order.number, order.customerName)}
+      sub={qty > 1 ? `${item} × ${qty}` : item}
+      chips={
+        <>
+          <OrderStatusChip status={status} />
+          {canBeFilled && <ToneChip label={t('crm.orders.inStockNow')} tone="success" />}
+          {isAwaited(order) && expectedDate && <ToneChip label={t('crm.orders.by', { date: formatDate(expectedDate) })} />}
+        </>
+      }
+      right={formatRupees(isOrderOpen(status) ? Math.max(0, order.balance) : order.total, 0)}
+      rightSub={isOrderOpen(status) ? t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)}
+    />
+  );
+}

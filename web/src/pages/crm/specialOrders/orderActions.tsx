@@ -1,0 +1,111 @@
+export type OrderDialogKind = 'edit' | 'ordered' | 'deliver' | 'advance' | 'cancel';
+
+/** Shows the order of an answer at once, without waiting for the refresh. */
+function useShowAnswer() {
+  const queryClient = useQueryClient();
+  return ({ order, customerAdvanceBalance }: SpecialOrderView) => queryClient.setQueryData(orderQuery(order.id).queryKey, { order, customerAdvanceBalance });
+}
+
+/** The buttons that move an open order on. */
+export function OrderSteps({ order, onDialog }: { order: SpecialOrder; onDialog: (kind: OrderDialogKind) => void }) {
+  const t = useT();
+  const showAnswer = useShowAnswer();
+  const whatsApp = useMakeWhatsAppSender();
+  const { id, status, customerPhone } = order;
+  const arrive = usePosting(() => markArrived(id), {
+    success: t('crm.orders.msg.arrived'),
+    refresh: ORDER_QUERIES,
+    onSuccess(answer) {
+      showAnswer(answer);
+      if (answer.messageParams && customerPhone) void whatsApp.send(answer.messageParams);
+    },
+  });
+  const tell = usePosting(async () => whatsApp.send((await markInformed(id)).messageParams), { refresh: ORDER_QUERIES });
+  const step = { size: 'large', disabled: arrive.busy || tell.busy } as const;
+
+  return (
+    <ButtonRow>
+      {status === 'OPEN' && <Button {...step} variant="contained" onClick={() => onDialog('ordered')}>{t('crm.orders.act.ordered')}</Button>}
+      {isAwaited(order) && <Button {...step} variant={status === 'ORDERED' ? 'contained' : 'outlined'} onClick={() => void arrive.run()}>{t('crm.orders.act.arrived')}</Button>}
+      {status === 'ARRIVED' && <Button {...step} variant="contained" onClick={() => onDialog('deliver')}>{t('crm.orders.act.delivered')}</Button>}
+      {status === 'ARRIVED' && customerPhone && <WhatsAppButton {...step} label={t('crm.orders.act.tell')} onClick={() => tell.run()} />}
+      {whatsApp.dialog}
+    </ButtonRow>
+  );
+}
+
+interface DialogProps<Kind> {
+  kind: Kind;
+  view: SpecialOrderView;
+  onClose: () => void;
+}
+
+export function OrderDialog({ kind, view, onClose }: DialogProps<OrderDialogKind>) {
+  const t = useT();
+  const { id, number, advanceTotal } = view.order;
+  const shared = { subtitle: number, refresh: ORDER_QUERIES, onSuccess: useShowAnswer(), onClose };
+
+  if (kind === 'advance')
+    return <MoneyInDialog {...shared} withDate title={t('crm.orders.act.advance')} confirmLabel={t('customers.money.receive')} onSubmit={(money) => addOrderAdvance(id, money)} success={t('common.saved')} />;
+  if (kind === 'cancel')
+    return (
+      <SettleDialog
+        {...shared}
+        danger
+        reason
+        upTo
+        title={t('crm.orders.act.cancel')}
+        amount={Math.max(0, Math.min(advanceTotal, view.customerAdvanceBalance))}
+        amountLabel={t('crm.orders.refundable')}
+        confirmLabel={t('crm.orders.act.cancelDone')}
+        info={advanceTotal > 0 && <Hint>{t('crm.orders.cancelInfo')}</Hint>}
+        onSubmit={({ reason, payments }) => cancelOrder(id, { reason, refund: payments.length > 0 ? payments : undefined })}
+        success={({ advanceKept }) => (advanceKept ? t('crm.orders.msg.cancelledKept', { amount: formatRupees(advanceKept) }) : t('crm.orders.msg.cancelled'))}
+      />
+    );
+  return <OrderStepDialog kind={kind} view={view} onClose={onClose} />;
+}
+
+const STEP_TEXTS = {
+  edit: { title: 'crm.orders.editTitle', button: 'common.save', done: 'common.saved' },
+  ordered: { title: 'crm.orders.act.ordered', button: 'common.confirm', done: 'crm.orders.msg.ordered' },
+  deliver: { title: 'crm.orders.act.delivered', button: 'common.confirm', done: 'crm.orders.msg.delivered' },
+} as const;
+
+function OrderStepDialog({ kind, view: { order }, onClose }: DialogProps<keyof typeof STEP_TEXTS>) {
+  const t = useT();
+  const showAnswer = useShowAnswer();
+  const form = useForm<OrderTermsForm & { invoiceNo: string }>({
+    qty: order.qty, price: order.price, expectedDate: order.expectedDate ?? '', supplierId: order.supplierId ?? '', note: order.note ?? '', invoiceNo: '',
+  });
+  const { title, button, done } = STEP_TEXTS[kind];
+  const terms = orderTerms(form.values);
+  const submit = {
+    edit: () => editOrder(order.id, terms),
+    ordered: () => markOrdered(order.id, { supplierId: terms.supplierId, expectedDate: terms.expectedDate }),
+    deliver: () => deliverOrder(order.id, unlessBlank(form.values.invoiceNo)),
+  }[kind];
+
+  return (
+    <FormDialog title={t(title)} maxWidth="xs" compact={kind !== 'edit'} submitLabel={t(button)} onSubmit={submit} success={t(done)} refresh={ORDER_QUERIES} onSuccess={showAnswer} onClose={onClose}>
+      {kind === 'edit' && (
+        <FieldGrid minWidth={120}>
+          <IntegerField label={t('common.pairs')} min={1} max={999} {...form.field('qty')} />
+          <RupeeField label={t('crm.orders.price')} {...form.field('price')} />
+        </FieldGrid>
+      )}
+      {kind === 'deliver' ? (
+        <>
+          <Hint>{t('crm.orders.deliverHelp')}</Hint>
+          <TextInput label={`${t('crm.orders.billNo')} (${t('common.optional')})`} autoFocus maxLength={40} {...form.field('invoiceNo')} />
+        </>
+      ) : (
+        <>
+          <DateField label={t('crm.orders.expected')} clearable {...form.field('expectedDate')} />
+          <SupplierSelect label={t('crm.orders.supplier')} {...form.field('supplierId')} />
+        </>
+      )}
+      {kind === 'edit' && <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />}
+    </FormDialog>
+  );
+}

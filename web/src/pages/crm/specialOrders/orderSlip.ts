@@ -1,0 +1,38 @@
+const ORDER_SLIP_TEXTS = {
+  ...SLIP_LABELS,
+  title: ['ORDER SLIP', 'ऑर्डर पर्ची', 'অর্ডার স্লিপ', 'ஆர்டர் சீட்டு', 'ഓർഡർ സ്ലിപ്പ്'],
+  item: ['Ordered', 'ऑर्डर', 'অর্ডার', 'ஆர்டர்', 'ഓർഡർ'],
+  expected: ['Expected by', 'कब तक आएगा', 'কবে আসবে', 'வரும் நாள்', 'വരുന്ന തീയതി'],
+  rate: ['Price per pair', 'दाम प्रति जोड़ी', 'প্রতি জোড়ার দাম', 'ஒரு ஜோடி விலை', 'ഒരു ജോഡിയുടെ വില'],
+  keep: ['We will message you when your pair arrives. Please bring this slip.', 'जोड़ी आते ही आपको संदेश भेजेंगे। यह पर्ची साथ लाएँ।', 'জুতো এলে আপনাকে মেসেজ করব। এই স্লিপ সঙ্গে আনবেন।', 'ஜோடி வந்ததும் செய்தி அனுப்புவோம். இந்தச் சீட்டைக் கொண்டு வாருங்கள்.', 'ജോഡി വന്നാൽ മെസേജ് അയക്കാം. ഈ സ്ലിപ്പ് കൊണ്ടുവരൂ.'],
+} satisfies LabelTable;
+
+function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: SlipOptions): string {
+  const label = labelsIn(ORDER_SLIP_TEXTS, lang);
+  const barcode = barcodeSvg(order.number, paper === 'THERMAL58' ? 180 : 230, 40);
+  return slipDocument(paper, lang, `${label('title')} ${order.number}`, [
+    slipShopHeader(shop, label('gstin')),
+    block('title', label('title')),
+    block('barcode', barcode && trustedHtml(barcode)),
+    slipKeyValueTable([
+      [label('no'), order.number],
+      [label('date'), formatSlipDate(order.date, lang)],
+      [label('customer'), order.customerName],
+      [label('phone'), order.customerPhone],
+      [label('item'), order.item],
+      [label('qty'), `${order.qty} ${label('pairs')}`],
+      [label('rate'), printRupees(order.price)],
+      [label('expected'), formatSlipDate(order.expectedDate, lang)],
+    ]),
+    slipTotals([
+      [label('total'), printRupees(order.total)],
+      [label('advance'), printRupees(order.advanceTotal)],
+      [label('balance'), printRupees(Math.max(0, order.balance)), 'b'],
+    ]),
+    slipNote(label('note'), order.note),
+    slipSignatures(label('sign'), signedBy(label('forShop'), order.staffName)),
+    block('foot', label('keep')),
+  ]);
+}
+
+export const printOrderSlip = (order: SpecialOrder, shop: SlipShop, options: SlipOptions) => printDocument(orderSlipHtml(order, shop, options), { paper: options.paper });

@@ -1,0 +1,103 @@
+import { formatRupees } from '@mirvo/domain/money.ts';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import MuiLink from '@mui/material/Link';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { composeActivityText } from '#activity/activityText.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { printMoneyReceipt } from '#print/printSlips.ts';
+import type { SlipOptions, SlipShop } from '#print/slip/slipKit.ts';
+import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { formatDate } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { cancelMoneyVoucher, fetchMoneyVoucher, MONEY_QUERIES } from '../api.ts';
+import { ledgerNarration, ledgerRefLink, type KhataRow } from './khataRows.ts';
+
+const ACCOUNT_TONES = { UDHAAR: 'error', ADVANCE: 'success', CREDIT_NOTE: 'info' } as const;
+
+export function KhataParticulars({ row, showAccount }: { row: KhataRow; showAccount: boolean }) {
+  const t = useT();
+  const link = ledgerRefLink(row);
+  const narration = ledgerNarration(row);
+  return (
+    <Box sx={{ display: 'grid', gap: 0.5, py: 0.5, typography: 'body2' }}>
+      <strong>{translateCodeOrUnknown('customers.ledgerType', row.type, 'customers.ledgerType.OTHER')}</strong>
+      <ButtonRow>
+        {showAccount && <ToneChip label={t(`customers.acc.${row.account}`)} tone={ACCOUNT_TONES[row.account]} />}
+        {row.refNo &&
+          (link ? (
+            <MuiLink component={Link} to={link}>
+              {row.refNo}
+            </MuiLink>
+          ) : (
+            <span>{row.refNo}</span>
+          ))}
+        {row.dueDate && row.amount > 0 && <Hint>{t('customers.ledger.due', { date: formatDate(row.dueDate) })}</Hint>}
+      </ButtonRow>
+      {narration && <Hint>{narration}</Hint>}
+      {row.voucher && <VoucherActions {...row.voucher} number={row.refNo} amount={Math.abs(row.amount)} />}
+    </Box>
+  );
+}
+
+async function reprint(id: string, shop: SlipShop, options: SlipOptions) {
+  const { kind, number, date, customer, payments, total, noteCode, noteParams, note, staffName } =
+    await fetchMoneyVoucher(id);
+  const text = composeActivityText('customerLedger', noteCode, noteParams, note);
+  const party = { partyName: customer.name, partyPhone: customer.phone };
+  await printMoneyReceipt(
+    { kind, number, date, ...party, payments, total, note: text || null, staffName },
+    shop,
+    options,
+  );
+}
+
+interface VoucherProps {
+  id: string;
+  cancelled: boolean;
+  number: string | null;
+  amount: number;
+}
+
+function VoucherActions({ id, cancelled, number, amount }: VoucherProps) {
+  const t = useT();
+  const { can, isOwner } = useCurrentStaffRights();
+  const printSlip = useSlipPrint();
+  const [cancelling, setCancelling] = useState(false);
+  return (
+    <ButtonRow>
+      {cancelled && <ToneChip label={t('customers.ledger.voucherCancelled')} tone="error" />}
+      <Button
+        size="small"
+        startIcon={<PrintOutlinedIcon />}
+        onClick={() => void printSlip((shop, options) => reprint(id, shop, options))}
+      >
+        {t('customers.ledger.reprint')}
+      </Button>
+      {!cancelled && (isOwner || can('udhaar', 'create')) && (
+        <Button size="small" color="error" onClick={() => setCancelling(true)}>
+          {t('customers.ledger.cancelVoucher')}
+        </Button>
+      )}
+      <ConfirmDialog
+        open={cancelling}
+        danger
+        requireReason
+        title={t('customers.ledger.cancelTitle', { number })}
+        body={t('customers.ledger.cancelBody', { amount: formatRupees(amount) })}
+        confirmLabel={t('customers.ledger.cancelVoucher')}
+        onConfirm={(reason) => cancelMoneyVoucher(id, reason)}
+        success={t('customers.ledger.voucherCancelledDone', { number })}
+        refresh={MONEY_QUERIES}
+        onClose={() => setCancelling(false)}
+      />
+    </ButtonRow>
+  );
+}

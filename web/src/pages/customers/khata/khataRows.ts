@@ -1,0 +1,53 @@
+import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
+import type { CustomerAccount, CustomerLedgerType } from '@mirvo/domain/journals.ts';
+import { composeActivityText } from '#activity/activityText.ts';
+import { path } from '#platform/path.ts';
+
+const REPRINTABLE_LEDGER_TYPES: readonly CustomerLedgerType[] = ['RECEIPT', 'ADVANCE_IN', 'REFUND'];
+
+/** Notes that only repeat what the entry's type says. */
+const HIDDEN_LEDGER_NOTE_PATTERN = /^(Advance |Opening balance|cancel |return |Cancelled|udhaar already received)/;
+
+export interface KhataRow extends CustomerLedgerEntry {
+  /** Of the entry's own account, after it. */
+  balance: number;
+  /** The money voucher that wrote the entry, which can be printed again. */
+  voucher: { id: string; cancelled: boolean } | null;
+}
+
+function isReprintableLedgerEntry({ type, refType }: CustomerLedgerEntry): boolean {
+  return REPRINTABLE_LEDGER_TYPES.includes(type) && (refType === 'receipt' || refType === 'payment');
+}
+
+/** Takes the entries oldest first, and gives those of one account, or of all, newest first. */
+export function khataRows(entries: readonly CustomerLedgerEntry[], account: CustomerAccount | ''): KhataRow[] {
+  const cancelled = new Set(entries.filter(({ type }) => type === 'VOUCHER_CANCEL').map(({ refId }) => refId));
+  const running = { UDHAAR: 0, ADVANCE: 0, CREDIT_NOTE: 0 };
+  return entries
+    .map((entry) => ({
+      ...entry,
+      balance: (running[entry.account] += entry.amount),
+      voucher:
+        entry.refId && isReprintableLedgerEntry(entry)
+          ? { id: entry.refId, cancelled: cancelled.has(entry.refId) }
+          : null,
+    }))
+    .filter((row) => !account || row.account === account)
+    .toReversed();
+}
+
+export function ledgerRefLink({ refType, refId }: CustomerLedgerEntry): string | null {
+  if (!refId) return null;
+  if (refType === 'invoice') return path`/invoices/${refId}`;
+  return refType === 'repair' ? path`/repair/${refId}` : null;
+}
+
+export function ledgerNarration({ noteCode, noteParams, note }: CustomerLedgerEntry): string {
+  if (noteCode) return composeActivityText('customerLedger', noteCode, noteParams, note);
+  return note && !HIDDEN_LEDGER_NOTE_PATTERN.test(note) ? note : '';
+}
+
+/** More udhaar, or less of the customer's own money. */
+export function isAgainstCustomer({ account, amount }: CustomerLedgerEntry): boolean {
+  return account === 'UDHAAR' ? amount > 0 : amount < 0;
+}

@@ -1,0 +1,87 @@
+import type { PostedMoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
+import type { Customer, CustomerBalances } from '@mirvo/domain/api/customers.ts';
+import { REFUND_ACCOUNTS, type MoneyVoucherKind, type RefundAccount } from '@mirvo/domain/customers.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { useState } from 'react';
+import { MoneyInDialog } from '#payments/MoneyInDialog.tsx';
+import type { ReceiptResult } from '#payments/ReceiptResultDialog.tsx';
+import { useT } from '#platform/messages.ts';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { MONEY_QUERIES, postMoneyVoucher } from '../api.ts';
+
+export interface MoneyAction {
+  kind: MoneyVoucherKind;
+  customer: Pick<Customer, 'id' | 'name' | 'phone' | 'language'>;
+  /** As they stood when the dialog opened, so that a retry after a lost answer sends the same voucher. */
+  balances: CustomerBalances;
+}
+
+interface Props extends MoneyAction {
+  onSaved: (receipt: ReceiptResult) => void;
+  onClose: () => void;
+}
+
+export function CustomerMoneyDialog({ kind, customer, balances, onSaved, onClose }: Props) {
+  const t = useT();
+  const [account, setAccount] = useState<RefundAccount>(
+    balances.ADVANCE > 0 || balances.CREDIT_NOTE <= 0 ? 'ADVANCE' : 'CREDIT_NOTE',
+  );
+  const isRefund = kind === 'REFUND';
+  const limit = { RECEIPT: balances.UDHAAR, ADVANCE: null, REFUND: balances[account] }[kind];
+
+  function showReceipt({ number, date, payments, total, note, balances: after }: PostedMoneyVoucher) {
+    onSaved({
+      kind,
+      number,
+      date,
+      payments,
+      total,
+      note,
+      balances: after,
+      title: t(`customers.money.doneTitle.${kind}`),
+      partyName: customer.name,
+      partyPhone: customer.phone,
+      phone: isRefund ? null : customer.phone,
+      customerId: customer.id,
+      language: customer.language,
+    });
+  }
+
+  const accountChoice = (
+    <>
+      <ChoiceChips
+        aria-label={t('common.account')}
+        value={account}
+        onChange={setAccount}
+        options={REFUND_ACCOUNTS.map((value) => ({
+          value,
+          label: joinParts(t(`customers.acc.${value}`), formatRupees(balances[value])),
+          disabled: balances[value] <= 0,
+        }))}
+      />
+      <Hint>{t('customers.money.refundHelp')}</Hint>
+    </>
+  );
+
+  return (
+    <MoneyInDialog
+      title={t(`customers.money.title.${kind}`)}
+      subtitle={customer.name}
+      info={isRefund ? accountChoice : kind === 'ADVANCE' && <Hint>{t('customers.money.advanceHelp')}</Hint>}
+      suggested={limit}
+      max={limit}
+      maxLabel={t(isRefund ? 'customers.money.refundable' : 'customers.money.udhaarDue')}
+      confirmLabel={t(isRefund ? 'customers.money.payOut' : 'customers.money.receive')}
+      withDate
+      onSubmit={(money) =>
+        postMoneyVoucher(kind, { ...money, customerId: customer.id, account: isRefund ? account : undefined })
+      }
+      success={({ number }) => t('customers.money.saved', { number })}
+      refresh={MONEY_QUERIES}
+      onSuccess={showReceipt}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,145 @@
+import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
+import { daysBetween, todayIst } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import WhatsAppIcon from '@mui/icons-material/WhatsApp';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { ActionRow } from '#ui/ActionRow.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { FilterChips } from '#ui/FilterChips.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { IconAction } from '#ui/IconAction.tsx';
+import { ListCard } from '#ui/ListCard.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SearchBox } from '#ui/SearchBox.tsx';
+import { StatCard } from '#ui/StatCard.tsx';
+import { StatGrid } from '#ui/StatGrid.tsx';
+import { THEME_COLOURS } from '#ui/theme.ts';
+import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { udhaarListQuery } from '../api.ts';
+import { useCustomerMoneyActions } from '../money/useCustomerMoneyActions.tsx';
+import { useUdhaarReminder } from '../money/useUdhaarReminder.ts';
+import { shownUdhaarRows, udhaarBucket, type UdhaarBucket, type UdhaarView } from './udhaarList.ts';
+
+const owed = (rows: readonly UdhaarRow[]) => sumOf(rows, ({ balance }) => balance);
+
+export function UdhaarPage() {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const list = useQuery(udhaarListQuery);
+  const view = useForm<UdhaarView>({ search: '', bucket: '', sort: 'amount' });
+  const money = useCustomerMoneyActions();
+  const reminder = useUdhaarReminder();
+  useInvalidateOnSocketEvents({ 'invoice.created': [['udhaar']], 'invoice.cancelled': [['udhaar']] });
+
+  const today = todayIst();
+  const rows = list.data?.filter((row) => row.customer) ?? [];
+  const inBucket = (bucket: UdhaarBucket) => rows.filter(({ dueDate }) => udhaarBucket(dueDate, today) === bucket);
+  const overdue = inBucket('OVERDUE');
+
+  return (
+    <>
+      <PageHeader title={t('customers.udhaar.title')} subtitle={t('customers.udhaar.subtitle')} />
+      <StatGrid>
+        <StatCard
+          label={t('customers.udhaar.totalDue')}
+          value={formatRupees(owed(rows))}
+          sub={t('customers.udhaar.customers', { count: rows.length })}
+          tone="error"
+        />
+        <StatCard
+          label={t('customers.udhaar.overdue')}
+          value={formatRupees(owed(overdue))}
+          sub={t('customers.udhaar.customers', { count: overdue.length })}
+          tone={overdue.length > 0 ? 'error' : 'default'}
+          onClick={() => view.set({ bucket: 'OVERDUE' })}
+        />
+      </StatGrid>
+      <FilterBar>
+        <SearchBox delay={0} placeholder={t('customers.searchHint')} {...view.field('search')} />
+        <ToggleChoice
+          {...view.field('sort')}
+          options={[
+            { value: 'amount', label: t('customers.udhaar.sortAmount') },
+            { value: 'due', label: t('customers.udhaar.sortDue') },
+          ]}
+        />
+      </FilterBar>
+      <FilterChips<UdhaarView['bucket']>
+        {...view.field('bucket')}
+        options={[
+          { value: '', label: t('common.all'), count: rows.length },
+          { value: 'OVERDUE', label: t('customers.udhaar.overdue'), count: overdue.length, tone: 'error' },
+          { value: 'WEEK', label: t('customers.udhaar.dueWeek'), count: inBucket('WEEK').length },
+          { value: 'NODUE', label: t('customers.udhaar.noDue'), count: inBucket('NODUE').length },
+        ]}
+      />
+      <Loaded query={list}>
+        {() => (
+          <ListCard empty={t(rows.length > 0 ? 'customers.noMatch' : 'customers.udhaar.none')}>
+            {shownUdhaarRows(rows, view.values, today).map(({ customer, balance, dueDate, lastDate }) => (
+              <ActionRow
+                key={customer.id}
+                to={path`/customers/${customer.id}?tab=ledger`}
+                tone={udhaarBucket(dueDate, today) === 'OVERDUE' ? 'error' : undefined}
+                title={customer.name}
+                sub={joinParts(customer.phone, customer.city)}
+                chips={
+                  <>
+                    {dueDate && <DueChip dueDate={dueDate} today={today} />}
+                    <Typography variant="caption" color="textSecondary" sx={{ alignSelf: 'center' }}>
+                      {t('customers.udhaar.lastEntry', { date: formatDate(lastDate) })}
+                    </Typography>
+                  </>
+                }
+              >
+                <MoneyText value={balance} bold color={THEME_COLOURS.alert} />
+                {reminder.canRemind && customer.phone && (
+                  <IconAction
+                    label={t('customers.udhaar.remind')}
+                    icon={WhatsAppIcon}
+                    color="success"
+                    onClick={() => void reminder.remind(customer, balance, dueDate)}
+                  />
+                )}
+                {can('udhaar', 'create') && (
+                  <Button
+                    variant="contained"
+                    onClick={() => money.start('RECEIPT', customer, { UDHAAR: balance, ADVANCE: 0, CREDIT_NOTE: 0 })}
+                  >
+                    {t('customers.money.receiveShort')}
+                  </Button>
+                )}
+              </ActionRow>
+            ))}
+          </ListCard>
+        )}
+      </Loaded>
+      {money.dialogs}
+      {reminder.dialog}
+    </>
+  );
+}
+
+function DueChip({ dueDate, today }: { dueDate: string; today: string }) {
+  const t = useT();
+  const bucket = udhaarBucket(dueDate, today);
+  if (bucket === 'OVERDUE')
+    return <ToneChip tone="error" label={t('customers.udhaar.lateDays', { count: daysBetween(dueDate, today) })} />;
+  return (
+    <ToneChip
+      tone={bucket === 'WEEK' ? 'warning' : 'default'}
+      label={t('customers.udhaar.dueOn', { date: formatDate(dueDate) })}
+    />
+  );
+}

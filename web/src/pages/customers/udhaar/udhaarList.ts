@@ -1,0 +1,33 @@
+import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
+import { daysBetween } from '@mirvo/domain/dates.ts';
+
+export type UdhaarBucket = 'OVERDUE' | 'WEEK' | 'LATER' | 'NODUE';
+
+export interface UdhaarView {
+  search: string;
+  bucket: UdhaarBucket | '';
+  sort: 'amount' | 'due';
+}
+
+export function udhaarBucket(dueDate: string | null, today: string): UdhaarBucket {
+  if (!dueDate) return 'NODUE';
+  if (dueDate < today) return 'OVERDUE';
+  return daysBetween(today, dueDate) <= 7 ? 'WEEK' : 'LATER';
+}
+
+const ORDERS: Record<UdhaarView['sort'], (a: UdhaarRow, b: UdhaarRow) => number> = {
+  amount: (a, b) => b.balance - a.balance,
+  due: (a, b) => (a.dueDate ?? '9999').localeCompare(b.dueDate ?? '9999'),
+};
+
+export function shownUdhaarRows(
+  rows: readonly UdhaarRow[],
+  { search, bucket, sort }: UdhaarView,
+  today: string,
+): UdhaarRow[] {
+  const text = search.trim().toLowerCase();
+  return rows
+    .filter(({ dueDate }) => !bucket || udhaarBucket(dueDate, today) === bucket)
+    .filter(({ customer }) => customer.name.toLowerCase().includes(text) || customer.phone?.includes(text))
+    .toSorted(ORDERS[sort]);
+}

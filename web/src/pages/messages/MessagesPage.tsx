@@ -1,0 +1,53 @@
+const TABS = { reminders: RemindersTab, broadcasts: BroadcastsTab, templates: TemplatesTab, logs: MessageLogTab };
+
+export function MessagesPage() {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const allowed = (['reminders', can('customers', 'approve') && 'broadcasts', can('settings') && 'templates', 'logs'] as const).filter((tab) => tab !== false);
+  const [tab, setTab] = useAddressChoice('tab', allowed, 'reminders');
+  const ChosenTab = TABS[tab];
+  useInvalidateOnSocketEvents({ 'messaging.reminders': [MESSAGE_LOG], 'broadcast.done': [broadcastListQuery.queryKey] });
+
+  return (
+    <>
+      <PageHeader title={t('messages.title')} subtitle={t('messages.subtitle')} />
+      {can('settings') && <SendModeCard />}
+      <TabBar value={tab} onChange={setTab} options={toOptions(allowed, (each) => t(`messages.tabs.${each}`))} />
+      <ChosenTab />
+    </>
+  );
+}
+
+function SendModeCard() {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const { data, error } = useQuery(messagingSettingsQuery);
+  const save = usePosting((whatsappMode: WhatsAppMode) => saveMessagingSettings({ whatsappMode }), {
+    inline: true,
+    success: t('common.saved'),
+    refresh: [['messaging'], ['shop']],
+  });
+  if (!data) return <ErrorAlert error={error} />;
+
+  const mode = data.whatsappMode;
+  const isTest = mode === 'API' && data.provider === 'MOCK';
+  return (
+    <SectionCard title={t('messages.mode.title')}>
+      <ErrorAlert error={save.error} />
+      <Stack spacing={1}>
+        <ButtonRow>
+          <ChoiceChips
+            aria-label={t('messages.mode.title')}
+            value={mode}
+            options={toOptions(WHATSAPP_MODES, (each) => t(`messages.mode.${each}`))}
+            disabled={!can('settings', 'edit') || save.busy}
+            onChange={(chosen) => chosen !== mode && void save.run(chosen)}
+          />
+          {isTest && <ToneChip label={t('messages.mode.testMode')} tone="warning" />}
+        </ButtonRow>
+        <Hint>{t(`messages.mode.help${mode}`)}</Hint>
+        {isTest && <Alert severity="warning">{t('messages.mode.mockNote')}</Alert>}
+      </Stack>
+    </SectionCard>
+  );
+}

@@ -1,0 +1,50 @@
+export function NotificationsPage() {
+  const t = useT();
+  const { can, isOwner } = useCurrentStaffRights();
+  const allowed = isOwner || can('approvals', 'approve');
+  return (
+    <>
+      <PageHeader title={t('messages.push.title')} subtitle={allowed && t('messages.push.subtitle')} />
+      {allowed ? (
+        <>
+          <PushDeviceCard />
+          <NotificationHistory />
+        </>
+      ) : (
+        <OwnerOnlyNotice sub={t('messages.push.noAccess')} />
+      )}
+    </>
+  );
+}
+
+function NotificationHistory() {
+  const t = useT();
+  const history = useInfiniteQuery(notificationsQuery);
+  useInvalidateOnSocketEvents({ 'owner.notify': [notificationsQuery.queryKey] });
+  return (
+    <SectionCard title={t('messages.push.history')} flush>
+      <Loaded query={history}>
+        {({ pages }) => (
+          <>
+            {pages.flat().length === 0 && <EmptyState title={t('messages.push.empty')} />}
+            {pages.flat().map((alert) => <NotificationRow key={alert.id} {...alert} />)}
+          </>
+        )}
+      </Loaded>
+      {history.hasNextPage && (
+        <Button fullWidth disabled={history.isFetchingNextPage} onClick={() => void history.fetchNextPage()}>{t('common.showMore')}</Button>
+      )}
+    </SectionCard>
+  );
+}
+
+function NotificationRow({ topic, title, body, createdAt }: OwnerNotification) {
+  const t = useT();
+  const route = isPushTopic(topic) && TOPIC_ROUTE[topic];
+  const label = t(isPushTopic(topic) ? `messages.push.topics.${topic}` : 'messages.push.topicOther');
+  return (
+    <ActionRow title={<TitleWithChips title={title}><ToneChip label={label} tone="accent" /></TitleWithChips>} sub={<TwoLines main={body} sub={formatDateTime(createdAt)} />}>
+      {route && route !== '/notifications' && <Button component={Link} to={route}>{t('common.open')}</Button>}
+    </ActionRow>
+  );
+}

@@ -1,0 +1,76 @@
+function normaliseReminderSettings(stored: Partial<ReminderSettings> = {}): ReminderSettings {
+  return { udhaar: Boolean(stored.udhaar), birthday: Boolean(stored.birthday), udhaarRepeatDays: stored.udhaarRepeatDays || 7 };
+}
+
+/** The settings as shown. After a failed save they stay as they were set, so that Save can try again. */
+function useReminderSettings() {
+  const t = useT();
+  const queryClient = useQueryClient();
+  const { data } = useQuery({ ...messagingSettingsQuery, enabled: useCurrentStaffRights().can('settings') });
+  const [draft, setDraft] = useState<ReminderSettings | null>(null);
+  const stored = data && normaliseReminderSettings(data.reminders);
+  const saving = usePosting(
+    async (reminders: ReminderSettings) => {
+      setDraft(reminders);
+      await saveMessagingSettings({ reminders });
+      await queryClient.invalidateQueries({ queryKey: messagingSettingsQuery.queryKey });
+    },
+    { inline: true, success: t('common.saved'), onSuccess: () => setDraft(null) },
+  );
+  const shown = draft ?? stored;
+  return { shown, setDraft, saving, changed: JSON.stringify(shown) !== JSON.stringify(stored) };
+}
+
+export function RemindersTab() {
+  const t = useT();
+  const mayEdit = useCurrentStaffRights().can('settings', 'edit');
+  const { shown, setDraft, saving, changed } = useReminderSettings();
+  const [openKind, setOpenKind] = useState<ReminderKind | null>(null);
+
+  function switchOf(kind: ReminderKind, settings: ReminderSettings) {
+    const on = settings[REMINDER_SWITCHES[kind]];
+    if (!mayEdit) return <ToneChip label={t(on ? 'messages.rem.on' : 'messages.rem.off')} tone={on ? 'success' : 'default'} />;
+    return (
+      <Switch
+        checked={on}
+        disabled={saving.busy}
+        onChange={() => void saving.run({ ...settings, [REMINDER_SWITCHES[kind]]: !on })}
+        slotProps={{ input: { role: 'switch', 'aria-label': t(`messages.rem.kinds.${kind}`) } }}
+      />
+    );
+  }
+
+  return (
+    <>
+      <Box sx={{ display: 'grid', gridTemplateColumns: { sm: '1fr 1fr' }, columnGap: 2, '& > *': { minHeight: 150 } }}>
+        {REMINDER_KINDS.map((kind) => (
+          <SectionCard key={kind} title={t(`messages.rem.kinds.${kind}`)} actions={shown && switchOf(kind, shown)}>
+            <Hint>{t(`messages.rem.desc.${kind}`)}</Hint>
+            <Button variant="outlined" sx={{ mt: 1.5 }} onClick={() => setOpenKind(kind)}>{t('messages.rem.checkToday')}</Button>
+          </SectionCard>
+        ))}
+      </Box>
+      {shown && (
+        <SectionCard title={t('messages.rem.settingsTitle')}>
+          <ErrorAlert error={saving.error} />
+          <Stack spacing={2}>
+            <Hint>{t('messages.rem.daily')}</Hint>
+            <ButtonRow>
+              <IntegerField
+                label={t('messages.rem.repeatDays')}
+                min={1}
+                max={60}
+                htmlInput={{ readOnly: !mayEdit }}
+                sx={{ maxWidth: 320 }}
+                value={shown.udhaarRepeatDays}
+                onChange={(days) => setDraft({ ...shown, udhaarRepeatDays: days ?? 1 })}
+              />
+              {mayEdit && <Button variant="contained" disabled={!changed || saving.busy} onClick={() => void saving.run(shown)}>{t('common.save')}</Button>}
+            </ButtonRow>
+          </Stack>
+        </SectionCard>
+      )}
+      {openKind && <ReminderRunDialog kind={openKind} onClose={() => setOpenKind(null)} />}
+    </>
+  );
+}

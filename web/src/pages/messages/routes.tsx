@@ -1,0 +1,4 @@
+export const routes: PageRoute[] = [
+  pageRoute('/messages', () => import('./MessagesPage.tsx'), 'MessagesPage'),
+  pageRoute('/notifications', () => import('./push/NotificationsPage.tsx'), 'NotificationsPage'),
+];

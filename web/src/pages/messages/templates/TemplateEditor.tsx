@@ -1,0 +1,75 @@
+import { flushSync } from 'react-dom';
+
+/** The text of one kind in one language. Mount it anew when either, or the stored text, changes. */
+export function TemplateEditor({ template: { template: kind, params, languages }, language }: { template: MessageTemplate; language: LanguageCode }) {
+  const t = useT();
+  const queryClient = useQueryClient();
+  const mayEdit = useCurrentStaffRights().can('settings', 'edit');
+  const samples = useSampleValues();
+  const stored = languages[language];
+  const inUse = stored?.override ?? stored?.default ?? '';
+  const isOwn = stored?.override != null;
+  const [text, setText] = useState(inUse);
+  const [resetting, setResetting] = useState(false);
+  const field = useRef<HTMLTextAreaElement>(null);
+  // Until the field has had the cursor, a placeholder goes to the end.
+  const hadCursor = useRef(false);
+
+  const readAgain = () => queryClient.invalidateQueries({ queryKey: templatesQuery.queryKey });
+  const save = usePosting(() => saveTemplate(kind, language, text.trim()).then(readAgain), { inline: true, success: t('common.saved') });
+
+  function insert(name: TemplatePlaceholder) {
+    const input = field.current;
+    const [start, end] = input && hadCursor.current ? [input.selectionStart, input.selectionEnd] : [text.length, text.length];
+    const head = `${text.slice(0, start)}{${name}}`;
+    if (head.length + text.length - end > TEMPLATE_MAX_LENGTH) return;
+    flushSync(() => setText(head + text.slice(end)));
+    input?.focus();
+    input?.setSelectionRange(head.length, head.length);
+  }
+
+  return (
+    <Stack spacing={1.5}>
+      <TextInput
+        aria-label={t('messages.tabs.templates')}
+        multiline
+        minRows={4}
+        maxLength={TEMPLATE_MAX_LENGTH}
+        inputRef={field}
+        htmlInput={{ readOnly: !mayEdit, lang: language }}
+        value={text}
+        onChange={setText}
+        onFocus={() => (hadCursor.current = true)}
+      />
+      <Hint>{t('messages.tpl.chipsHint')}</Hint>
+      <ButtonRow>
+        {TEMPLATE_PLACEHOLDERS.filter((name) => name === 'link' || params.includes(name)).map((name) => (
+          <Chip key={name} variant="outlined" label={t(`messages.params.${name}`)} onClick={mayEdit ? () => insert(name) : undefined} />
+        ))}
+      </ButtonRow>
+      <Hint>{t('messages.tpl.optionalHint')}</Hint>
+      <PreviewBubble label={t('messages.tpl.preview')} text={renderMessageTemplate(text, samples)} />
+      {isOwn && stored.updatedAt && <Hint>{t('messages.tpl.editedBy', { name: stored.updatedByName, when: formatDateTime(stored.updatedAt) })}</Hint>}
+      <ErrorAlert error={save.error} />
+      {mayEdit ? (
+        <ButtonRow>
+          <Button variant="contained" disabled={text.trim() === '' || text.trim() === inUse} loading={save.busy} onClick={() => void save.run()}>{t('common.save')}</Button>
+          <Button disabled={save.busy || text === inUse} onClick={() => setText(inUse)}>{t('messages.tpl.undo')}</Button>
+          {isOwn && <Button color="error" onClick={() => setResetting(true)}>{t('messages.tpl.reset')}</Button>}
+        </ButtonRow>
+      ) : (
+        <Alert severity="info">{t('messages.tpl.viewOnly')}</Alert>
+      )}
+      <ConfirmDialog
+        open={resetting}
+        danger
+        title={t('messages.tpl.resetTitle')}
+        body={t('messages.tpl.resetBody')}
+        confirmLabel={t('messages.tpl.reset')}
+        onConfirm={() => resetTemplate(kind, language).then(readAgain)}
+        success={t('messages.tpl.resetDone')}
+        onClose={() => setResetting(false)}
+      />
+    </Stack>
+  );
+}

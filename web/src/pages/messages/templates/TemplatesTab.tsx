@@ -1,0 +1,53 @@
+export function TemplatesTab() {
+  const t = useT();
+  const list = useQuery(templatesQuery);
+  const wide = useIsWideScreen();
+  const [kind, setKind] = useState<MessageTemplateKind>('BILL');
+  const [language, setLanguage] = useState(() => pickListedLanguage(currentLanguage(), LANGUAGES));
+
+  const templates = MESSAGE_TEMPLATE_KINDS.flatMap((each) => list.data?.find(({ template }) => template === each) ?? []);
+  const chosen = templates.find(({ template }) => template === kind) ?? templates[0];
+  if (!chosen) return <Loaded query={list}>{() => <EmptyState title={t('messages.tpl.none')} />}</Loaded>;
+
+  const stored = chosen.languages[language];
+  const isOwn = stored?.override != null;
+  const Choice = wide ? KindList : KindSelect;
+  return (
+    <Box sx={{ display: 'grid', gridTemplateColumns: wide ? 'minmax(0, 1fr) minmax(0, 2fr)' : 'minmax(0, 1fr)', gap: 2, alignItems: 'start' }}>
+      <Choice templates={templates} value={chosen.template} onChange={setKind} />
+      <SectionCard title={templateKindLabel(chosen.template)} actions={<ToneChip label={t(isOwn ? 'messages.tpl.edited' : 'messages.tpl.default')} tone={isOwn ? 'accent' : 'default'} />}>
+        <Hint>{t(`messages.tplDesc.${chosen.template}`)}</Hint>
+        <TabBar value={language} onChange={setLanguage} options={LANGUAGE_OPTIONS} />
+        <TemplateEditor key={[chosen.template, language, stored?.override ?? stored?.default].join('/')} template={chosen} language={language} />
+      </SectionCard>
+    </Box>
+  );
+}
+
+interface ChoiceProps {
+  templates: MessageTemplate[];
+  value: MessageTemplateKind;
+  onChange: (kind: MessageTemplateKind) => void;
+}
+
+const isChanged = ({ languages }: MessageTemplate) => Object.values(languages).some((text) => text.override !== null);
+
+function KindList({ templates, value, onChange }: ChoiceProps) {
+  const t = useT();
+  return (
+    <Card role="group" aria-label={t('messages.tpl.choose')}>
+      {templates.map((each) => (
+        <ListItemButton key={each.template} dense selected={each.template === value} aria-pressed={each.template === value} onClick={() => onChange(each.template)}>
+          <ListItemText primary={templateKindLabel(each.template)} />
+          {isChanged(each) && <ToneChip label={t('messages.tpl.edited')} tone="accent" />}
+        </ListItemButton>
+      ))}
+    </Card>
+  );
+}
+
+function KindSelect({ templates, ...choice }: ChoiceProps) {
+  const t = useT();
+  const options = templates.map((each) => ({ value: each.template, label: joinParts(templateKindLabel(each.template), isChanged(each) && t('messages.tpl.edited')) }));
+  return <OptionSelect label={t('messages.tpl.choose')} options={options} {...choice} />;
+}

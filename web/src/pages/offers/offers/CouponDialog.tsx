@@ -1,0 +1,126 @@
+import type { Coupon, CouponFields, Offer, SaveCouponRequest } from '@mirvo/domain/api/offers.ts';
+import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { DateField } from '#ui/DateField.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
+import { namedOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PercentField } from '#ui/PercentField.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { SwitchField } from '#ui/SwitchField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
+import { useForm } from '#ui/useForm.ts';
+import { deleteCoupon, saveCoupon } from '../api.ts';
+import { atMostAll } from './offerDraft.ts';
+import { OfferFormDialog } from './OfferFormDialog.tsx';
+
+interface CouponDraft extends CouponFields {
+  mode: 'pct' | 'amt' | 'offer';
+}
+
+const NEW_COUPON: CouponFields = {
+  code: '',
+  name: null,
+  offerId: null,
+  valueBp: null,
+  amount: null,
+  minBillValue: null,
+  maxDiscount: null,
+  stackable: false,
+  usageLimit: null,
+  perCustomerLimit: null,
+  validFrom: null,
+  validTo: null,
+  active: true,
+};
+
+function couponDraft(coupon?: Coupon): CouponDraft {
+  if (!coupon) return { ...NEW_COUPON, mode: 'pct' };
+  const { id, usedCount, ...fields } = coupon;
+  return { ...fields, mode: coupon.offerId ? 'offer' : coupon.amount ? 'amt' : 'pct' };
+}
+
+function couponBody({ mode, ...draft }: CouponDraft): SaveCouponRequest {
+  return {
+    ...draft,
+    name: blankToNull(draft.name ?? ''),
+    offerId: mode === 'offer' ? draft.offerId : null,
+    valueBp: mode === 'pct' ? draft.valueBp : null,
+    amount: mode === 'amt' ? draft.amount : null,
+    validFrom: draft.validFrom || null,
+    validTo: draft.validTo || null,
+  };
+}
+
+interface Props {
+  coupon?: Coupon;
+  offers: readonly Offer[];
+  onClose: () => void;
+}
+
+export function CouponDialog({ coupon, offers, onClose }: Props) {
+  const t = useT();
+  const form = useForm(() => couponDraft(coupon));
+  const { code, mode, valueBp } = form.values;
+  const modes = (['pct', 'amt', 'offer'] as const).map((value) => ({
+    value,
+    label: t(`offers.coupon.${value}`),
+    disabled: value === 'offer' && offers.length === 0,
+  }));
+
+  return (
+    <OfferFormDialog
+      title={t(coupon ? 'offers.coupon.edit' : 'offers.coupon.new')}
+      maxWidth="xs"
+      canSave={code.length >= 3}
+      onSave={() => saveCoupon(coupon?.id, couponBody(form.values))}
+      removal={coupon && { question: t('offers.coupon.deleteTitle', { code }), run: () => deleteCoupon(coupon.id) }}
+      onClose={onClose}
+    >
+      <TextInput
+        label={t('offers.coupon.code')}
+        helperText={t('offers.coupon.codeHelp')}
+        required
+        autoFocus={!coupon}
+        disabled={Boolean(coupon)}
+        value={code}
+        onChange={(text) =>
+          form.set({
+            code: text
+              .toUpperCase()
+              .replace(/[^A-Z0-9_-]/g, '')
+              .slice(0, 30),
+          })
+        }
+      />
+      <TextInput label={t('offers.coupon.name')} maxLength={80} {...form.field('name')} />
+      <ChoiceChips options={modes} {...form.field('mode')} />
+      {mode === 'pct' && (
+        <PercentField
+          label={t('offers.coupon.pctLabel')}
+          value={valueBp}
+          onChange={(typed) => form.set({ valueBp: atMostAll(typed) })}
+        />
+      )}
+      {mode === 'amt' && <RupeeField label={t('offers.coupon.amtLabel')} {...form.field('amount')} />}
+      {mode === 'offer' && (
+        <OptionSelect label={t('offers.coupon.offerLabel')} options={namedOptions(offers)} {...form.field('offerId')} />
+      )}
+      <FieldGrid minWidth={150}>
+        <RupeeField label={t('offers.form.minBill')} {...form.field('minBillValue')} />
+        <RupeeField label={t('offers.form.maxDiscount')} {...form.field('maxDiscount')} />
+        <IntegerField label={t('offers.coupon.limit')} min={1} {...form.field('usageLimit')} />
+        <IntegerField label={t('offers.coupon.perCustomer')} min={1} max={1000} {...form.field('perCustomerLimit')} />
+        <DateField label={t('offers.form.start')} clearable {...form.field('validFrom')} />
+        <DateField label={t('offers.form.end')} clearable {...form.field('validTo')} />
+      </FieldGrid>
+      <ButtonRow>
+        <SwitchField label={t('offers.form.active')} {...form.field('active')} />
+        <SwitchField label={t('offers.coupon.stackable')} {...form.field('stackable')} />
+      </ButtonRow>
+    </OfferFormDialog>
+  );
+}
