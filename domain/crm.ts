@@ -6,7 +6,7 @@ export const MEMBER_GENDERS = ['MEN', 'WOMEN', 'BOYS', 'GIRLS'] as const;
 export const SPECIAL_ORDER_STATUSES = ['OPEN', 'ORDERED', 'ARRIVED', 'DELIVERED'] as const;
 export type SpecialOrderStatus = (typeof SPECIAL_ORDER_STATUSES)[number] | 'CANCELLED';
 
-export const isOrderOpen = (status: SpecialOrderStatus) => status !== 'DELIVERED' && status !== 'CANCELLED';
+export const isSpecialOrderOpen = (status: SpecialOrderStatus) => status !== 'DELIVERED' && status !== 'CANCELLED';
 
 export const SCHOOL_GENDERS = ['ALL', 'BOYS', 'GIRLS'] as const;
 export type SchoolGender = (typeof SCHOOL_GENDERS)[number];

@@ -40,7 +40,34 @@ export function renderMessageTemplate(template: string, values: Readonly<Record<
     .trim();
 }
 
-export const TEMPLATE_PLACEHOLDERS = ['name', 'shop', 'number', 'amount', 'balance', 'dueDate', 'item', 'size', 'child', 'months', 'creditNote', 'status', 'brand', 'message', 'offer', 'overdue', 'asOn', 'cartons', 'pairs', 'transporter', 'lrNo', 'date', 'sales', 'bills', 'cash', 'link'] as const;
+export const TEMPLATE_PLACEHOLDERS = [
+  'name',
+  'shop',
+  'number',
+  'amount',
+  'balance',
+  'dueDate',
+  'item',
+  'size',
+  'child',
+  'months',
+  'creditNote',
+  'status',
+  'brand',
+  'message',
+  'offer',
+  'overdue',
+  'asOn',
+  'cartons',
+  'pairs',
+  'transporter',
+  'lrNo',
+  'date',
+  'sales',
+  'bills',
+  'cash',
+  'link',
+] as const;
 export type TemplatePlaceholder = (typeof TEMPLATE_PLACEHOLDERS)[number];
 
 export const TEMPLATE_MAX_LENGTH = 1000;

@@ -7,7 +7,18 @@ export type ReminderKind = (typeof REMINDER_KINDS)[number];
 /** The member of the reminder settings that switches each kind on. */
 export const REMINDER_SWITCHES = { UDHAAR_DUE: 'udhaar', BIRTHDAY: 'birthday' } as const;
 
-export const BROADCAST_OCCASIONS = ['SCHOOL_OPENING', 'MONSOON', 'PUJA', 'DIWALI', 'EID', 'WINTER', 'WEDDING_SEASON', 'NEW_YEAR', 'CLEARANCE_SALE', 'OTHER'] as const;
+export const BROADCAST_OCCASIONS = [
+  'SCHOOL_OPENING',
+  'MONSOON',
+  'PUJA',
+  'DIWALI',
+  'EID',
+  'WINTER',
+  'WEDDING_SEASON',
+  'NEW_YEAR',
+  'CLEARANCE_SALE',
+  'OTHER',
+] as const;
 export type BroadcastOccasion = (typeof BROADCAST_OCCASIONS)[number];
 
 export const BROADCAST_KINDS = ['NEW_ARRIVAL', ...BROADCAST_OCCASIONS] as const;

@@ -8,7 +8,7 @@ import {
   specialOrderListQuery,
   type SpecialOrderList,
 } from '@mirvo/domain/api/specialOrders.ts';
-import { isOrderOpen, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
+import { isSpecialOrderOpen, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { specialOrders } from './records.ts';
@@ -30,7 +30,7 @@ const TAKES = ['billing', 'create'] as const;
 const EDITS = ['billing', 'edit'] as const;
 
 const SEARCHED = ['number', 'customerName', 'customerPhone', 'item'] as const;
-const STILL_OPEN = SPECIAL_ORDER_STATUSES.filter(isOrderOpen);
+const STILL_OPEN = SPECIAL_ORDER_STATUSES.filter(isSpecialOrderOpen);
 
 get(
   '/special-orders',

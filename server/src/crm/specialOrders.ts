@@ -6,7 +6,7 @@ import type {
   SpecialOrderTerms,
   SpecialOrderView,
 } from '@mirvo/domain/api/specialOrders.ts';
-import { isOrderOpen, type SpecialOrderStatus } from '@mirvo/domain/crm.ts';
+import { isSpecialOrderOpen, type SpecialOrderStatus } from '@mirvo/domain/crm.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { getPair } from '#articles/pairs.ts';
@@ -25,7 +25,7 @@ import { stockOfWanted } from './wantedStock.ts';
 
 export function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrder {
   const { name, phone } = customers.get(shop, order.customerId);
-  const stockVariants = isOrderOpen(order.status) ? stockOfWanted(shop, order) : [];
+  const stockVariants = isSpecialOrderOpen(order.status) ? stockOfWanted(shop, order) : [];
   const total = order.qty * order.price;
   return {
     ...order,
@@ -71,7 +71,7 @@ function save(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {
 /** The order, when it is still open and, if any are named, in one of the statuses. */
 function openOrder(shop: ShopContext, id: string, ...statuses: SpecialOrderStatus[]): StoredSpecialOrder {
   const order = specialOrders.get(shop, id);
-  if (!isOrderOpen(order.status)) throw refusal('ORDER_CLOSED');
+  if (!isSpecialOrderOpen(order.status)) throw refusal('ORDER_CLOSED');
   if (statuses.length > 0 && !statuses.includes(order.status)) throw refusal('ORDER_STATUS_INVALID');
   return order;
 }

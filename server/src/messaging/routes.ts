@@ -7,6 +7,7 @@ import {
   type MessageLogPage,
 } from '@mirvo/domain/api/messages.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { chore } from '#core/chores.ts';
 import type { Right } from '#core/rights.ts';
 import { del, get, post, put } from '#core/route.ts';
 import { broadcastDetail, broadcasts, previewBroadcast, sendBroadcast } from './broadcasts.ts';

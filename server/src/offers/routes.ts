@@ -32,8 +32,10 @@ del('/coupons/:id', { right: ['offers', 'delete'] }, ({ shop, params }) => delet
 get('/loyalty/:customerId', { right: viewOfAny('offers', 'customers') }, ({ shop, params }) =>
   loyaltyAccount(shop, params.customerId),
 );
-post('/loyalty/:customerId/adjust', { right: 'owner', body: adjustPointsRequest, once: true }, ({ shop, params, body }) =>
-  adjustPoints(shop, params.customerId, body),
+post(
+  '/loyalty/:customerId/adjust',
+  { right: 'owner', body: adjustPointsRequest, once: true },
+  ({ shop, params, body }) => adjustPoints(shop, params.customerId, body),
 );
 
 get('/vouchers', { right: ['offers', 'view'], query: voucherListQuery }, ({ shop, query }) =>

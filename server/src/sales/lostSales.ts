@@ -8,7 +8,14 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { lostSales } from './records.ts';
 
 export function noteLostSale(shop: ShopContext, request: z.output<typeof lostSaleRequest>): LostSale {
-  const asked = [request.variantId, request.articleId, request.articleText, request.size, request.brandId, request.categoryId];
+  const asked = [
+    request.variantId,
+    request.articleId,
+    request.articleText,
+    request.size,
+    request.brandId,
+    request.categoryId,
+  ];
   if (!asked.some(Boolean)) throw refusal('LOST_SALE_EMPTY');
   if (request.wantsAlert && !request.customerPhone) throw refusal('PHONE_REQUIRED');
   const variant = request.variantId ? variants.get(shop, request.variantId) : undefined;

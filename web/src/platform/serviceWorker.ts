@@ -1,4 +1,5 @@
 import { isDesktop } from './bridge.ts';
+import { isRecord } from './record.ts';
 
 const CHECK_GAP_MS = 60_000;
 const CHECK_EVERY_MS = 1_800_000;

@@ -1,3 +1,10 @@
+import Typography from '@mui/material/Typography';
+import { useState, type ReactNode } from 'react';
+import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
+import { PairChip } from '#footwear/PairChip.tsx';
+import { SizePicker, type PickedPair } from '#footwear/SizePicker.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+
 export type WantedPair = Pick<PickedPair, 'variantId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'>;
 
 interface Props {
@@ -26,7 +33,10 @@ export function WantedPairField({ label, value, onChange, children }: Props) {
 
   return (
     <>
-      <ArticlePicker label={label} onPick={(article, variant) => (variant ? pick(variant) : setArticleId(article.id))} />
+      <ArticlePicker
+        label={label}
+        onPick={(article, variant) => (variant ? pick(variant) : setArticleId(article.id))}
+      />
       {children}
       {articleId && <SizePicker allowOut articleId={articleId} onPick={pick} onClose={() => setArticleId(null)} />}
     </>

@@ -1,3 +1,7 @@
+import { registerCustomerPanels } from '#customers/panelRegistry.ts';
+import { pageRoute, type PageRoute } from '#platform/routes.ts';
+import { CRM_CUSTOMER_PANELS } from './panels/crmPanels.ts';
+
 registerCustomerPanels(CRM_CUSTOMER_PANELS);
 
 export const routes: PageRoute[] = [

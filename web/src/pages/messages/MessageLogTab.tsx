@@ -1,3 +1,29 @@
+import type { MessageLogEntry } from '@mirvo/domain/api/messages.ts';
+import { MESSAGE_TEMPLATE_KINDS } from '@mirvo/domain/messageTemplate.ts';
+import type { MessageStatus } from '@mirvo/domain/messaging.ts';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { tOr, useT } from '#platform/messages.ts';
+import { ActionRow } from '#ui/ActionRow.tsx';
+import { DateField } from '#ui/DateField.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { formatDateTime, joinParts } from '#ui/format.ts';
+import { ListCard } from '#ui/ListCard.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { toOptions, withEmpty } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { Pager } from '#ui/Pager.tsx';
+import { SearchBox } from '#ui/SearchBox.tsx';
+import { TitleWithChips } from '#ui/TitleWithChips.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import type { Tone } from '#ui/tones.ts';
+import { useForm } from '#ui/useForm.ts';
+import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
+import { MESSAGE_LOG_PAGE_SIZE, messageLogQuery } from './api.ts';
+import { formatMobile, templateKindLabel } from './labels.ts';
+import { useOpenShareLink } from './ShareLinkList.tsx';
+
 const MESSAGE_LOG_FILTERS = [
   { key: 'toSend', status: 'SHARE_LINK' },
   { key: 'shared', status: 'SHARED' },
@@ -7,7 +33,13 @@ const MESSAGE_LOG_FILTERS = [
 ] as const;
 
 const MESSAGE_STATUS_TONE: Record<MessageStatus, Tone> = {
-  PENDING: 'default', SENT: 'success', MOCK_SENT: 'info', SHARE_LINK: 'warning', SHARED: 'success', SKIPPED: 'default', FAILED: 'error',
+  PENDING: 'default',
+  SENT: 'success',
+  MOCK_SENT: 'info',
+  SHARE_LINK: 'warning',
+  SHARED: 'success',
+  SKIPPED: 'default',
+  FAILED: 'error',
 };
 
 export function MessageLogTab() {
@@ -15,16 +47,30 @@ export function MessageLogTab() {
   const { values: filter, set } = useForm({ from: '', to: '', template: '', status: '', q: '', page: 1 });
   const log = useQuery(messageLogQuery(filter));
   const [openId, setOpenId] = useState<string | null>(null);
-  const field = (name: Exclude<keyof typeof filter, 'page'>) => ({ value: filter[name], onChange: (value: string) => set({ [name]: value, page: 1 }) });
-  const statuses = MESSAGE_LOG_FILTERS.map(({ key, status }) => ({ value: status, label: t(`messages.logs.filter.${key}`) }));
+  const field = (name: Exclude<keyof typeof filter, 'page'>) => ({
+    value: filter[name],
+    onChange: (value: string) => set({ [name]: value, page: 1 }),
+  });
+  const statuses = MESSAGE_LOG_FILTERS.map(({ key, status }) => ({
+    value: status,
+    label: t(`messages.logs.filter.${key}`),
+  }));
 
   return (
     <>
       <FilterBar>
         <DateField label={t('common.from')} clearable {...field('from')} />
         <DateField label={t('common.to')} clearable {...field('to')} />
-        <OptionSelect<string> label={t('messages.logs.type')} options={withEmpty(t('common.all'), toOptions(MESSAGE_TEMPLATE_KINDS, templateKindLabel))} {...field('template')} />
-        <OptionSelect<string> label={t('common.status')} options={withEmpty(t('common.all'), statuses)} {...field('status')} />
+        <OptionSelect<string>
+          label={t('messages.logs.type')}
+          options={withEmpty(t('common.all'), toOptions(MESSAGE_TEMPLATE_KINDS, templateKindLabel))}
+          {...field('template')}
+        />
+        <OptionSelect<string>
+          label={t('common.status')}
+          options={withEmpty(t('common.all'), statuses)}
+          {...field('status')}
+        />
         <SearchBox label={t('messages.logs.searchPhone')} inputMode="tel" {...field('q')} />
       </FilterBar>
       <Loaded query={log}>
@@ -32,10 +78,20 @@ export function MessageLogTab() {
           <>
             <ListCard empty={t('messages.logs.empty')}>
               {rows.map((entry) => (
-                <LogRow key={entry.id} entry={entry} open={entry.id === openId} onToggle={() => setOpenId(entry.id === openId ? null : entry.id)} />
+                <LogRow
+                  key={entry.id}
+                  entry={entry}
+                  open={entry.id === openId}
+                  onToggle={() => setOpenId(entry.id === openId ? null : entry.id)}
+                />
               ))}
             </ListCard>
-            <Pager page={filter.page} total={total} pageSize={MESSAGE_LOG_PAGE_SIZE} onChange={(page) => set({ page })} />
+            <Pager
+              page={filter.page}
+              total={total}
+              pageSize={MESSAGE_LOG_PAGE_SIZE}
+              onChange={(page) => set({ page })}
+            />
           </>
         )}
       </Loaded>
@@ -51,14 +107,30 @@ function LogRow({ entry, open, onToggle }: { entry: MessageLogEntry; open: boole
   return (
     <>
       <ActionRow
-        title={<TitleWithChips title={customerName || phone}><ToneChip label={t(`messages.status.${status}`)} tone={MESSAGE_STATUS_TONE[status]} /></TitleWithChips>}
-        sub={joinParts(templateKindLabel(entry.template), formatDateTime(entry.createdAt), customerName && phone, tOr(`messages.reasons.${entry.reason}`, ''))}
+        title={
+          <TitleWithChips title={customerName || phone}>
+            <ToneChip label={t(`messages.status.${status}`)} tone={MESSAGE_STATUS_TONE[status]} />
+          </TitleWithChips>
+        }
+        sub={joinParts(
+          templateKindLabel(entry.template),
+          formatDateTime(entry.createdAt),
+          customerName && phone,
+          tOr(`messages.reasons.${entry.reason}`, ''),
+        )}
         onClick={onToggle}
       >
-        {status === 'SHARE_LINK' && waLink && <WhatsAppButton label={t('messages.share.send')} onClick={() => openShareLink(waLink, id)} />}
+        {status === 'SHARE_LINK' && waLink && (
+          <WhatsAppButton label={t('messages.share.send')} onClick={() => openShareLink(waLink, id)} />
+        )}
       </ActionRow>
       {open && (
-        <Typography variant="body2" sx={{ p: 2, bgcolor: 'background.default', whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}>{entry.text}</Typography>
+        <Typography
+          variant="body2"
+          sx={{ p: 2, bgcolor: 'background.default', whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
+        >
+          {entry.text}
+        </Typography>
       )}
     </>
   );

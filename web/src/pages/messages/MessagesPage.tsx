@@ -1,12 +1,42 @@
+import type { WhatsAppMode } from '@mirvo/domain/api/messages.ts';
+import { WHATSAPP_MODES } from '@mirvo/domain/shopSettings.ts';
+import Alert from '@mui/material/Alert';
+import Stack from '@mui/material/Stack';
+import { useQuery } from '@tanstack/react-query';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useAddressChoice } from '#ui/address.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Hint } from '#ui/Hint.tsx';
+import { toOptions } from '#ui/options.ts';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TabBar } from '#ui/TabBar.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { broadcastListQuery, MESSAGE_LOG, messagingSettingsQuery, saveMessagingSettings } from './api.ts';
+import { BroadcastsTab } from './broadcasts/BroadcastsTab.tsx';
+import { MessageLogTab } from './MessageLogTab.tsx';
+import { RemindersTab } from './reminders/RemindersTab.tsx';
+import { TemplatesTab } from './templates/TemplatesTab.tsx';
+
 const TABS = { reminders: RemindersTab, broadcasts: BroadcastsTab, templates: TemplatesTab, logs: MessageLogTab };
 
 export function MessagesPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const allowed = (['reminders', can('customers', 'approve') && 'broadcasts', can('settings') && 'templates', 'logs'] as const).filter((tab) => tab !== false);
+  const allowed = (
+    ['reminders', can('customers', 'approve') && 'broadcasts', can('settings') && 'templates', 'logs'] as const
+  ).filter((tab) => tab !== false);
   const [tab, setTab] = useAddressChoice('tab', allowed, 'reminders');
   const ChosenTab = TABS[tab];
-  useInvalidateOnSocketEvents({ 'messaging.reminders': [MESSAGE_LOG], 'broadcast.done': [broadcastListQuery.queryKey] });
+  useInvalidateOnSocketEvents({
+    'messaging.reminders': [MESSAGE_LOG],
+    'broadcast.done': [broadcastListQuery.queryKey],
+  });
 
   return (
     <>

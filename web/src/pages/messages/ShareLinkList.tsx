@@ -1,3 +1,16 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { openLinkOrNavigate } from '#platform/links.ts';
+import { useT } from '#platform/messages.ts';
+import { ActionRow } from '#ui/ActionRow.tsx';
+import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { ListCard } from '#ui/ListCard.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { markMessageShared } from '#whatsapp/api.ts';
+import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
+import { MESSAGE_LOG } from './api.ts';
+
 export interface ShareLinkItem {
   key: string;
   logId: string | null;
@@ -17,7 +30,11 @@ export function useOpenShareLink() {
     openLinkOrNavigate(link);
     if (!logId) return;
     markMessageShared(logId)
-      .then(() => Promise.all([MESSAGE_LOG, ['messaging', 'broadcast']].map((queryKey) => queryClient.invalidateQueries({ queryKey }))))
+      .then(() =>
+        Promise.all(
+          [MESSAGE_LOG, ['messaging', 'broadcast']].map((queryKey) => queryClient.invalidateQueries({ queryKey })),
+        ),
+      )
       .catch(() => undefined);
   };
 }
@@ -38,12 +55,19 @@ export function ShareLinkList({ items }: { items: readonly ShareLinkItem[] }) {
 
   return (
     <>
-      <Hint>{t('messages.share.left', { count: items.filter((item) => !isOpened(item)).length, total: items.length })}</Hint>
+      <Hint>
+        {t('messages.share.left', { count: items.filter((item) => !isOpened(item)).length, total: items.length })}
+      </Hint>
       <ListCard>
         {items.map((item) => (
           <ActionRow key={item.key} title={item.name || item.phone} sub={joinParts(item.name && item.phone, item.sub)}>
             {isOpened(item) && <ToneChip label={t('messages.share.opened')} tone="success" />}
-            <WhatsAppButton variant={isOpened(item) ? 'outlined' : 'contained'} label={t(isOpened(item) ? 'messages.share.again' : 'messages.share.send')} disabled={!item.waLink} onClick={() => open(item)} />
+            <WhatsAppButton
+              variant={isOpened(item) ? 'outlined' : 'contained'}
+              label={t(isOpened(item) ? 'messages.share.again' : 'messages.share.send')}
+              disabled={!item.waLink}
+              onClick={() => open(item)}
+            />
           </ActionRow>
         ))}
       </ListCard>

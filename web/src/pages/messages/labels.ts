@@ -1,4 +1,8 @@
-export const templateKindLabel = (kind: string) => translateCodeOrUnknown('messages.templates', kind, 'messages.templates.OTHER');
+import { LANGUAGES, type LanguageCode } from '@mirvo/domain/languages.ts';
+import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
+
+export const templateKindLabel = (kind: string) =>
+  translateCodeOrUnknown('messages.templates', kind, 'messages.templates.OTHER');
 
 export function formatMobile(phone: string | null | undefined): string {
   return phone?.length === 10 ? `${phone.slice(0, 5)} ${phone.slice(5)}` : (phone ?? '');

@@ -1,3 +1,23 @@
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
+import AddIcon from '@mui/icons-material/Add';
+import ChildCareIcon from '@mui/icons-material/ChildCare';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { familyQuery } from '#customers/api.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { RecordCard } from '#ui/CardGrid.tsx';
+import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { formatDateOrBlank, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { FamilyMemberDialog } from './FamilyMemberDialog.tsx';
+
 export function FamilySizesPanel({ customerId }: { customerId: string }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
@@ -9,13 +29,35 @@ export function FamilySizesPanel({ customerId }: { customerId: string }) {
       {(members) => (
         <Stack spacing={1.5}>
           {members.length === 0 && <Hint>{t('crm.family.empty')}</Hint>}
-          <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fill, minmax(136px, 1fr))', gap: 1.5, '&:empty': { display: 'none' } }}>
-            {members.map((member) => <MemberCard key={member.id} member={member} onOpen={() => can('customers', 'edit') && setEditing({ member })} />)}
+          <Box
+            sx={{
+              display: 'grid',
+              gridTemplateColumns: 'repeat(auto-fill, minmax(136px, 1fr))',
+              gap: 1.5,
+              '&:empty': { display: 'none' },
+            }}
+          >
+            {members.map((member) => (
+              <MemberCard
+                key={member.id}
+                member={member}
+                onOpen={() => can('customers', 'edit') && setEditing({ member })}
+              />
+            ))}
             {can('customers', 'create') && (
-              <Button variant="outlined" startIcon={<AddIcon />} sx={{ borderStyle: 'dashed', minHeight: 44 }} onClick={() => setEditing({})}>{t('crm.family.add')}</Button>
+              <Button
+                variant="outlined"
+                startIcon={<AddIcon />}
+                sx={{ borderStyle: 'dashed', minHeight: 44 }}
+                onClick={() => setEditing({})}
+              >
+                {t('crm.family.add')}
+              </Button>
             )}
           </Box>
-          {editing && <FamilyMemberDialog customerId={customerId} member={editing.member} onClose={() => setEditing(null)} />}
+          {editing && (
+            <FamilyMemberDialog customerId={customerId} member={editing.member} onClose={() => setEditing(null)} />
+          )}
         </Stack>
       )}
     </Loaded>
@@ -27,13 +69,26 @@ function MemberCard({ member, onOpen }: { member: FamilyMember; onOpen: () => un
   const { name, isChild, relation, ageYears, sizeUk, fit, measuredOn } = member;
   return (
     <RecordCard
-      title={<>{isChild && <ChildCareIcon fontSize="small" sx={{ mr: 0.5, verticalAlign: 'text-bottom' }} />}{name}</>}
+      title={
+        <>
+          {isChild && <ChildCareIcon fontSize="small" sx={{ mr: 0.5, verticalAlign: 'text-bottom' }} />}
+          {name}
+        </>
+      }
       caption={formatDateOrBlank(measuredOn)}
       onClick={onOpen}
     >
-      <Hint>{joinParts(translateCodeOrRaw('crm.relation', relation), ageYears !== null && t('crm.family.age', { count: ageYears }))}</Hint>
+      <Hint>
+        {joinParts(
+          translateCodeOrRaw('crm.relation', relation),
+          ageYears !== null && t('crm.family.age', { count: ageYears }),
+        )}
+      </Hint>
       <ButtonRow>
-        <ToneChip label={sizeUk ? t('crm.family.uk', { size: sizeUk }) : t('crm.family.noSize')} tone={sizeUk ? 'accent' : 'default'} />
+        <ToneChip
+          label={sizeUk ? t('crm.family.uk', { size: sizeUk }) : t('crm.family.noSize')}
+          tone={sizeUk ? 'accent' : 'default'}
+        />
         {fit && fit !== 'REGULAR' && <Hint>{t(`crm.fit.${fit}`)}</Hint>}
       </ButtonRow>
     </RecordCard>

@@ -1,3 +1,27 @@
+import type { KidsSizeDue } from '@mirvo/domain/api/family.ts';
+import Button from '@mui/material/Button';
+import LinearProgress from '@mui/material/LinearProgress';
+import Typography from '@mui/material/Typography';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState, type ReactNode } from 'react';
+import { tOr, useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ActionRow } from '#ui/ActionRow.tsx';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { CheckField } from '#ui/CheckField.tsx';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { ListCard } from '#ui/ListCard.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
+import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
+import { KIDS_DUE, kidsDueQuery, markKidReminded } from './api.ts';
+
 export function KidsSizeDuePage() {
   const t = useT();
   const queryClient = useQueryClient();
@@ -27,7 +51,16 @@ export function KidsSizeDuePage() {
         title={t('crm.kids.title')}
         subtitle={list.data && t('crm.kids.sub', { count: list.data.reminderMonths })}
         back="/customers"
-        actions={mayRemind && remindable.length > 1 && <WhatsAppButton variant="contained" label={t('crm.kids.sendAll', { count: remindable.length })} onClick={() => setQueue(remindable)} />}
+        actions={
+          mayRemind &&
+          remindable.length > 1 && (
+            <WhatsAppButton
+              variant="contained"
+              label={t('crm.kids.sendAll', { count: remindable.length })}
+              onClick={() => setQueue(remindable)}
+            />
+          )
+        }
       />
       <FilterBar>
         <CheckField label={t('crm.kids.showReminded')} value={withReminded} onChange={setWithReminded} />
@@ -37,7 +70,9 @@ export function KidsSizeDuePage() {
           <ListCard empty={<EmptyState title={t('crm.kids.empty')} sub={t('crm.kids.emptyHelp')} />}>
             {rows.map((row) => (
               <KidRow key={row.memberId} row={row}>
-                {mayRemind && row.customer.phone && <WhatsAppButton label={t('crm.kids.remind')} disabled={busy} onClick={() => remind(row)} />}
+                {mayRemind && row.customer.phone && (
+                  <WhatsAppButton label={t('crm.kids.remind')} disabled={busy} onClick={() => remind(row)} />
+                )}
               </KidRow>
             ))}
           </ListCard>
@@ -68,7 +103,9 @@ function KidRow({ row, children }: { row: KidsSizeDue; children: ReactNode }) {
             </>
           )}
           <ToneChip label={t('crm.kids.months', { count: row.monthsSince })} tone="warning" />
-          {row.remindedRecently && <ToneChip label={t('crm.kids.reminded', { date: formatDate(row.lastRemindedOn) })} tone="info" />}
+          {row.remindedRecently && (
+            <ToneChip label={t('crm.kids.reminded', { date: formatDate(row.lastRemindedOn) })} tone="info" />
+          )}
         </>
       }
     >
@@ -101,14 +138,27 @@ function ReminderQueue({ rows, busy, remind, onClose }: QueueProps) {
       actions={
         <>
           <Button onClick={onClose}>{t('crm.kids.stop')}</Button>
-          <Button disabled={busy} onClick={moveOn}>{t('crm.kids.skip')}</Button>
-          <WhatsAppButton variant="contained" label={t('crm.kids.sendNext')} disabled={busy} onClick={async () => (await remind(row)) && moveOn()} />
+          <Button disabled={busy} onClick={moveOn}>
+            {t('crm.kids.skip')}
+          </Button>
+          <WhatsAppButton
+            variant="contained"
+            label={t('crm.kids.sendNext')}
+            disabled={busy}
+            onClick={async () => (await remind(row)) && moveOn()}
+          />
         </>
       }
     >
       <LinearProgress aria-label={title} variant="determinate" value={(position / rows.length) * 100} />
       <Typography sx={{ fontWeight: 700 }}>{joinParts(row.customer.name, row.customer.phone)}</Typography>
-      <Hint>{t('crm.kids.bulkLine', { child: row.name, months: row.monthsSince, size: row.suggestedSize ?? row.sizeUk ?? '—' })}</Hint>
+      <Hint>
+        {t('crm.kids.bulkLine', {
+          child: row.name,
+          months: row.monthsSince,
+          size: row.suggestedSize ?? row.sizeUk ?? '—',
+        })}
+      </Hint>
     </AppDialog>
   );
 }

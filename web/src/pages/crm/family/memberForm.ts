@@ -1,3 +1,6 @@
+import type { FamilyMember, FamilyMemberRequest } from '@mirvo/domain/api/family.ts';
+import { blankToNull, unlessBlank } from '#ui/typedText.ts';
+
 export interface MemberForm extends Record<'name' | 'relation' | 'dob' | 'sizeUk' | 'notes', string> {
   gender: NonNullable<FamilyMember['gender']> | '';
   fit: NonNullable<FamilyMember['fit']> | '';
@@ -20,7 +23,8 @@ export function memberForm(member?: FamilyMember): MemberForm {
   };
 }
 
-export const isNewSize = (form: MemberForm, member?: FamilyMember) => !member || form.sizeUk.trim() !== (member.sizeUk ?? '');
+export const isNewSize = (form: MemberForm, member?: FamilyMember) =>
+  !member || form.sizeUk.trim() !== (member.sizeUk ?? '');
 
 /** A size or a date is sent only when it is news, because either adds a line to the member's history. */
 function measurement(form: MemberForm, member?: FamilyMember) {

@@ -1,3 +1,29 @@
+import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
+import type { LostSale } from '@mirvo/domain/api/sales.ts';
+import { LOST_SALE_REASONS, LOST_SALE_STATUSES } from '@mirvo/domain/lostSales.ts';
+import Button from '@mui/material/Button';
+import { useQuery } from '@tanstack/react-query';
+import { describePair } from '#footwear/describePair.ts';
+import { sizeLabel } from '#footwear/labels.ts';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { ActionRow } from '#ui/ActionRow.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { DateRangeChips } from '#ui/DateRangeChips.tsx';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { ListCard } from '#ui/ListCard.tsx';
+import { ListRow } from '#ui/ListRow.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { toOptions, withEmpty } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import type { Form } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
+import { closeLostSale, lostSaleLogQuery, markLostSaleInformed, sizeBackQuery, type LostSaleFilter } from './api.ts';
+
 const STATUS_TONES = { OPEN: 'warning', INFORMED: 'success', CLOSED: 'default' } as const;
 
 function lostSalePairText({ articleNo, articleText, colour }: LostSale): string {
@@ -16,7 +42,10 @@ function useLostSaleTitle(): (lost: LostSale) => string {
 
 function useRowAction() {
   const t = useT();
-  return usePosting((action: () => Promise<unknown>) => action(), { success: t('common.saved'), refresh: [['lost-sales']] });
+  return usePosting((action: () => Promise<unknown>) => action(), {
+    success: t('common.saved'),
+    refresh: [['lost-sales']],
+  });
 }
 
 export function LostSaleLog({ filter, mayAct }: { filter: Form<LostSaleFilter>; mayAct: boolean }) {
@@ -28,8 +57,22 @@ export function LostSaleLog({ filter, mayAct }: { filter: Form<LostSaleFilter>; 
     <>
       <FilterBar>
         <DateRangeChips value={filter.values} onChange={filter.set} />
-        <OptionSelect label={t('common.status')} options={withEmpty(t('common.all'), toOptions(LOST_SALE_STATUSES, (each) => t(`crm.lostStatus.${each}`)))} {...filter.field('status')} />
-        <OptionSelect label={t('common.reason')} options={withEmpty(t('common.all'), toOptions(LOST_SALE_REASONS, (each) => t(`crm.lostReason.${each}`)))} {...filter.field('reason')} />
+        <OptionSelect
+          label={t('common.status')}
+          options={withEmpty(
+            t('common.all'),
+            toOptions(LOST_SALE_STATUSES, (each) => t(`crm.lostStatus.${each}`)),
+          )}
+          {...filter.field('status')}
+        />
+        <OptionSelect
+          label={t('common.reason')}
+          options={withEmpty(
+            t('common.all'),
+            toOptions(LOST_SALE_REASONS, (each) => t(`crm.lostReason.${each}`)),
+          )}
+          {...filter.field('reason')}
+        />
       </FilterBar>
       <Loaded query={log}>
         {(records) => (
@@ -43,9 +86,17 @@ export function LostSaleLog({ filter, mayAct }: { filter: Form<LostSaleFilter>; 
                 chips={
                   <ButtonRow>
                     <ToneChip label={t(`crm.lostReason.${lost.reason}`)} tone="accent" />
-                    {lost.wantsAlert && <ToneChip label={t(`crm.lostStatus.${lost.status}`)} tone={STATUS_TONES[lost.status]} />}
+                    {lost.wantsAlert && (
+                      <ToneChip label={t(`crm.lostStatus.${lost.status}`)} tone={STATUS_TONES[lost.status]} />
+                    )}
                     {mayAct && lost.wantsAlert && lost.status === 'OPEN' && (
-                      <Button size="small" disabled={action.busy} onClick={() => void action.run(() => closeLostSale(lost.id))}>{t('crm.lost.close')}</Button>
+                      <Button
+                        size="small"
+                        disabled={action.busy}
+                        onClick={() => void action.run(() => closeLostSale(lost.id))}
+                      >
+                        {t('crm.lost.close')}
+                      </Button>
                     )}
                   </ButtonRow>
                 }
@@ -58,7 +109,13 @@ export function LostSaleLog({ filter, mayAct }: { filter: Form<LostSaleFilter>; 
   );
 }
 
-export function SizeBackList({ mayAct, send }: { mayAct: boolean; send: (request: MessageSendRequest) => Promise<boolean> }) {
+export function SizeBackList({
+  mayAct,
+  send,
+}: {
+  mayAct: boolean;
+  send: (request: MessageSendRequest) => Promise<boolean>;
+}) {
   const t = useT();
   const list = useQuery(sizeBackQuery);
   const titleOf = useLostSaleTitle();
@@ -72,14 +129,26 @@ export function SizeBackList({ mayAct, send }: { mayAct: boolean; send: (request
             <ActionRow
               key={entry.id}
               title={titleOf(entry)}
-              sub={joinParts(entry.customerName, entry.customerPhone, t('crm.lost.askedOn', { date: formatDate(entry.date) }))}
+              sub={joinParts(
+                entry.customerName,
+                entry.customerPhone,
+                t('crm.lost.askedOn', { date: formatDate(entry.date) }),
+              )}
               chips={<ToneChip label={t('crm.lost.inStock', { count: entry.inStock })} tone="success" />}
             >
               {mayAct && (
                 <>
-                  <WhatsAppButton label={t('crm.lost.tell')} disabled={action.busy} onClick={async () => (await send(entry.messageParams)) && markTold(entry.id)} />
-                  <Button disabled={action.busy} onClick={() => void markTold(entry.id)}>{t('crm.lost.markInformed')}</Button>
-                  <Button disabled={action.busy} onClick={() => void action.run(() => closeLostSale(entry.id))}>{t('crm.lost.close')}</Button>
+                  <WhatsAppButton
+                    label={t('crm.lost.tell')}
+                    disabled={action.busy}
+                    onClick={async () => (await send(entry.messageParams)) && markTold(entry.id)}
+                  />
+                  <Button disabled={action.busy} onClick={() => void markTold(entry.id)}>
+                    {t('crm.lost.markInformed')}
+                  </Button>
+                  <Button disabled={action.busy} onClick={() => void action.run(() => closeLostSale(entry.id))}>
+                    {t('crm.lost.close')}
+                  </Button>
                 </>
               )}
             </ActionRow>

@@ -1,10 +1,42 @@
-interface NoteForm extends Record<'articleText' | 'size' | 'colour' | 'brandId' | 'categoryId' | 'phone' | 'name' | 'note', string> {
+import type { LostSaleRequest } from '@mirvo/domain/api/sales.ts';
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { LOST_SALE_REASONS, type LostSaleReason } from '@mirvo/domain/lostSales.ts';
+import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
+import { useT } from '#platform/messages.ts';
+import { CheckField } from '#ui/CheckField.tsx';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { toOptions } from '#ui/options.ts';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
+import { useForm } from '#ui/useForm.ts';
+import { WantedPairField, type WantedPair } from '../WantedPairField.tsx';
+import { noteLostSale } from './api.ts';
+
+interface NoteForm extends Record<
+  'articleText' | 'size' | 'colour' | 'brandId' | 'categoryId' | 'phone' | 'name' | 'note',
+  string
+> {
   pair: WantedPair | null;
   reason: LostSaleReason;
   wantsAlert: boolean;
 }
 
-const BLANK: NoteForm = { pair: null, articleText: '', size: '', colour: '', brandId: '', categoryId: '', reason: 'NO_SIZE', wantsAlert: false, phone: '', name: '', note: '' };
+const BLANK: NoteForm = {
+  pair: null,
+  articleText: '',
+  size: '',
+  colour: '',
+  brandId: '',
+  categoryId: '',
+  reason: 'NO_SIZE',
+  wantsAlert: false,
+  phone: '',
+  name: '',
+  note: '',
+};
 
 function noteBody(id: string, { pair, reason, wantsAlert, ...typed }: NoteForm): LostSaleRequest {
   const described = {
@@ -15,7 +47,9 @@ function noteBody(id: string, { pair, reason, wantsAlert, ...typed }: NoteForm):
     categoryId: unlessBlank(typed.categoryId),
   };
   return {
-    id, reason, wantsAlert,
+    id,
+    reason,
+    wantsAlert,
     note: unlessBlank(typed.note),
     customerName: unlessBlank(typed.name),
     customerPhone: unlessBlank(typed.phone),
@@ -39,14 +73,28 @@ export function LostSaleNoteDialog({ onClose }: { onClose: () => void }) {
       onClose={onClose}
     >
       <WantedPairField label={t('crm.lost.pickArticle')} {...form.field('pair')}>
-        <TextInput label={t('crm.lost.orText')} placeholder={t('crm.lost.textPh')} maxLength={120} {...form.field('articleText')} />
+        <TextInput
+          label={t('crm.lost.orText')}
+          placeholder={t('crm.lost.textPh')}
+          maxLength={120}
+          {...form.field('articleText')}
+        />
         <FieldGrid minWidth={140}>
-          <TextInput label={t('common.size')} maxLength={10} value={size} onChange={(text) => form.set({ size: text.toUpperCase() })} />
+          <TextInput
+            label={t('common.size')}
+            maxLength={10}
+            value={size}
+            onChange={(text) => form.set({ size: text.toUpperCase() })}
+          />
           <TextInput label={t('common.colour')} maxLength={40} {...form.field('colour')} />
           <BrandCategoryFilter kind="FOOTWEAR" value={{ brandId, categoryId }} onChange={form.set} />
         </FieldGrid>
       </WantedPairField>
-      <ChoiceChips label={t('crm.lost.why')} options={toOptions(LOST_SALE_REASONS, (each) => t(`crm.lostReason.${each}`))} {...form.field('reason')} />
+      <ChoiceChips
+        label={t('crm.lost.why')}
+        options={toOptions(LOST_SALE_REASONS, (each) => t(`crm.lostReason.${each}`))}
+        {...form.field('reason')}
+      />
       <CheckField label={t('crm.lost.wantsAlert')} {...form.field('wantsAlert')} />
       {wantsAlert && (
         <FieldGrid>

@@ -1,3 +1,21 @@
+import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
+import AddIcon from '@mui/icons-material/Add';
+import Button from '@mui/material/Button';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useAddressChoice } from '#ui/address.ts';
+import { FilterChips } from '#ui/FilterChips.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
+import { sizeBackQuery, type LostSaleFilter } from './api.ts';
+import { BuyingGuide } from './BuyingGuide.tsx';
+import { LostSaleLog, SizeBackList } from './LostSaleLists.tsx';
+import { LostSaleNoteDialog } from './LostSaleNoteDialog.tsx';
+
 const TABS = ['log', 'guide', 'back'] as const;
 
 export function LostSalesPage() {
@@ -16,9 +34,23 @@ export function LostSalesPage() {
       <PageHeader
         title={t('crm.lost.title')}
         subtitle={t('crm.lost.sub')}
-        actions={mayAct && <Button variant="contained" startIcon={<AddIcon />} onClick={() => setNoting(true)}>{t('crm.lost.add')}</Button>}
+        actions={
+          mayAct && (
+            <Button variant="contained" startIcon={<AddIcon />} onClick={() => setNoting(true)}>
+              {t('crm.lost.add')}
+            </Button>
+          )
+        }
       />
-      <FilterChips value={tab} onChange={setTab} options={TABS.map((value) => ({ value, label: t(`crm.lost.tab.${value}`), count: (value === 'back' && backCount) || null }))} />
+      <FilterChips
+        value={tab}
+        onChange={setTab}
+        options={TABS.map((value) => ({
+          value,
+          label: t(`crm.lost.tab.${value}`),
+          count: (value === 'back' && backCount) || null,
+        }))}
+      />
       {tab === 'log' && <LostSaleLog filter={logFilter} mayAct={mayAct} />}
       {tab === 'guide' && <BuyingGuide range={guideRange} onRangeChange={setGuideRange} />}
       {tab === 'back' && <SizeBackList mayAct={mayAct} send={whatsApp.send} />}

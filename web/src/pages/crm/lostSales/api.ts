@@ -1,3 +1,11 @@
+import type { LostSaleSummary, SizeBackEntry } from '@mirvo/domain/api/lostSales.ts';
+import type { LostSale, LostSaleRequest } from '@mirvo/domain/api/sales.ts';
+import type { DateRange } from '@mirvo/domain/dates.ts';
+import type { LostSaleReason, LostSaleStatus } from '@mirvo/domain/lostSales.ts';
+import { queryOptions } from '@tanstack/react-query';
+import { apiGet, apiPost } from '#platform/http.ts';
+import { path } from '#platform/path.ts';
+
 export interface LostSaleFilter extends DateRange {
   status: LostSaleStatus | '';
   reason: LostSaleReason | '';
@@ -6,13 +14,24 @@ export interface LostSaleFilter extends DateRange {
 export const lostSaleLogQuery = (filter: LostSaleFilter) =>
   queryOptions({
     queryKey: ['lost-sales', 'log', filter],
-    queryFn: () => apiGet<LostSale[]>('/lost-sales', { ...filter, status: filter.status || undefined, reason: filter.reason || undefined }),
+    queryFn: () =>
+      apiGet<LostSale[]>('/lost-sales', {
+        ...filter,
+        status: filter.status || undefined,
+        reason: filter.reason || undefined,
+      }),
   });
 
 export const lostSaleSummaryQuery = (range: DateRange) =>
-  queryOptions({ queryKey: ['lost-sales', 'summary', range], queryFn: () => apiGet<LostSaleSummary>('/lost-sales/summary', range) });
+  queryOptions({
+    queryKey: ['lost-sales', 'summary', range],
+    queryFn: () => apiGet<LostSaleSummary>('/lost-sales/summary', range),
+  });
 
-export const sizeBackQuery = queryOptions({ queryKey: ['lost-sales', 'back'], queryFn: () => apiGet<SizeBackEntry[]>('/lost-sales/size-back') });
+export const sizeBackQuery = queryOptions({
+  queryKey: ['lost-sales', 'back'],
+  queryFn: () => apiGet<SizeBackEntry[]>('/lost-sales/size-back'),
+});
 
 export const noteLostSale = (request: LostSaleRequest) => apiPost('/lost-sales', request);
 

@@ -1,3 +1,9 @@
+import Box from '@mui/material/Box';
+import type { ReactNode } from 'react';
+import { useT } from '#platform/messages.ts';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Hint } from '#ui/Hint.tsx';
+
 interface Props {
   allowed: boolean;
   query: { isLoading: boolean; error: unknown };

@@ -1,3 +1,32 @@
+import type { SchoolShoe, SchoolView } from '@mirvo/domain/api/schools.ts';
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useRef, useState } from 'react';
+import { sizeLabel } from '#footwear/labels.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { joinTexts } from '#print/format.ts';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
+import { toOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { BOOKING_QUERIES, bookPupil } from './api.ts';
+import { ClassBookingDialog } from './ClassBookingDialog.tsx';
+import { ClassField, genderOf, schoolShoeText } from './schoolFields.tsx';
+
 interface Props extends SchoolView {
   season: string;
   onAddShoe: () => void;
@@ -9,13 +38,30 @@ export function NewBookingCard({ onAddShoe, ...booking }: Props) {
   const [wholeClass, setWholeClass] = useState(false);
   if (booking.shoes.length === 0)
     return (
-      <Alert severity="info" sx={{ mb: 2 }} action={can('customers', 'edit') && <Button color="inherit" size="small" onClick={onAddShoe}>{t('crm.schools.addShoe')}</Button>}>
+      <Alert
+        severity="info"
+        sx={{ mb: 2 }}
+        action={
+          can('customers', 'edit') && (
+            <Button color="inherit" size="small" onClick={onAddShoe}>
+              {t('crm.schools.addShoe')}
+            </Button>
+          )
+        }
+      >
         {t('crm.schools.needShoe')}
       </Alert>
     );
   if (!can('customers', 'create')) return null;
   return (
-    <SectionCard title={t('crm.schools.newBooking')} actions={<Button size="small" variant="outlined" onClick={() => setWholeClass(true)}>{t('crm.schools.wholeClass')}</Button>}>
+    <SectionCard
+      title={t('crm.schools.newBooking')}
+      actions={
+        <Button size="small" variant="outlined" onClick={() => setWholeClass(true)}>
+          {t('crm.schools.wholeClass')}
+        </Button>
+      }
+    >
       <PupilForm {...booking} />
       {wholeClass && <ClassBookingDialog {...booking} onClose={() => setWholeClass(false)} />}
     </SectionCard>
@@ -80,7 +126,12 @@ function PupilForm({ school, shoes, season }: Omit<Props, 'onAddShoe'>) {
     >
       <FieldGrid minWidth={140}>
         <ClassField classes={school.classes} {...form.field('className')} />
-        <TextInput label={t('crm.schools.student')} inputRef={studentField} maxLength={80} {...form.field('studentName')} />
+        <TextInput
+          label={t('crm.schools.student')}
+          inputRef={studentField}
+          maxLength={80}
+          {...form.field('studentName')}
+        />
       </FieldGrid>
       {shoes.some(genderOf) && (
         <ChoiceChips
@@ -92,18 +143,48 @@ function PupilForm({ school, shoes, season }: Omit<Props, 'onAddShoe'>) {
         />
       )}
       {fitting.length > 1 && (
-        <ChoiceChips aria-label={t('crm.schools.shoe')} options={fitting.map((each) => ({ value: each.id, label: schoolShoeText(each) }))} value={shoeId} onChange={(id) => form.set({ shoeId: id, size: '' })} />
+        <ChoiceChips
+          aria-label={t('crm.schools.shoe')}
+          options={fitting.map((each) => ({ value: each.id, label: schoolShoeText(each) }))}
+          value={shoeId}
+          onChange={(id) => form.set({ shoeId: id, size: '' })}
+        />
       )}
-      {shoe && <ChoiceChips label={joinTexts(' — ', fitting.length === 1 && schoolShoeText(shoe), t('common.size'))} options={toOptions(shoe.sizes, sizeLabel)} {...form.field('size')} />}
+      {shoe && (
+        <ChoiceChips
+          label={joinTexts(' — ', fitting.length === 1 && schoolShoeText(shoe), t('common.size'))}
+          options={toOptions(shoe.sizes, sizeLabel)}
+          {...form.field('size')}
+        />
+      )}
       <FieldGrid columns={4} minWidth={140}>
         <IntegerField label={t('common.pairs')} min={1} max={99} {...form.field('qty')} />
         <PhoneInput label={t('crm.schools.parentMobile')} {...form.field('parentPhone')} />
         <RupeeField label={t('crm.schools.advance')} {...form.field('advance')} />
-        {Boolean(advance) && <OptionSelect label={t('common.paymentMode')} options={toOptions(PAYMENT_MODES, (each) => t(`common.payModes.${each}`))} {...form.field('mode')} />}
+        {Boolean(advance) && (
+          <OptionSelect
+            label={t('common.paymentMode')}
+            options={toOptions(PAYMENT_MODES, (each) => t(`common.payModes.${each}`))}
+            {...form.field('mode')}
+          />
+        )}
       </FieldGrid>
-      {lacksPhone && <Typography variant="body2" color="error">{t('crm.schools.advanceNeedsPhone')}</Typography>}
+      {lacksPhone && (
+        <Typography variant="body2" color="error">
+          {t('crm.schools.advanceNeedsPhone')}
+        </Typography>
+      )}
       <ErrorAlert error={book.error} />
-      <Button type="submit" variant="contained" size="large" disabled={!canBook} loading={book.busy} sx={{ alignSelf: { sm: 'start' }, minWidth: 160 }}>{t('crm.schools.book')}</Button>
+      <Button
+        type="submit"
+        variant="contained"
+        size="large"
+        disabled={!canBook}
+        loading={book.busy}
+        sx={{ alignSelf: { sm: 'start' }, minWidth: 160 }}
+      >
+        {t('crm.schools.book')}
+      </Button>
     </Stack>
   );
 }

@@ -1,6 +1,24 @@
+import type { School } from '@mirvo/domain/api/schools.ts';
+import Button from '@mui/material/Button';
+import { useT } from '#platform/messages.ts';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
+import { useForm } from '#ui/useForm.ts';
+import { saveSchool, SCHOOL_QUERIES } from './api.ts';
+
 const SCHOOL_CLASSES = ['Nursery', 'LKG', 'UKG', ...Array.from({ length: 12 }, (_, index) => String(index + 1))];
 
-const parseClasses = (text: string) => [...new Set(text.split(',').map((name) => name.trim()).filter(Boolean))];
+const parseClasses = (text: string) => [
+  ...new Set(
+    text
+      .split(',')
+      .map((name) => name.trim())
+      .filter(Boolean),
+  ),
+];
 
 interface Props {
   /** None for a new school. */
@@ -47,8 +65,18 @@ export function SchoolFormDialog({ school, onSaved, onClose }: Props) {
       </FieldGrid>
       <TextInput label={t('common.address')} maxLength={300} {...form.field('address')} />
       <div>
-        <TextInput label={t('crm.schools.classes')} helperText={t('crm.schools.classesHelp')} multiline minRows={2} {...form.field('classes')} />
-        {classes.trim() === '' && <Button size="small" onClick={() => form.set({ classes: SCHOOL_CLASSES.join(', ') })}>{t('crm.schools.fillClasses')}</Button>}
+        <TextInput
+          label={t('crm.schools.classes')}
+          helperText={t('crm.schools.classesHelp')}
+          multiline
+          minRows={2}
+          {...form.field('classes')}
+        />
+        {classes.trim() === '' && (
+          <Button size="small" onClick={() => form.set({ classes: SCHOOL_CLASSES.join(', ') })}>
+            {t('crm.schools.fillClasses')}
+          </Button>
+        )}
       </div>
       <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={300} {...form.field('notes')} />
     </FormDialog>

@@ -1,3 +1,27 @@
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useQuery } from '@tanstack/react-query';
+import { Fragment } from 'react';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useRouteId } from '#platform/routes.ts';
+import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { useAddressChoice } from '#ui/address.ts';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { FilterChips } from '#ui/FilterChips.tsx';
+import { joinParts } from '#ui/format.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { toOptions } from '#ui/options.ts';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { fetchOrderSheet, schoolDemandQuery, schoolQuery } from './api.ts';
+import { BookingList } from './BookingList.tsx';
+import { DemandView } from './DemandView.tsx';
+import { NewBookingCard } from './NewBookingCard.tsx';
+import { printSchoolOrderSheet } from './orderSheet.ts';
+import { SeasonField, useSeason } from './schoolFields.tsx';
+import { SchoolSetup } from './SchoolSetup.tsx';
+
 const TABS = ['bookings', 'demand', 'setup'] as const;
 
 export function SchoolPage() {
@@ -14,13 +38,23 @@ export function SchoolPage() {
           <PageHeader title={school.name} subtitle={joinParts(school.contactName, school.phone)} back="/schools" />
           <FilterBar>
             <Box sx={{ flexGrow: 1 }}>
-              <FilterChips dense value={tab} onChange={setTab} options={toOptions(TABS, (each) => t(`crm.schools.tab.${each}`))} />
+              <FilterChips
+                dense
+                value={tab}
+                onChange={setTab}
+                options={toOptions(TABS, (each) => t(`crm.schools.tab.${each}`))}
+              />
             </Box>
             {tab !== 'setup' && <SeasonField {...season.field} />}
           </FilterBar>
           {tab === 'bookings' && (
             <>
-              <NewBookingCard school={school} shoes={shoes} season={season.field.value} onAddShoe={() => setTab('setup')} />
+              <NewBookingCard
+                school={school}
+                shoes={shoes}
+                season={season.field.value}
+                onAddShoe={() => setTab('setup')}
+              />
               <BookingList school={school} shoes={shoes} season={season.settled} />
             </>
           )}
@@ -37,12 +71,17 @@ function SizesNeeded({ schoolId, season }: { schoolId: string; season: string })
   const demand = useQuery(schoolDemandQuery(schoolId, season));
   const withCosts = useCurrentStaffRights().special('seeCost');
   const printSlip = useSlipPrint();
-  const print = () => printSlip(async (shop, { lang }) => printSchoolOrderSheet(await fetchOrderSheet(schoolId, season), shop, lang, withCosts));
+  const print = () =>
+    printSlip(async (shop, { lang }) =>
+      printSchoolOrderSheet(await fetchOrderSheet(schoolId, season), shop, lang, withCosts),
+    );
   return (
     <Loaded query={demand}>
       {(loaded) => (
         <DemandView demand={loaded} withClasses>
-          <Button variant="outlined" startIcon={<PrintOutlinedIcon />} sx={{ mb: 2 }} onClick={() => void print()}>{t('crm.schools.printSheet')}</Button>
+          <Button variant="outlined" startIcon={<PrintOutlinedIcon />} sx={{ mb: 2 }} onClick={() => void print()}>
+            {t('crm.schools.printSheet')}
+          </Button>
         </DemandView>
       )}
     </Loaded>

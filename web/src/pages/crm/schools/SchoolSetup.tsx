@@ -1,3 +1,35 @@
+import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
+import type { SchoolShoe, SchoolView } from '@mirvo/domain/api/schools.ts';
+import { SCHOOL_GENDERS, type SchoolGender } from '@mirvo/domain/crm.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import AddIcon from '@mui/icons-material/Add';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
+import EditOutlinedIcon from '@mui/icons-material/EditOutlined';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
+import { colourLabel } from '#footwear/labels.ts';
+import { PhotoThumb } from '#footwear/PhotoThumb.tsx';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ActionRow } from '#ui/ActionRow.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { DetailColumns } from '#ui/DetailColumns.tsx';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { joinParts } from '#ui/format.ts';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { IconAction } from '#ui/IconAction.tsx';
+import { toOptions } from '#ui/options.ts';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { addSchoolShoe, removeSchoolShoe, SCHOOL_QUERIES } from './api.ts';
+import { schoolShoeText } from './schoolFields.tsx';
+import { SchoolFormDialog } from './SchoolFormDialog.tsx';
+
 export function SchoolSetup({ school, shoes }: SchoolView) {
   const t = useT();
   const mayEdit = useCurrentStaffRights().can('customers', 'edit');
@@ -5,7 +37,16 @@ export function SchoolSetup({ school, shoes }: SchoolView) {
   const [removing, setRemoving] = useState<SchoolShoe | null>(null);
 
   const details = (
-    <SectionCard title={t('crm.schools.details')} actions={mayEdit && <Button size="small" startIcon={<EditOutlinedIcon />} onClick={() => setDialog('details')}>{t('common.edit')}</Button>}>
+    <SectionCard
+      title={t('crm.schools.details')}
+      actions={
+        mayEdit && (
+          <Button size="small" startIcon={<EditOutlinedIcon />} onClick={() => setDialog('details')}>
+            {t('common.edit')}
+          </Button>
+        )
+      }
+    >
       <DefinitionList
         rows={[
           [t('crm.schools.contact'), school.contactName],
@@ -20,18 +61,43 @@ export function SchoolSetup({ school, shoes }: SchoolView) {
 
   return (
     <DetailColumns aside={details}>
-      <SectionCard flush title={t('crm.schools.uniform')} actions={mayEdit && <Button size="small" variant="outlined" startIcon={<AddIcon />} onClick={() => setDialog('shoe')}>{t('crm.schools.addShoe')}</Button>}>
+      <SectionCard
+        flush
+        title={t('crm.schools.uniform')}
+        actions={
+          mayEdit && (
+            <Button size="small" variant="outlined" startIcon={<AddIcon />} onClick={() => setDialog('shoe')}>
+              {t('crm.schools.addShoe')}
+            </Button>
+          )
+        }
+      >
         {shoes.length === 0 && <EmptyState title={t('crm.schools.needShoe')} />}
         {shoes.map((shoe) => (
-          <ActionRow key={shoe.id} leading={<PhotoThumb file={shoe.photo} size={44} />} title={schoolShoeText(shoe)} sub={joinParts(t(`crm.schoolGender.${shoe.gender}`), formatRupees(shoe.mrp, 0))}>
-            {mayEdit && <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={() => setRemoving(shoe)} />}
+          <ActionRow
+            key={shoe.id}
+            leading={<PhotoThumb file={shoe.photo} size={44} />}
+            title={schoolShoeText(shoe)}
+            sub={joinParts(t(`crm.schoolGender.${shoe.gender}`), formatRupees(shoe.mrp, 0))}
+          >
+            {mayEdit && (
+              <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={() => setRemoving(shoe)} />
+            )}
           </ActionRow>
         ))}
       </SectionCard>
       {dialog === 'shoe' && <AddSchoolShoeDialog schoolId={school.id} onClose={() => setDialog(null)} />}
       {dialog === 'details' && <SchoolFormDialog school={school} onClose={() => setDialog(null)} />}
       {removing && (
-        <ConfirmDialog danger title={t('crm.schools.removeShoe')} body={schoolShoeText(removing)} confirmLabel={t('common.delete')} onConfirm={() => removeSchoolShoe(removing.id)} refresh={SCHOOL_QUERIES} onClose={() => setRemoving(null)} />
+        <ConfirmDialog
+          danger
+          title={t('crm.schools.removeShoe')}
+          body={schoolShoeText(removing)}
+          confirmLabel={t('common.delete')}
+          onConfirm={() => removeSchoolShoe(removing.id)}
+          refresh={SCHOOL_QUERIES}
+          onClose={() => setRemoving(null)}
+        />
       )}
     </DetailColumns>
   );
@@ -39,7 +105,11 @@ export function SchoolSetup({ school, shoes }: SchoolView) {
 
 function AddSchoolShoeDialog({ schoolId, onClose }: { schoolId: string; onClose: () => void }) {
   const t = useT();
-  const form = useForm<{ article: Article | null; colour: string; gender: SchoolGender }>({ article: null, colour: '', gender: 'ALL' });
+  const form = useForm<{ article: Article | null; colour: string; gender: SchoolGender }>({
+    article: null,
+    colour: '',
+    gender: 'ALL',
+  });
   const { article, colour, gender } = form.values;
 
   function pick(picked: Article, variant?: VariantRecord) {
@@ -61,15 +131,30 @@ function AddSchoolShoeDialog({ schoolId, onClose }: { schoolId: string; onClose:
         <>
           <ButtonRow>
             <PhotoThumb file={article.photos[0]} size={44} />
-            <Typography sx={{ flexGrow: 1, fontWeight: 600 }}>{article.articleNo} {article.name}</Typography>
-            <Button size="small" onClick={() => form.set({ article: null, colour: '' })}>{t('crm.schools.change')}</Button>
+            <Typography sx={{ flexGrow: 1, fontWeight: 600 }}>
+              {article.articleNo} {article.name}
+            </Typography>
+            <Button size="small" onClick={() => form.set({ article: null, colour: '' })}>
+              {t('crm.schools.change')}
+            </Button>
           </ButtonRow>
-          <ChoiceChips label={t('common.colour')} options={toOptions(article.colours.map(({ name }) => name), colourLabel)} {...form.field('colour')} />
+          <ChoiceChips
+            label={t('common.colour')}
+            options={toOptions(
+              article.colours.map(({ name }) => name),
+              colourLabel,
+            )}
+            {...form.field('colour')}
+          />
         </>
       ) : (
         <ArticlePicker autoFocus kind="FOOTWEAR" onPick={pick} />
       )}
-      <ChoiceChips label={t('crm.schools.forWhom')} options={toOptions(SCHOOL_GENDERS, (each) => t(`crm.schoolGender.${each}`))} {...form.field('gender')} />
+      <ChoiceChips
+        label={t('crm.schools.forWhom')}
+        options={toOptions(SCHOOL_GENDERS, (each) => t(`crm.schoolGender.${each}`))}
+        {...form.field('gender')}
+      />
     </FormDialog>
   );
 }

@@ -1,3 +1,28 @@
+import AddIcon from '@mui/icons-material/Add';
+import Button from '@mui/material/Button';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useAddressChoice } from '#ui/address.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CardGrid, RecordCard } from '#ui/CardGrid.tsx';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { FilterChips } from '#ui/FilterChips.tsx';
+import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { toOptions } from '#ui/options.ts';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { schoolListQuery, seasonPlanQuery } from './api.ts';
+import { DemandView } from './DemandView.tsx';
+import { SeasonField, useSeason } from './schoolFields.tsx';
+import { SchoolFormDialog } from './SchoolFormDialog.tsx';
+
 const VIEWS = ['schools', 'plan'] as const;
 
 export function SchoolsPage() {
@@ -8,10 +33,24 @@ export function SchoolsPage() {
   const [adding, setAdding] = useState(false);
   return (
     <>
-      <PageHeader title={t('crm.schools.title')} actions={can('customers', 'create') && <Button variant="contained" startIcon={<AddIcon />} onClick={() => setAdding(true)}>{t('crm.schools.add')}</Button>} />
+      <PageHeader
+        title={t('crm.schools.title')}
+        actions={
+          can('customers', 'create') && (
+            <Button variant="contained" startIcon={<AddIcon />} onClick={() => setAdding(true)}>
+              {t('crm.schools.add')}
+            </Button>
+          )
+        }
+      />
       <FilterChips value={view} onChange={setView} options={toOptions(VIEWS, (each) => t(`crm.schools.tab.${each}`))} />
       {view === 'schools' ? <SchoolCards /> : <SeasonPlan />}
-      {adding && <SchoolFormDialog onSaved={({ id }) => navigate(path`/schools/${id}?tab=setup`)} onClose={() => setAdding(false)} />}
+      {adding && (
+        <SchoolFormDialog
+          onSaved={({ id }) => navigate(path`/schools/${id}?tab=setup`)}
+          onClose={() => setAdding(false)}
+        />
+      )}
     </>
   );
 }
@@ -29,7 +68,10 @@ function SchoolCards() {
               <Hint>{joinParts(contactName, phone)}</Hint>
               <ButtonRow>
                 <ToneChip label={t('crm.schools.shoesN', { count: shoes })} />
-                <ToneChip label={t('crm.schools.bookedN', { count: bookedPairs })} tone={bookedPairs > 0 ? 'warning' : 'default'} />
+                <ToneChip
+                  label={t('crm.schools.bookedN', { count: bookedPairs })}
+                  tone={bookedPairs > 0 ? 'warning' : 'default'}
+                />
                 {!active && <ToneChip label={t('crm.schools.inactive')} />}
               </ButtonRow>
             </RecordCard>

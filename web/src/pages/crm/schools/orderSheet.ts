@@ -1,11 +1,40 @@
+import type { SchoolOrderSheet } from '@mirvo/domain/api/schools.ts';
+import type { PrintLanguage } from '@mirvo/domain/print.ts';
+import { joinTexts, printRupees } from '#print/format.ts';
+import { block, bold, labelled, prefixed, type Content } from '#print/html.ts';
+import { labelsIn, type Labels, type LabelTable } from '#print/labels.ts';
+import { printDocument } from '#print/printService.ts';
+import {
+  slipDocument,
+  slipKeyValueTable,
+  slipShopHeader,
+  slipSignatures,
+  slipTotals,
+  type SlipShop,
+} from '#print/slip/slipKit.ts';
+import { formatSlipDate, SLIP_LABELS } from '#print/slip/slipLabels.ts';
+import { gridTable } from '#print/table.ts';
+
 const SCHOOL_ORDER_SHEET_TEXTS = {
   ...SLIP_LABELS,
   title: ['SCHOOL SHOE ORDER SHEET', 'स्कूल शूज़ ऑर्डर शीट', 'স্কুল শু অর্ডার শিট', 'பள்ளி ஷூ ஆர்டர் பட்டியல்', 'സ്കൂൾ ഷൂ ഓർഡർ ഷീറ്റ്'],
   school: ['School', 'स्कूल', 'স্কুল', 'பள்ளி', 'സ്കൂൾ'],
   season: ['Season', 'सीज़न', 'সিজন', 'சீசன்', 'സീസൺ'],
   contact: ['Contact', 'संपर्क', 'যোগাযোগ', 'தொடர்பு', 'ബന്ധപ്പെടാൻ'],
-  toOrder: ['Pairs to order', 'मँगानी हैं (जोड़ी)', 'অর্ডার দিতে হবে (জোড়া)', 'ஆர்டர் செய்ய வேண்டியவை (ஜோடி)', 'ഓർഡർ ചെയ്യേണ്ടത് (ജോഡി)'],
-  none: ['Nothing is short — stock covers every booking.', 'कुछ कम नहीं है — स्टॉक से सारी बुकिंग पूरी हो जाएगी।', 'কিছু কম নেই — স্টক থেকেই সব বুকিং মিটবে।', 'குறைவு இல்லை — இருப்பிலேயே எல்லா முன்பதிவும் நிறைவேறும்.', 'കുറവൊന്നുമില്ല — സ്റ്റോക്കിൽ നിന്ന് എല്ലാ ബുക്കിങ്ങും തീർക്കാം.'],
+  toOrder: [
+    'Pairs to order',
+    'मँगानी हैं (जोड़ी)',
+    'অর্ডার দিতে হবে (জোড়া)',
+    'ஆர்டர் செய்ய வேண்டியவை (ஜோடி)',
+    'ഓർഡർ ചെയ്യേണ്ടത് (ജോഡി)',
+  ],
+  none: [
+    'Nothing is short — stock covers every booking.',
+    'कुछ कम नहीं है — स्टॉक से सारी बुकिंग पूरी हो जाएगी।',
+    'কিছু কম নেই — স্টক থেকেই সব বুকিং মিটবে।',
+    'குறைவு இல்லை — இருப்பிலேயே எல்லா முன்பதிவும் நிறைவேறும்.',
+    'കുറവൊന്നുമില്ല — സ്റ്റോക്കിൽ നിന്ന് എല്ലാ ബുക്കിങ്ങും തീർക്കാം.',
+  ],
   rate: ['Rate', 'रेट', 'রেট', 'விலை', 'നിരക്ക്'],
 } satisfies LabelTable;
 
@@ -29,14 +58,25 @@ function lineBlock(line: OrderLine, label: Labels<keyof typeof SCHOOL_ORDER_SHEE
         { head: label('total'), className: 'r b', cell: () => line.pairs },
       ],
     }),
-    withCosts && line.value != null && block('note r', `${label('rate')} ${printRupees(line.cost)} · ${label('value')} ${printRupees(line.value)}`),
+    withCosts &&
+      line.value != null &&
+      block('note r', `${label('rate')} ${printRupees(line.cost)} · ${label('value')} ${printRupees(line.value)}`),
   ]);
 }
 
-export function schoolOrderSheetHtml(sheet: SchoolOrderSheet, shop: SlipShop, lang: PrintLanguage, withCosts: boolean): string {
+export function schoolOrderSheetHtml(
+  sheet: SchoolOrderSheet,
+  shop: SlipShop,
+  lang: PrintLanguage,
+  withCosts: boolean,
+): string {
   const label = labelsIn(SCHOOL_ORDER_SHEET_TEXTS, lang);
   const { school, lines } = sheet;
-  const total = joinTexts(' · ', `${sheet.pairs} ${label('pairs')}`, withCosts && sheet.value != null && printRupees(sheet.value));
+  const total = joinTexts(
+    ' · ',
+    `${sheet.pairs} ${label('pairs')}`,
+    withCosts && sheet.value != null && printRupees(sheet.value),
+  );
   const body = [
     slipShopHeader(shop, label('gstin')),
     block('title', label('title')),
@@ -53,4 +93,5 @@ export function schoolOrderSheetHtml(sheet: SchoolOrderSheet, shop: SlipShop, la
   return slipDocument('A4', lang, `${label('title')} ${school.name}`, body, STYLES);
 }
 
-export const printSchoolOrderSheet = (...sheet: Parameters<typeof schoolOrderSheetHtml>) => printDocument(schoolOrderSheetHtml(...sheet), { paper: 'A4' });
+export const printSchoolOrderSheet = (...sheet: Parameters<typeof schoolOrderSheetHtml>) =>
+  printDocument(schoolOrderSheetHtml(...sheet), { paper: 'A4' });

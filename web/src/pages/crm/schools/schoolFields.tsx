@@ -1,4 +1,14 @@
-export const schoolShoeText = ({ articleNo, name, colour }: Pick<SchoolShoe, 'articleNo' | 'name' | 'colour'>) => describePair({ articleNo, articleName: name, colour });
+import type { SchoolShoe } from '@mirvo/domain/api/schools.ts';
+import { useState } from 'react';
+import { describePair } from '#footwear/describePair.ts';
+import { useDebounceValue } from '#platform/debounce.ts';
+import { useT } from '#platform/messages.ts';
+import { toOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+
+export const schoolShoeText = ({ articleNo, name, colour }: Pick<SchoolShoe, 'articleNo' | 'name' | 'colour'>) =>
+  describePair({ articleNo, articleName: name, colour });
 
 /** Whom a booking of this shoe is for, when the shoe says so. */
 export const genderOf = (shoe: SchoolShoe) => (shoe.gender === 'ALL' ? undefined : shoe.gender);
@@ -16,7 +26,15 @@ export function useSeason() {
 
 export function SeasonField(field: TextProps) {
   const t = useT();
-  return <TextInput label={t('crm.schools.season')} placeholder={t('crm.schools.seasonAll')} floatLabel maxLength={20} {...field} />;
+  return (
+    <TextInput
+      label={t('crm.schools.season')}
+      placeholder={t('crm.schools.seasonAll')}
+      floatLabel
+      maxLength={20}
+      {...field}
+    />
+  );
 }
 
 /** A choice of the school's classes, or free text when it lists none. */

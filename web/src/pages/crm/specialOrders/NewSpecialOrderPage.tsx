@@ -1,3 +1,36 @@
+import type { Customer } from '@mirvo/domain/api/customers.ts';
+import type { NewSpecialOrderRequest } from '@mirvo/domain/api/specialOrders.ts';
+import { istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useNavigate, useSearchParams } from 'react-router';
+import { customerQuery } from '#customers/api.ts';
+import { CustomerPicker } from '#customers/CustomerPicker.tsx';
+import { cleanPaymentRows, openingPaymentRows, sumPayments, type PaymentRow } from '#payments/paymentRows.ts';
+import { PaymentRowsEditor } from '#payments/PaymentRowsEditor.tsx';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { SupplierSelect } from '#suppliers/SupplierSelect.tsx';
+import { ActionBar } from '#ui/ActionBar.tsx';
+import { DateField } from '#ui/DateField.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { WantedPairField, type WantedPair } from '../WantedPairField.tsx';
+import { createOrder, ORDER_QUERIES } from './api.ts';
+import { orderTerms, type OrderTermsForm } from './orderTerms.ts';
+
 interface OrderForm extends OrderTermsForm, Record<'articleText' | 'colour' | 'size', string> {
   /** Missing until one is picked here, which leaves the one named in the address. */
   customer?: Customer | null;
@@ -6,11 +39,24 @@ interface OrderForm extends OrderTermsForm, Record<'articleText' | 'colour' | 's
 }
 
 const blankOrder = (): OrderForm => ({
-  pair: null, articleText: '', colour: '', size: '', qty: 1, price: null, advance: openingPaymentRows(), expectedDate: istDatePlusDays(7), supplierId: '', note: '',
+  pair: null,
+  articleText: '',
+  colour: '',
+  size: '',
+  qty: 1,
+  price: null,
+  advance: openingPaymentRows(),
+  expectedDate: istDatePlusDays(7),
+  supplierId: '',
+  note: '',
 });
 
 function orderBody(id: string, customerId: string, form: OrderForm): NewSpecialOrderRequest {
-  const described = { articleText: form.articleText.trim(), colour: unlessBlank(form.colour), size: unlessBlank(form.size) };
+  const described = {
+    articleText: form.articleText.trim(),
+    colour: unlessBlank(form.colour),
+    size: unlessBlank(form.size),
+  };
   return {
     id,
     customerId,
@@ -60,11 +106,25 @@ export function NewSpecialOrderPage() {
           </SectionCard>
           <SectionCard title={t('crm.orders.what')}>
             <Stack spacing={2}>
-              <WantedPairField label={t('crm.orders.pickArticle')} value={pair} onChange={(chosen) => form.set({ pair: chosen, price: price ?? chosen?.mrp ?? null })}>
-                <TextInput label={t('crm.orders.orText')} placeholder={t('crm.orders.textPh')} maxLength={120} {...form.field('articleText')} />
+              <WantedPairField
+                label={t('crm.orders.pickArticle')}
+                value={pair}
+                onChange={(chosen) => form.set({ pair: chosen, price: price ?? chosen?.mrp ?? null })}
+              >
+                <TextInput
+                  label={t('crm.orders.orText')}
+                  placeholder={t('crm.orders.textPh')}
+                  maxLength={120}
+                  {...form.field('articleText')}
+                />
                 <FieldGrid minWidth={120}>
                   <TextInput label={t('common.colour')} maxLength={40} {...form.field('colour')} />
-                  <TextInput label={t('common.size')} maxLength={10} value={size} onChange={(text) => form.set({ size: text.toUpperCase() })} />
+                  <TextInput
+                    label={t('common.size')}
+                    maxLength={10}
+                    value={size}
+                    onChange={(text) => form.set({ size: text.toUpperCase() })}
+                  />
                 </FieldGrid>
               </WantedPairField>
               <FieldGrid minWidth={120}>
@@ -80,12 +140,24 @@ export function NewSpecialOrderPage() {
       <ActionBar
         summary={
           <>
-            <Typography>{t('common.total')}: <MoneyText bold value={total} /></Typography>
-            <Typography>{t('crm.orders.balance')}: <MoneyText bold value={Math.max(0, total - sumPayments(advance))} /></Typography>
+            <Typography>
+              {t('common.total')}: <MoneyText bold value={total} />
+            </Typography>
+            <Typography>
+              {t('crm.orders.balance')}: <MoneyText bold value={Math.max(0, total - sumPayments(advance))} />
+            </Typography>
           </>
         }
       >
-        <Button variant="contained" size="large" disabled={!isComplete} loading={save.busy} onClick={() => customer && void save.run(customer.id)}>{t('crm.orders.save')}</Button>
+        <Button
+          variant="contained"
+          size="large"
+          disabled={!isComplete}
+          loading={save.busy}
+          onClick={() => customer && void save.run(customer.id)}
+        >
+          {t('crm.orders.save')}
+        </Button>
       </ActionBar>
     </>
   );

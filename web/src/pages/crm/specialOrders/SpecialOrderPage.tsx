@@ -1,3 +1,38 @@
+import type { SpecialOrder, SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
+import { isSpecialOrderOpen } from '@mirvo/domain/crm.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import EditOutlinedIcon from '@mui/icons-material/EditOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import { useQuery } from '@tanstack/react-query';
+import { useState, type ReactNode } from 'react';
+import { useLocation } from 'react-router';
+import { colourLabel, sizeLabel } from '#footwear/labels.ts';
+import { useT } from '#platform/messages.ts';
+import { isRecord } from '#platform/record.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useRouteId } from '#platform/routes.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { joinTexts } from '#print/format.ts';
+import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { DetailColumns } from '#ui/DetailColumns.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { THEME_COLOURS } from '#ui/theme.ts';
+import { TitleWithChips } from '#ui/TitleWithChips.tsx';
+import { orderQuery } from './api.ts';
+import { OrderDialog, OrderSteps, type OrderDialogKind } from './orderActions.tsx';
+import { printOrderSlip } from './orderSlip.ts';
+import { isAwaited, OrderStatusChip, SpecialOrderStepper } from './OrderStatus.tsx';
+
 export function SpecialOrderPage() {
   const id = useRouteId();
   const view = useQuery(orderQuery(id));
@@ -13,42 +48,76 @@ function OrderScreen({ view }: { view: SpecialOrderView }) {
   const [dialog, setDialog] = useState<OrderDialogKind | null>(null);
   const printSlip = useSlipPrint();
   const { order } = view;
-  const isOpen = isOrderOpen(order.status);
+  const isOpen = isSpecialOrderOpen(order.status);
   const mayEdit = isOpen && can('billing', 'edit');
   const print = () => void printSlip((shop, options) => printOrderSlip(order, shop, options));
 
   const money = (
     <>
       <MoneyCard order={order}>
-        {isOpen && can('billing', 'create') && <Button variant="outlined" onClick={() => setDialog('advance')}>{t('crm.orders.act.advance')}</Button>}
+        {isOpen && can('billing', 'create') && (
+          <Button variant="outlined" onClick={() => setDialog('advance')}>
+            {t('crm.orders.act.advance')}
+          </Button>
+        )}
       </MoneyCard>
-      {mayEdit && <Button color="error" onClick={() => setDialog('cancel')}>{t('crm.orders.act.cancel')}</Button>}
+      {mayEdit && (
+        <Button color="error" onClick={() => setDialog('cancel')}>
+          {t('crm.orders.act.cancel')}
+        </Button>
+      )}
     </>
   );
 
   return (
     <>
       <PageHeader
-        title={<TitleWithChips title={order.number}><OrderStatusChip status={order.status} size="medium" /></TitleWithChips>}
+        title={
+          <TitleWithChips title={order.number}>
+            <OrderStatusChip status={order.status} size="medium" />
+          </TitleWithChips>
+        }
         subtitle={joinParts(order.customerName, order.customerPhone)}
         back="/special-orders"
-        actions={<Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={print}>{t('crm.orders.printSlip')}</Button>}
+        actions={
+          <Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={print}>
+            {t('crm.orders.printSlip')}
+          </Button>
+        }
       />
       {justSaved && (
-        <Alert severity="success" sx={{ mb: 2, alignItems: 'center' }} closeText={t('common.close')} onClose={() => setJustSaved(false)}>
+        <Alert
+          severity="success"
+          sx={{ mb: 2, alignItems: 'center' }}
+          closeText={t('common.close')}
+          onClose={() => setJustSaved(false)}
+        >
           <ButtonRow>
             {t('crm.orders.created', { number: order.number })}
-            <Button color="inherit" size="small" onClick={print}>{t('crm.orders.printSlip')}</Button>
+            <Button color="inherit" size="small" onClick={print}>
+              {t('crm.orders.printSlip')}
+            </Button>
           </ButtonRow>
         </Alert>
       )}
       <OrderProgress order={order} />
       <Stack spacing={1} sx={{ mb: 2, '&:empty': { display: 'none' } }}>
         {mayEdit && <OrderSteps order={order} onDialog={setDialog} />}
-        {order.status === 'ARRIVED' && order.informedOn && <Hint>{t('crm.orders.informedOn', { date: formatDate(order.informedOn) })}</Hint>}
+        {order.status === 'ARRIVED' && order.informedOn && (
+          <Hint>{t('crm.orders.informedOn', { date: formatDate(order.informedOn) })}</Hint>
+        )}
       </Stack>
       <DetailColumns aside={money}>
-        <SectionCard title={t('crm.orders.what')} actions={mayEdit && <Button size="small" startIcon={<EditOutlinedIcon />} onClick={() => setDialog('edit')}>{t('common.edit')}</Button>}>
+        <SectionCard
+          title={t('crm.orders.what')}
+          actions={
+            mayEdit && (
+              <Button size="small" startIcon={<EditOutlinedIcon />} onClick={() => setDialog('edit')}>
+                {t('common.edit')}
+              </Button>
+            )
+          }
+        >
           <OrderFacts order={order} />
         </SectionCard>
       </DetailColumns>
@@ -60,13 +129,21 @@ function OrderScreen({ view }: { view: SpecialOrderView }) {
 function OrderProgress({ order }: { order: SpecialOrder }) {
   const t = useT();
   if (order.status === 'CANCELLED')
-    return <Alert severity="error" sx={{ mb: 2 }}>{joinTexts(' — ', t('crm.orders.cancelledOn', { date: formatDate(order.cancelledOn) }), order.cancelReason)}</Alert>;
-  const inStock = order.stockVariants.map(({ colour, size, qty }) => `${colourLabel(colour)} ${sizeLabel(size)} × ${qty}`).join(', ');
+    return (
+      <Alert severity="error" sx={{ mb: 2 }}>
+        {joinTexts(' — ', t('crm.orders.cancelledOn', { date: formatDate(order.cancelledOn) }), order.cancelReason)}
+      </Alert>
+    );
+  const inStock = order.stockVariants
+    .map(({ colour, size, qty }) => `${colourLabel(colour)} ${sizeLabel(size)} × ${qty}`)
+    .join(', ');
   return (
     <>
       <SpecialOrderStepper status={order.status} />
       {isAwaited(order) && order.inStockNow && (
-        <Alert severity="success" sx={{ mb: 2 }}>{joinTexts(' — ', t('crm.orders.inStockHelp', { count: order.stockQty }), inStock)}</Alert>
+        <Alert severity="success" sx={{ mb: 2 }}>
+          {joinTexts(' — ', t('crm.orders.inStockHelp', { count: order.stockQty }), inStock)}
+        </Alert>
       )}
     </>
   );
@@ -84,7 +161,10 @@ function OrderFacts({ order }: { order: SpecialOrder }) {
         [t('crm.orders.expected'), formatDate(order.expectedDate)],
         order.supplierName && [t('crm.orders.supplier'), order.supplierName],
         order.arrivedOn && [t('crm.orderStatus.ARRIVED'), formatDate(order.arrivedOn)],
-        order.deliveredOn && [t('crm.orderStatus.DELIVERED'), joinParts(formatDate(order.deliveredOn), order.invoiceNo)],
+        order.deliveredOn && [
+          t('crm.orderStatus.DELIVERED'),
+          joinParts(formatDate(order.deliveredOn), order.invoiceNo),
+        ],
         order.note && [t('common.notes'), order.note],
         order.staffName && [t('common.by'), order.staffName],
       ]}
@@ -94,7 +174,7 @@ function OrderFacts({ order }: { order: SpecialOrder }) {
 
 function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNode }) {
   const t = useT();
-  const isDue = order.balance > 0 && isOrderOpen(order.status);
+  const isDue = order.balance > 0 && isSpecialOrderOpen(order.status);
   return (
     <SectionCard title={t('crm.orders.money')}>
       <Stack spacing={1.5}>
@@ -103,7 +183,15 @@ function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNo
           rows={[
             [t('common.total'), <MoneyText key="total" bold value={order.total} />],
             [t('crm.orders.advance'), formatRupees(order.advanceTotal)],
-            [t('crm.orders.balance'), <MoneyText key="balance" bold value={Math.max(0, order.balance)} color={isDue ? THEME_COLOURS.alert : undefined} />],
+            [
+              t('crm.orders.balance'),
+              <MoneyText
+                key="balance"
+                bold
+                value={Math.max(0, order.balance)}
+                color={isDue ? THEME_COLOURS.alert : undefined}
+              />,
+            ],
           ]}
         />
         <Hint>{t('crm.orders.advanceHelp')}</Hint>

@@ -1,3 +1,28 @@
+import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
+import { isSpecialOrderOpen, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import AddIcon from '@mui/icons-material/Add';
+import Button from '@mui/material/Button';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useAddressChoice } from '#ui/address.ts';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { FilterChips } from '#ui/FilterChips.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { ListCard } from '#ui/ListCard.tsx';
+import { ListRow } from '#ui/ListRow.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SearchBox } from '#ui/SearchBox.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { orderListQuery } from './api.ts';
+import { isAwaited, OrderStatusChip } from './OrderStatus.tsx';
+
 const SPECIAL_ORDER_TABS = ['ACTIVE', ...SPECIAL_ORDER_STATUSES, 'CANCELLED'] as const;
 
 export function SpecialOrdersPage() {
@@ -18,14 +43,26 @@ export function SpecialOrdersPage() {
     <>
       <PageHeader
         title={t('crm.orders.title')}
-        actions={can('billing', 'create') && <Button variant="contained" startIcon={<AddIcon />} component={Link} to="/special-orders/new">{t('crm.orders.new')}</Button>}
+        actions={
+          can('billing', 'create') && (
+            <Button variant="contained" startIcon={<AddIcon />} component={Link} to="/special-orders/new">
+              {t('crm.orders.new')}
+            </Button>
+          )
+        }
       />
       <FilterBar>
         <SearchBox label={t('common.search')} placeholder={t('crm.orders.searchPh')} value={q} onChange={setQ} />
         {!q && <FilterChips dense value={tab} onChange={setTab} options={tabs} />}
       </FilterBar>
       <Loaded query={list}>
-        {({ rows }) => <ListCard empty={t('crm.orders.empty')}>{rows.map((order) => <OrderRow key={order.id} order={order} />)}</ListCard>}
+        {({ rows }) => (
+          <ListCard empty={t('crm.orders.empty')}>
+            {rows.map((order) => (
+              <OrderRow key={order.id} order={order} />
+            ))}
+          </ListCard>
+        )}
       </Loaded>
     </>
   );
@@ -45,11 +82,15 @@ function OrderRow({ order }: { order: SpecialOrder }) {
         <>
           <OrderStatusChip status={status} />
           {canBeFilled && <ToneChip label={t('crm.orders.inStockNow')} tone="success" />}
-          {isAwaited(order) && expectedDate && <ToneChip label={t('crm.orders.by', { date: formatDate(expectedDate) })} />}
+          {isAwaited(order) && expectedDate && (
+            <ToneChip label={t('crm.orders.by', { date: formatDate(expectedDate) })} />
+          )}
         </>
       }
-      right={formatRupees(isOrderOpen(status) ? Math.max(0, order.balance) : order.total, 0)}
-      rightSub={isOrderOpen(status) ? t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)}
+      right={formatRupees(isSpecialOrderOpen(status) ? Math.max(0, order.balance) : order.total, 0)}
+      rightSub={
+        isSpecialOrderOpen(status) ? t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)
+      }
     />
   );
 }

@@ -1,9 +1,45 @@
+import type { SpecialOrder, SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Button from '@mui/material/Button';
+import { useQueryClient } from '@tanstack/react-query';
+import { MoneyInDialog } from '#payments/MoneyInDialog.tsx';
+import { SettleDialog } from '#payments/SettleDialog.tsx';
+import { useT } from '#platform/messages.ts';
+import { SupplierSelect } from '#suppliers/SupplierSelect.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { DateField } from '#ui/DateField.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
+import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
+import {
+  addOrderAdvance,
+  cancelOrder,
+  deliverOrder,
+  editOrder,
+  markArrived,
+  markInformed,
+  markOrdered,
+  ORDER_QUERIES,
+  orderQuery,
+} from './api.ts';
+import { isAwaited } from './OrderStatus.tsx';
+import { orderTerms, type OrderTermsForm } from './orderTerms.ts';
+
 export type OrderDialogKind = 'edit' | 'ordered' | 'deliver' | 'advance' | 'cancel';
 
 /** Shows the order of an answer at once, without waiting for the refresh. */
 function useShowAnswer() {
   const queryClient = useQueryClient();
-  return ({ order, customerAdvanceBalance }: SpecialOrderView) => queryClient.setQueryData(orderQuery(order.id).queryKey, { order, customerAdvanceBalance });
+  return ({ order, customerAdvanceBalance }: SpecialOrderView) =>
+    queryClient.setQueryData(orderQuery(order.id).queryKey, { order, customerAdvanceBalance });
 }
 
 /** The buttons that move an open order on. */
@@ -20,15 +56,31 @@ export function OrderSteps({ order, onDialog }: { order: SpecialOrder; onDialog:
       if (answer.messageParams && customerPhone) void whatsApp.send(answer.messageParams);
     },
   });
-  const tell = usePosting(async () => whatsApp.send((await markInformed(id)).messageParams), { refresh: ORDER_QUERIES });
+  const tell = usePosting(async () => whatsApp.send((await markInformed(id)).messageParams), {
+    refresh: ORDER_QUERIES,
+  });
   const step = { size: 'large', disabled: arrive.busy || tell.busy } as const;
 
   return (
     <ButtonRow>
-      {status === 'OPEN' && <Button {...step} variant="contained" onClick={() => onDialog('ordered')}>{t('crm.orders.act.ordered')}</Button>}
-      {isAwaited(order) && <Button {...step} variant={status === 'ORDERED' ? 'contained' : 'outlined'} onClick={() => void arrive.run()}>{t('crm.orders.act.arrived')}</Button>}
-      {status === 'ARRIVED' && <Button {...step} variant="contained" onClick={() => onDialog('deliver')}>{t('crm.orders.act.delivered')}</Button>}
-      {status === 'ARRIVED' && customerPhone && <WhatsAppButton {...step} label={t('crm.orders.act.tell')} onClick={() => tell.run()} />}
+      {status === 'OPEN' && (
+        <Button {...step} variant="contained" onClick={() => onDialog('ordered')}>
+          {t('crm.orders.act.ordered')}
+        </Button>
+      )}
+      {isAwaited(order) && (
+        <Button {...step} variant={status === 'ORDERED' ? 'contained' : 'outlined'} onClick={() => void arrive.run()}>
+          {t('crm.orders.act.arrived')}
+        </Button>
+      )}
+      {status === 'ARRIVED' && (
+        <Button {...step} variant="contained" onClick={() => onDialog('deliver')}>
+          {t('crm.orders.act.delivered')}
+        </Button>
+      )}
+      {status === 'ARRIVED' && customerPhone && (
+        <WhatsAppButton {...step} label={t('crm.orders.act.tell')} onClick={() => tell.run()} />
+      )}
       {whatsApp.dialog}
     </ButtonRow>
   );
@@ -46,7 +98,16 @@ export function OrderDialog({ kind, view, onClose }: DialogProps<OrderDialogKind
   const shared = { subtitle: number, refresh: ORDER_QUERIES, onSuccess: useShowAnswer(), onClose };
 
   if (kind === 'advance')
-    return <MoneyInDialog {...shared} withDate title={t('crm.orders.act.advance')} confirmLabel={t('customers.money.receive')} onSubmit={(money) => addOrderAdvance(id, money)} success={t('common.saved')} />;
+    return (
+      <MoneyInDialog
+        {...shared}
+        withDate
+        title={t('crm.orders.act.advance')}
+        confirmLabel={t('customers.money.receive')}
+        onSubmit={(money) => addOrderAdvance(id, money)}
+        success={t('common.saved')}
+      />
+    );
   if (kind === 'cancel')
     return (
       <SettleDialog
@@ -59,8 +120,14 @@ export function OrderDialog({ kind, view, onClose }: DialogProps<OrderDialogKind
         amountLabel={t('crm.orders.refundable')}
         confirmLabel={t('crm.orders.act.cancelDone')}
         info={advanceTotal > 0 && <Hint>{t('crm.orders.cancelInfo')}</Hint>}
-        onSubmit={({ reason, payments }) => cancelOrder(id, { reason, refund: payments.length > 0 ? payments : undefined })}
-        success={({ advanceKept }) => (advanceKept ? t('crm.orders.msg.cancelledKept', { amount: formatRupees(advanceKept) }) : t('crm.orders.msg.cancelled'))}
+        onSubmit={({ reason, payments }) =>
+          cancelOrder(id, { reason, refund: payments.length > 0 ? payments : undefined })
+        }
+        success={({ advanceKept }) =>
+          advanceKept
+            ? t('crm.orders.msg.cancelledKept', { amount: formatRupees(advanceKept) })
+            : t('crm.orders.msg.cancelled')
+        }
       />
     );
   return <OrderStepDialog kind={kind} view={view} onClose={onClose} />;
@@ -76,7 +143,12 @@ function OrderStepDialog({ kind, view: { order }, onClose }: DialogProps<keyof t
   const t = useT();
   const showAnswer = useShowAnswer();
   const form = useForm<OrderTermsForm & { invoiceNo: string }>({
-    qty: order.qty, price: order.price, expectedDate: order.expectedDate ?? '', supplierId: order.supplierId ?? '', note: order.note ?? '', invoiceNo: '',
+    qty: order.qty,
+    price: order.price,
+    expectedDate: order.expectedDate ?? '',
+    supplierId: order.supplierId ?? '',
+    note: order.note ?? '',
+    invoiceNo: '',
   });
   const { title, button, done } = STEP_TEXTS[kind];
   const terms = orderTerms(form.values);
@@ -87,7 +159,17 @@ function OrderStepDialog({ kind, view: { order }, onClose }: DialogProps<keyof t
   }[kind];
 
   return (
-    <FormDialog title={t(title)} maxWidth="xs" compact={kind !== 'edit'} submitLabel={t(button)} onSubmit={submit} success={t(done)} refresh={ORDER_QUERIES} onSuccess={showAnswer} onClose={onClose}>
+    <FormDialog
+      title={t(title)}
+      maxWidth="xs"
+      compact={kind !== 'edit'}
+      submitLabel={t(button)}
+      onSubmit={submit}
+      success={t(done)}
+      refresh={ORDER_QUERIES}
+      onSuccess={showAnswer}
+      onClose={onClose}
+    >
       {kind === 'edit' && (
         <FieldGrid minWidth={120}>
           <IntegerField label={t('common.pairs')} min={1} max={999} {...form.field('qty')} />
@@ -97,7 +179,12 @@ function OrderStepDialog({ kind, view: { order }, onClose }: DialogProps<keyof t
       {kind === 'deliver' ? (
         <>
           <Hint>{t('crm.orders.deliverHelp')}</Hint>
-          <TextInput label={`${t('crm.orders.billNo')} (${t('common.optional')})`} autoFocus maxLength={40} {...form.field('invoiceNo')} />
+          <TextInput
+            label={`${t('crm.orders.billNo')} (${t('common.optional')})`}
+            autoFocus
+            maxLength={40}
+            {...form.field('invoiceNo')}
+          />
         </>
       ) : (
         <>

@@ -1,10 +1,35 @@
+import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
+import { barcodeSvg } from '@mirvo/domain/code128.ts';
+import { printRupees } from '#print/format.ts';
+import { block, trustedHtml } from '#print/html.ts';
+import { labelsIn, type LabelTable } from '#print/labels.ts';
+import { printDocument } from '#print/printService.ts';
+import {
+  signedBy,
+  slipDocument,
+  slipKeyValueTable,
+  slipNote,
+  slipShopHeader,
+  slipSignatures,
+  slipTotals,
+  type SlipOptions,
+  type SlipShop,
+} from '#print/slip/slipKit.ts';
+import { formatSlipDate, SLIP_LABELS } from '#print/slip/slipLabels.ts';
+
 const ORDER_SLIP_TEXTS = {
   ...SLIP_LABELS,
   title: ['ORDER SLIP', 'ऑर्डर पर्ची', 'অর্ডার স্লিপ', 'ஆர்டர் சீட்டு', 'ഓർഡർ സ്ലിപ്പ്'],
   item: ['Ordered', 'ऑर्डर', 'অর্ডার', 'ஆர்டர்', 'ഓർഡർ'],
   expected: ['Expected by', 'कब तक आएगा', 'কবে আসবে', 'வரும் நாள்', 'വരുന്ന തീയതി'],
   rate: ['Price per pair', 'दाम प्रति जोड़ी', 'প্রতি জোড়ার দাম', 'ஒரு ஜோடி விலை', 'ഒരു ജോഡിയുടെ വില'],
-  keep: ['We will message you when your pair arrives. Please bring this slip.', 'जोड़ी आते ही आपको संदेश भेजेंगे। यह पर्ची साथ लाएँ।', 'জুতো এলে আপনাকে মেসেজ করব। এই স্লিপ সঙ্গে আনবেন।', 'ஜோடி வந்ததும் செய்தி அனுப்புவோம். இந்தச் சீட்டைக் கொண்டு வாருங்கள்.', 'ജോഡി വന്നാൽ മെസേജ് അയക്കാം. ഈ സ്ലിപ്പ് കൊണ്ടുവരൂ.'],
+  keep: [
+    'We will message you when your pair arrives. Please bring this slip.',
+    'जोड़ी आते ही आपको संदेश भेजेंगे। यह पर्ची साथ लाएँ।',
+    'জুতো এলে আপনাকে মেসেজ করব। এই স্লিপ সঙ্গে আনবেন।',
+    'ஜோடி வந்ததும் செய்தி அனுப்புவோம். இந்தச் சீட்டைக் கொண்டு வாருங்கள்.',
+    'ജോഡി വന്നാൽ മെസേജ് അയക്കാം. ഈ സ്ലിപ്പ് കൊണ്ടുവരൂ.',
+  ],
 } satisfies LabelTable;
 
 function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: SlipOptions): string {
@@ -35,4 +60,5 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
   ]);
 }
 
-export const printOrderSlip = (order: SpecialOrder, shop: SlipShop, options: SlipOptions) => printDocument(orderSlipHtml(order, shop, options), { paper: options.paper });
+export const printOrderSlip = (order: SpecialOrder, shop: SlipShop, options: SlipOptions) =>
+  printDocument(orderSlipHtml(order, shop, options), { paper: options.paper });

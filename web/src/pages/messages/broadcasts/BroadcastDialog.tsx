@@ -1,3 +1,22 @@
+import type { BroadcastDetail, BroadcastProgress } from '@mirvo/domain/api/broadcasts.ts';
+import Alert from '@mui/material/Alert';
+import LinearProgress from '@mui/material/LinearProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { useOnSocketEvent } from '#platform/socket.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { Hint } from '#ui/Hint.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { broadcastQuery } from '../api.ts';
+import { formatMobile } from '../labels.ts';
+import { ShareLinkList } from '../ShareLinkList.tsx';
+import { BROADCAST_STATUS_TONE, broadcastTitle } from './broadcast.ts';
+
 /** The counts that the server announces while it sends this offer. */
 function useLiveProgress(id: string): BroadcastProgress | null {
   const queryClient = useQueryClient();
@@ -5,7 +24,14 @@ function useLiveProgress(id: string): BroadcastProgress | null {
   function take(event: Record<string, unknown>): boolean {
     const count = (name: keyof BroadcastProgress) => Number(event[name] ?? 0);
     if (event.id !== id) return false;
-    setLive({ id, total: count('total'), apiSent: count('apiSent'), shareLinks: count('shareLinks'), skipped: count('skipped'), failed: count('failed') });
+    setLive({
+      id,
+      total: count('total'),
+      apiSent: count('apiSent'),
+      shareLinks: count('shareLinks'),
+      skipped: count('skipped'),
+      failed: count('failed'),
+    });
     return true;
   }
   useOnSocketEvent('broadcast.progress', take);
@@ -20,7 +46,10 @@ export function BroadcastDialog({ id, onClose }: { id: string; onClose: () => vo
   const detail = useQuery(broadcastQuery(id));
   const live = useLiveProgress(id);
   return (
-    <AppDialog title={detail.data ? broadcastTitle(t, detail.data.broadcast) : t('messages.bc.title')} onClose={onClose}>
+    <AppDialog
+      title={detail.data ? broadcastTitle(t, detail.data.broadcast) : t('messages.bc.title')}
+      onClose={onClose}
+    >
       <Loaded query={detail}>{(loaded) => <BroadcastState {...loaded} live={live} />}</Loaded>
     </AppDialog>
   );
@@ -35,7 +64,13 @@ function BroadcastState({ broadcast, messages, live }: BroadcastDetail & { live:
   const progress = t('messages.bc.progress', { done, total });
   const links = messages
     .filter(({ mode }) => mode === 'SHARE')
-    .map((message) => ({ ...message, key: message.id, logId: message.id, phone: formatMobile(message.phone), done: message.status === 'SHARED' }));
+    .map((message) => ({
+      ...message,
+      key: message.id,
+      logId: message.id,
+      phone: formatMobile(message.phone),
+      done: message.status === 'SHARED',
+    }));
 
   return (
     <>
@@ -46,7 +81,11 @@ function BroadcastState({ broadcast, messages, live }: BroadcastDetail & { live:
       {isAutomatic && (
         <Stack spacing={1}>
           <Typography sx={{ fontWeight: 600 }}>{progress}</Typography>
-          <LinearProgress aria-label={progress} variant="determinate" value={total > 0 ? Math.min(100, (done / total) * 100) : 0} />
+          <LinearProgress
+            aria-label={progress}
+            variant="determinate"
+            value={total > 0 ? Math.min(100, (done / total) * 100) : 0}
+          />
           <Hint>{t('messages.bc.counts', { sent: apiSent, share: shareLinks, skipped, failed })}</Hint>
         </Stack>
       )}

@@ -1,3 +1,9 @@
+import type { Broadcast, BroadcastRequest, FestivalText, TextByLanguage } from '@mirvo/domain/api/broadcasts.ts';
+import { LANGUAGE_CODES, type LanguageCode } from '@mirvo/domain/languages.ts';
+import { BROADCAST_OCCASIONS, type BroadcastKind } from '@mirvo/domain/messaging.ts';
+import type { Translate } from '#platform/messages.ts';
+import { blankToNull } from '#ui/typedText.ts';
+
 export const BROADCAST_STATUS_TONE = { SENDING: 'info', DONE: 'success', FAILED: 'error' } as const;
 
 function broadcastOccasionKey({ template, occasion }: Broadcast): BroadcastKind {

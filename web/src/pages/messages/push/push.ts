@@ -1,3 +1,10 @@
+import type { OwnerPushSubscription, PushServerKey } from '@mirvo/domain/api/push.ts';
+import { PUSH_TOPICS, type PushTopic } from '@mirvo/domain/push.ts';
+import { ApiError } from '#platform/apiError.ts';
+import { isDesktop } from '#platform/bridge.ts';
+import { isIos, isIosHomeScreenApp, matchesMedia } from '#platform/device.ts';
+import { apiDelete, apiGet, apiPost } from '#platform/http.ts';
+
 export const PUSH_PAGE_SIZE = 30;
 
 /** The page that an alert opens. `public/push-sw.js` holds the same table. */
@@ -14,7 +21,13 @@ export const TOPIC_ROUTE: Record<PushTopic, string> = {
 const codedError = (code: string) => new ApiError(code, 0);
 
 export function isPushSupported(): boolean {
-  return !isDesktop() && isSecureContext && 'serviceWorker' in navigator && 'PushManager' in window && 'Notification' in window;
+  return (
+    !isDesktop() &&
+    isSecureContext &&
+    'serviceWorker' in navigator &&
+    'PushManager' in window &&
+    'Notification' in window
+  );
 }
 
 /** There, push works only once the application is on the home screen. */
@@ -48,7 +61,10 @@ function sameServerKey({ options: { applicationServerKey } }: PushSubscription, 
   return applicationServerKey !== null && new Uint8Array(applicationServerKey).join() === key.join();
 }
 
-async function subscribe({ pushManager }: ServiceWorkerRegistration, key: Uint8Array<ArrayBuffer>): Promise<PushSubscription> {
+async function subscribe(
+  { pushManager }: ServiceWorkerRegistration,
+  key: Uint8Array<ArrayBuffer>,
+): Promise<PushSubscription> {
   const current = await pushManager.getSubscription();
   if (current && sameServerKey(current, key)) return current;
   await current?.unsubscribe().catch(() => false);
@@ -57,9 +73,13 @@ async function subscribe({ pushManager }: ServiceWorkerRegistration, key: Uint8A
   });
 }
 
-export async function enablePush(chosen: readonly PushTopic[], offered: readonly PushTopic[] = PUSH_TOPICS): Promise<void> {
+export async function enablePush(
+  chosen: readonly PushTopic[],
+  offered: readonly PushTopic[] = PUSH_TOPICS,
+): Promise<void> {
   if (!isPushSupported()) throw codedError('PUSH_UNSUPPORTED');
-  if (Notification.permission !== 'granted' && (await Notification.requestPermission()) !== 'granted') throw codedError('PUSH_DENIED');
+  if (Notification.permission !== 'granted' && (await Notification.requestPermission()) !== 'granted')
+    throw codedError('PUSH_DENIED');
   const key = keyBytes((await fetchServerKey()).publicKey);
   const { endpoint, keys: { p256dh, auth } = {} } = (await subscribe(await waitForServiceWorker(), key)).toJSON();
   if (!endpoint || !p256dh || !auth) throw codedError('PUSH_SUBSCRIBE_FAILED');

@@ -1,9 +1,35 @@
+import type { ReminderItem, ReminderPreview, ReminderRun } from '@mirvo/domain/api/messages.ts';
+import type { ReminderKind } from '@mirvo/domain/messaging.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { tOr, useT, type Translate } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ActionRow } from '#ui/ActionRow.tsx';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { formatDate, formatDateOrBlank, joinParts } from '#ui/format.ts';
+import { ListCard } from '#ui/ListCard.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { reminderPreviewQuery, runReminders } from '../api.ts';
+import { formatMobile } from '../labels.ts';
+import { ShareLinkList } from '../ShareLinkList.tsx';
+
 export function ReminderRunDialog({ kind, onClose }: { kind: ReminderKind; onClose: () => void }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const preview = useQuery(reminderPreviewQuery(kind));
   const [outcome, setOutcome] = useState<ReminderRun | null>(null);
-  const sending = usePosting(() => runReminders(kind), { inline: true, refresh: [['messaging']], onSuccess: setOutcome });
+  const sending = usePosting(() => runReminders(kind), {
+    inline: true,
+    refresh: [['messaging']],
+    onSuccess: setOutcome,
+  });
   const count = preview.data?.counts.toSend ?? 0;
   const runLabel = t(preview.data?.mode === 'API' ? 'messages.rem.sendAuto' : 'messages.rem.prepare', { count });
 
@@ -13,29 +39,39 @@ export function ReminderRunDialog({ kind, onClose }: { kind: ReminderKind; onClo
       onClose={() => !sending.busy && onClose()}
       actions={
         <>
-          <Button disabled={sending.busy} onClick={onClose}>{t('common.close')}</Button>
+          <Button disabled={sending.busy} onClick={onClose}>
+            {t('common.close')}
+          </Button>
           {!outcome && count > 0 && can('customers', 'create') && (
-            <Button variant="contained" disabled={sending.busy} onClick={() => void sending.run()}>{sending.busy ? t('messages.rem.sending') : runLabel}</Button>
+            <Button variant="contained" disabled={sending.busy} onClick={() => void sending.run()}>
+              {sending.busy ? t('messages.rem.sending') : runLabel}
+            </Button>
           )}
         </>
       }
     >
       <ErrorAlert error={sending.error} />
-      <Loaded query={preview}>{(list) => (outcome ? <RunOutcome run={outcome} items={list.items} /> : <TodaysList {...list} />)}</Loaded>
+      <Loaded query={preview}>
+        {(list) => (outcome ? <RunOutcome run={outcome} items={list.items} /> : <TodaysList {...list} />)}
+      </Loaded>
     </AppDialog>
   );
 }
 
 function reminderDetailText(t: Translate, { detail }: ReminderItem): string {
   if (!('balance' in detail)) return formatDateOrBlank(Object.values(detail)[0]);
-  return joinParts(`${t('messages.rem.balance')} ${formatRupees(detail.balance)}`, detail.dueDate && t('messages.rem.dueOn', { date: formatDate(detail.dueDate) }));
+  return joinParts(
+    `${t('messages.rem.balance')} ${formatRupees(detail.balance)}`,
+    detail.dueDate && t('messages.rem.dueOn', { date: formatDate(detail.dueDate) }),
+  );
 }
 
 function TodaysList({ mode, counts: { toSend, alreadySent, skipped }, items }: ReminderPreview) {
   const t = useT();
   function chipOf(item: ReminderItem) {
     if (item.alreadySent) return <ToneChip label={t('messages.rem.alreadySent')} tone="success" />;
-    if (item.skipReason) return <ToneChip label={tOr(`messages.reasons.${item.skipReason}`, t('messages.status.SKIPPED'))} />;
+    if (item.skipReason)
+      return <ToneChip label={tOr(`messages.reasons.${item.skipReason}`, t('messages.status.SKIPPED'))} />;
     return <ToneChip label={t('messages.rem.willSend')} tone="info" />;
   }
   return (
@@ -44,7 +80,13 @@ function TodaysList({ mode, counts: { toSend, alreadySent, skipped }, items }: R
       {mode === 'SHARE' && toSend > 0 && <Alert severity="info">{t('messages.rem.shareHint')}</Alert>}
       <ListCard empty={t('messages.rem.nobody')}>
         {items.map((item) => (
-          <ActionRow key={item.customerId} title={item.name} sub={joinParts(formatMobile(item.phone), reminderDetailText(t, item))}>{chipOf(item)}</ActionRow>
+          <ActionRow
+            key={item.customerId}
+            title={item.name}
+            sub={joinParts(formatMobile(item.phone), reminderDetailText(t, item))}
+          >
+            {chipOf(item)}
+          </ActionRow>
         ))}
       </ListCard>
     </>
@@ -57,7 +99,13 @@ function RunOutcome({ run: { results, ...counts }, items }: { run: ReminderRun; 
   const phones = new Map(items.map(({ customerId, phone }) => [customerId, phone]));
   const links = results
     .filter(({ mode }) => mode === 'SHARE')
-    .map(({ logId, customerId, name, waLink }) => ({ key: logId ?? customerId, logId, name, waLink, phone: formatMobile(phones.get(customerId)) }));
+    .map(({ logId, customerId, name, waLink }) => ({
+      key: logId ?? customerId,
+      logId,
+      name,
+      waLink,
+      phone: formatMobile(phones.get(customerId)),
+    }));
   return (
     <>
       <Alert severity="success">{t('messages.rem.runDone', counts)}</Alert>

@@ -1,5 +1,29 @@
+import type { ReminderSettings } from '@mirvo/domain/api/messages.ts';
+import { REMINDER_KINDS, REMINDER_SWITCHES, type ReminderKind } from '@mirvo/domain/messaging.ts';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Switch from '@mui/material/Switch';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Hint } from '#ui/Hint.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { messagingSettingsQuery, saveMessagingSettings } from '../api.ts';
+import { ReminderRunDialog } from './ReminderRunDialog.tsx';
+
 function normaliseReminderSettings(stored: Partial<ReminderSettings> = {}): ReminderSettings {
-  return { udhaar: Boolean(stored.udhaar), birthday: Boolean(stored.birthday), udhaarRepeatDays: stored.udhaarRepeatDays || 7 };
+  return {
+    udhaar: Boolean(stored.udhaar),
+    birthday: Boolean(stored.birthday),
+    udhaarRepeatDays: stored.udhaarRepeatDays || 7,
+  };
 }
 
 /** The settings as shown. After a failed save they stay as they were set, so that Save can try again. */
@@ -29,7 +53,8 @@ export function RemindersTab() {
 
   function switchOf(kind: ReminderKind, settings: ReminderSettings) {
     const on = settings[REMINDER_SWITCHES[kind]];
-    if (!mayEdit) return <ToneChip label={t(on ? 'messages.rem.on' : 'messages.rem.off')} tone={on ? 'success' : 'default'} />;
+    if (!mayEdit)
+      return <ToneChip label={t(on ? 'messages.rem.on' : 'messages.rem.off')} tone={on ? 'success' : 'default'} />;
     return (
       <Switch
         checked={on}
@@ -46,7 +71,9 @@ export function RemindersTab() {
         {REMINDER_KINDS.map((kind) => (
           <SectionCard key={kind} title={t(`messages.rem.kinds.${kind}`)} actions={shown && switchOf(kind, shown)}>
             <Hint>{t(`messages.rem.desc.${kind}`)}</Hint>
-            <Button variant="outlined" sx={{ mt: 1.5 }} onClick={() => setOpenKind(kind)}>{t('messages.rem.checkToday')}</Button>
+            <Button variant="outlined" sx={{ mt: 1.5 }} onClick={() => setOpenKind(kind)}>
+              {t('messages.rem.checkToday')}
+            </Button>
           </SectionCard>
         ))}
       </Box>
@@ -65,7 +92,11 @@ export function RemindersTab() {
                 value={shown.udhaarRepeatDays}
                 onChange={(days) => setDraft({ ...shown, udhaarRepeatDays: days ?? 1 })}
               />
-              {mayEdit && <Button variant="contained" disabled={!changed || saving.busy} onClick={() => void saving.run(shown)}>{t('common.save')}</Button>}
+              {mayEdit && (
+                <Button variant="contained" disabled={!changed || saving.busy} onClick={() => void saving.run(shown)}>
+                  {t('common.save')}
+                </Button>
+              )}
             </ButtonRow>
           </Stack>
         </SectionCard>

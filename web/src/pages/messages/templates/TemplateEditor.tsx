@@ -1,7 +1,39 @@
+import type { MessageTemplate } from '@mirvo/domain/api/messages.ts';
+import type { LanguageCode } from '@mirvo/domain/languages.ts';
+import {
+  renderMessageTemplate,
+  TEMPLATE_MAX_LENGTH,
+  TEMPLATE_PLACEHOLDERS,
+  type TemplatePlaceholder,
+} from '@mirvo/domain/messageTemplate.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import { useQueryClient } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { formatDateTime } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { resetTemplate, saveTemplate, templatesQuery } from '../api.ts';
+import { PreviewBubble } from '../PreviewBubble.tsx';
+import { useSampleValues } from './useSampleValues.ts';
 
 /** The text of one kind in one language. Mount it anew when either, or the stored text, changes. */
-export function TemplateEditor({ template: { template: kind, params, languages }, language }: { template: MessageTemplate; language: LanguageCode }) {
+export function TemplateEditor({
+  template: { template: kind, params, languages },
+  language,
+}: {
+  template: MessageTemplate;
+  language: LanguageCode;
+}) {
   const t = useT();
   const queryClient = useQueryClient();
   const mayEdit = useCurrentStaffRights().can('settings', 'edit');
@@ -16,11 +48,15 @@ export function TemplateEditor({ template: { template: kind, params, languages }
   const hadCursor = useRef(false);
 
   const readAgain = () => queryClient.invalidateQueries({ queryKey: templatesQuery.queryKey });
-  const save = usePosting(() => saveTemplate(kind, language, text.trim()).then(readAgain), { inline: true, success: t('common.saved') });
+  const save = usePosting(() => saveTemplate(kind, language, text.trim()).then(readAgain), {
+    inline: true,
+    success: t('common.saved'),
+  });
 
   function insert(name: TemplatePlaceholder) {
     const input = field.current;
-    const [start, end] = input && hadCursor.current ? [input.selectionStart, input.selectionEnd] : [text.length, text.length];
+    const [start, end] =
+      input && hadCursor.current ? [input.selectionStart, input.selectionEnd] : [text.length, text.length];
     const head = `${text.slice(0, start)}{${name}}`;
     if (head.length + text.length - end > TEMPLATE_MAX_LENGTH) return;
     flushSync(() => setText(head + text.slice(end)));
@@ -44,18 +80,40 @@ export function TemplateEditor({ template: { template: kind, params, languages }
       <Hint>{t('messages.tpl.chipsHint')}</Hint>
       <ButtonRow>
         {TEMPLATE_PLACEHOLDERS.filter((name) => name === 'link' || params.includes(name)).map((name) => (
-          <Chip key={name} variant="outlined" label={t(`messages.params.${name}`)} onClick={mayEdit ? () => insert(name) : undefined} />
+          <Chip
+            key={name}
+            variant="outlined"
+            label={t(`messages.params.${name}`)}
+            onClick={mayEdit ? () => insert(name) : undefined}
+          />
         ))}
       </ButtonRow>
       <Hint>{t('messages.tpl.optionalHint')}</Hint>
       <PreviewBubble label={t('messages.tpl.preview')} text={renderMessageTemplate(text, samples)} />
-      {isOwn && stored.updatedAt && <Hint>{t('messages.tpl.editedBy', { name: stored.updatedByName, when: formatDateTime(stored.updatedAt) })}</Hint>}
+      {isOwn && stored.updatedAt && (
+        <Hint>
+          {t('messages.tpl.editedBy', { name: stored.updatedByName, when: formatDateTime(stored.updatedAt) })}
+        </Hint>
+      )}
       <ErrorAlert error={save.error} />
       {mayEdit ? (
         <ButtonRow>
-          <Button variant="contained" disabled={text.trim() === '' || text.trim() === inUse} loading={save.busy} onClick={() => void save.run()}>{t('common.save')}</Button>
-          <Button disabled={save.busy || text === inUse} onClick={() => setText(inUse)}>{t('messages.tpl.undo')}</Button>
-          {isOwn && <Button color="error" onClick={() => setResetting(true)}>{t('messages.tpl.reset')}</Button>}
+          <Button
+            variant="contained"
+            disabled={text.trim() === '' || text.trim() === inUse}
+            loading={save.busy}
+            onClick={() => void save.run()}
+          >
+            {t('common.save')}
+          </Button>
+          <Button disabled={save.busy || text === inUse} onClick={() => setText(inUse)}>
+            {t('messages.tpl.undo')}
+          </Button>
+          {isOwn && (
+            <Button color="error" onClick={() => setResetting(true)}>
+              {t('messages.tpl.reset')}
+            </Button>
+          )}
         </ButtonRow>
       ) : (
         <Alert severity="info">{t('messages.tpl.viewOnly')}</Alert>

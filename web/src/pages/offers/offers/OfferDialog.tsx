@@ -103,12 +103,14 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
   const { kind, valueBp } = form.values;
   const givesPairs = kind === 'BUY_X_GET_Y';
   return (
-    <FieldGrid minWidth={150}>
+    <FieldGrid>
       {givesPairs && (
-        <>
-          <IntegerField label={t('offers.form.buy')} min={1} max={99} {...form.field('buyQty')} />
-          <IntegerField label={t('offers.form.get')} min={1} max={99} {...form.field('getQty')} />
-        </>
+        <FullRow>
+          <FieldGrid minWidth={120}>
+            <IntegerField label={t('offers.form.buy')} min={1} max={99} {...form.field('buyQty')} />
+            <IntegerField label={t('offers.form.get')} min={1} max={99} {...form.field('getQty')} />
+          </FieldGrid>
+        </FullRow>
       )}
       {OFFER_VALUE_TYPES[kind] === 'either' && (
         <FullRow>

@@ -1,0 +1,140 @@
+import { randomUUID } from 'node:crypto';
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
+import type { LostSale } from '@mirvo/domain/api/sales.ts';
+import type { School, SchoolBooking } from '@mirvo/domain/api/schools.ts';
+import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
+import { expect, test } from 'vitest';
+import { moneyBalances } from '#core/dayBook.ts';
+import { failureOf } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+import { grownSize } from './family.ts';
+
+const server = testServer();
+
+const cash = (amount: number) => [{ mode: 'CASH', amount }];
+const codeOf = async (attempt: Promise<unknown>) => (await failureOf(attempt)).code;
+
+test.each([
+  ['9C', 6, '10C'],
+  ['13C', 7, '1'],
+  ['12C', 13, '1'],
+  ['3', 60, '6'],
+  ['XL', 6, null],
+])('size %s after %i months is likely %s', (size, months, grown) => {
+  expect(grownSize(size, months)).toBe(grown);
+});
+
+test('a child is due from the last measurement or pair, until reminded', async () => {
+  const shop = await server.openShop();
+  const { id: customerId } = await addCustomer(shop);
+  const child = { customerId, isChild: true, sizeUk: '9c', measuredOn: daysAgoIst(220) };
+  const [ishan, meera] = await Promise.all(
+    ['Ishan', 'Meera'].map((name) => shop.post<FamilyMember>('/crm/family', { ...child, name })),
+  );
+  await sell(shop, [{ ...(await addArticle(shop)).pair(), familyMemberId: meera?.id }], { customerId });
+  const edited = await shop.put(`/crm/family/${ishan?.id}`, { name: 'Ishaan', isChild: true });
+  expect(edited).toMatchObject({ sizeUk: '9C', history: [{ size: '9C' }] });
+  expect(await shop.get('/crm/kids-due')).toMatchObject({
+    rows: [{ name: 'Ishaan', monthsSince: 7, suggestedSize: '10C' }],
+  });
+
+  await shop.post(`/crm/kids-due/${ishan?.id}/reminded`);
+  expect(await shop.get('/crm/kids-due')).toMatchObject({ rows: [] });
+  expect(await shop.get('/crm/kids-due', { all: 1 })).toMatchObject({ rows: [{ remindedRecently: true }] });
+  expect(await codeOf(shop.post('/crm/family', { ...child, name: 'Unborn', dob: istDatePlusDays(1) }))).toBe(
+    'DOB_INVALID',
+  );
+});
+
+test('a size is back only for those who asked for a pair that is now in stock', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { name: 'Brogue', stock: 0 });
+  const note = (customerName: string, asked: object) =>
+    shop.post<LostSale>('/lost-sales', {
+      reason: 'NO_SIZE',
+      wantsAlert: true,
+      customerPhone: '9876500001',
+      customerName,
+      ...asked,
+    });
+  const exact = await note('Exact', { variantId: shoe.pair('8').variantId });
+  await note('In words', { articleText: 'brogue', size: '8' });
+  await note('Other size', { articleId: shoe.id, size: '9' });
+  await note('Size only', { size: '8' });
+  await shop.post('/stock/set', { reason: 'OPENING', cells: [{ variantId: shoe.pair('8').variantId, qty: 2 }] });
+
+  expect(await shop.get('/lost-sales/size-back')).toMatchObject([
+    { customerName: 'In words' },
+    { customerName: 'Exact', inStock: 2 },
+  ]);
+  expect(await shop.get('/lost-sales/summary')).toMatchObject({
+    total: 4,
+    bySize: [{ size: '8', count: 3 }, { size: '9' }],
+    byArticle: [{ count: 2, sizes: { 8: 1, 9: 1 } }, { count: 1 }],
+  });
+  await shop.post(`/lost-sales/${exact.id}/close`);
+  expect(await codeOf(shop.post(`/lost-sales/${exact.id}/informed`))).toBe('LOST_SALE_CLOSED');
+  expect(await codeOf(note('Nothing', {}))).toBe('LOST_SALE_EMPTY');
+});
+
+test('an order moves only forwards, an edit clears what it leaves out, and a spent advance is not refunded', async () => {
+  const shop = await server.openShop();
+  const { id: customerId } = await addCustomer(shop);
+  const id = randomUUID();
+  const at = (step: string, body: object = {}) => shop.post(`/special-orders/${id}/${step}`, body);
+  await shop.post('/special-orders', {
+    id,
+    customerId,
+    articleText: 'Red loafer',
+    price: 2000_00,
+    note: 'Soft',
+    expectedDate: istDatePlusDays(7),
+    advance: cash(1000_00),
+  });
+  await at('advances', { id: randomUUID(), payments: cash(500_00) });
+
+  expect(await shop.put(`/special-orders/${id}`, { qty: 2, price: 2000_00 })).toMatchObject({
+    order: { note: null, expectedDate: null, balance: 2500_00 },
+  });
+  expect(await codeOf(at('deliver'))).toBe('ORDER_STATUS_INVALID');
+  await sell(shop, [(await addArticle(shop)).pair()], { customerId, payments: [{ mode: 'ADVANCE', amount: 1000_00 }] });
+  expect(await codeOf(at('cancel', { reason: 'Not made', refund: cash(500_01) }))).toBe('REFUND_EXCEEDS_BALANCE');
+  expect(await at('cancel', { reason: 'Not made', refund: cash(200_00) })).toMatchObject({
+    advanceKept: 300_00,
+    customerAdvanceBalance: 300_00,
+  });
+  expect(await codeOf(at('arrived'))).toBe('ORDER_CLOSED');
+  expect(server.inShop(shop, (books) => moneyBalances(books).CASH)).toBe(1300_00);
+});
+
+test('bookings count against stock size by size, and the order sheet hides costs from those without the right', async () => {
+  const shop = await server.openShop();
+  const article = await addArticle(shop, { stock: 2 });
+  const { school } = await shop.post<{ school: School }>('/schools', { name: 'St Mary', classes: ['1', '2'] });
+  const at = `/schools/${school.id}`;
+  const shoe = await shop.post<{ id: string }>(`${at}/shoes`, { articleId: article.id, colour: 'Black' });
+  const booking = { className: '1', schoolShoeId: shoe.id, season: '2027' };
+  const pupil = (fields: object) =>
+    shop.post<SchoolBooking>(`${at}/bookings`, { ...booking, id: randomUUID(), size: '7', ...fields });
+
+  const wholeClass = { ...booking, id: randomUUID(), sizes: { 7: 4, 8: 1, 9: 0 } };
+  await shop.post(`${at}/bookings/class`, wholeClass);
+  expect(await shop.post(`${at}/bookings/class`, wholeClass)).toEqual({ pairs: 5 });
+  const booked = await pupil({ parentPhone: '9876500001', advance: cash(300_00) });
+  expect(await shop.get('/schools/season-plan')).toMatchObject({ booked: 6, shortfall: 3 });
+  expect(await shop.get(`${at}/demand`, { season: '2026' })).toMatchObject({ shoes: [] });
+  expect(await shop.get(`${at}/order-sheet`)).toMatchObject({
+    lines: [{ sizes: [{ size: '7', qty: 3 }] }],
+    value: 1500_00,
+  });
+  expect(JSON.stringify(await (await shop.addStaff('CASHIER')).get(`${at}/order-sheet`))).not.toMatch(/cost|value/);
+
+  expect(await codeOf(pupil({ advance: cash(1), parentPhone: '98765' }))).toBe('PHONE_REQUIRED');
+  expect(await codeOf(pupil({ className: '3' }))).toBe('SCHOOL_CLASS_UNKNOWN');
+  expect(await codeOf(pupil({ size: '12' }))).toBe('SIZE_INVALID');
+  expect((await shop.send('DELETE', `/schools/shoes/${shoe.id}`)).status).toBe(409);
+  await shop.post(`/schools/bookings/${booked.id}/cancel`, { reason: 'Left', refund: cash(300_00) });
+  expect(await codeOf(shop.post(`/schools/bookings/${booked.id}/deliver`))).toBe('BOOKING_CLOSED');
+  expect(server.inShop(shop, (books) => moneyBalances(books).CASH)).toBe(0);
+});

@@ -1,0 +1,70 @@
+import { randomUUID } from 'node:crypto';
+import type { PostedMoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
+import { istDatePlusDays } from '@mirvo/domain/dates.ts';
+import { expect, test } from 'vitest';
+import { moneyBalances } from '#core/dayBook.ts';
+import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+
+async function shopWithDebtor() {
+  const shop = await server.openShop();
+  const [shoe, customer] = await Promise.all([addArticle(shop), addCustomer(shop)]);
+  const bill = (mode: 'UDHAAR' | 'ADVANCE', dueDate?: string) =>
+    sell(shop, [shoe.pair()], { customerId: customer.id, payments: [{ mode, amount: 1000_00 }], dueDate });
+  const voucher = (kind: string, amount: number, more: object = {}, api: ApiClient = shop) =>
+    api.post<PostedMoneyVoucher>(`/customers/${kind}`, {
+      id: randomUUID(),
+      customerId: customer.id,
+      payments: [{ mode: 'CASH', amount }],
+      ...more,
+    });
+  const cash = () => server.inShop(shop, (books) => moneyBalances(books).CASH);
+  return { shop, customer, bill, voucher, cash };
+}
+
+test('a payment clears the oldest udhaar, is booked once, and can be cancelled with approval', async () => {
+  const { shop, bill, voucher, cash } = await shopWithDebtor();
+  const [soon, later] = [istDatePlusDays(3), istDatePlusDays(20)];
+  await bill('UDHAAR', soon);
+  await bill('UDHAAR', later);
+
+  const id = randomUUID();
+  const receipt = await voucher('receipts', 1200_00, { id });
+  expect(await voucher('receipts', 1200_00, { id })).toEqual(receipt);
+  expect(await shop.get('/customers/udhaar')).toMatchObject([{ balance: 800_00, dueDate: later }]);
+  expect(cash()).toBe(1200_00);
+
+  const cancel = (api: ApiClient) => api.post(`/customers/receipts/${id}/cancel`, { reason: 'Wrong customer' });
+  await shop.approved(await shop.addStaff('CASHIER'), cancel);
+  expect(await shop.get('/customers/udhaar')).toMatchObject([{ balance: 2000_00, dueDate: soon }]);
+  expect(cash()).toBe(0);
+  expect((await failureOf(cancel(shop))).code).toBe('ALREADY_CANCELLED');
+});
+
+test('refuses money that the balances or the law do not allow, and books nothing of it', async () => {
+  const { shop, customer, bill, voucher, cash } = await shopWithDebtor();
+  const advance = await voucher('advances', 1500_00);
+  await bill('ADVANCE');
+  const cashier = await shop.addStaff('CASHIER');
+
+  for (const [code, attempt] of [
+    ['RECEIPT_EXCEEDS_UDHAAR', () => voucher('receipts', 1)],
+    ['REFUND_EXCEEDS_BALANCE', () => voucher('refunds', 500_01)],
+    ['REFUND_EXCEEDS_BALANCE', () => voucher('refunds', 1, { account: 'CREDIT_NOTE' })],
+    ['FORBIDDEN', () => voucher('refunds', 1, {}, cashier)],
+    ['CASH_LIMIT_269ST', () => voucher('advances', 1_98_500_00)],
+    ['DATE_IN_FUTURE', () => voucher('advances', 1, { date: istDatePlusDays(1) })],
+    ['RECEIPT_ALREADY_USED', () => shop.post(`/customers/receipts/${advance.id}/cancel`, { reason: 'Mistake' })],
+  ] as const)
+    expect((await failureOf(attempt())).code).toBe(code);
+
+  expect(cash()).toBe(1500_00);
+  await voucher('refunds', 500_00);
+  expect(await shop.get(`/customers/${customer.id}/ledger`)).toMatchObject({
+    entries: [{ type: 'ADVANCE_IN' }, { type: 'ADVANCE_USED' }, { type: 'REFUND', refType: 'payment' }],
+    balances: { ADVANCE: 0 },
+  });
+});

@@ -1,0 +1,97 @@
+import { randomUUID } from 'node:crypto';
+import type { BroadcastPreview } from '@mirvo/domain/api/broadcasts.ts';
+import type { MessageLogPage, MessageSendResult } from '@mirvo/domain/api/messages.ts';
+import { expect, test } from 'vitest';
+import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+import { runDailyReminders } from './reminders.ts';
+import { messageLog } from './sendMessage.ts';
+
+const server = testServer();
+
+const logOf = async (shop: ApiClient, query: Record<string, string> = {}) =>
+  (await shop.get<MessageLogPage>('/messaging/logs', query)).rows;
+
+test("the shop's own text is used until it is reset, and may name only the details of its kind", async () => {
+  const shop = await server.openShop();
+  const send = () =>
+    shop.post<MessageSendResult>('/messaging/send', {
+      template: 'BIRTHDAY',
+      params: { name: '{shop}' },
+      to: '9876500001',
+    });
+  expect(await failureOf(shop.put('/messaging/templates/BIRTHDAY/en', { text: '{name} {lrNo}' }))).toMatchObject({
+    code: 'TEMPLATE_UNKNOWN_PARAM',
+    details: { params: ['lrNo'] },
+  });
+  expect((await failureOf(shop.put('/messaging/templates/BIRTHDAY/fr', { text: 'Salut' }))).code).toBe(
+    'TEMPLATE_UNKNOWN',
+  );
+
+  await shop.put('/messaging/templates/BIRTHDAY/en', { text: 'Cheers, {name}![[ {link}]]' });
+  expect((await send()).text).toBe('Cheers, {shop}!');
+  await shop.send('DELETE', '/messaging/templates/BIRTHDAY/en');
+  expect((await send()).text).toMatch(/^Happy birthday/);
+});
+
+test('the daily run reminds once after ten, and udhaar again only after the repeat days', async () => {
+  server.setClock('2027-02-28T09:00+05:30');
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  for (const [name, dueDate, whatsappOptIn] of [
+    ['Due', undefined, true],
+    ['Later', '2027-06-01', true],
+    ['Unwilling', undefined, false],
+  ] as const) {
+    const { id } = await addCustomer(shop, { name, whatsappOptIn });
+    await sell(shop, [shoe.pair()], { customerId: id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }], dueDate });
+  }
+  await addCustomer(shop, { name: 'Leapling', dob: '2000-02-29' });
+  await shop.put('/messaging/settings', { reminders: { udhaar: true, birthday: true, udhaarRepeatDays: 3 } });
+  const books = server.inShop(shop, (context) => context);
+
+  function runAt(instant: string) {
+    server.setClock(`${instant}+05:30`);
+    runDailyReminders(books.server);
+    return books.db.transaction(() => messageLog.list(books)).map(({ customerName }) => customerName);
+  }
+  expect(runAt('2027-02-28T09:55')).toEqual([]);
+  expect(runAt('2027-02-28T10:01')).toEqual(['Due', 'Leapling']);
+  expect(runAt('2027-03-02T10:01')).toEqual(['Due', 'Leapling']);
+  expect(runAt('2027-03-03T18:00')).toEqual(['Due', 'Leapling', 'Due']);
+});
+
+test('an offer goes once to those who agreed and fit its filters, each in their language', async () => {
+  const shop = await server.openShop({ settings: { whatsappMode: 'API' } });
+  const asha = await addCustomer(shop, { name: 'Asha', city: 'Kochi', language: 'hi' });
+  await addCustomer(shop, { name: 'Binu', city: 'Kollam' });
+  await addCustomer(shop, { name: 'Unwilling', city: 'Kochi', whatsappOptIn: false });
+  await addCustomer(shop, { name: 'Unreachable', city: 'Kochi', phone: null });
+  await sell(shop, [(await addArticle(shop)).pair()], { customerId: asha.id });
+  const offer = { occasion: 'DIWALI', message: { en: 'Sale!', hi: 'सेल!', bn: '' } };
+
+  for (const [filters, names] of [
+    [{}, ['Asha', 'Binu']],
+    [{ city: 'kochi' }, ['Asha']],
+    [{ language: 'en' }, ['Binu']],
+    [{ boughtWithinDays: 30 }, ['Asha']],
+    [{ brandId: 'none' }, []],
+  ] as const) {
+    const { sample } = await shop.post<BroadcastPreview>('/messaging/broadcasts/preview', { ...offer, filters });
+    expect(sample.map(({ name }) => name)).toEqual(names);
+  }
+
+  const request = { ...offer, id: randomUUID() };
+  await shop.post('/messaging/broadcasts', request);
+  expect(await shop.post('/messaging/broadcasts', request)).toMatchObject({ broadcast: { total: 2, apiSent: 2 } });
+  expect((await logOf(shop, { status: 'SENT,MOCK_SENT' })).map(({ text }) => text)).toEqual([
+    expect.stringContaining('Binu, Sale!'),
+    expect.stringContaining('Asha, सेल!'),
+  ]);
+  expect(await logOf(shop, { q: `+91 ${asha.phone}` })).toHaveLength(1);
+  expect(
+    (await failureOf(shop.post('/messaging/broadcasts', { ...offer, id: randomUUID(), filters: { city: 'Agra' } })))
+      .code,
+  ).toBe('BROADCAST_NO_AUDIENCE');
+});
