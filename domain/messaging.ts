@@ -19,7 +19,6 @@ export const BROADCAST_OCCASIONS = [
   'CLEARANCE_SALE',
   'OTHER',
 ] as const;
-export type BroadcastOccasion = (typeof BROADCAST_OCCASIONS)[number];
 
 export const BROADCAST_KINDS = ['NEW_ARRIVAL', ...BROADCAST_OCCASIONS] as const;
 export type BroadcastKind = (typeof BROADCAST_KINDS)[number];

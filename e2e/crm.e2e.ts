@@ -1,8 +1,9 @@
 import { daysAgoIst } from '@mirvo/domain/dates.ts';
 import { addArticle, addCustomer } from '../server/src/testing/arrange.ts';
+import { controlsOf } from './support/controls.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
-import { button, catchWhatsApp, choose, loseNextAnswer } from './support/steps.ts';
+import { button, catchWhatsApp, loseNextAnswer } from './support/steps.ts';
 
 test('a missing size is noted and ordered, arrives, and is billed with its advance', async ({
   page,
@@ -146,7 +147,7 @@ test('a pupil and a class are booked, ordered and delivered; a growing child is 
   await button(page, 'Add member').click();
   await dialog.getByLabel('Name').fill('Arjun');
   await button(dialog, 'Son').click();
-  await choose(page, 'Wears', 'Boys');
+  await controlsOf(page).choose('Wears', 'Boys');
   await dialog.getByLabel('UK size').fill('9c');
   await dialog.getByLabel('Measured on').fill(daysAgoIst(220));
   await button(dialog, 'Save').click();

@@ -1,7 +1,8 @@
 import { addArticle, addCustomer, sell } from '../server/src/testing/arrange.ts';
+import { controlsOf } from './support/controls.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
-import { button, catchWhatsApp, choose, loseNextAnswer } from './support/steps.ts';
+import { button, catchWhatsApp, loseNextAnswer } from './support/steps.ts';
 
 test('udhaar is reminded and received once despite a lost answer; an advance is taken and refunded', async ({
   page,
@@ -24,7 +25,7 @@ test('udhaar is reminded and received once despite a lost answer; an advance is 
   await button(dialog, 'Save').click();
   await button(page, 'Edit').click();
   await page.getByLabel('City / village').fill('Kochi');
-  await choose(page, 'State', 'Kerala');
+  await controlsOf(page).choose('State', 'Kerala');
   await button(page, 'Save').click();
   await expect(page.getByText('Kochi, Kerala')).toBeVisible();
 
@@ -77,6 +78,9 @@ test('udhaar is reminded and received once despite a lost answer; an advance is 
     'Warranty claims',
     'Repair jobs',
   ]);
+
+  await open('/daybook');
+  await expect(page.getByRole('row').filter({ hasText: 'Udhaar received' })).toHaveCount(2);
 });
 
 test('the counter applies an offer, a one-use coupon and a voucher made here', async ({ page, shop, open }) => {
@@ -87,9 +91,9 @@ test('the counter applies an offer, a one-use coupon and a voucher made here', a
 
   await button(page, 'New offer').click();
   await dialog.getByLabel('Offer name').fill('Three for two');
-  await choose(page, 'Offer type', 'Buy X get Y');
+  await controlsOf(page).choose('Offer type', 'Buy X get Y');
   await dialog.getByLabel('Buy (pairs)').fill('2');
-  await choose(page, 'Applies to', 'Chosen articles');
+  await controlsOf(page).choose('Applies to', 'Chosen articles');
   await dialog.getByLabel('Add article').fill('Oxford');
   await page.getByRole('option', { name: /Oxford/ }).click();
   await button(dialog, 'Save').click();

@@ -1,6 +1,7 @@
 import { addArticle, addCustomer, sell } from '../server/src/testing/arrange.ts';
+import { controlsOf } from './support/controls.ts';
 import { expect, test } from './support/journey.ts';
-import { button, catchWhatsApp, choose, loseNextAnswer } from './support/steps.ts';
+import { button, catchWhatsApp, loseNextAnswer } from './support/steps.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -73,7 +74,7 @@ test('an edited Hindi reminder and an offer reach only those who agreed', async 
 
   await tab('Sent messages');
   await expect(button(page, /^(Asha|Ravi)/)).toHaveText([/Asha.*Sent \(test\)/, /Asha.*Opened in WhatsApp/]);
-  await choose(page, 'Status', 'Sent automatically');
+  await controlsOf(page).choose('Status', 'Sent automatically');
   await expect(button(page, /^Asha/)).toHaveCount(1);
   await button(page, /^Asha/).click();
   await expect(page.getByText(/दीपावली की शुभकामनाएँ/)).toBeVisible();

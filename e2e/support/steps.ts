@@ -1,13 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
+import { controlsOf } from './controls.ts';
 
-export const button = (within: Page | Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true });
-
-/** Picks an option of a select. */
-export async function choose(page: Page, label: string, option: string): Promise<void> {
-  await page.getByRole('combobox', { name: new RegExp(`^${label}`) }).click();
-  await page.getByRole('option', { name: option, exact: true }).click();
-}
+export const button = (within: Page | Locator, name: string | RegExp) => controlsOf(within).button(name);
 
 /** The next POST to this path reaches the server, but its answer never arrives. */
 export async function loseNextAnswer(page: Page, apiPath: string): Promise<void> {

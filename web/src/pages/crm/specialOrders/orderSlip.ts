@@ -34,7 +34,7 @@ const ORDER_SLIP_TEXTS = {
 
 function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(ORDER_SLIP_TEXTS, lang);
-  const barcode = barcodeSvg(order.number, paper === 'THERMAL58' ? 180 : 230, 40);
+  const barcode = barcodeSvg(order.number, paper === 'THERMAL58' ? 180 : 230, 40, false);
   return slipDocument(paper, lang, `${label('title')} ${order.number}`, [
     slipShopHeader(shop, label('gstin')),
     block('title', label('title')),

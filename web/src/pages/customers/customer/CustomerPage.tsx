@@ -23,8 +23,8 @@ import { StatGrid } from '#ui/StatGrid.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
 import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
 import { CustomerLedgerTab } from '../khata/CustomerLedgerTab.tsx';
-import { useCustomerMoneyActions } from '../money/useCustomerMoneyActions.tsx';
-import { useUdhaarReminder } from '../money/useUdhaarReminder.ts';
+import { useMakeCustomerMoneyActions } from '../money/useMakeCustomerMoneyActions.tsx';
+import { useMakeUdhaarReminder } from '../money/useMakeUdhaarReminder.ts';
 import { CustomerProfileCard } from './CustomerProfileCard.tsx';
 
 const TABS = ['profile', 'ledger'] as const;
@@ -57,8 +57,8 @@ export function CustomerPage() {
 function CustomerHeader({ customer, balances }: CustomerView) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const money = useCustomerMoneyActions();
-  const reminder = useUdhaarReminder();
+  const money = useMakeCustomerMoneyActions();
+  const reminder = useMakeUdhaarReminder();
   const owes = balances.UDHAAR > 0;
   const start = (kind: MoneyVoucherKind) => () => money.start(kind, customer, balances);
 

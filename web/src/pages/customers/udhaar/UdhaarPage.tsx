@@ -27,8 +27,8 @@ import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { udhaarListQuery } from '../api.ts';
-import { useCustomerMoneyActions } from '../money/useCustomerMoneyActions.tsx';
-import { useUdhaarReminder } from '../money/useUdhaarReminder.ts';
+import { useMakeCustomerMoneyActions } from '../money/useMakeCustomerMoneyActions.tsx';
+import { useMakeUdhaarReminder } from '../money/useMakeUdhaarReminder.ts';
 import { shownUdhaarRows, udhaarBucket, type UdhaarBucket, type UdhaarView } from './udhaarList.ts';
 
 const owed = (rows: readonly UdhaarRow[]) => sumOf(rows, ({ balance }) => balance);
@@ -38,8 +38,8 @@ export function UdhaarPage() {
   const { can } = useCurrentStaffRights();
   const list = useQuery(udhaarListQuery);
   const view = useForm<UdhaarView>({ search: '', bucket: '', sort: 'amount' });
-  const money = useCustomerMoneyActions();
-  const reminder = useUdhaarReminder();
+  const money = useMakeCustomerMoneyActions();
+  const reminder = useMakeUdhaarReminder();
   useInvalidateOnSocketEvents({ 'invoice.created': [['udhaar']], 'invoice.cancelled': [['udhaar']] });
 
   const today = todayIst();

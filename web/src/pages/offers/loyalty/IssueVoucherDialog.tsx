@@ -3,6 +3,7 @@ import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { billingErrorText } from '#billing/billingError.ts';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
+import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -82,7 +83,7 @@ export function IssueVoucherDialog({
           label={t('common.mobile')}
           type="tel"
           value={phone}
-          onChange={(text) => form.set({ phone: text.replace(/\D/g, '').slice(0, 10) })}
+          onChange={(text) => form.set({ phone: digitsOnly(text, 10) })}
         />
         <DateField label={t('offers.voucher.validTill')} clearable {...form.field('validTill')} />
         <TextInput

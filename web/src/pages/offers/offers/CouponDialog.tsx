@@ -21,7 +21,7 @@ interface CouponDraft extends CouponFields {
   mode: 'pct' | 'amt' | 'offer';
 }
 
-const NEW_COUPON: CouponFields = {
+const newCouponDraft: CouponFields = {
   code: '',
   name: null,
   offerId: null,
@@ -38,7 +38,7 @@ const NEW_COUPON: CouponFields = {
 };
 
 function couponDraft(coupon?: Coupon): CouponDraft {
-  if (!coupon) return { ...NEW_COUPON, mode: 'pct' };
+  if (!coupon) return { ...newCouponDraft, mode: 'pct' };
   const { id, usedCount, ...fields } = coupon;
   return { ...fields, mode: coupon.offerId ? 'offer' : coupon.amount ? 'amt' : 'pct' };
 }

@@ -20,7 +20,7 @@ export interface OfferDraft extends OfferFields {
   choice: 'percent' | 'amount';
 }
 
-const NEW_OFFER: OfferFields = {
+const newOfferDraft: OfferFields = {
   name: '',
   kind: 'PERCENT_OFF',
   scope: WHOLE_SHOP,
@@ -45,7 +45,7 @@ const NEW_OFFER: OfferFields = {
 };
 
 export function offerDraft(offer?: Offer): OfferDraft {
-  if (!offer) return { ...NEW_OFFER, choice: 'percent' };
+  if (!offer) return { ...newOfferDraft, choice: 'percent' };
   const { state, createdAt, updatedAt, ...fields } = offer;
   return { ...fields, choice: offer.amount ? 'amount' : 'percent' };
 }

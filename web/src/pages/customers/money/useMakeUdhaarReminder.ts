@@ -7,7 +7,7 @@ import { whatsAppTemplateLanguage } from '#whatsapp/api.ts';
 import { useHandleWhatsAppResult } from '#whatsapp/sending.tsx';
 
 /** The screen places `dialog` once. */
-export function useUdhaarReminder() {
+export function useMakeUdhaarReminder() {
   const { send, dialog } = useHandleWhatsAppResult();
   const canRemind = useCurrentStaffRights().can('customers', 'create');
 

@@ -5,7 +5,7 @@ import { ReceiptResultDialog, type ReceiptResult } from '#payments/ReceiptResult
 import { CustomerMoneyDialog, type MoneyAction } from './CustomerMoneyDialog.tsx';
 
 /** Takes udhaar payments and advances and pays refunds, then shows the receipt. The screen places `dialogs` once. */
-export function useCustomerMoneyActions() {
+export function useMakeCustomerMoneyActions() {
   const [action, setAction] = useState<MoneyAction | null>(null);
   const [receipt, setReceipt] = useState<ReceiptResult | null>(null);
   return {
