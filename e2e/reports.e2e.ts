@@ -1,7 +1,7 @@
 import type { ReportCatalogue } from '@mirvo/domain/api/reports.ts';
 import type { Page } from '@playwright/test';
-import readXlsxFile from 'read-excel-file/node';
 import { addArticle, sell } from '../server/src/testing/arrange.ts';
+import { readSheets } from '../server/src/testing/readSheets.ts';
 import { arrangeTradingDay } from '../server/src/testing/tradingDay.ts';
 import { expect, test } from './support/journey.ts';
 
@@ -36,7 +36,7 @@ test('screen, paper and sheet agree on a filtered report, and every listed repor
   for (const text of await rows.last().getByRole('cell').allInnerTexts()) expect(paper).toContain(text);
   const file = await download(page, 'Excel');
   expect(file.suggestedFilename()).toBe('mirvo-sales-by-size.xlsx');
-  const data = (await readXlsxFile(await file.path()))[0]?.data ?? [];
+  const data = (await readSheets(await file.path()))[0]?.data ?? [];
   const netSales = data.find((row) => row.includes('Net sales'))?.indexOf('Net sales') ?? 0;
   expect(data.slice(-3).map((row) => row[netSales])).toEqual([1000, 3000, 4000]);
 

@@ -2,7 +2,7 @@ import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { collection } from './collection.ts';
-import { journalFields, linesOf, standing, wholeNumber, type JournalSource } from './journal.ts';
+import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
 import type { Where } from './query.ts';
 import { refusal } from './refusal.ts';
 import type { ShopContext } from './shopContext.ts';
@@ -16,11 +16,10 @@ interface Booking extends Pick<DayBookEntry, 'direction' | 'category'> {
   customerId?: string | null;
 }
 
-/** A closed day's cash has been counted, so only the owner may still change it. */
+/** Money moves neither tomorrow nor on a closed day. */
 export function requireOpenDay(shop: ShopContext, date: string): void {
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
-  const { lastDayClosed } = shop.profile;
-  if (lastDayClosed !== null && date <= lastDayClosed && !shop.staff.isOwner) throw refusal('DAY_CLOSED', { date });
+  requireUnlockedDay(shop, date);
 }
 
 function record(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): DayBookEntry {

@@ -1,4 +1,5 @@
 import type { ActivityParams, JournalEntry } from '@mirvo/domain/api/journals.ts';
+import { refusal } from './refusal.ts';
 import type { ShopContext } from './shopContext.ts';
 
 /** The document behind journal lines. One source serves all three journals. */
@@ -32,6 +33,12 @@ export function journalFields(
     staffName: shop.staff.name,
     reversalOf,
   };
+}
+
+/** A closed day has been counted and summed up, so only the owner may still write to any journal on it. */
+export function requireUnlockedDay(shop: ShopContext, date: string): void {
+  const { lastDayClosed } = shop.profile;
+  if (lastDayClosed !== null && date <= lastDayClosed && !shop.staff.isOwner) throw refusal('DAY_CLOSED', { date });
 }
 
 export const linesOf = ({ refType, refId }: JournalSource) => ({ where: { refType, refId } });

@@ -1,7 +1,7 @@
 import type { CustomerLedgerEntry, LedgerEntry, SupplierLedgerEntry } from '@mirvo/domain/api/journals.ts';
 import type { CustomerAccount } from '@mirvo/domain/journals.ts';
 import { collection } from './collection.ts';
-import { journalFields, linesOf, standing, wholeNumber, type JournalSource } from './journal.ts';
+import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
 import type { ShopContext } from './shopContext.ts';
 
 /** The accounts that the shop keeps with one kind of party. */
@@ -9,6 +9,11 @@ function partyLedger<Account extends string, Type extends string>(name: string, 
   type Entry = LedgerEntry<Account, Type>;
   type Line = Pick<Entry, 'partyId' | 'account' | 'type' | 'amount'> & { dueDate?: string | null };
   const entries = collection<Entry>(name, { indexes: ['partyId', 'refId', 'date'] });
+
+  function record(shop: ShopContext, entry: Omit<Entry, 'id'>): Entry {
+    requireUnlockedDay(shop, entry.date);
+    return entries.add(shop, entry);
+  }
 
   function balancesByParty(shop: ShopContext, partyIds?: readonly string[]): Map<string, Record<Account, number>> {
     const parties = new Map<string, Record<Account, number>>();
@@ -25,13 +30,13 @@ function partyLedger<Account extends string, Type extends string>(name: string, 
     /** A line of 0 is left out. */
     post(shop: ShopContext, source: JournalSource, { partyId, account, type, amount, dueDate = null }: Line): void {
       if (wholeNumber(amount) === 0) return;
-      entries.add(shop, { ...journalFields(shop, source), partyId, account, type, amount, dueDate });
+      record(shop, { ...journalFields(shop, source), partyId, account, type, amount, dueDate });
     },
 
     /** Undoes every line of the source's document, or only those of one party, with lines of the given type. */
     reverse(shop: ShopContext, source: JournalSource, type: Type, partyId?: string): Entry[] {
       return standing(entries.list(shop, { where: { ...linesOf(source).where, partyId } })).map((entry) =>
-        entries.add(shop, {
+        record(shop, {
           ...entry,
           ...journalFields(shop, source, entry.id),
           type,

@@ -2,7 +2,7 @@ import type { StockItem, StockMove } from '@mirvo/domain/api/journals.ts';
 import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
 import { defaultLocation, locations } from '#masters/records.ts';
 import { collection } from './collection.ts';
-import { journalFields, linesOf, standing, wholeNumber, type JournalSource } from './journal.ts';
+import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
 import { refusal } from './refusal.ts';
 import type { ShopContext } from './shopContext.ts';
 
@@ -46,6 +46,7 @@ export function stockAt(
 
 function record(shop: ShopContext, move: Omit<StockMove, 'id'>, { allowNegative }: StockOptions): StockMove {
   const { articleId, variantId, locationId, bucket, qty, articleNo, colour, size } = move;
+  requireUnlockedDay(shop, move.date);
   const location = locations.get(shop, locationId);
   const id = levelId(variantId, locationId);
   const level = stockLevels.find(shop, id) ?? { id, articleId, variantId, locationId, GOOD: 0, DAMAGED: 0, SECONDS: 0 };

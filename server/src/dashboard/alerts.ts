@@ -22,6 +22,8 @@ interface AlertRule {
   count: (shop: ShopContext, cards: Cards) => Count;
   /** Also sent at 0, as good news. */
   always?: true;
+  /** It looks at every article, and comes to the same for everybody. */
+  wholeStock?: true;
 }
 
 function approvalsWaiting(shop: ShopContext): number {
@@ -48,11 +50,18 @@ function notSelling(shop: ShopContext): Count {
 
 const RULES: readonly AlertRule[] = [
   { code: 'APPROVALS_WAITING', right: ['approvals', 'approve'], count: approvalsWaiting },
-  { code: 'BROKEN_RUNS', right: ['stock', 'view'], always: true, count: (shop) => brokenRuns(shop).length },
+  {
+    code: 'BROKEN_RUNS',
+    right: ['stock', 'view'],
+    always: true,
+    wholeStock: true,
+    count: (shop) => brokenRuns(shop).length,
+  },
   {
     code: 'LOW_STOCK',
     right: ['stock', 'view'],
     always: true,
+    wholeStock: true,
     count: (shop) => lowStockRuns(shop).flatMap(({ low }) => low).length,
   },
   { code: 'REPAIR_READY', right: ['repair', 'view'], count: (_, { repair }) => repair?.ready },
@@ -74,12 +83,28 @@ const RULES: readonly AlertRule[] = [
     count: (shop) => claims.count(shop, { where: { supplierStatus: 'SENT' } }),
   },
   { code: 'OLD_MRP', right: ['labels', 'view'], count: toRelabel },
-  { code: 'DEAD_STOCK', right: ['stock', 'view'], always: true, count: notSelling },
+  { code: 'DEAD_STOCK', right: ['stock', 'view'], always: true, wholeStock: true, count: notSelling },
 ];
 
+const SLOW_MS = 200;
+const KEPT_MS = 120_000;
+const slowCounts = new Map<string, { until: number; found: Count }>();
+
+/** Every bill refreshes the dashboard, and no bill is saved while it counts: what took long is kept for a while. */
+function countSparingly(shop: ShopContext, cards: Cards, { code, count, wholeStock }: AlertRule): Count {
+  const key = `${shop.id} ${code}`;
+  const started = performance.now();
+  const kept = slowCounts.get(key);
+  if (kept && started < kept.until) return kept.found;
+  const found = count(shop, cards);
+  if (wholeStock && performance.now() - started > SLOW_MS) slowCounts.set(key, { until: started + KEPT_MS, found });
+  return found;
+}
+
 export function dashboardAlerts(shop: ShopContext, cards: Cards): DashboardAlert[] {
-  return RULES.filter(({ right }) => holdsRight(shop.staff, right)).flatMap(({ code, count, always }) => {
-    const found = count(shop, cards) ?? 0;
+  return RULES.filter(({ right }) => holdsRight(shop.staff, right)).flatMap((rule) => {
+    const { code, always } = rule;
+    const found = countSparingly(shop, cards, rule) ?? 0;
     const alert = typeof found === 'number' ? { code, count: found } : { code, ...found };
     return always || alert.count > 0 ? alert : [];
   });

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { CloseDayResult, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { expect, it } from 'vitest';
+import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
@@ -87,6 +88,15 @@ it('locks a closed day, and lets only the owner count it again or reopen it', as
   await shop.post(`/day-close/${TODAY}/reopen`);
   expect((await shop.get<Shop>('/shops/current')).lastDayClosed).toBe(YESTERDAY);
   await spend(manager);
+});
+
+it('also locks the stock and the accounts of a closed day, where no money moves', async () => {
+  const shop = await openShop();
+  const [manager, { bill, supplier }] = [await shop.addStaff('MANAGER'), await arrangePurchasing(shop)];
+  await close(shop);
+  expect(await codeOf(manager.post('/purchases', bill({ consignment: true })))).toBe('DAY_CLOSED');
+  expect(await codeOf(manager.post(`/suppliers/${supplier.id}/opening`, { amount: 500_00 }))).toBe('DAY_CLOSED');
+  await shop.post('/purchases', bill());
 });
 
 it('keeps the lock where it is when a skipped day is closed afterwards', async () => {

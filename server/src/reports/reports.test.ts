@@ -1,7 +1,7 @@
 import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
-import readXlsxFile from 'read-excel-file/node';
 import { beforeAll, expect, it } from 'vitest';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { readSheets } from '#testing/readSheets.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 import { arrangeTradingDay } from '#testing/tradingDay.ts';
@@ -19,7 +19,7 @@ const catalogueOf = async (api: ApiClient) => (await api.get<ReportCatalogue>('/
 
 async function sheetsOf(path: string) {
   const response = await shop.send('GET', path);
-  return readXlsxFile(Buffer.from(await response.arrayBuffer()));
+  return readSheets(Buffer.from(await response.arrayBuffer()));
 }
 
 it('runs and exports every listed report in every grouping', async () => {

@@ -1,5 +1,5 @@
 import type { ReportLinkTarget, ReportQuery, ReportTableData } from '@mirvo/domain/api/reports.ts';
-import { BP_SCALE, sumOf } from '@mirvo/domain/gst.ts';
+import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { numberOrZero, type ColumnType } from '@mirvo/domain/reports.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { columnLabel, type ColumnKey, type TablePlace } from './texts.ts';
@@ -53,7 +53,7 @@ export function table<Row extends object>(
   return { rows, columns, totals };
 }
 
-export const rateBp = (part: number, whole: number) => (whole > 0 ? Math.round((part * BP_SCALE) / whole) : null);
+export const rateBp = (part: number, whole: number) => (whole > 0 ? shareBp(part, whole) : null);
 
 /** One row for each key, made from the records that share it; `first` is any of them. */
 export function grouped<Item, Row>(

@@ -18,5 +18,3 @@ export function valuedStock(shop: ShopContext, locationId?: string) {
     return { article, variant, locationId: level.locationId, pairs, damaged, seconds, ...worth };
   });
 }
-
-export type ValuedStock = ReturnType<typeof valuedStock>[number];

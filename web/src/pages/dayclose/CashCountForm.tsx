@@ -6,6 +6,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { digitsOnly } from '#ui/digits.ts';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -53,7 +54,7 @@ function NoteRow({
         placeholder="0"
         htmlInput={{ style: { textAlign: 'right' } }}
         value={text}
-        onChange={(typed) => onChange(typed.replace(/\D/g, '').slice(0, MOST_DIGITS))}
+        onChange={(typed) => onChange(digitsOnly(typed, MOST_DIGITS))}
       />
       <Box sx={{ pl: 0.5 }}>
         <MoneyText
