@@ -152,7 +152,8 @@ test('a pupil and a class are booked, ordered and delivered; a growing child is 
   await dialog.getByLabel('Measured on').fill(daysAgoIst(220));
   await button(dialog, 'Save').click();
   await expect(button(page, /Arjun/)).toContainText('UK 9C');
-  await open('/customers/sizes-due');
+  await open('/');
+  await page.getByText('Kids due for a bigger size').click();
   await expect(page.getByRole('group', { name: 'Arjun' })).toContainText('Now likely UK 10C');
   await button(page, 'Remind all (2)').click();
   await button(dialog, 'Skip').click();

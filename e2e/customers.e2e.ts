@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+import { addClaim } from '../server/src/testing/afterSales.ts';
 import { addArticle, addCustomer, sell } from '../server/src/testing/arrange.ts';
 import { controlsOf } from './support/controls.ts';
 import { counterPage } from './support/counterPage.ts';
@@ -32,7 +34,11 @@ test('udhaar is reminded and received once despite a lost answer; an advance is 
   const customerId = page.url().split('/').at(-1);
   await open('/udhaar');
   await expect(page.getByText('No udhaar — everyone has paid')).toBeVisible();
-  await sell(shop, [shoe.pair()], { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  await addClaim(
+    shop,
+    await sell(shop, [shoe.pair()], { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] }),
+  );
+  await shop.post('/repair', { id: randomUUID(), customerId, services: [{ name: 'Heel', charge: 120_00 }] });
   await page.reload();
   await button(page, 'WhatsApp reminder').click();
   await expect.poll(handedOver).toEqual([expect.stringMatching(/Ravi Kumar.*₹1,000.00 is due/)]);
@@ -78,6 +84,9 @@ test('udhaar is reminded and received once despite a lost answer; an advance is 
     'Warranty claims',
     'Repair jobs',
   ]);
+
+  await expect(page.getByRole('region', { name: 'Warranty claims' })).toContainText('Oxford · Black · 7');
+  await expect(page.getByRole('region', { name: 'Repair jobs' })).toContainText(/Received.*₹120/);
 
   await open('/daybook');
   await expect(page.getByRole('row').filter({ hasText: 'Udhaar received' })).toHaveCount(2);

@@ -6,6 +6,9 @@ import { claims } from '#claims/records.ts';
 import { approvals, expireApprovals } from '#core/approvals.ts';
 import { holdsRight, type Right } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { kidsDue } from '#crm/family.ts';
+import { sizesBack } from '#crm/lostSales.ts';
+import { specialOrders } from '#crm/records.ts';
 import { purchaseOrders } from '#purchases/records.ts';
 import { sumField } from '#sales/figures.ts';
 import { ageingStock, brokenRuns, lowStockRuns } from '#stock/alerts.ts';
@@ -64,6 +67,13 @@ const RULES: readonly AlertRule[] = [
     wholeStock: true,
     count: (shop) => lowStockRuns(shop).flatMap(({ low }) => low).length,
   },
+  {
+    code: 'SPECIAL_ORDERS_ARRIVED',
+    right: ['billing', 'view'],
+    count: (shop) => specialOrders.count(shop, { where: { status: 'ARRIVED' } }),
+  },
+  { code: 'SIZE_BACK', right: ['billing', 'view'], count: (shop) => sizesBack(shop).length },
+  { code: 'KIDS_SIZE_CHECK', right: ['customers', 'view'], count: (shop) => kidsDue(shop).length },
   { code: 'REPAIR_READY', right: ['repair', 'view'], count: (_, { repair }) => repair?.ready },
   { code: 'REPAIR_OVERDUE', right: ['repair', 'view'], count: (_, { repair }) => repair?.overdue },
   { code: 'WHOLESALE_OVERDUE', right: ['wholesale', 'view'], count: (_, { wholesale }) => wholesale?.overdueParties },
