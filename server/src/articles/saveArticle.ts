@@ -16,7 +16,7 @@ import { stockLevels } from '#core/stockJournal.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
 import { articleView } from './articleViews.ts';
 import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
-import { articles, barcodes, variants, type StoredArticle } from './records.ts';
+import { articles, barcodes, variants, type StoredArticle, type StoredVariant } from './records.ts';
 
 const ARTICLE_NUMBERS_FROM = 1000;
 /** Eight digits pack tightly into Code 128, and codes that start with 2 are kept for use inside a shop. */
@@ -101,28 +101,29 @@ function applyRequest(shop: ShopContext, stored: StoredArticle, request: Article
   });
 }
 
+export const nextArticleNo = (shop: ShopContext): string =>
+  nextFree(shop, 'articleNo', ARTICLE_NUMBERS_FROM, (code) => articleByNumber(shop, code));
+
+/** Gives the variant the shop's next barcode, unless it comes with one. */
+export function addVariant(
+  shop: ShopContext,
+  cell: Pick<StoredVariant, 'articleId' | 'colour' | 'size'>,
+  barcode = nextFree(shop, 'barcode', BARCODES_FROM, (code) => barcodes.find(shop, code)),
+): StoredVariant {
+  const id = randomUUID();
+  barcodes.insert(shop, { id: barcode, variantId: id });
+  return variants.insert(shop, { id, ...cell, barcode, altBarcodes: [], active: true, ...NEW_STICKERS, display: {} });
+}
+
 /** Saves the article, and gives each colour and size that is new to it a variant and a barcode. */
 export function storeArticle(shop: ShopContext, article: StoredArticle): ArticleSaveResult {
   articles.put(shop, article);
   const made = variants.list(shop, { where: { articleId: article.id } });
-  function addVariant(colour: string, size: string) {
-    const barcode = nextFree(shop, 'barcode', BARCODES_FROM, (code) => barcodes.find(shop, code));
-    const variant = variants.add(shop, {
-      articleId: article.id,
-      colour,
-      size,
-      barcode,
-      altBarcodes: [],
-      active: true,
-      ...NEW_STICKERS,
-      display: {},
-    });
-    barcodes.insert(shop, { id: barcode, variantId: variant.id });
-    return variant;
-  }
   const all = article.colours.flatMap(({ name }) =>
     article.sizes.map(
-      (size) => made.find((variant) => variant.colour === name && variant.size === size) ?? addVariant(name, size),
+      (size) =>
+        made.find((variant) => variant.colour === name && variant.size === size) ??
+        addVariant(shop, { articleId: article.id, colour: name, size }),
     ),
   );
   shop.emit('article.changed');
@@ -145,7 +146,7 @@ export function createArticle(shop: ShopContext, request: CreateArticleRequest):
 
 export function addDraftArticle(shop: ShopContext, draft: StoredArticle): ArticleSaveResult {
   const article = { ...draft };
-  article.articleNo ||= nextFree(shop, 'articleNo', ARTICLE_NUMBERS_FROM, (code) => articleByNumber(shop, code));
+  article.articleNo ||= nextArticleNo(shop);
   const saved = storeArticle(shop, article);
   const { articleNo, name } = article;
   audit(

@@ -3,7 +3,7 @@ import { refusal } from './refusal.ts';
 import { fingerprint } from './secrets.ts';
 import type { ShopContext } from './shopContext.ts';
 
-const postings = collection<{ id: string; contents: string; answer: unknown }>('postings');
+export const postings = collection<{ id: string; contents: string; answer: unknown }>('postings');
 
 /** Runs `book` the first time that an id is seen, and gives the same answer ever after. */
 export function bookOnce(shop: ShopContext, id: string, contents: unknown, book: () => unknown): unknown {

@@ -23,3 +23,21 @@ export function replaceShopRecords({ db, id }: Scope, dump: ShopDump, keep: read
       db.run(`INSERT INTO "${table}" VALUES (?, ?, ?)`, [id, record.id, JSON.stringify(record)]);
   }
 }
+
+const ANY_ID = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}/g;
+
+/** Those of the ids that stand anywhere in a record of the shop, but for the collections to `ignore`. Reads them all. */
+export function mentionedIds(
+  { db, id }: Scope,
+  ids: readonly string[],
+  ignore: readonly { name: string }[],
+): Set<string> {
+  const sought = new Set(ids);
+  const found = new Set<string>();
+  for (const table of tableNames()) {
+    if (sought.size === 0 || ignore.some(({ name }) => name === table)) continue;
+    for (const { data } of db.rows(`SELECT data FROM "${table}" WHERE shop = ?`, [id]))
+      for (const mention of String(data).match(ANY_ID) ?? []) if (sought.has(mention)) found.add(mention);
+  }
+  return found;
+}

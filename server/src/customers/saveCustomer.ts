@@ -46,11 +46,13 @@ function store(shop: ShopContext, customer: Customer): StoredCustomer {
   });
 }
 
+/** Leaves the activity log to the caller: an import writes one line for all its customers. */
+export function storeNewCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
+  return store(shop, withChanges<Customer>({ ...BLANK_CUSTOMER, id: randomUUID(), createdAt: shop.now }, request));
+}
+
 export function createCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
-  const customer = store(
-    shop,
-    withChanges<Customer>({ ...BLANK_CUSTOMER, id: randomUUID(), createdAt: shop.now }, request),
-  );
+  const customer = storeNewCustomer(shop, request);
   audit(shop, 'CUSTOMER_CREATE', { name: customer.name, phone: customer.phone }, { entityId: customer.id });
   return customer;
 }

@@ -7,11 +7,14 @@ interface Props<Value> {
   onChange: (value: Value) => void;
   options: readonly (Option<NoInfer<Value>> & { count?: number | null })[];
   fullWidth?: boolean;
+  /** Shows the scroll arrows on a phone too. */
+  allowScrollButtonsMobile?: boolean;
 }
 
-export function TabBar<Value extends string>({ value, onChange, options, fullWidth }: Props<Value>) {
+export function TabBar<Value extends string>({ value, onChange, options, fullWidth, ...tabs }: Props<Value>) {
   return (
     <Tabs
+      {...tabs}
       value={options.some((option) => option.value === value) && value}
       onChange={(_, chosen: Value) => onChange(chosen)}
       variant={fullWidth ? 'fullWidth' : 'scrollable'}

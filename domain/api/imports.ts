@@ -1,0 +1,141 @@
+import { z } from 'zod';
+import type { CustomerKind } from '../customers.ts';
+import type { ImportKind } from '../imports.ts';
+import { LANGUAGE_CODES } from '../languages.ts';
+
+export const importTemplateQuery = z.object({
+  lang: z.enum(LANGUAGE_CODES).default('en'),
+  layout: z.string().default('articles'),
+});
+
+export const importUploadRequest = z.object({ sheet: z.string().optional() });
+
+/** From a field's key to the index of its column. */
+export type ImportMapping = Record<string, number>;
+export const importMappingRequest = z.object({ mapping: z.record(z.string(), z.int()) });
+
+export const importCommitRequest = z.object({ skipErrors: z.boolean().default(false) });
+
+export interface ImportField {
+  key: string;
+  required: boolean;
+}
+
+export interface ImportColumn {
+  index: number;
+  header: string;
+  /** The column holds the pairs of this size. */
+  size?: string;
+}
+
+export type ImportSheetLayout = 'ARTICLE_ROWS' | 'VARIANT_ROWS' | 'WIDE_STOCK' | 'CUSTOMERS' | 'SUPPLIERS' | 'OTHER';
+export type ImportJobStatus = 'PREVIEW' | 'COMMITTED' | 'UNDONE';
+
+export interface ImportRowError {
+  /** As the spreadsheet numbers it. */
+  row: number;
+  /** Empty for the whole row. */
+  field: string;
+  code: string;
+  value: string;
+}
+
+export interface ImportSkippedRow {
+  row: number;
+  code: 'TOTAL_ROW';
+}
+
+export type ImportTotalKey =
+  | ('articles' | 'existingArticles' | 'variants' | 'pairs' | 'stockValue')
+  | ('customers' | 'wholesale' | 'udhaar' | 'advance')
+  | ('suppliers' | 'payable' | 'advancePaid');
+export type ImportTotals = Partial<Record<ImportTotalKey, number>>;
+
+export interface ArticlePreviewRow {
+  row: number;
+  /** Empty when the article is still to be numbered. */
+  articleNo: string;
+  name: string;
+  brand: string | null;
+  category: string | null;
+  colours: string[];
+  /** Empty for all sizes of the category's chart. */
+  sizes: string[];
+  mrp: number;
+  wsp: number;
+  cost?: number;
+  pairs?: number;
+  /** The row adds stock to an article that the shop has. */
+  existing: boolean;
+}
+
+interface PartyPreviewRow {
+  row: number;
+  name: string;
+  phone: string | null;
+  city: string | null;
+  gstin: string | null;
+}
+
+export interface CustomerPreviewRow extends PartyPreviewRow {
+  kind: CustomerKind;
+  udhaar: number;
+  advance: number;
+}
+
+export interface SupplierPreviewRow extends PartyPreviewRow {
+  /** Below 0 the shop has paid in advance. */
+  payable: number;
+}
+
+export type ImportPreview =
+  | { kind: 'ARTICLES'; preview: ArticlePreviewRow[] }
+  | { kind: 'CUSTOMERS'; preview: CustomerPreviewRow[] }
+  | { kind: 'SUPPLIERS'; preview: SupplierPreviewRow[] };
+
+export type ImportJob = ImportPreview & {
+  jobId: string;
+  layout: ImportSheetLayout;
+  fileName: string;
+  sheet: string;
+  sheets?: string[];
+  headerRow: number;
+  dataRows: number;
+  columns: ImportColumn[];
+  mapping: ImportMapping;
+  missingRequired: string[];
+  /** Every needed field has its column, and every row has been checked. */
+  ready: boolean;
+  totalRows: number;
+  validRows: number;
+  errorRows: number;
+  skippedRows: number;
+  /** Of the rows without problems. */
+  totals: ImportTotals;
+  newBrands: string[];
+  newCategories: string[];
+  errors: ImportRowError[];
+  errorsTruncated: boolean;
+  skipped: ImportSkippedRow[];
+};
+
+export interface ImportJobEntry {
+  id: string;
+  kind: ImportKind;
+  status: ImportJobStatus;
+  fileName: string;
+  createdAt: string;
+  committedAt: string | null;
+  undoneAt: string | null;
+  createdByName: string;
+  summary: { created?: number };
+  canUndo: boolean;
+}
+
+export interface ImportCommitResult {
+  kind: ImportKind;
+  created: number;
+  pairs: number;
+  totals: ImportTotals;
+  skippedErrorRows: number;
+}

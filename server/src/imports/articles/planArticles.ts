@@ -1,0 +1,163 @@
+import type { ArticlePreviewRow, ImportSheetLayout } from '@mirvo/domain/api/imports.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { mrpOf } from '#articles/pairs.ts';
+import { barcodes, variants, type StoredArticle } from '#articles/records.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockLevels } from '#core/stockJournal.ts';
+import { articleLayoutOf } from '../matchColumns.ts';
+import { PREVIEW_ROWS, repeatFinder, type Planner } from '../plan.ts';
+import { readCatalogue, type Catalogue } from './catalogue.ts';
+import { readArticleRow, type ArticleRow } from './readRow.ts';
+import { saveArticles } from './saveArticles.ts';
+
+/** An article may have this many colours, and as many sizes. */
+const MAX_GRID_SIDE = 60;
+
+export interface PlannedCell {
+  colour: string;
+  size: string;
+  qty: number;
+  cost: number;
+  barcode: string | null;
+}
+
+/** One article, put together from all its rows. */
+export interface PlannedArticle {
+  rows: ArticleRow[];
+  existing: StoredArticle | undefined;
+  details: ArticleRow['details'];
+  colours: string[];
+  mrpBySize: Map<string, number>;
+  cells: PlannedCell[];
+}
+
+/** Each detail comes from the first row that gives it. */
+function mergedDetails(first: ArticleRow, rest: readonly ArticleRow[]): ArticleRow['details'] {
+  const given = (details: object) => Object.fromEntries(Object.entries(details).filter(([, value]) => value !== null));
+  return rest.reduce((merged, { details }) => ({ ...details, ...given(merged) }), first.details);
+}
+
+function checkBarcodes(shop: ShopContext, rows: readonly ArticleRow[]): void {
+  const isRepeat = repeatFinder();
+  for (const { row, barcode, colours, counts } of rows) {
+    if (!barcode) continue;
+    if (colours.length * counts.length > 1) row.fail('barcode', 'BARCODE_NEEDS_VARIANT_ROWS');
+    if (barcodes.find(shop, barcode)) row.fail('barcode', 'BARCODE_TAKEN');
+    if (isRepeat(barcode)) row.fail('barcode', 'BARCODE_DUPLICATE_IN_FILE');
+  }
+}
+
+/** Opening stock is for sizes that have none, so that a sheet uploaded twice does not double the pairs. */
+function checkOldStock(shop: ShopContext, article: StoredArticle, rows: readonly ArticleRow[]): void {
+  const made = variants.list(shop, { where: { articleId: article.id } });
+  for (const { row, colours, counts } of rows) {
+    for (const { size, qty, field } of counts) {
+      const stocked = made.some(
+        ({ id, ...cell }) =>
+          cell.size === size &&
+          colours.includes(cell.colour) &&
+          stockLevels.sum(shop, 'GOOD', { where: { variantId: id } }) !== 0,
+      );
+      if (qty > 0 && stocked) row.fail(field, 'STOCK_ALREADY_ENTERED');
+    }
+  }
+}
+
+function planArticle(
+  shop: ShopContext,
+  layout: ImportSheetLayout,
+  first: ArticleRow,
+  rest: ArticleRow[],
+): PlannedArticle {
+  const rows = [first, ...rest];
+  const { existing } = first;
+  const details = mergedDetails(first, rest);
+  if (existing)
+    checkOldStock(
+      shop,
+      existing,
+      rows.filter(({ row }) => row.isSound),
+    );
+  if (!existing && details.name === null) first.row.fail('name', 'REQUIRED');
+  if (!existing && details.mrp === null) first.row.fail('mrp', 'REQUIRED');
+  if (layout === 'ARTICLE_ROWS')
+    for (const { row } of rest) row.fail(details.articleNo ? 'articleNo' : 'name', 'ARTICLE_DUPLICATE_IN_FILE');
+
+  const isRepeat = repeatFinder();
+  const mrpBySize = new Map<string, number>();
+  const cells: PlannedCell[] = [];
+  for (const { row, details: own, colours, counts, barcode } of rows) {
+    const cost = own.cost ?? details.cost ?? existing?.cost ?? 0;
+    for (const { size, qty, field } of counts) {
+      const mrp = existing ? mrpOf(existing, size) : (own.mrp ?? mrpBySize.get(size) ?? details.mrp);
+      if (mrp !== null) {
+        // A size has one MRP in all its colours.
+        if (mrp === 0 || mrp !== (mrpBySize.get(size) ?? mrp)) row.fail('mrp', 'AMOUNT_INVALID');
+        else mrpBySize.set(size, mrp);
+        if (!existing && mrp < cost) row.fail('mrp', 'MRP_BELOW_COST');
+      }
+      for (const colour of colours) {
+        if (isRepeat(`${colour}\n${size}`) && row.isSound) row.fail(field, 'VARIANT_DUPLICATE_IN_FILE');
+        cells.push({ colour, size, qty, cost, barcode });
+      }
+    }
+  }
+  const colours = [...new Set(rows.flatMap((one) => one.colours))];
+  if (Math.max(colours.length, mrpBySize.size) > MAX_GRID_SIDE) first.row.fail('', 'OTHER');
+
+  // Half an article would be harder to put right than none of it.
+  if (rows.some(({ row }) => !row.isSound))
+    for (const { row } of rows) if (row.isSound) row.fail('', 'ARTICLE_HAS_ERRORS');
+  return { rows, existing, details, colours, mrpBySize, cells };
+}
+
+function previewRows(
+  catalogue: Catalogue,
+  { rows, existing, details, mrpBySize }: PlannedArticle,
+): ArticlePreviewRow[] {
+  return rows.map(({ row, colours, counts }) => ({
+    row: row.number,
+    articleNo: existing?.articleNo ?? details.articleNo ?? '',
+    name: existing?.name ?? details.name ?? '',
+    brand: (existing ? catalogue.brandOf(existing) : details.brand)?.name ?? null,
+    category: (existing ? catalogue.categoryOf(existing) : details.category)?.name ?? null,
+    colours,
+    sizes: counts[0]?.field === 'sizes' && !row.raw('sizes') ? [] : counts.map(({ size }) => size),
+    mrp: mrpBySize.get(counts[0]?.size ?? '') ?? 0,
+    wsp: existing?.wsp ?? details.wsp ?? 0,
+    cost: existing?.cost ?? details.cost ?? 0,
+    pairs: colours.length * sumOf(counts, ({ qty }) => qty),
+    existing: Boolean(existing),
+  }));
+}
+
+export const planArticles: Planner = (shop, sheetRows, sheet) => {
+  const layout = articleLayoutOf(sheet);
+  const catalogue = readCatalogue(shop);
+  const rows = sheetRows.map((row) => readArticleRow(row, catalogue, layout, sheet.columns));
+  checkBarcodes(shop, rows);
+  const sound = [...Map.groupBy(rows, ({ key, existing }) => existing ?? key).values()]
+    .flatMap(([first, ...rest]) => (first ? planArticle(shop, layout, first, rest) : []))
+    .filter((article) => article.rows.every(({ row }) => row.isSound));
+
+  const added = sound.filter(({ existing }) => !existing);
+  const cells = sound.flatMap((article) => article.cells);
+  const newNames = (master: 'brand' | 'category') => [
+    ...new Set(added.flatMap(({ details: { [master]: named } }) => (named && !named.stored ? named.name : []))),
+  ];
+  const masters = { newBrands: newNames('brand'), newCategories: newNames('category') };
+  const preview = sound.slice(0, PREVIEW_ROWS).flatMap((article) => previewRows(catalogue, article));
+  return {
+    layout,
+    firstRows: { kind: 'ARTICLES', preview: preview.toSorted((a, b) => a.row - b.row).slice(0, PREVIEW_ROWS) },
+    totals: {
+      articles: added.length,
+      existingArticles: sound.length - added.length,
+      variants: cells.length,
+      pairs: sumOf(cells, ({ qty }) => qty),
+      stockValue: sumOf(cells, ({ qty, cost }) => qty * cost),
+    },
+    ...masters,
+    save: (source) => saveArticles(shop, source, catalogue, sound, masters),
+  };
+};

@@ -1,0 +1,90 @@
+import { unzipSync, zipSync } from 'fflate';
+import readXlsxFile from 'read-excel-file/node';
+import { Refusal, refusal } from '#core/refusal.ts';
+import type { UploadedFile } from '#core/route.ts';
+import { readCsv } from './readCsv.ts';
+
+/** A row that is not empty, with its number in the spreadsheet. */
+export interface FileRow {
+  row: number;
+  cells: string[];
+}
+
+export interface FileSheet {
+  name: string;
+  rows: FileRow[];
+}
+
+const MAX_COLUMNS = 200;
+const MAX_UNPACKED_BYTES = 120 * 1024 * 1024;
+const MAX_CELLS = 30_000_000;
+
+const ZIP_SIGNATURE = '504b0304';
+const XLS_SIGNATURE = 'd0cf11e0';
+
+function cellText(value: unknown): string {
+  if (value instanceof Date) return Number.isNaN(value.getTime()) ? '?' : value.toISOString().slice(0, 10);
+  // Fifteen digits are what Excel shows: a formula's 499.99999999999994 is 500.
+  if (typeof value === 'number') return String(Number(value.toPrecision(15)));
+  if (typeof value === 'boolean') return String(value);
+  return typeof value === 'string' ? value.replace(/[\s\p{Cc}]+/gu, ' ').trim() : '';
+}
+
+function filledRows(lines: Iterable<readonly unknown[]>): FileRow[] {
+  const rows: FileRow[] = [];
+  let row = 0;
+  for (const line of lines) {
+    row++;
+    const cells = line.slice(0, MAX_COLUMNS).map(cellText);
+    const width = cells.findLastIndex(Boolean) + 1;
+    if (width > 0) rows.push({ row, cells: cells.slice(0, width) });
+  }
+  return rows;
+}
+
+/** The reader fills the whole rectangle up to a sheet's farthest cell, however few cells the file holds. */
+function cellsSpanned(part: Uint8Array): number {
+  let [rows, columns] = [0, 1];
+  for (const [, letters = '', row] of new TextDecoder().decode(part).matchAll(/\sr\s*=\s*["']([A-Z]*)(\d+)/g)) {
+    const column = letters.split('').reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0);
+    [rows, columns] = [Math.max(rows, Number(row)), Math.max(columns, column)];
+  }
+  return rows * columns;
+}
+
+/**
+ * A small workbook can unpack to more than the server's memory. Its parts are unpacked here, no further than their
+ * stated sizes, and packed anew, so that the reader gets exactly what was measured.
+ */
+function measured(bytes: Buffer): Buffer {
+  let unpacked = 0;
+  const parts = unzipSync(bytes, {
+    filter({ name, size, originalSize }) {
+      if (!/\.(xml|rels)$/.test(name)) return false;
+      unpacked += Math.max(size, originalSize);
+      if (unpacked > MAX_UNPACKED_BYTES) throw refusal('IMPORT_FILE_TOO_LARGE');
+      return true;
+    },
+  });
+  const cells = Object.values(parts).reduce((sum, part) => sum + cellsSpanned(part), 0);
+  if (cells > MAX_CELLS) throw refusal('IMPORT_FILE_TOO_LARGE');
+  return Buffer.from(zipSync(parts, { level: 0 }));
+}
+
+async function readXlsx(bytes: Buffer): Promise<FileSheet[]> {
+  try {
+    const sheets = await readXlsxFile(measured(bytes));
+    return sheets.map(({ sheet, data }) => ({ name: sheet, rows: filledRows(data) }));
+  } catch (error) {
+    throw error instanceof Refusal ? error : refusal('IMPORT_FILE_UNREADABLE');
+  }
+}
+
+/** Every cell as trimmed text; a date reads yyyy-mm-dd. */
+export async function readWorkbook({ name, bytes }: UploadedFile): Promise<FileSheet[]> {
+  const signature = bytes.toString('hex', 0, 4);
+  if (signature === XLS_SIGNATURE || /\.xls$/i.test(name)) throw refusal('IMPORT_XLS_NOT_SUPPORTED');
+  if (!/\.(xlsx|csv)$/i.test(name)) throw refusal('IMPORT_FILE_TYPE');
+  if (signature === ZIP_SIGNATURE || /\.xlsx$/i.test(name)) return readXlsx(bytes);
+  return [{ name: 'CSV', rows: filledRows(readCsv(bytes)) }];
+}

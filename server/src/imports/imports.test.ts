@@ -1,0 +1,264 @@
+import { randomUUID } from 'node:crypto';
+import type { ArticleList, CatalogueScan } from '@mirvo/domain/api/articles.ts';
+import type { Customer } from '@mirvo/domain/api/customers.ts';
+import type { ImportCommitResult, ImportJob, ImportJobEntry } from '@mirvo/domain/api/imports.ts';
+import type { SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
+import { LANGUAGE_CODES } from '@mirvo/domain/languages.ts';
+import { strToU8, zipSync } from 'fflate';
+import { expect, it } from 'vitest';
+import writeXlsxFile from 'write-excel-file/node';
+import { dumpShop } from '#core/shopDump.ts';
+import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+import type { TestShop } from '#testing/testShop.ts';
+
+const server = testServer();
+
+const upload = (api: ApiClient, kind: string, file: File, fields?: Record<string, string>) =>
+  api.upload<ImportJob>(`/imports/${kind}/preview`, file, fields);
+const preview = (api: ApiClient, kind: string, ...lines: string[]) =>
+  upload(api, kind, new File([lines.join('\r\n')], 'list.csv'));
+const commit = (api: ApiClient, { jobId }: ImportJob, skipErrors = true) =>
+  api.post<ImportCommitResult>(`/imports/jobs/${jobId}/commit`, { skipErrors });
+const undo = (api: ApiClient, { jobId }: ImportJob) => api.post(`/imports/jobs/${jobId}/undo`, {});
+
+const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
+const problemsOf = ({ errors }: ImportJob) => errors.map(({ row, field, code }) => `${row} ${field} ${code}`);
+
+async function scan(api: ApiClient, code: string) {
+  const found = await api.get<CatalogueScan>('/catalog/scan', { code });
+  if (found.kind !== 'VARIANT') throw new Error(`${code} is no barcode`);
+  return found.variant;
+}
+
+/** Everything but what an undone import rightly leaves behind. */
+function booksOf(shop: TestShop) {
+  const { audit, counters, importJobs, ...books } = server.inShop(shop, dumpShop);
+  return books;
+}
+
+it('reads each of its templates back, in every language', async () => {
+  const shop = await server.openShop();
+  for (const [kind, layout, expected] of [
+    ['articles', 'articles', { totals: { variants: 10, pairs: 20, stockValue: 16_000_00 } }],
+    ['articles', 'variants', { layout: 'VARIANT_ROWS', totals: { articles: 1, pairs: 5 }, newCategories: [] }],
+    ['articles', 'wide', { layout: 'WIDE_STOCK', preview: [{ colours: ['Black'], pairs: 8 }, { pairs: 6 }] }],
+    ['customers', undefined, { totals: { customers: 1, udhaar: 1200_00 } }],
+    ['suppliers', undefined, { totals: { suppliers: 1, payable: 25_000_00 } }],
+  ] as const) {
+    for (const lang of LANGUAGE_CODES) {
+      const template = await shop.send('GET', `/imports/templates/${kind}?lang=${lang}&layout=${layout ?? ''}`);
+      const job = await upload(shop, kind, new File([await template.blob()], 'template.xlsx'));
+      expect(job, `${kind} ${layout} ${lang}`).toMatchObject({ ...expected, errors: [] });
+      expect(Object.values(job.mapping).filter((index) => index >= 0)).toHaveLength(job.columns.length);
+    }
+  }
+});
+
+it("imports another program's list of sizes and barcodes, and undoes it without a trace", async () => {
+  const shop = await server.openShop();
+  const before = booksOf(shop);
+  const job = await preview(
+    shop,
+    'articles',
+    '\uFEFFStock list',
+    '',
+    'Art. No;Item Name;Company;Group;Color;Size;EAN;Sale Price;Purchase Rate;Qty',
+    ';Sock;;socks;;Free;;99;40;12',
+    '1001;"Boot 6"" ""high""; lace";Trek;Hiking;BLACK;8;20000001;"Rs. 1,299/-";700;2',
+    '1001;;TREK;;black;7;8901234567890;1199.50;;3',
+    'Grand Total;;;;;;;;;17',
+  );
+  expect(job).toMatchObject({
+    headerRow: 3,
+    validRows: 3,
+    skippedRows: 1,
+    newBrands: ['Trek'],
+    newCategories: ['Hiking'],
+  });
+  expect(await commit(shop, job, false)).toMatchObject({ created: 2, pairs: 17, totals: { stockValue: 3980_00 } });
+  expect(await codeOf(commit(shop, job))).toBe('IMPORT_ALREADY_COMMITTED');
+
+  expect(await scan(shop, '20000001')).toMatchObject({
+    name: 'Boot 6" "high"; lace',
+    size: '8',
+    mrp: 1299_00,
+    stockQty: 2,
+  });
+  expect(await scan(shop, '8901234567890')).toMatchObject({
+    brand: 'Trek',
+    colour: 'Black',
+    mrp: 1199_50,
+    cost: 700_00,
+  });
+  expect(await scan(shop, '20000002')).toMatchObject({ articleNo: '1002', kind: 'ACCESSORY', gstRateBp: 500 });
+
+  await undo(shop, job);
+  expect(booksOf(shop)).toEqual(before);
+});
+
+it('tells what is wrong with each row of articles, and holds back the whole article', async () => {
+  const shop = await server.openShop();
+  const { barcode } = (await addArticle(shop, { articleNo: 'OLD' })).pair();
+  const job = await preview(
+    shop,
+    'articles',
+    'Article no,Name,Colour,Size,MRP,Cost,Qty,Barcode,HSN',
+    'A,Sound,Black,7,500,,1,CODE1',
+    'B,Held back,Black,7,500,,1',
+    'B,Held back,Black,8,500,,1.5',
+    'old,Exists,Black,7,500',
+    'C,Loss,Black,7,500,600',
+    `D,Taken,Black,7,500,,,${barcode},64`,
+    'E,Twice,Black,big,,,,code1',
+    'F,Two prices,Black,7,500',
+    'F,Two prices,Tan,7,600',
+    'F,Two prices,Black,7,500',
+    'G,Shortened,Black,7,cheap,,,8.90123E+12',
+  );
+  expect(problemsOf(job)).toEqual([
+    '3  ARTICLE_HAS_ERRORS',
+    '4 qty QTY_INVALID',
+    '5 articleNo ARTICLE_EXISTS',
+    '6 mrp MRP_BELOW_COST',
+    '7 hsn HSN_INVALID',
+    '7 barcode BARCODE_TAKEN',
+    '8 size SIZES_INVALID',
+    '8 barcode BARCODE_DUPLICATE_IN_FILE',
+    '8 mrp REQUIRED',
+    '9  ARTICLE_HAS_ERRORS',
+    '10 mrp AMOUNT_INVALID',
+    '11 size VARIANT_DUPLICATE_IN_FILE',
+    '12 mrp NUMBER_INVALID',
+    '12 barcode BARCODE_INVALID',
+  ]);
+  expect(await codeOf(commit(shop, job, false))).toBe('IMPORT_HAS_ERRORS');
+  expect(await commit(shop, job)).toMatchObject({ created: 1, skippedErrorRows: 10 });
+});
+
+it('adds stock to an old article once, and undoes only the latest import, while it is unused', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { articleNo: 'OLD', stock: 0 });
+  const stockSheet = () => preview(shop, 'articles', 'Article,Colour,6,7,8,Total', 'old,black,1,2,-,3');
+  const first = await preview(shop, 'articles', 'Name,Sizes,MRP,Barcode,Qty', 'Derby,8,900,DERBY8,1');
+  await commit(shop, first);
+  const second = await stockSheet();
+  expect(await commit(shop, second)).toMatchObject({ created: 0, pairs: 3, totals: { existingArticles: 1 } });
+  expect(problemsOf(await stockSheet())).toEqual(['2 size:6 STOCK_ALREADY_ENTERED', '2 size:7 STOCK_ALREADY_ENTERED']);
+  const jobs = await shop.get<ImportJobEntry[]>('/imports/jobs');
+  expect(jobs.map(({ canUndo }) => canUndo)).toEqual([false, true, false]);
+  expect(await codeOf(undo(shop, first))).toBe('IMPORT_UNDO_NOT_LAST');
+
+  await undo(shop, second);
+  expect(await stockOf(shop, shoe.pair('7'))).toBe(0);
+  await sell(shop, [{ variantId: (await scan(shop, 'DERBY8')).variantId }]);
+  expect(await codeOf(undo(shop, first))).toBe('IMPORT_UNDO_USED');
+  expect(await scan(shop, 'DERBY8')).toMatchObject({ stockQty: 0 });
+
+  const third = await stockSheet();
+  await commit(shop, third);
+  await sell(shop, [shoe.pair('7')]);
+  expect(await codeOf(undo(shop, third))).toBe('IMPORT_UNDO_USED');
+});
+
+it('imports customers with their balances, until one of them is used', async () => {
+  const shop = await server.openShop();
+  await addCustomer(shop, { phone: '9847000099' });
+  const lines = [
+    'Party Name,Mobile No,Type,Closing Balance,As on,State,GSTIN',
+    'Asha,+91 98470 00001,,"1,200.50 Dr",05/04/2024',
+    'Bright Shoes,,wholesale,300 Cr,,Kerala,32abcde1234f1z5',
+    'Again,09847000001',
+    'Known,9847000099,,,31-02-2024',
+    ',12345,dealer,,,Goa,32ABCDE1234F1Z5',
+  ];
+  const before = booksOf(shop);
+  const job = await preview(shop, 'customers', ...lines);
+  expect(problemsOf(job)).toEqual([
+    '4 phone PHONE_DUPLICATE_IN_FILE',
+    '5 asOnDate DATE_INVALID',
+    '5 phone CUSTOMER_EXISTS',
+    '6 name REQUIRED',
+    '6 state STATE_GSTIN_MISMATCH',
+    '6 phone PHONE_INVALID',
+    '6 kind KIND_INVALID',
+  ]);
+  expect((await commit(shop, job)).totals).toEqual({ customers: 2, wholesale: 1, udhaar: 1200_50, advance: 300_00 });
+  await undo(shop, job);
+  expect(booksOf(shop)).toEqual(before);
+
+  const again = await preview(shop, 'customers', ...lines);
+  await commit(shop, again);
+  const [asha] = await shop.get<Customer[]>('/customers', { q: 'Asha' });
+  expect(await shop.get(`/customers/${asha?.id}`)).toMatchObject({ balances: { UDHAAR: 1200_50 } });
+  await sell(shop, [(await addArticle(shop)).pair()], { customerId: asha?.id });
+  expect(await codeOf(undo(shop, again))).toBe('IMPORT_UNDO_USED');
+});
+
+it('imports suppliers from the chosen sheet, once the name has its column', async () => {
+  const shop = await server.openShop();
+  const data = [['Firm', 'Balance', 'As on'], ['Stride', '5000 Cr'], ['Trek', '500 Dr'], ['STRIDE']];
+  const workbook = await writeXlsxFile([
+    { sheet: 'Notes', data: [['Name']] },
+    { sheet: 'Dues', data },
+  ]).toBuffer();
+  const file = new File([new Uint8Array(workbook)], 'dues.xlsx');
+  expect(await codeOf(upload(shop, 'suppliers', file, { sheet: 'Notes' }))).toBe('IMPORT_NO_ROWS');
+  const job = await upload(shop, 'suppliers', file);
+  expect(job).toMatchObject({ sheet: 'Dues', ready: false, missingRequired: ['name'] });
+  expect(await codeOf(commit(shop, job))).toBe('IMPORT_REQUIRED_COLUMN_MISSING');
+
+  const rematch = (mapping: object) => shop.post<ImportJob>(`/imports/jobs/${job.jobId}/preview`, { mapping });
+  expect(await codeOf(rematch({ name: 1, balance: 1 }))).toBe('IMPORT_MAPPING_INVALID');
+  expect(problemsOf(await rematch({ name: 0, balance: 1 }))).toEqual(['4 name SUPPLIER_DUPLICATE_IN_FILE']);
+  await commit(shop, job);
+  const listed = await shop.get<SupplierListEntry[]>('/suppliers');
+  expect(listed.map(({ balances }) => balances.MONEY)).toEqual([5000_00, -500_00]);
+
+  const payments = [{ mode: 'CASH', amount: 100_00 }];
+  await shop.post(`/suppliers/${listed[0]?.supplier.id}/payments`, { id: randomUUID(), payments });
+  expect(await codeOf(undo(shop, job))).toBe('IMPORT_UNDO_USED');
+});
+
+const zipOf = (xml: Uint8Array) => new Uint8Array(zipSync({ 'xl/worksheets/sheet1.xml': xml }, { level: 0 }));
+
+function claimingGigabyte(): Uint8Array<ArrayBuffer> {
+  const zip = Buffer.from(zipOf(strToU8('<a/>')));
+  zip.writeUInt32LE(2 ** 30, zip.indexOf('PK\x01\x02') + 24);
+  return new Uint8Array(zip);
+}
+
+it.each<[name: string, content: string | Uint8Array<ArrayBuffer>, code: string]>([
+  ['bill.pdf', '%PDF-1.7', 'IMPORT_FILE_TYPE'],
+  ['photo.csv', 'GIF89a\0\0', 'IMPORT_FILE_TYPE'],
+  ['renamed.xlsx', new Uint8Array([0xd0, 0xcf, 0x11, 0xe0]), 'IMPORT_XLS_NOT_SUPPORTED'],
+  ['cut.xlsx', 'PK\x03\x04 and no more', 'IMPORT_FILE_UNREADABLE'],
+  ['foreign.xlsx', zipOf(strToU8('<a/>')), 'IMPORT_FILE_UNREADABLE'],
+  ['quote.csv', 'Name\n"Asha\nBinu', 'IMPORT_FILE_UNREADABLE'],
+  ['swollen.xlsx', claimingGigabyte(), 'IMPORT_FILE_TOO_LARGE'],
+  ['far.xlsx', zipOf(strToU8('<c r="XFD1048576"/>')), 'IMPORT_FILE_TOO_LARGE'],
+  ['long.csv', `Name${'\nAsha'.repeat(20_001)}`, 'IMPORT_TOO_MANY_ROWS'],
+])('refuses %s and keeps nothing of it', async (name, content, code) => {
+  const shop = await server.openShop();
+  expect(await codeOf(upload(shop, 'customers', new File([content], name)))).toBe(code);
+  expect(await shop.get('/imports/jobs')).toEqual([]);
+});
+
+it("asks for the kind's own right, and keeps costs from those who may not see them", async () => {
+  const shop = await server.openShop();
+  const clerk = await shop.addStaff('MANAGER', { permissions: { modules: { settings: ['view', 'edit'], stock: ['view', 'create'] }, special: {} } });
+  const customers = await preview(shop, 'customers', 'Name', 'Asha');
+  expect(await codeOf(commit(clerk, customers))).toBe('FORBIDDEN');
+  const { jobId } = await preview(shop, 'articles', 'Name,Sizes,MRP,Cost,Qty', 'Derby,8,900,437,1');
+  expect(JSON.stringify(await clerk.get(`/imports/jobs/${jobId}`))).not.toMatch(/43700|stockValue/);
+});
+
+it('imports 5,000 articles', { timeout: 120_000 }, async () => {
+  const shop = await server.openShop();
+  const rows = Array.from({ length: 5000 }, (_, n) => `Shoe ${n},Brand ${n % 40},Sports,Black,6-10,999,500,2`);
+  const job = await preview(shop, 'articles', 'Name,Brand,Category,Colours,Sizes,MRP,Cost,Qty', ...rows);
+  expect(await commit(shop, job)).toMatchObject({ created: 5000, pairs: 50_000 });
+  await undo(shop, job);
+  expect((await shop.get<ArticleList>('/articles')).total).toBe(0);
+});

@@ -1,0 +1,89 @@
+import type { ImportColumn, ImportMapping, ImportSheetLayout } from '@mirvo/domain/api/imports.ts';
+import { NOT_IN_FILE, SIZE_FIELD_PREFIX, type ImportKindKey } from '@mirvo/domain/imports.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { sizeScales } from '#masters/records.ts';
+import { sizeReader } from './articles/sizes.ts';
+import { headingReader, importFields } from './fields.ts';
+import type { FileSheet } from './files/readWorkbook.ts';
+import type { UploadedSheet } from './records.ts';
+
+const MAX_ROWS = 20_000;
+/** Lists from other software begin with a few lines of shop name, title and period. */
+const HEADING_SEARCH_ROWS = 20;
+
+type Matching = Pick<UploadedSheet, 'columns' | 'mapping'>;
+
+export const isMatched = (mapping: ImportMapping, key: string) => (mapping[key] ?? NOT_IN_FILE) !== NOT_IN_FILE;
+
+/** The fields' columns as chosen, and the size columns, which nobody chooses. */
+export function completeMapping(shop: ShopContext, kind: ImportKindKey, { columns, mapping }: Matching): ImportMapping {
+  const fields = importFields(shop, kind).map(({ key }) => [key, mapping[key] ?? NOT_IN_FILE] as const);
+  const chosen = fields.map(([, index]) => index).filter((index) => index !== NOT_IN_FILE);
+  if (new Set(chosen).size < chosen.length || chosen.some((index) => !columns[index] || columns[index].size))
+    throw refusal('IMPORT_MAPPING_INVALID');
+  const sizes = columns.flatMap(({ index, size }) => (size ? [[SIZE_FIELD_PREFIX + size, index] as const] : []));
+  return Object.fromEntries([...fields, ...sizes]);
+}
+
+/** One heading that looks like a size may be anything; two make a stock sheet. */
+function markSizes(shop: ShopContext, columns: ImportColumn[]): ImportColumn[] {
+  const readSize = sizeReader(sizeScales.list(shop));
+  const marked = columns.map((column) => ({ ...column, size: readSize(column.header) }));
+  const sizes = marked.flatMap(({ size }) => size ?? []);
+  if (sizes.length < 2) return columns;
+  // Two columns of one size: the pairs of one of them would be lost.
+  if (new Set(sizes).size < sizes.length) throw refusal('SIZE_SCALE_DUPLICATE');
+  return marked;
+}
+
+/** Finds the row, in the named sheet or in any, that names the most fields, and proposes a column for each. */
+export function matchSheet(
+  shop: ShopContext,
+  kind: ImportKindKey,
+  workbook: readonly FileSheet[],
+  sheetName?: string,
+): UploadedSheet {
+  const offered = workbook.filter(({ name }) => name === (sheetName ?? name));
+  if (offered.length === 0) throw refusal('IMPORT_SHEET_NOT_FOUND');
+  const fieldOf = headingReader(kind);
+  const [best] = offered
+    .flatMap((sheet) =>
+      sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((heading) => {
+        const named = heading.cells.map(fieldOf);
+        return { sheet, heading, named, score: new Set(named.filter(Boolean)).size };
+      }),
+    )
+    .toSorted((a, b) => b.score - a.score);
+
+  const rows = best?.sheet.rows.filter(({ row }) => row > best.heading.row) ?? [];
+  if (!best || rows.length === 0) throw refusal('IMPORT_NO_ROWS');
+  if (rows.length > MAX_ROWS) throw refusal('IMPORT_TOO_MANY_ROWS', { rows: rows.length, max: MAX_ROWS });
+
+  const { sheet, heading, named } = best;
+  const width = Math.max(heading.cells.length, ...rows.map(({ cells }) => cells.length));
+  const plain = Array.from({ length: width }, (_, index) => ({ index, header: heading.cells[index] ?? '' }));
+  const columns = kind === 'articles' && !named.includes('size') ? markSizes(shop, plain) : plain;
+  const proposed = named.flatMap((key) => (key ? [[key, named.indexOf(key)] as const] : []));
+  return {
+    sheet: sheet.name,
+    sheets: workbook.map(({ name }) => name),
+    headerRow: heading.row,
+    columns,
+    mapping: completeMapping(shop, kind, { columns, mapping: Object.fromEntries(proposed) }),
+    rows,
+  };
+}
+
+export function articleLayoutOf({ columns, mapping }: Matching): ImportSheetLayout {
+  if (columns.some(({ size }) => size)) return 'WIDE_STOCK';
+  return isMatched(mapping, 'size') ? 'VARIANT_ROWS' : 'ARTICLE_ROWS';
+}
+
+/** A stock sheet may name articles that the shop has by their number alone; its new articles are asked row by row. */
+export function missingFields(shop: ShopContext, kind: ImportKindKey, sheet: Matching): string[] {
+  if (articleLayoutOf(sheet) === 'WIDE_STOCK' && isMatched(sheet.mapping, 'articleNo')) return [];
+  return importFields(shop, kind)
+    .filter(({ key, required }) => required && !isMatched(sheet.mapping, key))
+    .map(({ key }) => key);
+}

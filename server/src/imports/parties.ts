@@ -1,0 +1,162 @@
+import { saveSupplierRequest } from '@mirvo/domain/api/suppliers.ts';
+import { CUSTOMER_KINDS } from '@mirvo/domain/customers.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { isValidGstin } from '@mirvo/domain/identifiers.ts';
+import { INDIAN_STATES } from '@mirvo/domain/states.ts';
+import { customerLedger, supplierLedger } from '#core/ledgers.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { customerByPhone, storeNewCustomer } from '#customers/saveCustomer.ts';
+import { suppliers } from '#suppliers/records.ts';
+import { partyTerms } from '#wholesale/records.ts';
+import { PREVIEW_ROWS, repeatFinder, savingRow, type Planner } from './plan.ts';
+import { readDate, readRupees, type SheetRow } from './sheetRow.ts';
+import { bare, wordReader } from './words.ts';
+
+const OPENING_NOTE = { noteCode: 'IMPORT_OPENING_BALANCE' };
+
+const readCustomerKind = wordReader(CUSTOMER_KINDS, (texts) => texts.imports.custKind);
+
+const withoutSpacing = (number: string) => number.replace(/[\s().-]/g, '');
+const readMobile = (text: string) => /^(?:\+?91|0)?([6-9]\d{9})$/.exec(withoutSpacing(text))?.[1];
+/** A supplier's number may be a landline. */
+const readPhone = (text: string) => readMobile(text) ?? /^\+?\d{6,14}$/.exec(withoutSpacing(text))?.[0];
+
+function readStateCode(text: string): string | undefined {
+  const spelt = (name: string) => bare(name.replaceAll('&', 'and'));
+  return INDIAN_STATES.find(({ code, label }) => code === text.padStart(2, '0') || spelt(label) === spelt(text))?.code;
+}
+
+/** A ledger's "1,200 Dr" or "1,200 Cr": above 0 when it is on the party's `usual` side, as a plain amount is. */
+function readBalance(row: SheetRow, usual: 'dr' | 'cr'): number | null {
+  return row.read('balance', 'AMOUNT_INVALID', (text) => {
+    const [, figure = '', side] = /^(.*?)(?:([dc]r)\.?)?$/.exec(text.toLowerCase()) ?? [];
+    const amount = readRupees(figure.trim());
+    return amount && side ? Math.abs(amount) * (side === usual ? 1 : -1) : amount;
+  });
+}
+
+/** What customers and suppliers have in common. */
+function readParty(shop: ShopContext, row: SheetRow) {
+  row.require('name');
+  const gstin = row.read('gstin', 'GSTIN_INVALID', (text) => (isValidGstin(text) ? text.toUpperCase() : undefined));
+  const state = row.read('state', 'STATE_UNKNOWN', readStateCode);
+  if (state && gstin && !gstin.startsWith(state)) row.fail('state', 'STATE_GSTIN_MISMATCH');
+  const date = row.read('asOnDate', 'DATE_INVALID', readDate) ?? shop.today;
+  if (date > shop.today) row.fail('asOnDate', 'DATE_INVALID');
+  const party = {
+    name: row.text('name', 120) ?? '',
+    address: row.text('address', 300),
+    city: row.text('city', 80),
+    gstin,
+    stateCode: state ?? gstin?.slice(0, 2) ?? null,
+    creditDays: row.count('creditDays', 'NUMBER_INVALID', 365),
+    notes: row.text('notes', 300),
+  };
+  return { party, date, dueDate: addDays(date, party.creditDays ?? 0) };
+}
+
+export const planCustomers: Planner = (shop, rows) => {
+  const isRepeat = repeatFinder();
+  const sound = rows.flatMap((row) => {
+    const { party, ...dates } = readParty(shop, row);
+    const phone = row.read('phone', 'PHONE_INVALID', readMobile);
+    if (customerByPhone(shop, phone)) row.fail('phone', 'CUSTOMER_EXISTS');
+    if (phone && isRepeat(phone)) row.fail('phone', 'PHONE_DUPLICATE_IN_FILE');
+    const customer = {
+      ...party,
+      phone,
+      altPhone: row.read('altPhone', 'PHONE_INVALID', readMobile),
+      kind: row.read('kind', 'KIND_INVALID', readCustomerKind) ?? 'RETAIL',
+      // Other software writes 0 for "no limit".
+      creditLimit: row.money('creditLimit') || null,
+    };
+    const pan = row.code('pan', 'PAN_INVALID', /^[A-Z]{5}\d{4}[A-Z]$/);
+    // The balance stands in for the other two columns. A list that has all three says the same thing twice.
+    const [owed, held, balance] = [row.money('udhaar'), row.money('advance'), readBalance(row, 'dr') ?? 0];
+    const [udhaar, advance] = owed || held ? [owed ?? 0, held ?? 0] : [Math.max(0, balance), Math.max(0, -balance)];
+    return row.isSound ? [{ row: row.number, customer, pan, udhaar, advance, ...dates }] : [];
+  });
+
+  return {
+    layout: 'CUSTOMERS',
+    firstRows: {
+      kind: 'CUSTOMERS',
+      preview: sound.slice(0, PREVIEW_ROWS).map(({ row, customer, udhaar, advance }) => {
+        const { name, phone, city, kind, gstin } = customer;
+        return { row, name, phone, city, kind, gstin, udhaar, advance };
+      }),
+    },
+    totals: {
+      customers: sound.length,
+      wholesale: sound.filter(({ customer }) => customer.kind === 'WHOLESALE').length,
+      udhaar: sumOf(sound, ({ udhaar }) => udhaar),
+      advance: sumOf(sound, ({ advance }) => advance),
+    },
+    save(source) {
+      const ids = sound.map(({ row, customer, pan, udhaar, advance, date, dueDate }) => {
+        const rateBasis = customer.kind === 'WHOLESALE' ? 'WSP' : 'MRP';
+        const { id } = savingRow(row, () => storeNewCustomer(shop, { ...customer, rateBasis }));
+        if (pan) partyTerms.put(shop, { id, pan, agentId: null, rates: [] });
+        const opening = { ...source, ...OPENING_NOTE, date };
+        customerLedger.post(shop, opening, {
+          partyId: id,
+          type: 'OPENING',
+          account: 'UDHAAR',
+          amount: udhaar,
+          dueDate,
+        });
+        customerLedger.post(shop, opening, { partyId: id, type: 'OPENING', account: 'ADVANCE', amount: advance });
+        return id;
+      });
+      return { ids, masterIds: [] };
+    },
+  };
+};
+
+/** A supplier is known by its name, and by its GSTIN. */
+export const planSuppliers: Planner = (shop, rows) => {
+  const stored = suppliers.list(shop, { where: { kind: 'SUPPLIER' } });
+  const known = new Set(stored.flatMap(({ name, gstin }) => [bare(name), bare(gstin ?? '')]));
+  const isRepeat = repeatFinder();
+  const sound = rows.flatMap((row) => {
+    const { party, ...dates } = readParty(shop, row);
+    for (const field of ['name', 'gstin'] as const) {
+      const key = bare(party[field] ?? '');
+      if (key && known.has(key)) row.fail(field, 'SUPPLIER_EXISTS');
+      if (key && isRepeat(key)) row.fail(field, 'SUPPLIER_DUPLICATE_IN_FILE');
+    }
+    const supplier = {
+      ...party,
+      phone: row.read('phone', 'PHONE_INVALID', readPhone),
+      creditDays: party.creditDays ?? 0,
+    };
+    const [owed, balance] = [row.signedMoney('payable'), readBalance(row, 'cr')];
+    return row.isSound ? [{ row: row.number, supplier, payable: owed || balance || 0, ...dates }] : [];
+  });
+
+  return {
+    layout: 'SUPPLIERS',
+    firstRows: {
+      kind: 'SUPPLIERS',
+      preview: sound.slice(0, PREVIEW_ROWS).map(({ row, supplier, payable }) => {
+        const { name, phone, city, gstin } = supplier;
+        return { row, name, phone, city, gstin, payable };
+      }),
+    },
+    totals: {
+      suppliers: sound.length,
+      payable: sumOf(sound, ({ payable }) => Math.max(0, payable)),
+      advancePaid: sumOf(sound, ({ payable }) => Math.max(0, -payable)),
+    },
+    save(source) {
+      const ids = sound.map(({ supplier, payable, date, dueDate }) => {
+        const { id } = suppliers.add(shop, { ...saveSupplierRequest.parse(supplier), createdAt: shop.now });
+        const line = { partyId: id, type: 'OPENING', account: 'MONEY', amount: payable, dueDate } as const;
+        supplierLedger.post(shop, { ...source, ...OPENING_NOTE, date }, line);
+        return id;
+      });
+      return { ids, masterIds: [] };
+    },
+  };
+};

@@ -1,0 +1,47 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { LANGUAGE_CODES, type LanguageCode } from '@mirvo/domain/languages.ts';
+
+export interface Texts {
+  common: typeof import('../../../locales/en/common.json');
+  footwear: typeof import('../../../locales/en/footwear.json');
+  imports: typeof import('../../../locales/en/imports.json');
+}
+
+function readNamespace(language: LanguageCode, namespace: keyof Texts): string {
+  const file = new URL(`../../../locales/${language}/${namespace}.json`, import.meta.url);
+  return language === 'en' || existsSync(file) ? readFileSync(file, 'utf8') : readNamespace('en', namespace);
+}
+
+/** Templates are written in the screens' own words, and sheets are understood in any of their languages. */
+export const textsIn = (language: LanguageCode): Texts => ({
+  common: JSON.parse(readNamespace(language, 'common')),
+  footwear: JSON.parse(readNamespace(language, 'footwear')),
+  imports: JSON.parse(readNamespace(language, 'imports')),
+});
+
+export const ALL_TEXTS = LANGUAGE_CODES.map(textsIn);
+
+/** A heading or a name without its case, spaces and punctuation: "Art. No *" is "artno". */
+export const bare = (text: string): string =>
+  text
+    .normalize()
+    .toLowerCase()
+    .replace(/[^\p{L}\p{M}\p{N}]/gu, '');
+
+/** Reads a word as the code that it names: by the code itself, its label in any language, or one of `others`. */
+export function wordReader<Code extends string>(
+  codes: readonly Code[],
+  labelsOf: (texts: Texts) => Partial<Record<string, string>>,
+  others: Partial<Record<Code, string>> = {},
+): (word: string) => Code | undefined {
+  const known = new Map<string, Code>();
+  for (const code of codes) {
+    const words = [
+      code,
+      ...ALL_TEXTS.map((texts) => labelsOf(texts)[code] ?? code),
+      ...(others[code]?.split(',') ?? []),
+    ];
+    for (const word of words) if (!known.has(bare(word))) known.set(bare(word), code);
+  }
+  return (word) => known.get(bare(word));
+}

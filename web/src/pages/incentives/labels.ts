@@ -1,0 +1,27 @@
+import type { IncentiveRuleEarning, IncentiveTargetSlab } from '@mirvo/domain/api/incentives.ts';
+import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import { t } from '#platform/messages.ts';
+import { formatDate } from '#ui/format.ts';
+
+export const wholeRupees = (paise: number) => formatRupees(paise, 0);
+
+/** Paise show only where there are some: ₹2.50 a pair is not ₹3. */
+export const exactRupees = (paise: number) => formatRupees(paise, paise % 100 === 0 ? 0 : 2);
+
+export function rateText({ kind, value }: Pick<IncentiveRuleEarning, 'kind' | 'value'>): string {
+  return kind === 'PERCENT' ? formatPercent(value) : t('incentives.perPair', { amount: exactRupees(value) });
+}
+
+export function earningTitle({ ruleId, name, value }: IncentiveRuleEarning): string {
+  return ruleId ? name : t('incentives.flat', { pct: formatPercent(value) });
+}
+
+export function slabText({ basis, reach }: IncentiveTargetSlab): string {
+  return basis === 'PAIRS'
+    ? t('incentives.slabPairs', { reach: formatCount(reach) })
+    : t('incentives.slabValue', { reach: wholeRupees(reach) });
+}
+
+export function periodText(from: string | null, to: string | null): string {
+  return [from, to].map((date) => (date ? formatDate(date) : '…')).join(' – ');
+}

@@ -1,0 +1,73 @@
+import type { IncentiveStatement } from '@mirvo/domain/api/incentives.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { INCENTIVE_PAY_MODES } from '@mirvo/domain/incentives.ts';
+import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import { BankAccountSelect } from '#payments/BankAccountSelect.tsx';
+import { useT } from '#platform/messages.ts';
+import { DateField } from '#ui/DateField.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { toOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { INCENTIVE_QUERIES, payIncentive } from '../api.ts';
+import { exactRupees, periodText } from '../labels.ts';
+
+interface PayoutForm extends Record<'bankAccountId' | 'txnRef' | 'date' | 'note', string> {
+  amount: number | null;
+  mode: PaymentMode;
+}
+
+export function IncentivePayoutDialog({ statement, onClose }: { statement: IncentiveStatement; onClose: () => void }) {
+  const t = useT();
+  const { staff, balance, from, to } = statement;
+  const { values, field } = useForm<PayoutForm>({
+    amount: balance,
+    mode: 'CASH',
+    bankAccountId: '',
+    txnRef: '',
+    date: todayIst(),
+    note: '',
+  });
+  const amount = values.amount ?? 0;
+  const throughBank = values.mode !== 'CASH';
+
+  const pay = (id: string) =>
+    payIncentive({
+      ...values,
+      id,
+      staffId: staff.id,
+      amount,
+      fromDate: from,
+      toDate: to,
+      txnRef: (throughBank && values.txnRef.trim()) || null,
+      bankAccountId: (throughBank && values.bankAccountId) || null,
+      note: values.note.trim() || null,
+    });
+
+  return (
+    <FormDialog
+      maxWidth="xs"
+      title={t('incentives.payTitle', { name: staff.name })}
+      subtitle={periodText(from, to)}
+      canSubmit={amount > 0}
+      submitLabel={t('incentives.payNow', { amount: exactRupees(amount) })}
+      onSubmit={pay}
+      success={t('incentives.paidToast', { name: staff.name })}
+      refresh={INCENTIVE_QUERIES}
+      onClose={onClose}
+    >
+      <RupeeField autoFocus label={t('common.amount')} {...field('amount')} />
+      <OptionSelect
+        label={t('common.paymentMode')}
+        options={toOptions(INCENTIVE_PAY_MODES, (mode) => t(`common.payModes.${mode}`))}
+        {...field('mode')}
+      />
+      {throughBank && <BankAccountSelect label={t('incentives.bankAccount')} {...field('bankAccountId')} />}
+      {throughBank && <TextInput label={t('common.reference')} maxLength={60} {...field('txnRef')} />}
+      <DateField label={t('common.date')} max={todayIst()} {...field('date')} />
+      <TextInput label={t('common.notes')} maxLength={200} {...field('note')} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,108 @@
+import type { IncentiveRule } from '@mirvo/domain/api/incentives.ts';
+import Add from '@mui/icons-material/Add';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState, type ReactNode } from 'react';
+import { useLookupMasters } from '#platform/masters.ts';
+import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { FilterBar } from '#ui/FilterBar.tsx';
+import { joinParts } from '#ui/format.ts';
+import { Loaded } from '#ui/Loaded.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
+import { deleteRule, INCENTIVE_QUERIES, rulesQuery } from '../api.ts';
+import { periodText, rateText } from '../labels.ts';
+import { CardGrid, EditAndDelete } from '../listParts.tsx';
+import { IncentiveRuleDialog } from './IncentiveRuleDialog.tsx';
+
+export function IncentiveRulesTab() {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const rules = useQuery(rulesQuery);
+  const [editing, setEditing] = useState<{ rule?: IncentiveRule } | null>(null);
+  const [deleting, setDeleting] = useState<IncentiveRule | null>(null);
+  return (
+    <>
+      <FilterBar>
+        <Typography variant="body2" color="textSecondary" sx={{ flex: '1 1 240px' }}>
+          {t('incentives.rulesHelp')}
+        </Typography>
+        {can('staff', 'edit') && (
+          <Button variant="contained" startIcon={<Add />} onClick={() => setEditing({})}>
+            {t('incentives.addRule')}
+          </Button>
+        )}
+      </FilterBar>
+      <Loaded query={rules}>
+        {(list) =>
+          list.length === 0 ? (
+            <EmptyState title={t('incentives.noRules')} sub={t('incentives.noRulesHelp')} />
+          ) : (
+            <CardGrid>
+              {list.map((rule) => (
+                <RuleCard key={rule.id} rule={rule}>
+                  <EditAndDelete onEdit={() => setEditing({ rule })} onDelete={() => setDeleting(rule)} />
+                </RuleCard>
+              ))}
+            </CardGrid>
+          )
+        }
+      </Loaded>
+      {editing && <IncentiveRuleDialog rule={editing.rule} onClose={() => setEditing(null)} />}
+      {deleting && (
+        <ConfirmDialog
+          danger
+          title={t('incentives.deleteRule', { name: deleting.name })}
+          body={t('incentives.deleteRuleBody')}
+          confirmLabel={t('common.delete')}
+          onConfirm={() => deleteRule(deleting.id)}
+          refresh={INCENTIVE_QUERIES}
+          onClose={() => setDeleting(null)}
+        />
+      )}
+    </>
+  );
+}
+
+function RuleCard({ rule, children: actions }: { rule: IncentiveRule; children: ReactNode }) {
+  const t = useT();
+  const masters = useLookupMasters();
+  const { name, scope, stackable, active, fromDate, toDate } = rule;
+  const subject = joinParts(
+    t(`incentives.scope.${scope}`),
+    scope === 'BRAND' && masters.brandName(rule.brandId),
+    scope === 'CATEGORY' && masters.categoryName(rule.categoryId),
+    scope === 'AGED' && t('incentives.agedN', { count: rule.agedDays ?? 0 }),
+  );
+  return (
+    <Card component="section" aria-label={name} sx={{ p: 1.5, mb: 2, opacity: active ? 1 : 0.6 }}>
+      <Box sx={{ display: 'flex', gap: 1.5, overflowWrap: 'anywhere' }}>
+        <Box sx={{ flex: 1, minWidth: 0 }}>
+          <Typography sx={{ fontWeight: 700 }}>{name}</Typography>
+          <Typography variant="body2" color="textSecondary">
+            {subject}
+          </Typography>
+        </Box>
+        <Typography sx={{ maxWidth: '45%', fontWeight: 800, textAlign: 'right' }}>{rateText(rule)}</Typography>
+      </Box>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, mt: 0.5 }}>
+        <ToneChip
+          label={t(stackable ? 'incentives.addsOnTop' : 'incentives.baseRule')}
+          tone={stackable ? 'warning' : 'accent'}
+        />
+        {!active && <ToneChip label={t('incentives.off')} />}
+        {(fromDate || toDate) && (
+          <Typography variant="caption" color="textSecondary">
+            {periodText(fromDate, toDate)}
+          </Typography>
+        )}
+        {actions}
+      </Box>
+    </Card>
+  );
+}

@@ -1,0 +1,120 @@
+import type { IncentiveTarget } from '@mirvo/domain/api/incentives.ts';
+import type { TargetBasis } from '@mirvo/domain/incentives.ts';
+import Add from '@mui/icons-material/Add';
+import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { formatMonthYear } from '#ui/format.ts';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { IconAction } from '#ui/IconAction.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
+import { namedOptions, withEmpty } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { INCENTIVE_QUERIES, saveTarget, useActiveStaff } from '../api.ts';
+
+interface SlabDraft {
+  basis: TargetBasis;
+  reach: number | null;
+  bonus: number | null;
+}
+
+const emptySlab = (basis: TargetBasis = 'VALUE'): SlabDraft => ({ basis, reach: null, bonus: null });
+
+interface Props {
+  target?: IncentiveTarget;
+  month: string;
+  onClose: () => void;
+}
+
+export function IncentiveTargetDialog({ target, month, onClose }: Props) {
+  const t = useT();
+  const staff = useActiveStaff();
+  const form = useForm({ staffId: target?.staffId ?? '', note: target?.note ?? '' });
+  const [slabs, setSlabs] = useState<SlabDraft[]>(target?.slabs ?? [emptySlab()]);
+  const complete = slabs.flatMap(({ basis, reach, bonus }) => (reach && bonus ? { basis, reach, bonus } : []));
+  const { staffId, note } = form.values;
+  // The target of someone who has left must not read as everyone's.
+  const hasLeft = staffId !== '' && !staff.some(({ id }) => id === staffId);
+
+  return (
+    <FormDialog
+      title={t('incentives.targetFor', { month: formatMonthYear(month) })}
+      canSubmit={complete.length === slabs.length}
+      onSubmit={() =>
+        saveTarget({ id: target?.id, staffId: staffId || null, month, slabs: complete, note: note.trim() || null })
+      }
+      refresh={INCENTIVE_QUERIES}
+      onClose={onClose}
+    >
+      <OptionSelect
+        label={t('incentives.salesman')}
+        options={withEmpty(t(hasLeft ? 'incentives.salesman' : 'incentives.everyone'), namedOptions(staff))}
+        disabled={Boolean(target)}
+        {...form.field('staffId')}
+      />
+      <Typography variant="body2" color="textSecondary">
+        {t('incentives.slabsHelp')}
+      </Typography>
+      {slabs.map((slab, index) => (
+        <SlabFields
+          key={index}
+          slab={slab}
+          onChange={(patch) => setSlabs(slabs.with(index, { ...slab, ...patch }))}
+          onRemove={slabs.length > 1 ? () => setSlabs(slabs.toSpliced(index, 1)) : undefined}
+        />
+      ))}
+      <Button
+        startIcon={<Add />}
+        onClick={() => setSlabs([...slabs, emptySlab(slabs.at(-1)?.basis)])}
+        sx={{ alignSelf: 'flex-start' }}
+      >
+        {t('incentives.addSlab')}
+      </Button>
+      <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
+    </FormDialog>
+  );
+}
+
+interface SlabProps {
+  slab: SlabDraft;
+  onChange: (patch: Partial<SlabDraft>) => void;
+  onRemove?: () => void;
+}
+
+function SlabFields({ slab, onChange, onRemove }: SlabProps) {
+  const t = useT();
+  const reach = { value: slab.reach, onChange: (value: number | null) => onChange({ reach: value }) };
+  return (
+    <Card sx={{ p: 1.5 }}>
+      <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', mb: 2 }}>
+        <ToggleChoice
+          aria-label={t('incentives.target')}
+          value={slab.basis}
+          onChange={(basis) => onChange({ basis, reach: null })}
+          options={[
+            { value: 'VALUE', label: t('incentives.basisValue') },
+            { value: 'PAIRS', label: t('incentives.basisPairs') },
+          ]}
+        />
+        {onRemove && <IconAction label={t('common.delete')} icon={DeleteOutlined} onClick={onRemove} />}
+      </Box>
+      <FieldGrid minWidth={140}>
+        {slab.basis === 'VALUE' ? (
+          <RupeeField label={t('incentives.reachValue')} {...reach} />
+        ) : (
+          <IntegerField label={t('incentives.reachPairs')} min={1} {...reach} />
+        )}
+        <RupeeField label={t('incentives.bonus')} value={slab.bonus} onChange={(bonus) => onChange({ bonus })} />
+      </FieldGrid>
+    </Card>
+  );
+}
