@@ -104,6 +104,7 @@ function formatter(options: Intl.DateTimeFormatOptions): (value: Shown, language
 
 export const formatDate = formatter({ day: '2-digit', month: 'short', year: 'numeric' });
 export const formatDayMonth = formatter({ day: 'numeric', month: 'short' });
+export const formatMonthYear = formatter({ month: 'long', year: 'numeric' });
 export const formatTime = formatter({ hour: '2-digit', minute: '2-digit' });
 export const formatDateTime = formatter({ day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' });
 

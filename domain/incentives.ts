@@ -1,5 +1,4 @@
 export const INCENTIVE_SCOPES = ['ALL', 'BRAND', 'CATEGORY', 'ARTICLE', 'CLEARANCE', 'AGED', 'ODD_SIZE'] as const;
-export type IncentiveScope = (typeof INCENTIVE_SCOPES)[number];
 
 /** A rule's value is paise for each pair, or basis points of the sale before tax. */
 export const INCENTIVE_KINDS = ['PER_PAIR', 'PERCENT'] as const;

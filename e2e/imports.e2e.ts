@@ -9,7 +9,11 @@ import { expect, PHONE, test } from './support/journey.ts';
 const pickFile = (page: Page, name: string, buffer: Buffer) =>
   page.locator('input[type=file]').setInputFiles({ name, mimeType: 'application/octet-stream', buffer });
 
-test('the article template is filled, re-matched, imported without its bad row, and undone', async ({ page, shop, open }) => {
+test('the article template is filled, re-matched, imported without its bad row, and undone', async ({
+  page,
+  shop,
+  open,
+}) => {
   const { button, choose } = controlsOf(page);
   const dialog = controlsOf(page.getByRole('dialog'));
   const articles = async () => (await shop.get<ArticleList>('/articles')).rows;
@@ -17,13 +21,14 @@ test('the article template is filled, re-matched, imported without its bad row, 
   await open('/imports');
   await expect(page.getByText('No imports yet')).toBeVisible();
   await button(/^Articles/).click();
-  await page.screenshot({ path: '/tmp/imp-1.png' }); //SHOT
   const downloading = page.waitForEvent('download');
   await button('Download template').click();
   const template = await downloading;
   expect(template.suggestedFilename()).toBe('mirvo-articles-template-en.xlsx');
 
-  const [headings = [], example = []] = (await readSheet(await template.path())).map((row) => row.map((cell) => String(cell ?? '')));
+  const [headings = [], example = []] = (await readSheet(await template.path())).map((row) =>
+    row.map((cell) => String(cell ?? '')),
+  );
   const sheet = [
     headings.map((heading) => (heading === 'MRP *' ? 'Tag' : heading)),
     example,
@@ -45,18 +50,16 @@ test('the article template is filled, re-matched, imported without its bad row, 
   await expect(page.getByText('New brands that will be added: Stride, Trek')).toBeVisible();
   await expect(page.getByRole('row', { name: /Runner/ })).toContainText('All sizes₹2,499.00');
   await expect(button('Import 2 rows')).toBeDisabled();
-  await page.screenshot({ path: '/tmp/imp-2.png', fullPage: true }); //SHOT
   await page.getByLabel('Leave out the rows with problems (1)').check();
   await button('Import 2 rows').click();
   await dialog.button('Import').click();
   await expect(page.getByRole('main')).toContainText('Articles added2Pairs added to stock28Rows left out1');
-  await page.screenshot({ path: '/tmp/imp-3.png' }); //SHOT
   await page.getByRole('link', { name: 'Open stock' }).click();
   await expect(page.getByText('Runner')).toBeVisible();
   expect(await articles()).toHaveLength(2);
 
   await open('/imports');
-  await expect(button('Undo')).toBeVisible(); await page.screenshot({ path: '/tmp/imp-4.png' }); //SHOT
+  await expect(button('Undo')).toBeVisible();
   await button('Undo').click();
   await dialog.button('Undo').click();
   await expect(page.getByText('Undone', { exact: true })).toBeVisible();
@@ -69,17 +72,18 @@ test.describe('on a phone', () => {
   test('suppliers come from the second sheet of a workbook', async ({ page, open }) => {
     const { button, choose } = controlsOf(page);
     const sheetOf = (sheet: string, ...rows: string[][]) => ({ sheet, data: [['Supplier', 'Balance'], ...rows] });
-    const workbook = writeXlsxFile([sheetOf('Old', ['Gone']), sheetOf('Now', ['Stride', '5,000 Cr'], ['Trek', '500 Dr'])]);
+    const workbook = writeXlsxFile([
+      sheetOf('Old', ['Gone']),
+      sheetOf('Now', ['Stride', '5,000 Cr'], ['Trek', '500 Dr']),
+    ]);
 
     await open('/imports');
     await button(/^Suppliers/).click();
-    await page.screenshot({ path: '/tmp/imp-5.png' }); //SHOT
     await pickFile(page, 'dues.xlsx', await workbook.toBuffer());
     await choose('Sheet', 'Now');
     await expect(page.getByText('Step 4 of 5 · Check')).toBeVisible();
     await expect(page.getByRole('row', { name: /Trek/ }).getByRole('cell').last()).toHaveText('₹500.00');
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(PHONE.viewport.width);
-    await page.screenshot({ path: '/tmp/imp-6.png', fullPage: true }); //SHOT
     await button('Import 2 rows').click();
     await controlsOf(page.getByRole('dialog')).button('Import').click();
     await expect(page.getByRole('main')).toContainText('Suppliers added2You owe₹5,000.00Advance paid₹500.00');

@@ -20,10 +20,8 @@ test('a rule and a target earn a salesman an incentive, which is paid and taken 
   await field('Name').fill('Every pair');
   await expect(button('Save')).toBeDisabled();
   await field('For each pair').fill('2.50');
-  await page.screenshot({ path: '/tmp/inc-1.png' }); //SHOT
   await button('Save').click();
   await expect(page.getByRole('region', { name: 'Every pair' })).toContainText('₹2.50 a pair');
-  await page.screenshot({ path: '/tmp/inc-2.png', animations: 'disabled' }); //SHOT
 
   await tab('Targets').click();
   await button('Set target').click();
@@ -36,10 +34,8 @@ test('a rule and a target earn a salesman an incentive, which is paid and taken 
   await button('Add a step').click();
   await field('Pairs to reach').last().fill('5');
   await field('Target bonus').last().fill('400');
-  await page.screenshot({ path: '/tmp/inc-3.png' }); //SHOT
   await button('Save').click();
   await expect(page.getByRole('region', { name: 'Ravi' })).toContainText('Sell 5 pairs₹400');
-  await page.screenshot({ path: '/tmp/inc-4.png' }); //SHOT
 
   await sell(shop, [
     { ...shoe.pair('7'), qty: 3, salesmanId: ravi.staff.id },
@@ -47,20 +43,17 @@ test('a rule and a target earn a salesman an incentive, which is paid and taken 
   ]);
   await tab('Leaderboard').click();
   await expect(main.getByRole('listitem').first()).toContainText('Ravi3 pairs · 1 bill₹3,000earned ₹108');
-  await page.screenshot({ path: '/tmp/inc-5.png' }); //SHOT
   await tab('Statement').click();
   await choose('Salesman', 'Ravi');
   await expect(main).toContainText('Sales₹3,000Earned₹107.50with bonus ₹100');
   await expect(main).toContainText('2 pairs to go');
   await button('Show more').click();
   await expect(main).toContainText('Black · 7');
-  await page.screenshot({ path: '/tmp/inc-6.png', fullPage: true }); //SHOT
   expect(await printedBy(() => button('Print').click())).toMatch(/Incentive statement — Ravi.*₹2\.50 a pair/s);
 
   const phone = await openAnother('/incentives?tab=rules', ravi, PHONE);
   await expect(phone.getByRole('main').getByRole('tab')).toHaveText(['Statement', 'Leaderboard']);
   await expect(phone.getByRole('main')).toContainText('To be paid₹107.50');
-  await phone.screenshot({ path: '/tmp/inc-7.png', fullPage: true }); //SHOT
 
   await button('Pay incentive').click();
   await button('Pay ₹107.50').click();
@@ -69,7 +62,7 @@ test('a rule and a target earn a salesman an incentive, which is paid and taken 
   await expect(phone.getByRole('main')).toContainText('To be paid₹0.00');
 
   await tab('Payouts').click();
-  await expect(button('Cancel payout')).toBeVisible(); await page.setViewportSize(PHONE.viewport); await page.waitForTimeout(500); await page.screenshot({ path: '/tmp/inc-8.png' }); //SHOT
+  await expect(button('Cancel payout')).toBeVisible();
   await button('Cancel payout').click();
   await expect(dialog.button('Cancel payout')).toBeDisabled();
   await field('Reason').fill('Paid too early');

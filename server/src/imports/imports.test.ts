@@ -247,7 +247,9 @@ it.each<[name: string, content: string | Uint8Array<ArrayBuffer>, code: string]>
 
 it("asks for the kind's own right, and keeps costs from those who may not see them", async () => {
   const shop = await server.openShop();
-  const clerk = await shop.addStaff('MANAGER', { permissions: { modules: { settings: ['view', 'edit'], stock: ['view', 'create'] }, special: {} } });
+  const clerk = await shop.addStaff('MANAGER', {
+    permissions: { modules: { settings: ['view', 'edit'], stock: ['view', 'create'] }, special: {} },
+  });
   const customers = await preview(shop, 'customers', 'Name', 'Asha');
   expect(await codeOf(commit(clerk, customers))).toBe('FORBIDDEN');
   const { jobId } = await preview(shop, 'articles', 'Name,Sizes,MRP,Cost,Qty', 'Derby,8,900,437,1');

@@ -63,7 +63,7 @@ export function matchSheet(
   const { sheet, heading, named } = best;
   const width = Math.max(heading.cells.length, ...rows.map(({ cells }) => cells.length));
   const plain = Array.from({ length: width }, (_, index) => ({ index, header: heading.cells[index] ?? '' }));
-  const columns = kind === 'articles' && !named.includes('size') ? markSizes(shop, plain) : plain;
+  const columns = kind === 'articles' ? markSizes(shop, plain) : plain;
   const proposed = named.flatMap((key) => (key ? [[key, named.indexOf(key)] as const] : []));
   return {
     sheet: sheet.name,

@@ -7,6 +7,7 @@ type Moment = string | null | undefined;
 
 export const formatDate = (value: Moment) => dates.formatDate(value, currentLanguage());
 export const formatDayMonth = (value: Moment) => dates.formatDayMonth(value, currentLanguage());
+export const formatMonthYear = (month: string) => dates.formatMonthYear(`${month}-01`, currentLanguage());
 export const formatTime = (value: Moment) => dates.formatTime(value, currentLanguage());
 export const formatDateTime = (value: Moment) => dates.formatDateTime(value, currentLanguage());
 export const formatDateOrBlank = (value: Moment) => dates.formatDateOrBlank(value, currentLanguage());

@@ -17,7 +17,9 @@ export function ImportKindCard({ kind, onChoose }: { kind: ImportKindKey; onChoo
   const t = useT();
   const allowed = useCurrentStaffRights().can(IMPORT_KIND_MODULES[kind], 'create');
   return (
-    <Card sx={{ opacity: allowed ? 1 : 0.6, '&:has(:enabled):hover, &:focus-within': { borderColor: 'secondary.main' } }}>
+    <Card
+      sx={{ opacity: allowed ? 1 : 0.6, '&:has(:enabled):hover, &:focus-within': { borderColor: 'secondary.main' } }}
+    >
       <CardActionArea
         disabled={!allowed}
         onClick={onChoose}

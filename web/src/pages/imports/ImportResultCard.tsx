@@ -20,7 +20,9 @@ export function ImportResultCard({ result, onAnother }: { result: ImportCommitRe
   const rows: DefinitionRow[] = [
     [t(`imports.result.added.${kind}`), formatCount(created)],
     pairs > 0 && [t('imports.result.pairs'), formatCount(pairs)],
-    ...BALANCES.map((key): DefinitionRow => Boolean(totals[key]) && [t(`imports.totals.${key}`), formatRupees(totals[key])]),
+    ...BALANCES.map(
+      (key): DefinitionRow => Boolean(totals[key]) && [t(`imports.totals.${key}`), formatRupees(totals[key])],
+    ),
     skippedErrorRows > 0 && [t('imports.result.skipped'), formatCount(skippedErrorRows)],
   ];
   return (

@@ -20,7 +20,12 @@ import { RecentImportsList } from './RecentImportsList.tsx';
 import { UploadSection, type TemplateChoice } from './UploadSection.tsx';
 import { IMPORT_STEPS, useImportSteps, type ImportStep } from './useImportSteps.ts';
 
-const KIND_GRID = { display: 'grid', gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'repeat(3, minmax(0, 1fr))' }, gap: 2, mb: 2 };
+const KIND_GRID = {
+  display: 'grid',
+  gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'repeat(3, minmax(0, 1fr))' },
+  gap: 2,
+  mb: 2,
+};
 
 export function ImportsPage() {
   const t = useT();
@@ -41,7 +46,11 @@ function ImportFlow() {
   const back = job ? steps.uploadAnother : steps.startOver;
   return (
     <Box sx={{ '& .MuiButton-root': { minHeight: 44 } }}>
-      <PageHeader title={t('imports.title')} subtitle={t('imports.subtitle')} back={kind && !result ? back : undefined} />
+      <PageHeader
+        title={t('imports.title')}
+        subtitle={t('imports.subtitle')}
+        back={kind && !result ? back : undefined}
+      />
       <StepIndicator step={step} />
       {!kind && (
         <>

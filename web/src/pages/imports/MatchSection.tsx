@@ -83,7 +83,10 @@ function ColumnSelects({ job, steps }: Props) {
     { value: NOT_IN_FILE, label: t('imports.map.notInFile') },
     ...job.columns
       .filter(({ size }) => !size)
-      .map(({ index, header }) => ({ value: index, label: joinParts(columnLetters(index), header || t('imports.map.noHeader')) })),
+      .map(({ index, header }) => ({
+        value: index,
+        label: joinParts(columnLetters(index), header || t('imports.map.noHeader')),
+      })),
   ];
   return (
     <Loaded query={query}>

@@ -19,13 +19,19 @@ import { ToneChip } from '#ui/ToneChip.tsx';
 import type { Tone } from '#ui/tones.ts';
 import { IMPORTED_QUERIES, importJobsQuery, undoImport } from './api.ts';
 
-const IMPORT_JOB_STATUSES: Record<ImportJobStatus, Tone> = { PREVIEW: 'warning', COMMITTED: 'success', UNDONE: 'default' };
+const IMPORT_JOB_STATUSES: Record<ImportJobStatus, Tone> = {
+  PREVIEW: 'warning',
+  COMMITTED: 'success',
+  UNDONE: 'default',
+};
 
 const FIRST_JOBS = 8;
 const MOST_JOBS = 50;
 
 const withoutLapsed = (jobs: ImportJobEntry[]) =>
-  jobs.filter(({ status, createdAt }) => status !== 'PREVIEW' || Date.now() - Date.parse(createdAt) < IMPORT_PREVIEW_LIFE_MS);
+  jobs.filter(
+    ({ status, createdAt }) => status !== 'PREVIEW' || Date.now() - Date.parse(createdAt) < IMPORT_PREVIEW_LIFE_MS,
+  );
 
 interface Props {
   resuming: boolean;
@@ -80,7 +86,8 @@ function JobRow({ job, resuming, onContinue, onUndo }: Props & { job: ImportJobE
   const { status, summary } = job;
   const kind = importKindKey(job.kind);
   const allowed = useCurrentStaffRights().can(IMPORT_KIND_MODULES[kind], 'create');
-  const added = status !== 'PREVIEW' && summary.created !== undefined && t('imports.createdCount', { count: summary.created });
+  const added =
+    status !== 'PREVIEW' && summary.created !== undefined && t('imports.createdCount', { count: summary.created });
   return (
     <ListRow
       title={

@@ -85,7 +85,12 @@ export function UploadSection({ kind, template, steps }: Props) {
           options={LANGUAGES.map(({ code, label }) => ({ value: code, label }))}
           {...template.field('language')}
         />
-        <Button variant="outlined" startIcon={<DownloadOutlined />} disabled={download.busy} onClick={() => void download.run()}>
+        <Button
+          variant="outlined"
+          startIcon={<DownloadOutlined />}
+          disabled={download.busy}
+          onClick={() => void download.run()}
+        >
           {t('imports.tpl.download')}
         </Button>
       </FilterBar>

@@ -16,7 +16,14 @@ import { path } from '#platform/path.ts';
 const IMPORT_REQUEST_OPTIONS = { timeout: 600_000 };
 
 /** What a commit or an undo may have changed. */
-export const IMPORTED_QUERIES = [['imports'], ['stock'], ['articles'], ['customers'], ['suppliers'], mastersQuery.queryKey];
+export const IMPORTED_QUERIES = [
+  ['imports'],
+  ['stock'],
+  ['articles'],
+  ['customers'],
+  ['suppliers'],
+  mastersQuery.queryKey,
+];
 
 export const importFieldsQuery = (kind: ImportKindKey) =>
   queryOptions({

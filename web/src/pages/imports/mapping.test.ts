@@ -11,5 +11,10 @@ it('gives a column to one field only', () => {
 
 it('names columns as a spreadsheet does, and fields for a person', () => {
   expect([0, 25, 26, 701, 702].map(columnLetters)).toEqual(['A', 'Z', 'AA', 'ZZ', 'AAA']);
-  expect(['', 'size:8', 'qty', 'heel'].map(importFieldLabel)).toEqual(['Whole row', 'Size 8', 'Opening pairs', 'Other column']);
+  expect(['', 'size:8', 'qty', 'heel'].map(importFieldLabel)).toEqual([
+    'Whole row',
+    'Size 8',
+    'Opening pairs',
+    'Other column',
+  ]);
 });

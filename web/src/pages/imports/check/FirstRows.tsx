@@ -26,7 +26,11 @@ function textColumn<Key extends string>(key: Key): Column<Record<Key, string | n
 
 /** Blank where there is nothing, so that the amounts stand out. */
 function moneyColumn<Row>(header: string, amountOf: (row: Row) => number | undefined, color?: string): Column<Row> {
-  return { header, align: 'right', cell: (row) => Boolean(amountOf(row)) && <MoneyText value={amountOf(row)} color={color} /> };
+  return {
+    header,
+    align: 'right',
+    cell: (row) => Boolean(amountOf(row)) && <MoneyText value={amountOf(row)} color={color} />,
+  };
 }
 
 const articleColumns = (showsWsp: boolean, showsCost: boolean): Columns<ArticlePreviewRow> => [
@@ -43,7 +47,10 @@ const articleColumns = (showsWsp: boolean, showsCost: boolean): Columns<ArticleP
   {
     header: t('common.status'),
     cell: ({ existing }) => (
-      <ToneChip tone={existing ? 'info' : 'success'} label={t(existing ? 'imports.preview.addsStock' : 'imports.preview.newArticle')} />
+      <ToneChip
+        tone={existing ? 'info' : 'success'}
+        label={t(existing ? 'imports.preview.addsStock' : 'imports.preview.newArticle')}
+      />
     ),
   },
 ];

@@ -24,14 +24,21 @@ export function ImportPreviewPanel({ job }: { job: ImportJob }) {
   const skipped = job.skipped
     .slice(0, MOST_SKIPPED)
     .map(({ row, code }) =>
-      t('imports.preview.skipLine', { row, reason: translateCodeOrUnknown('imports.skip', code, 'imports.skip.OTHER') }),
+      t('imports.preview.skipLine', {
+        row,
+        reason: translateCodeOrUnknown('imports.skip', code, 'imports.skip.OTHER'),
+      }),
     );
   return (
     <>
       <StatGrid>
         <StatCard label={t('imports.preview.total')} value={formatCount(totalRows)} />
         <StatCard label={t('imports.preview.valid')} value={formatCount(validRows)} tone="success" />
-        <StatCard label={t('imports.preview.errors')} value={formatCount(errorRows)} tone={errorRows > 0 ? 'error' : 'default'} />
+        <StatCard
+          label={t('imports.preview.errors')}
+          value={formatCount(errorRows)}
+          tone={errorRows > 0 ? 'error' : 'default'}
+        />
         <StatCard label={t('imports.preview.skipped')} value={formatCount(skippedRows)} />
       </StatGrid>
       <ImportTotalsChips job={job} />

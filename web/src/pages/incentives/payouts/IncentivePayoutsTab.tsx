@@ -49,7 +49,10 @@ export function IncentivePayoutsTab() {
           danger
           requireReason
           title={t('incentives.cancelPayoutTitle')}
-          body={t('incentives.cancelPayoutBody', { amount: exactRupees(cancelling.amount), name: cancelling.staffName })}
+          body={t('incentives.cancelPayoutBody', {
+            amount: exactRupees(cancelling.amount),
+            name: cancelling.staffName,
+          })}
           confirmLabel={t('incentives.cancelPayout')}
           onConfirm={(reason) => cancelPayout(cancelling.id, reason)}
           refresh={INCENTIVE_QUERIES}

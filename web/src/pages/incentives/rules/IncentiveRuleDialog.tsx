@@ -67,7 +67,11 @@ export function IncentiveRuleDialog({ rule, onClose }: { rule?: IncentiveRule; o
         <DateField label={t('common.from')} clearable {...field('fromDate')} />
         <DateField label={t('common.to')} clearable min={values.fromDate || undefined} {...field('toDate')} />
       </FieldGrid>
-      <SwitchField label={t('incentives.stackable')} helperText={t('incentives.stackableHelp')} {...field('stackable')} />
+      <SwitchField
+        label={t('incentives.stackable')}
+        helperText={t('incentives.stackableHelp')}
+        {...field('stackable')}
+      />
       {!values.stackable && (
         <IntegerField
           label={t('incentives.priority')}
@@ -88,9 +92,14 @@ function ScopeFields({ form }: { form: Form<RuleForm> }) {
   const [pickedArticle, setPickedArticle] = useState('');
   switch (form.values.scope) {
     case 'BRAND':
-      return <OptionSelect label={t('common.brand')} options={namedOptions(masters.brands)} {...form.field('brandId')} />;
+      return (
+        <OptionSelect label={t('common.brand')} options={namedOptions(masters.brands)} {...form.field('brandId')} />
+      );
     case 'CATEGORY': {
-      const options = masters.categories.map((category) => ({ value: category.id, label: masters.categoryLabel(category) }));
+      const options = masters.categories.map((category) => ({
+        value: category.id,
+        label: masters.categoryLabel(category),
+      }));
       return <OptionSelect label={t('common.category')} options={options} {...form.field('categoryId')} />;
     }
     case 'ARTICLE':

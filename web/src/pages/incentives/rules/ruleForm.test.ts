@@ -1,7 +1,12 @@
 import { expect, it } from 'vitest';
 import { isCompleteRule, ruleFormOf, ruleRequestOf, type RuleForm } from './ruleForm.ts';
 
-const filled = (fields: Partial<RuleForm>): RuleForm => ({ ...ruleFormOf(), name: ' Push ', perPair: 20_00, ...fields });
+const filled = (fields: Partial<RuleForm>): RuleForm => ({
+  ...ruleFormOf(),
+  name: ' Push ',
+  perPair: 20_00,
+  ...fields,
+});
 
 it('sends only what belongs to the chosen scope and kind', () => {
   const form = filled({ brandId: 'stride', kind: 'PERCENT', percent: 150, stackable: true, priority: 7, toDate: '' });

@@ -29,7 +29,9 @@ export function Figures({ statement }: Props) {
       <StatCard
         label={t('common.pairs')}
         value={formatCount(pairs)}
-        sub={returnedPairs ? t('incentives.returnedN', { count: returnedPairs }) : t('incentives.billsN', { count: bills })}
+        sub={
+          returnedPairs ? t('incentives.returnedN', { count: returnedPairs }) : t('incentives.billsN', { count: bills })
+        }
       />
       <StatCard label={t('incentives.sales')} value={wholeRupees(sales)} />
       <StatCard
@@ -85,7 +87,9 @@ export function Earnings({ statement: { byRule } }: Props) {
   const t = useT();
   return (
     <SectionCard flush title={t('incentives.byRule')}>
-      {byRule.length === 0 && <EmptyState title={t('incentives.nothingEarned')} sub={t('incentives.nothingEarnedHelp')} />}
+      {byRule.length === 0 && (
+        <EmptyState title={t('incentives.nothingEarned')} sub={t('incentives.nothingEarnedHelp')} />
+      )}
       {byRule.map((earning) => (
         <ListRow
           key={earning.ruleId ?? 'flat'}
