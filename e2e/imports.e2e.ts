@@ -59,7 +59,6 @@ test('the article template is filled, re-matched, imported without its bad row, 
   expect(await articles()).toHaveLength(2);
 
   await open('/imports');
-  await expect(button('Undo')).toBeVisible();
   await button('Undo').click();
   await dialog.button('Undo').click();
   await expect(page.getByText('Undone', { exact: true })).toBeVisible();

@@ -42,7 +42,7 @@ test('a rule and a target earn a salesman an incentive, which is paid and taken 
     { ...shoe.pair('8'), salesmanId: shop.staff.id },
   ]);
   await tab('Leaderboard').click();
-  await expect(main.getByRole('listitem').first()).toContainText('Ravi3 pairs · 1 bill₹3,000earned ₹108');
+  await expect(main.getByRole('region').first()).toContainText('Ravi3 pairs · 1 bill₹3,000earned ₹108');
   await tab('Statement').click();
   await choose('Salesman', 'Ravi');
   await expect(main).toContainText('Sales₹3,000Earned₹107.50with bonus ₹100');
@@ -62,7 +62,6 @@ test('a rule and a target earn a salesman an incentive, which is paid and taken 
   await expect(phone.getByRole('main')).toContainText('To be paid₹0.00');
 
   await tab('Payouts').click();
-  await expect(button('Cancel payout')).toBeVisible();
   await button('Cancel payout').click();
   await expect(dialog.button('Cancel payout')).toBeDisabled();
   await field('Reason').fill('Paid too early');

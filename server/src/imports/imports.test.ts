@@ -4,7 +4,7 @@ import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { ImportCommitResult, ImportJob, ImportJobEntry } from '@mirvo/domain/api/imports.ts';
 import type { SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
 import { LANGUAGE_CODES } from '@mirvo/domain/languages.ts';
-import { strToU8, zipSync } from 'fflate';
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { expect, it } from 'vitest';
 import writeXlsxFile from 'write-excel-file/node';
 import { dumpShop } from '#core/shopDump.ts';
@@ -219,6 +219,20 @@ it('imports suppliers from the chosen sheet, once the name has its column', asyn
   const payments = [{ mode: 'CASH', amount: 100_00 }];
   await shop.post(`/suppliers/${listed[0]?.supplier.id}/payments`, { id: randomUUID(), payments });
   expect(await codeOf(undo(shop, job))).toBe('IMPORT_UNDO_USED');
+});
+
+it('does not take a failed formula for an empty cell', async () => {
+  const parts = unzipSync(
+    await writeXlsxFile([
+      ['Name', 'Balance'],
+      ['Asha', 777],
+    ]).toBuffer(),
+  );
+  const sheet = 'xl/worksheets/sheet1.xml';
+  const failed = strFromU8(parts[sheet] ?? new Uint8Array()).replace('><v>777<', ' t="e"><v>#REF!<');
+  const file = new File([new Uint8Array(zipSync({ ...parts, [sheet]: strToU8(failed) }))], 'dues.xlsx');
+  const { errors } = await upload(await server.openShop(), 'customers', file);
+  expect(errors).toEqual([{ row: 2, field: 'balance', code: 'AMOUNT_INVALID', value: '#REF!' }]);
 });
 
 const zipOf = (xml: Uint8Array) => new Uint8Array(zipSync({ 'xl/worksheets/sheet1.xml': xml }, { level: 0 }));

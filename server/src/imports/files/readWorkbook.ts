@@ -1,3 +1,4 @@
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { unzipSync, zipSync } from 'fflate';
 import readXlsxFile from 'read-excel-file/node';
 import { Refusal, refusal } from '#core/refusal.ts';
@@ -43,14 +44,17 @@ function filledRows(lines: Iterable<readonly unknown[]>): FileRow[] {
 }
 
 /** The reader fills the whole rectangle up to a sheet's farthest cell, however few cells the file holds. */
-function cellsSpanned(part: Uint8Array): number {
+function cellsSpanned(xml: string): number {
   let [rows, columns] = [0, 1];
-  for (const [, letters = '', row] of new TextDecoder().decode(part).matchAll(/\sr\s*=\s*["']([A-Z]*)(\d+)/g)) {
+  for (const [, letters = '', row] of xml.matchAll(/\sr\s*=\s*["']([A-Z]*)(\d+)/g)) {
     const column = letters.split('').reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0);
     [rows, columns] = [Math.max(rows, Number(row)), Math.max(columns, column)];
   }
   return rows * columns;
 }
+
+/** The reader takes a failed formula for an empty cell, which would import a balance of #REF! as none. */
+const withErrorsAsText = (xml: string) => xml.replaceAll(' t="e"', ' t="str"');
 
 /**
  * A small workbook can unpack to more than the server's memory. Its parts are unpacked here, no further than their
@@ -66,9 +70,10 @@ function measured(bytes: Buffer): Buffer {
       return true;
     },
   });
-  const cells = Object.values(parts).reduce((sum, part) => sum + cellsSpanned(part), 0);
-  if (cells > MAX_CELLS) throw refusal('IMPORT_FILE_TOO_LARGE');
-  return Buffer.from(zipSync(parts, { level: 0 }));
+  const texts = Object.entries(parts).map(([name, part]) => ({ name, xml: new TextDecoder().decode(part) }));
+  if (sumOf(texts, ({ xml }) => cellsSpanned(xml)) > MAX_CELLS) throw refusal('IMPORT_FILE_TOO_LARGE');
+  const repacked = texts.map(({ name, xml }) => [name, Buffer.from(withErrorsAsText(xml))] as const);
+  return Buffer.from(zipSync(Object.fromEntries(repacked), { level: 0 }));
 }
 
 async function readXlsx(bytes: Buffer): Promise<FileSheet[]> {

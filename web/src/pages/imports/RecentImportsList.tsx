@@ -8,10 +8,10 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ActionRow } from '#ui/ActionRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
-import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
@@ -89,7 +89,7 @@ function JobRow({ job, resuming, onContinue, onUndo }: Props & { job: ImportJobE
   const added =
     status !== 'PREVIEW' && summary.created !== undefined && t('imports.createdCount', { count: summary.created });
   return (
-    <ListRow
+    <ActionRow
       title={
         <TitleWithChips title={job.fileName}>
           <ToneChip tone="accent" label={t(`imports.kinds.${kind}`)} />
@@ -97,22 +97,17 @@ function JobRow({ job, resuming, onContinue, onUndo }: Props & { job: ImportJobE
         </TitleWithChips>
       }
       sub={joinParts(formatDateTime(job.undoneAt ?? job.committedAt ?? job.createdAt), added, job.createdByName)}
-      right={
-        allowed && (
-          <>
-            {status === 'PREVIEW' && (
-              <Button variant="outlined" disabled={resuming} onClick={() => onContinue(job.id)}>
-                {t('imports.continue')}
-              </Button>
-            )}
-            {status === 'COMMITTED' && job.canUndo && (
-              <Button color="error" startIcon={<Undo />} onClick={onUndo}>
-                {t('imports.undo')}
-              </Button>
-            )}
-          </>
-        )
-      }
-    />
+    >
+      {allowed && status === 'PREVIEW' && (
+        <Button variant="outlined" disabled={resuming} onClick={() => onContinue(job.id)}>
+          {t('imports.continue')}
+        </Button>
+      )}
+      {allowed && status === 'COMMITTED' && job.canUndo && (
+        <Button color="error" startIcon={<Undo />} onClick={onUndo}>
+          {t('imports.undo')}
+        </Button>
+      )}
+    </ActionRow>
   );
 }

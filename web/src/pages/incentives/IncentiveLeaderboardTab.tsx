@@ -7,6 +7,7 @@ import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatMonthYear, joinParts } from '#ui/format.ts';
@@ -21,15 +22,6 @@ import { MonthPicker, type MonthProps } from './MonthPicker.tsx';
 /** Gold, silver and bronze. */
 const BOARD_PLACE_COLOURS = ['#D9A441', '#A8A8A8', '#B8793F'];
 
-const BOARD = {
-  display: 'grid',
-  gridTemplateColumns: { xs: 'minmax(0, 1fr)', sm: 'repeat(2, minmax(0, 1fr))', lg: 'repeat(3, minmax(0, 1fr))' },
-  gap: 1.5,
-  listStyle: 'none',
-  p: 0,
-  m: 0,
-};
-
 export function IncentiveLeaderboardTab({ month, onMonth }: MonthProps) {
   const t = useT();
   const board = useQuery(leaderboardQuery(month));
@@ -40,21 +32,15 @@ export function IncentiveLeaderboardTab({ month, onMonth }: MonthProps) {
         <Typography color="textSecondary">{formatMonthYear(month)}</Typography>
       </FilterBar>
       <Loaded query={board}>
-        {({ rows }) =>
-          rows.length === 0 ? (
-            <EmptyState title={t('incentives.noBoard')} sub={t('incentives.noBoardHelp')} />
-          ) : (
-            <Box component="ol" aria-label={t('incentives.tab.board')} sx={BOARD}>
-              {rows.map((row) => (
-                <BoardCard key={row.staffId} row={row} />
-              ))}
-            </Box>
-          )
-        }
+        {({ rows }) => (
+          <CardGrid empty={<EmptyState title={t('incentives.noBoard')} sub={t('incentives.noBoardHelp')} />}>
+            {rows.map((row) => (
+              <BoardCard key={row.staffId} row={row} />
+            ))}
+          </CardGrid>
+        )}
       </Loaded>
-      <Alert severity="info" sx={{ mt: 2 }}>
-        {t('incentives.boardHelp')}
-      </Alert>
+      <Alert severity="info">{t('incentives.boardHelp')}</Alert>
     </>
   );
 }
@@ -65,7 +51,7 @@ function BoardCard({ row }: { row: IncentiveBoardRow }) {
   const bgcolor = BOARD_PLACE_COLOURS[rank - 1] ?? THEME_COLOURS.sizeOut.bg;
   const earned = total === undefined ? null : t('incentives.earnedN', { amount: wholeRupees(total) });
   return (
-    <Card component="li" sx={me ? { border: 2, borderColor: THEME_COLOURS.tan } : undefined}>
+    <Card component="section" aria-label={name} sx={me ? { border: 2, borderColor: THEME_COLOURS.tan } : undefined}>
       <ListRow
         leading={
           <Avatar sx={{ width: 44, height: 44, bgcolor, color: 'text.primary', fontWeight: 700 }}>

@@ -23,7 +23,7 @@ export function EditAndDelete({ onEdit, onDelete }: { onEdit: () => void; onDele
 }
 
 /** One card across on a phone, two on a wide screen. */
-export function CardGrid({ children }: { children: ReactNode }) {
+export function TwoAbreast({ children }: { children: ReactNode }) {
   const gridTemplateColumns = { xs: 'minmax(0, 1fr)', md: 'repeat(2, minmax(0, 1fr))' };
   return <Box sx={{ display: 'grid', gridTemplateColumns, columnGap: 2 }}>{children}</Box>;
 }

@@ -21,14 +21,12 @@ const MOST_SKIPPED = 50;
 export function ImportPreviewPanel({ job }: { job: ImportJob }) {
   const t = useT();
   const { totalRows, validRows, errorRows, skippedRows } = job;
-  const skipped = job.skipped
-    .slice(0, MOST_SKIPPED)
-    .map(({ row, code }) =>
-      t('imports.preview.skipLine', {
-        row,
-        reason: translateCodeOrUnknown('imports.skip', code, 'imports.skip.OTHER'),
-      }),
-    );
+  const skipped = job.skipped.slice(0, MOST_SKIPPED).map(({ row, code }) =>
+    t('imports.preview.skipLine', {
+      row,
+      reason: translateCodeOrUnknown('imports.skip', code, 'imports.skip.OTHER'),
+    }),
+  );
   return (
     <>
       <StatGrid>

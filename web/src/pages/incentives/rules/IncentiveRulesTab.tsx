@@ -17,7 +17,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { deleteRule, INCENTIVE_QUERIES, rulesQuery } from '../api.ts';
 import { periodText, rateText } from '../labels.ts';
-import { CardGrid, EditAndDelete } from '../listParts.tsx';
+import { TwoAbreast, EditAndDelete } from '../listParts.tsx';
 import { IncentiveRuleDialog } from './IncentiveRuleDialog.tsx';
 
 export function IncentiveRulesTab() {
@@ -43,13 +43,13 @@ export function IncentiveRulesTab() {
           list.length === 0 ? (
             <EmptyState title={t('incentives.noRules')} sub={t('incentives.noRulesHelp')} />
           ) : (
-            <CardGrid>
+            <TwoAbreast>
               {list.map((rule) => (
                 <RuleCard key={rule.id} rule={rule}>
                   <EditAndDelete onEdit={() => setEditing({ rule })} onDelete={() => setDeleting(rule)} />
                 </RuleCard>
               ))}
-            </CardGrid>
+            </TwoAbreast>
           )
         }
       </Loaded>

@@ -15,7 +15,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { deleteTarget, INCENTIVE_QUERIES, targetsQuery, useActiveStaff } from '../api.ts';
 import { slabText, wholeRupees } from '../labels.ts';
-import { CardGrid, EditAndDelete } from '../listParts.tsx';
+import { TwoAbreast, EditAndDelete } from '../listParts.tsx';
 import { MonthPicker, type MonthProps } from '../MonthPicker.tsx';
 import { IncentiveTargetDialog } from './IncentiveTargetDialog.tsx';
 
@@ -50,7 +50,7 @@ export function IncentiveTargetsTab({ month, onMonth }: MonthProps) {
           list.length === 0 ? (
             <EmptyState title={t('incentives.noTargets', { month: formatMonthYear(month) })} />
           ) : (
-            <CardGrid>
+            <TwoAbreast>
               {list.map((target) => (
                 <SectionCard
                   key={target.id}
@@ -68,7 +68,7 @@ export function IncentiveTargetsTab({ month, onMonth }: MonthProps) {
                   )}
                 </SectionCard>
               ))}
-            </CardGrid>
+            </TwoAbreast>
           )
         }
       </Loaded>
