@@ -1,12 +1,13 @@
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
+import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
-import { FilterBar } from '#ui/FilterBar.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { usePosting } from '#ui/usePosting.ts';
@@ -44,15 +45,17 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
       <Typography variant="body2" color="textSecondary" sx={{ mb: 2 }}>
         {flowText(entries, { withNet: true })}
       </Typography>
-      <FilterBar>
-        <DateField clearable label={t('money.reco.clearedOn')} value={on} onChange={setOn} />
-        <TextInput
-          label={`${t('money.reco.statementRef')} (${t('common.optional')})`}
-          maxLength={60}
-          value={reference}
-          onChange={setReference}
-        />
-      </FilterBar>
+      <Box sx={{ mb: 2 }}>
+        <FieldGrid>
+          <DateField clearable label={t('money.reco.clearedOn')} value={on} onChange={setOn} />
+          <TextInput
+            label={`${t('money.reco.statementRef')} (${t('common.optional')})`}
+            maxLength={60}
+            value={reference}
+            onChange={setReference}
+          />
+        </FieldGrid>
+      </Box>
       <ErrorAlert error={mark.error} />
       <Button variant="contained" disabled={mark.busy || count === 0 || !on} onClick={() => void mark.run()}>
         {t('money.reco.mark')}
