@@ -3,7 +3,7 @@ import type { DispatchRequest, OrderRequest } from '@mirvo/domain/api/wholesale/
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES } from '@mirvo/domain/wholesale.ts';
 import { audit } from '#core/audit.ts';
-import { bookPayments, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
+import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -53,8 +53,7 @@ export function postOrder(shop: ShopContext, request: OrderRequest): { order: { 
   });
 
   const source = { refType: 'salesOrder', refId: id, refNo: number, noteCode: 'ORDER_ADVANCE', noteParams: { number } };
-  const cash = totalOf(payments.filter((payment) => payment.mode === 'CASH'));
-  requireCashWithinLimit(shop, shop.today, customerId, cash);
+  requireCashWithinLimit(shop, shop.today, customerId, cashOf(payments));
   const party = { customerId, partyName: customerName };
   bookPayments(shop, source, { direction: 'IN', category: 'ORDER_ADVANCE', payments, ...party });
   customerLedger.post(shop, source, {

@@ -7,7 +7,7 @@ import type {
 } from '@mirvo/domain/api/wholesale/money.ts';
 import { shareInOrder } from '@mirvo/domain/wholesale.ts';
 import { audit } from '#core/audit.ts';
-import { bookPayments, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
+import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -65,7 +65,7 @@ export function postReceipt(shop: ShopContext, request: WholesaleReceipt): Saved
   const party = getParty(shop, customerId);
   if (totalOf(payments) > customerLedger.balances(shop, customerId).UDHAAR)
     throw refusal('RECEIPT_EXCEEDS_OUTSTANDING');
-  requireCashWithinLimit(shop, date, customerId, totalOf(payments.filter((payment) => payment.mode === 'CASH')));
+  requireCashWithinLimit(shop, date, customerId, cashOf(payments));
   const source = { refType: 'partyReceipt', refId: id, date, note: note || null };
   return bookReceipt(shop, party, source, payments, allocations);
 }

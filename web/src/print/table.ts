@@ -15,6 +15,8 @@ interface GridTable<Row> {
   rows: readonly Row[];
   /** Stands in the closing row, across the columns before the first total. */
   totalLabel?: Content;
+  /** A row before the others, with its value in the last column: a balance brought forward. */
+  openingRow?: readonly [label: Content, value: Content];
   className?: string;
 }
 
@@ -33,9 +35,15 @@ function closingRow<Row>(columns: Column<Row>[], label: Content): Content {
 }
 
 /** A ruled table. Its head repeats on every page; the closing row is no `tfoot`, so it prints only once. */
-export function gridTable<Row>({ columns, rows, totalLabel, className }: GridTable<Row>): Html {
+export function gridTable<Row>({ columns, rows, totalLabel, openingRow, className }: GridTable<Row>): Html {
   const shown = columns.filter((column) => column !== false);
   const head = shown.map((column) => html`<th class="${column.className}">${column.head}</th>`);
+  const opening =
+    openingRow &&
+    html`<tr class="closing b">
+      <td class="label" colspan="${shown.length - 1}">${openingRow[0]}</td>
+      <td class="r">${openingRow[1]}</td>
+    </tr>`;
   const body = rows.map((row, index) => {
     const cells = shown.map((column) => html`<td class="${column.className}">${column.cell(row, index)}</td>`);
     return html`<tr>
@@ -49,7 +57,7 @@ export function gridTable<Row>({ columns, rows, totalLabel, className }: GridTab
       </tr>
     </thead>
     <tbody>
-      ${body}${closingRow(shown, totalLabel)}
+      ${opening}${body}${closingRow(shown, totalLabel)}
     </tbody>
   </table>`;
 }

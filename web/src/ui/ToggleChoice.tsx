@@ -7,6 +7,7 @@ interface Props<Value> {
   onChange: (value: NoInfer<Value>) => void;
   options: readonly Option<Value>[];
   'aria-label'?: string;
+  fullWidth?: boolean;
 }
 
 /** Two or three joined buttons, of which one is always chosen. */

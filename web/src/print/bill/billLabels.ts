@@ -1,7 +1,7 @@
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { type Labels, labelsIn, type LabelTable } from '../labels.ts';
 
-const BILL_LABELS = {
+export const BILL_LABELS = {
   taxInvoice: ['TAX INVOICE', 'टैक्स इनवॉइस', 'ট্যাক্স ইনভয়েস', 'வரி விலைப்பட்டியல்', 'ടാക്സ് ഇൻവോയ്സ്'],
   billOfSupply: ['BILL OF SUPPLY', 'बिल ऑफ़ सप्लाई', 'বিল অফ সাপ্লাই', 'பில் ஆஃப் சப்ளை', 'ബിൽ ഓഫ് സപ്ലൈ'],
   estimate: ['ESTIMATE', 'एस्टीमेट', 'এস্টিমেট', 'மதிப்பீடு', 'എസ്റ്റിമേറ്റ്'],

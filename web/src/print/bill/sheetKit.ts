@@ -17,7 +17,7 @@ export function sheetMeasures(paper: Paper) {
   return SHEETS[paper === 'A5' ? 'A5' : 'A4'];
 }
 
-function sheetStyles(paper: Paper): string {
+export function sheetStyles(paper: Paper): string {
   const sheet = sheetMeasures(paper);
   return `
     ${pageRule(paper, sheet.marginMm)}
@@ -178,10 +178,10 @@ export function notice(caption: string, text: Content): Content {
   return block('notice', prefixed([bold(`${caption}:`), ' '], text));
 }
 
-export function sheetSignatures({ shop, lang }: BillPrintOptions): Content {
+export function sheetSignatures({ shop, lang }: BillPrintOptions, otherSide?: string): Content {
   const label = billLabels(lang);
   return block('signs keep', [
-    block('sign', label('customerSign')),
+    block('sign', otherSide ?? label('customerSign')),
     block('sign', [`${label('forShop')} ${shop.name}`, block('small', label('signatory'))]),
   ]);
 }

@@ -1,0 +1,294 @@
+import { readFile } from 'node:fs/promises';
+import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
+import type { Locator, Page } from '@playwright/test';
+import { stockOf } from '../server/src/testing/arrange.ts';
+import { addParty, addSetArticle, billParty, overviewOf } from '../server/src/testing/arrangeWholesale.ts';
+import { OWNER_PIN } from '../server/src/testing/testShop.ts';
+import { expect, PHONE, test } from './support/journey.ts';
+import { scan } from './support/scanner.ts';
+
+const press = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true }).first().click();
+const field = (within: Page | Locator, name: string) => within.getByRole('textbox', { name, exact: true });
+const row = (page: Page, name: string | RegExp) => page.getByRole('row', { name });
+const section = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Wholesale', exact: true }).getByRole('link', { name, exact: true }).click();
+const textOf = (html: string) => html.replace(/<style>.*?<\/style>|<[^>]+>/gs, ' ').replace(/\s+/g, ' ');
+
+async function choose(within: Page, label: string, option: string | RegExp, typed?: string) {
+  const box = within.getByRole('combobox', { name: label }).last();
+  await (typed ? box.fill(typed) : box.click());
+  await within.getByRole('option', { name: option }).click();
+}
+
+async function enterPairs(page: Page, pairs: Record<string, number>) {
+  await choose(page, 'Add article', /OX-1/, 'OX');
+  // The grid takes the cursor a moment after it appears.
+  await expect(field(page, 'Black 6')).toBeFocused();
+  for (const [size, qty] of Object.entries(pairs)) await field(page, `Black ${size}`).fill(String(qty));
+}
+
+async function printOnA4(page: Page, button: string) {
+  await press(page, button);
+  await page.getByRole('menuitem', { name: 'A4 paper' }).click();
+}
+
+test('a new party in another state is billed at its rates, and its agent is paid', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
+  const article = await addSetArticle(shop);
+  const dialog = page.getByRole('dialog');
+  await open('/wholesale/agents');
+  await press(page, 'Add agent');
+  await field(dialog, 'Name').fill('Suresh');
+  await field(dialog, 'Commission').fill('2');
+  await press(dialog, 'Save');
+
+  await section(page, 'Parties');
+  await press(page, 'Add party');
+  await field(dialog, 'Party name').fill('Chennai Footwear');
+  await field(dialog, 'GSTIN').fill('33abcde1234f1z5');
+  await expect(dialog).toContainText('Other state: IGST will be charged');
+  await choose(page, 'Agent', 'Suresh');
+  await field(dialog, 'Opening balance').fill('5000');
+  await page.route('**/opening', (route) => route.fulfill({ status: 409, json: { code: 'DATE_INVALID' } }), {
+    times: 1,
+  });
+  await press(dialog, 'Save');
+  await expect(dialog).toContainText('Enter a valid date.');
+  await press(dialog, 'Save');
+  await expect(row(page, /Opening balance/)).toContainText('₹5,000.00');
+  expect(await shop.get('/wholesale/parties')).toMatchObject({ totals: { parties: 1 } });
+
+  await page.getByRole('tab', { name: 'Rate list' }).click();
+  await choose(page, 'Add article', /OX-1/, 'OX');
+  await field(page, 'Special rate').fill('550');
+  await press(page, 'Save rate list');
+  await expect(page.getByRole('button', { name: 'Save rate list' })).toBeHidden();
+
+  await page.getByRole('main').getByRole('link', { name: 'New bill' }).last().click();
+  await enterPairs(page, { 7: 4 });
+  await expect(page.getByText('Party rate: ₹550.00 · special rate')).toBeVisible();
+  await press(page, 'Add sets');
+  await field(page, 'Sets').fill('2');
+  await field(page, 'Freight / charges').fill('500');
+  await choose(page, 'GST on it', '12%');
+  await field(page, 'Transporter').fill('KPN Lorry');
+  await press(page, 'Paid now');
+  await field(page, 'Amount').fill('2110');
+  await press(page, 'Save bill · ₹12,110.00');
+  const bill = textOf(await printedBy(() => printOnA4(page, 'Print invoice')));
+  for (const text of [
+    'TAX INVOICE Original',
+    'Set 2 × Men',
+    'Taxable value 11,000.00 IGST 610.00',
+    'On credit 10,000.00',
+    'Total outstanding 15,000.00',
+  ])
+    expect(bill).toContain(text);
+  expect(await stockOf(shop, article.pair('7'))).toBe(12);
+
+  await dialog.getByRole('link', { name: 'Open bill' }).click();
+  const [download] = await Promise.all([page.waitForEvent('download'), press(page, 'E-way data')]);
+  expect(JSON.parse(await readFile(await download.path(), 'utf8')).billLists).toMatchObject([{ totInvValue: 12_110 }]);
+  await expect(page.getByText(/Still missing: your PIN code, party PIN code/)).toBeVisible();
+
+  await section(page, 'Agents');
+  await page.getByRole('link', { name: /Suresh/ }).click();
+  await press(page, 'Pay commission');
+  await field(dialog, 'Amount').fill('220.01');
+  await expect(dialog).toContainText('Only ₹220.00 is to be paid');
+  await expect(dialog.getByRole('button', { name: /^Pay ·/ })).toBeDisabled();
+  await field(dialog, 'Amount').fill('220');
+  await press(dialog, /^Pay ·/);
+  await expect(page.getByRole('button', { name: 'Pay commission' })).toBeDisabled();
+  expect(textOf(await printedBy(() => printOnA4(page, 'Print')))).toMatch(/Paid to agent \S+ -220.00 0.00/);
+
+  await section(page, 'Reports');
+  await expect(row(page, /Chennai Footwear/)).toContainText('₹12,110120₹11,000₹610₹1,000₹15,000');
+  for (const [report, shown] of [
+    ['Ageing of dues', /Chennai Footwear ₹15,000 ₹15,000/],
+    ['Agent-wise sales', /Suresh ₹12,110 1 20 ₹11,000 1 ₹220/],
+    ['Dispatch register', /₹12,110 .* 20 KPN Lorry LR pending/],
+    ['Top articles', /OX-1 .* 20 ₹11,000 1 ₹550.00/],
+    ['Set and loose mix', /Sets 16 80% ₹8,800/],
+  ] as const) {
+    await choose(page, 'Report', report);
+    await expect(row(page, shown)).toBeVisible();
+  }
+  expect(textOf(await printedBy(() => press(page, 'Print')))).toContain('Total 20 ₹11,000');
+});
+
+test('a bill over the limit waits for the owner, is made once, and is cancelled', async ({
+  page,
+  shop,
+  open,
+  openAnother,
+  printedBy,
+}) => {
+  const article = await addSetArticle(shop);
+  const party = await addParty(shop, { creditLimit: 1_000_00 });
+  const approval = page.getByRole('dialog', { name: "Owner's approval needed" });
+  await open('/wholesale/invoices/new', await shop.addStaff('CASHIER'));
+  await choose(page, 'Party', /Kochi Shoe Mart/, 'koch');
+  await enterPairs(page, { 7: 2 });
+  await expect(field(page, 'Rate (before GST)')).toBeDisabled();
+  await expect(page.getByText('Over the credit limit by ₹260.')).toBeVisible();
+  await press(page, /^Save bill/);
+  await press(approval, 'Cancel');
+  await press(page, /^Save bill/);
+  await approval.getByRole('button', { name: shop.staff.name }).click();
+  await page.keyboard.type(OWNER_PIN);
+  await press(page, 'Done');
+  await expect(page.getByText('Choose the party to start')).toBeVisible();
+  expect(await shop.get('/wholesale/invoices')).toMatchObject({ total: 1 });
+
+  const owner = await openAnother('/wholesale/invoices', shop, PHONE);
+  await owner.getByRole('link', { name: /WS\// }).click();
+  await press(owner, 'Cancel bill');
+  await field(owner, 'Reason').fill('Order withdrawn');
+  await press(owner.getByRole('dialog'), 'Cancel bill');
+  await expect(owner.getByText('Cancelled: Order withdrawn')).toBeVisible();
+  expect(await printedBy(() => printOnA4(owner, 'Print'))).toContain('CANCELLED');
+  expect([await stockOf(shop, article.pair('7')), (await overviewOf(shop, party)).balances.UDHAAR]).toEqual([20, 0]);
+
+  await shop.put('/shops/current/settings', {
+    lines: { retail: true, wholesale: false, production: false, repair: false },
+  });
+  await expect(page.getByText('Wholesale is switched off')).toBeVisible();
+});
+
+test('a receipt and a bounced cheque leave ageing and statement in agreement', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
+  const party = await addParty(shop);
+  await shop.post(`/wholesale/parties/${party.id}/opening`, { amount: 5_000_00, date: daysAgoIst(45) });
+  const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })]);
+  const dialog = page.getByRole('dialog');
+  await open(`/wholesale/parties/${party.id}`);
+  await press(page, 'Take receipt');
+  await field(dialog, 'Amount').fill('4000');
+  await dialog.getByRole('switch', { name: 'Choose bills' }).click();
+  await field(dialog, bill.number).fill('3000');
+  await expect(dialog).toContainText('₹1,000.00 more will clear the oldest bills.');
+  await press(dialog, /^Save receipt/);
+  await expect(row(page, bill.number)).toContainText('₹3,300.00');
+
+  await press(page, 'Add cheque');
+  await field(dialog, 'Cheque no.').fill('0045-12');
+  await field(dialog, 'Amount').fill('4000');
+  await dialog.getByLabel('Cheque date').fill(istDatePlusDays(3));
+  await press(dialog, 'Save');
+  await section(page, 'Cheques');
+  await press(row(page, /004512 Post-dated/), 'Deposit');
+  await press(dialog, 'Deposit');
+  await press(row(page, /004512 Deposited/), 'Bounced');
+  await field(dialog, 'Bounce charge').fill('250');
+  await press(dialog, 'Bounced');
+  await row(page, /004512 Bounced/)
+    .getByRole('link')
+    .click();
+
+  await page.getByRole('tab', { name: 'Dues' }).click();
+  await expect(page.getByRole('main')).toContainText(/Not due₹3,300.*31–60 days₹4,000.*Other dues₹250/);
+  await page.getByRole('tab', { name: 'Statement' }).click();
+  await expect(row(page, /Bounce charge/)).toContainText('₹7,550.00');
+  expect(textOf(await printedBy(() => printOnA4(page, 'Print')))).toMatch(
+    /Outstanding ₹7,550.00.*Cheque returned.*Overdue 4,000.00/,
+  );
+});
+
+test('an order is picked and part sent; a challan is part billed and taken back', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
+  const article = await addSetArticle(shop, { rack: 'B2' });
+  const party = await addParty(shop);
+  const dialog = page.getByRole('dialog');
+  await open(`/wholesale/orders/new?party=${party.id}`);
+  await enterPairs(page, { 7: 10, 8: 25 });
+  await expect(page.getByText('Short in stock now: OX-1 Black 8 (20/25)')).toBeVisible();
+  await page.getByRole('switch', { name: 'Take advance' }).click();
+  await field(page, 'Amount').fill('2000');
+  await press(page, 'Save order');
+  expect(textOf(await printedBy(() => printOnA4(page, 'Pick list')))).toMatch(/Rack: B2 · 35 Pairs.* 8 25 \(20\) 35/);
+  expect(textOf(await printedBy(() => printOnA4(page, 'Print order')))).toContain('Advance 2,000.00 Value ₹21,000.00');
+  await press(page, 'Dispatch');
+  await expect(field(dialog, 'OX-1 Black 7')).toBeFocused();
+  await expect(field(dialog, 'OX-1 Black 8')).toHaveValue('20');
+  await field(dialog, 'OX-1 Black 7').fill('4');
+  await press(dialog, 'Make bill');
+  await press(dialog, 'Done');
+  await expect(row(page, 'Pending 6 5 11')).toBeVisible();
+  await expect(page.getByText('₹2,000 used')).toBeVisible();
+  await open('/wholesale/reports?r=pending-orders');
+  await expect(row(page, /OX-1/)).toContainText('8 × 5 (−5)');
+
+  await open(`/wholesale/challans/new?party=${party.id}`);
+  await enterPairs(page, { 9: 6 });
+  await press(page, 'Save challan');
+  await press(page, 'Bill these pairs');
+  await field(dialog, 'OX-1 Black 9').fill('2');
+  await press(dialog, 'Make bill');
+  await press(dialog, 'Done');
+  expect(await printedBy(() => printOnA4(page, 'Print'))).toContain('Pairs not returned will be billed.');
+  await open('/wholesale/reports?r=on-approval');
+  await expect(row(page, /Kochi Shoe Mart, Kochi 4 ₹2,400/)).toBeVisible();
+  await page.goBack();
+  await press(page, 'Returned');
+  await press(dialog, 'Fill all');
+  await press(dialog, 'Take back');
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Closed');
+  expect(await stockOf(shop, article.pair('9'))).toBe(18);
+});
+
+test('cartons are labelled and opened, and a carton and a lot are billed once', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
+  await addSetArticle(shop, { stock: 7 });
+  const party = await addParty(shop);
+  const dialog = page.getByRole('dialog');
+  await open('/wholesale/cartons');
+  await press(page, 'New cartons');
+  await dialog.getByRole('combobox').fill('OX');
+  await page.getByRole('option', { name: /OX-1/ }).click();
+  await field(dialog, 'Cartons').fill('2');
+  await press(dialog, 'Make cartons');
+  const labels = await page.context().newPage();
+  await labels.setContent(await printedBy(() => press(page, 'Print labels')));
+  expect(await scan(labels.locator('.carton').first())).toEqual(['CT000001']);
+  await labels.close();
+  await press(row(page, /CT000002/), 'Open carton');
+  await press(dialog, 'Open carton');
+
+  await section(page, 'Cut sizes');
+  await press(page, 'Sell as odd-size lot');
+  await field(dialog, 'Clearance rate per pair').fill('300');
+  await press(dialog, 'Make lot');
+  await dialog.getByRole('link', { name: 'Bill this lot' }).click();
+  await choose(page, 'Party', /Kochi Shoe Mart/, 'koch');
+
+  async function scanCarton(code: string, outcome: string) {
+    await field(page, 'Scan carton').fill(code);
+    await page.keyboard.press('Enter');
+    await expect(page.getByText(outcome)).toBeVisible();
+  }
+  await scanCarton('CT000001', 'Carton CT000001 · Oxford');
+  await scanCarton('CT000001', 'Carton CT000001 is already on this bill');
+  await scanCarton('CT9', 'No carton with code CT9');
+  await press(page, 'Save bill · ₹8,505.00');
+  await press(dialog, 'Done');
+  await choose(page, 'Party', party.name, 'koch');
+  await scanCarton('CT000001', 'Carton CT000001 is already sold or opened');
+});

@@ -1,0 +1,50 @@
+import type { WholesaleAgent } from '@mirvo/domain/api/wholesale/money.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Typography from '@mui/material/Typography';
+import { sumPayments } from '#payments/paymentRows.ts';
+import { useT } from '#platform/messages.ts';
+import { DateField } from '#ui/DateField.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { joinParts } from '#ui/format.ts';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { wholesaleApi } from '../api.ts';
+import { WholesaleDialog } from '../kit/dialogs.tsx';
+import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
+import { Hint } from '../kit/text.tsx';
+import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
+
+interface Props {
+  agent: WholesaleAgent;
+  balance: number;
+  onClose: () => void;
+}
+
+export function AgentPayoutDialog({ agent, balance, onClose }: Props) {
+  const t = useT();
+  const form = useForm(() => ({ rows: [newWholesalePaymentRow('CASH', balance)], date: todayIst(), note: '' }));
+  const { rows, date, note } = form.values;
+  const total = sumPayments(rows);
+  const payout = { payments: cleanWholesalePaymentRows(rows), date, note: note.trim() || undefined };
+  return (
+    <WholesaleDialog
+      title={joinParts(t('wholesale.agent.payout'), agent.name)}
+      submitLabel={joinParts(t('wholesale.agent.pay'), total > 0 && formatRupees(total))}
+      canSubmit={total > 0 && total <= balance}
+      onSubmit={(id) => wholesaleApi.payout(agent.id, { id, ...payout })}
+      success={(paid) => t('wholesale.agent.payoutSaved', { amount: formatRupees(paid.total), number: paid.number })}
+      onClose={onClose}
+    >
+      <Typography>
+        {t('wholesale.agent.balance')}: <b>{formatRupees(balance)}</b>
+      </Typography>
+      <WholesalePaymentEditor autoFocus {...form.field('rows')} />
+      {total > balance && <Hint alarm>{t('wholesale.agent.payoutOver', { amount: formatRupees(balance) })}</Hint>}
+      <FieldGrid>
+        <DateField label={t('common.date')} max={todayIst()} {...form.field('date')} />
+        <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
+      </FieldGrid>
+    </WholesaleDialog>
+  );
+}

@@ -1,0 +1,87 @@
+import type { TransportDetails } from '@mirvo/domain/api/wholesale/bills.ts';
+import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
+import type { ChallanKind } from '@mirvo/domain/wholesale.ts';
+import Box from '@mui/material/Box';
+import { useNavigate } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { toOptions } from '#ui/options.ts';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
+import { EntryLayout } from '../entry/EntryLayout.tsx';
+import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
+import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
+import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
+import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
+import { Hint } from '../kit/text.tsx';
+import { compactFields } from '../kit/transport.ts';
+import { TransportForm } from '../kit/TransportForm.tsx';
+
+interface ChallanForm {
+  kind: ChallanKind;
+  transport: TransportDetails;
+  notes: string;
+}
+
+export function NewWholesaleChallanPage() {
+  const t = useT();
+  const navigate = useNavigate();
+  const entry = usePartyEntry();
+  const form = useForm<ChallanForm>({ kind: 'APPROVAL', transport: {}, notes: '' });
+  const { kind, transport, notes } = form.values;
+  const terms = { kind, transport: compactFields(transport), notes: notes.trim() || undefined };
+
+  const saving = usePosting((_: void, id: string) => wholesaleApi.challanCreate({ id, ...entry.request, ...terms }), {
+    inline: true,
+    refresh: WHOLESALE_AND_STOCK,
+    success: ({ challan }) => t('wholesale.challan.saved', { number: challan.number }),
+    onSuccess: ({ challan }) => navigate(path`/wholesale/challans/${challan.id}`, { replace: true }),
+  });
+  const { preview, error } = useWholesalePreview(entry.request, saving.busy);
+
+  const kinds = (
+    <Box sx={{ mb: 2 }}>
+      <ToggleChoice
+        fullWidth
+        aria-label={t('wholesale.challan.kind')}
+        options={toOptions(['APPROVAL', 'DELIVERY'] as const, (one) => t(`wholesale.challan.${one}`))}
+        {...form.field('kind')}
+      />
+    </Box>
+  );
+  const summary = (
+    <>
+      <Hint>{t(kind === 'APPROVAL' ? 'wholesale.challan.approvalHelp' : 'wholesale.challan.deliveryHelp')}</Hint>
+      {preview && (
+        <DefinitionList
+          figures
+          rows={[
+            [t('common.pairs'), formatCount(preview.totals.pairs)],
+            [t('wholesale.col.value'), formatRupees(preview.totals.taxable)],
+          ]}
+        />
+      )}
+      <ShortageAlert shortages={preview?.shortages} />
+      <WholesaleErrorBox error={error} />
+      <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
+      <SaveButton label={t('wholesale.challan.save')} enabled={entry.request.lines.length > 0} saving={saving} />
+    </>
+  );
+
+  return (
+    <WholesaleFrame>
+      <PageHeader title={t('wholesale.challan.newTitle')} back="/wholesale/challans" />
+      <EntryLayout entry={entry} head={kinds} summary={summary}>
+        <SectionCard dense title={t('wholesale.tr.title')}>
+          <TransportForm {...form.field('transport')} />
+        </SectionCard>
+      </EntryLayout>
+    </WholesaleFrame>
+  );
+}

@@ -1,0 +1,82 @@
+import type { PickRequest } from '@mirvo/domain/api/wholesale/documents.ts';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useState, type ReactNode } from 'react';
+import type { GridValue } from '#footwear/gridValue.ts';
+import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
+import { isApiErrorCode } from '#platform/apiError.ts';
+import { useT } from '#platform/messages.ts';
+import { WHOLESALE_AND_STOCK } from '../api.ts';
+import { WholesaleDialog } from '../kit/dialogs.tsx';
+import { articleAndColour, pairsText, Wrap } from '../kit/text.tsx';
+import { gridOf, proposedPairs, readPicks, rowKeyOf, type PickLine } from './pickGrid.ts';
+
+interface Props {
+  title: string;
+  confirmLabel: string;
+  lines: readonly PickLine[];
+  sizeColumns: readonly string[];
+  startEmpty?: boolean;
+  /** Gets the dialog's idempotency id with the picked lines. */
+  onConfirm: (request: PickRequest) => Promise<unknown>;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** Picks pairs by size out of an order or a challan. A refused approval closes it without a word. */
+export function PickQuantitiesDialog(props: Props) {
+  const { title, confirmLabel, sizeColumns, startEmpty, onConfirm, onClose, children } = props;
+  const t = useT();
+  const lines = props.lines.filter((line) => line.max > 0);
+  const [grid, setGrid] = useState<GridValue>(() => (startEmpty ? {} : gridOf(lines, proposedPairs)));
+  const max = gridOf(lines, (line) => line.max);
+  const sizes = sizeColumns.filter((size) => lines.some((line) => line.size === size));
+  const rows = [...new Map(lines.map((line) => [rowKeyOf(line), articleAndColour(line)]))];
+  const stock = lines.some((line) => line.hint !== undefined) && {
+    hints: gridOf(lines, (line) => line.hint ?? 0),
+    hintLabel: t('wholesale.entry.stockHint'),
+  };
+  const picked = readPicks(lines, grid);
+
+  async function confirm(id: string) {
+    try {
+      await onConfirm({ id, lines: picked.lines });
+    } catch (error) {
+      if (!isApiErrorCode(error, 'APPROVAL_CANCELLED')) throw error;
+    }
+  }
+
+  return (
+    <WholesaleDialog
+      maxWidth="md"
+      title={title}
+      submitLabel={confirmLabel}
+      canSubmit={picked.pairs > 0}
+      onSubmit={confirm}
+      refresh={WHOLESALE_AND_STOCK}
+      onClose={onClose}
+    >
+      <SizeColourGrid
+        autoFocus
+        fillRow={false}
+        sizes={sizes}
+        rows={rows.map(([key, label]) => ({ key, label }))}
+        max={max}
+        blocked={Object.fromEntries(rows.map(([key]) => [key, sizes.filter((size) => !max[key]?.[size])]))}
+        value={grid}
+        onChange={setGrid}
+        {...stock}
+      />
+      <Wrap>
+        <Button size="small" variant="outlined" onClick={() => setGrid(max)}>
+          {t('wholesale.pick.all')}
+        </Button>
+        <Button size="small" onClick={() => setGrid({})}>
+          {t('wholesale.pick.clear')}
+        </Button>
+        <Box sx={{ ml: 'auto', fontWeight: 700 }}>{pairsText(picked.pairs)}</Box>
+      </Wrap>
+      {children}
+    </WholesaleDialog>
+  );
+}

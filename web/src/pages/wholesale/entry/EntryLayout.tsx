@@ -1,0 +1,80 @@
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import type { ReactNode } from 'react';
+import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
+import { useT } from '#platform/messages.ts';
+import { EmptyState } from '#ui/EmptyState.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { ArticleEntryCard } from './ArticleEntryCard.tsx';
+import { newGridLine } from './blocks.ts';
+import { PartyHeaderCard } from './PartyHeaderCard.tsx';
+import type { PartyEntry } from './usePartyEntry.ts';
+
+interface Props {
+  entry: PartyEntry;
+  /** Stands above the party. */
+  head?: ReactNode;
+  /** The figures and the save button, kept in view beside the articles. */
+  summary: ReactNode;
+  /** Further cards under the articles. */
+  children?: ReactNode;
+}
+
+/** The body of the three entry screens. Until a party is chosen there is nothing else to enter. */
+export function EntryLayout({ entry, head, summary, children }: Props) {
+  const t = useT();
+  const { party } = entry;
+  const gridTemplateColumns = { xs: 'minmax(0, 1fr)', lg: 'minmax(0, 2fr) minmax(0, 1fr)' };
+  return (
+    <Box sx={{ display: 'grid', gridTemplateColumns, columnGap: 2, alignItems: 'start' }}>
+      <div>
+        {head}
+        <PartyHeaderCard party={party} onChange={entry.setParty} autoFocus={!entry.isPreset} />
+        {party ? (
+          <>
+            <ArticleEntryList customerId={party.id} entry={entry} />
+            {children}
+          </>
+        ) : (
+          <EmptyState title={t('wholesale.bill.pickParty')} />
+        )}
+      </div>
+      {party && (
+        <Box sx={{ position: { lg: 'sticky' }, top: 76 }}>
+          <SectionCard>
+            <Stack spacing={2}>{summary}</Stack>
+          </SectionCard>
+        </Box>
+      )}
+    </Box>
+  );
+}
+
+function ArticleEntryList({ customerId, entry: { blocks, setBlocks } }: { customerId: string; entry: PartyEntry }) {
+  const t = useT();
+  return (
+    <>
+      {blocks.map((block, index) => (
+        <ArticleEntryCard
+          key={block.articleId}
+          block={block}
+          customerId={customerId}
+          autoFocus={index === blocks.length - 1}
+          onChange={(changed) => setBlocks(blocks.with(index, changed))}
+          onRemove={() => setBlocks(blocks.toSpliced(index, 1))}
+        />
+      ))}
+      <Box sx={{ mb: 2 }}>
+        <ArticlePicker
+          label={t('wholesale.entry.addArticle')}
+          autoFocus={blocks.length === 0}
+          exclude={blocks.map((block) => block.articleId)}
+          onPick={(article, pair) => {
+            const block = { ...newGridLine(article), qty: pair ? { [pair.colour]: { [pair.size]: 1 } } : {} };
+            setBlocks((old) => (old.some(({ articleId }) => articleId === article.id) ? old : [...old, block]));
+          }}
+        />
+      </Box>
+    </>
+  );
+}

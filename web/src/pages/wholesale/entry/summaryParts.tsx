@@ -1,0 +1,51 @@
+import type { Shortage } from '@mirvo/domain/api/wholesale/bills.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import { sizeLabel } from '#footwear/labels.ts';
+import { useT } from '#platform/messages.ts';
+import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
+import { articleAndColour } from '../kit/text.tsx';
+
+interface ShortageProps {
+  shortages: Shortage[] | undefined;
+  /** An order may well ask for more than is in stock today. */
+  forOrder?: boolean;
+}
+
+export function ShortageAlert({ shortages, forOrder }: ShortageProps) {
+  const t = useT();
+  if (!shortages?.length) return null;
+  const cells = shortages.map(
+    (short) => `${articleAndColour(short)} ${sizeLabel(short.size)} (${short.available}/${short.wanted})`,
+  );
+  return (
+    <Alert severity={forOrder ? 'warning' : 'error'}>
+      {t(forOrder ? 'wholesale.order.shortNow' : 'wholesale.bill.short')}: {cells.join(', ')}
+    </Alert>
+  );
+}
+
+interface SaveProps {
+  label: string;
+  enabled: boolean;
+  saving: { run: () => Promise<boolean>; busy: boolean; error: unknown };
+}
+
+/** The foot of an entry screen: why the last save failed, and the button. */
+export function SaveButton({ label, enabled, saving }: SaveProps) {
+  return (
+    <>
+      <WholesaleErrorBox error={saving.error} />
+      <Button
+        variant="contained"
+        size="large"
+        disabled={!enabled}
+        loading={saving.busy}
+        onClick={() => void saving.run()}
+        sx={{ minHeight: 52 }}
+      >
+        {label}
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import type { PreviewRequest } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
+import { partyRowOf } from '@mirvo/domain/partyRow.ts';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useMemo, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useDebounceValue } from '#platform/debounce.ts';
+import { wholesaleApi, wholesaleQueries } from '../api.ts';
+import { buildWholesaleLines, type ArticleEntryBlock } from './blocks.ts';
+
+const PREVIEW_PAUSE_MS = 350;
+
+function usePartyFromAddress() {
+  const id = useSearchParams()[0].get('party');
+  const { data } = useQuery({ ...wholesaleQueries.party(id ?? ''), enabled: Boolean(id) });
+  return { named: Boolean(id), party: useMemo(() => (data ? partyRowOf(data) : null), [data]) };
+}
+
+/** The party and the articles of a new bill, order or challan. */
+export function usePartyEntry() {
+  const preset = usePartyFromAddress();
+  // Undefined until somebody chooses: from then on the party of the address no longer counts.
+  const [chosen, setChosen] = useState<PartyRow | null>();
+  const [blocks, setBlocks] = useState<ArticleEntryBlock[]>([]);
+  const party = chosen === undefined ? preset.party : chosen;
+  return {
+    party,
+    isPreset: preset.named,
+    blocks,
+    setBlocks,
+    request: { customerId: party?.id ?? '', lines: buildWholesaleLines(blocks) },
+    /** Rates are the party's own, so another party starts without articles. */
+    setParty(another: PartyRow | null) {
+      setChosen(another);
+      setBlocks([]);
+    },
+  };
+}
+
+export type PartyEntry = ReturnType<typeof usePartyEntry>;
+
+/** The server's figures for an entry. The last answer stays up, `stale`, until the one for this very entry has come. */
+export function useWholesalePreview(request: PreviewRequest, paused: boolean) {
+  const text = JSON.stringify(request);
+  const settled = useDebounceValue(text, PREVIEW_PAUSE_MS);
+  const hasLines = request.lines.length > 0;
+  const { data, error, isFetching, isPlaceholderData } = useQuery({
+    queryKey: ['ws', 'preview', settled],
+    queryFn: () => wholesaleApi.preview(JSON.parse(settled)),
+    enabled: hasLines && settled === text && !paused,
+    placeholderData: keepPreviousData,
+    retry: false,
+    gcTime: 0,
+  });
+  return {
+    preview: hasLines ? data : undefined,
+    error: hasLines ? error : null,
+    stale: isFetching || isPlaceholderData || settled !== text,
+  };
+}

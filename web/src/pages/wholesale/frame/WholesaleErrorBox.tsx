@@ -1,0 +1,28 @@
+import type { ComponentProps } from 'react';
+import { isApiErrorCode } from '#platform/apiError.ts';
+import { errorMessage, t, useT } from '#platform/messages.ts';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { LineOffNotice } from '#ui/LineOffNotice.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
+
+export function wholesaleErrorText(error: unknown): string {
+  if (isApiErrorCode(error, 'LINE_OFF')) return t('wholesale.lineOff.title');
+  if (isApiErrorCode(error, 'FORBIDDEN') && error.details?.perm === 'udhaar:create')
+    return t('wholesale.pay.noCreditPerm');
+  return errorMessage(error);
+}
+
+export function WholesaleLineOffNotice() {
+  const t = useT();
+  return <LineOffNotice title={t('wholesale.lineOff.title')} sub={t('wholesale.lineOff.body')} />;
+}
+
+export function WholesaleErrorBox({ error }: { error: unknown }) {
+  if (isApiErrorCode(error, 'LINE_OFF')) return <WholesaleLineOffNotice />;
+  return <ErrorAlert error={error} errorText={wholesaleErrorText} />;
+}
+
+/** `Loaded`, for a query that the server refuses once the line has been switched off. */
+export function WholesaleLoaded<Data>(props: ComponentProps<typeof Loaded<Data>>) {
+  return isApiErrorCode(props.query.error, 'LINE_OFF') ? <WholesaleLineOffNotice /> : <Loaded {...props} />;
+}

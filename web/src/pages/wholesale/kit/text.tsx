@@ -1,0 +1,58 @@
+import type { LedgerNote } from '@mirvo/domain/api/wholesale/parties.ts';
+import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { composeActivityText } from '#activity/activityText.ts';
+import { colourLabel } from '#footwear/labels.ts';
+import { t } from '#platform/messages.ts';
+import { THEME_COLOURS } from '#ui/theme.ts';
+
+export const pairsText = (count: number) => t('footwear.pairs', { count });
+
+export const nameAndCity = (name: string | null | undefined, city: string | null | undefined) =>
+  [name, city].filter(Boolean).join(', ');
+
+export const articleAndColour = ({ articleNo, colour }: { articleNo: string; colour: string }) =>
+  `${articleNo} ${colourLabel(colour)}`;
+
+export const billName = (number: string) => (number === OPENING_BILL ? t('wholesale.openingBalance') : number);
+
+export const noteSentence = ({ noteCode, noteParams, note }: LedgerNote) =>
+  composeActivityText('customerLedger', noteCode, noteParams, note);
+
+/** What is late, short or over a limit. */
+export function Alarm({ children }: { children: ReactNode }) {
+  return (
+    <Box component="b" sx={{ color: THEME_COLOURS.alert }}>
+      {children}
+    </Box>
+  );
+}
+
+/** A line of help, or with `alarm` a line that says what stands in the way. */
+export function Hint({ alarm, children }: { alarm?: boolean; children: ReactNode }) {
+  return (
+    <Typography variant="body2" sx={{ color: alarm ? THEME_COLOURS.alert : 'text.secondary' }}>
+      {children}
+    </Typography>
+  );
+}
+
+export function Heading({ children }: { children: ReactNode }) {
+  return (
+    <Typography component="h2" sx={{ fontWeight: 700, mb: 1 }}>
+      {children}
+    </Typography>
+  );
+}
+
+/** A row of controls or facts that wraps where room is short. */
+export function Wrap({ spread, gap = 1, children }: { spread?: boolean; gap?: number; children: ReactNode }) {
+  const justifyContent = spread ? 'space-between' : undefined;
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', justifyContent, columnGap: gap, rowGap: 1.5 }}>
+      {children}
+    </Box>
+  );
+}

@@ -1,0 +1,135 @@
+import type { OpenBill } from '@mirvo/domain/api/wholesale/parties.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { shareInOrder } from '@mirvo/domain/wholesale.ts';
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { sumPayments } from '#payments/paymentRows.ts';
+import { useT } from '#platform/messages.ts';
+import { DateField } from '#ui/DateField.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { SwitchField } from '#ui/SwitchField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { wholesaleApi, wholesaleQueries } from '../api.ts';
+import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
+import { WholesaleDialog } from '../kit/dialogs.tsx';
+import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
+import { Alarm, billName, Hint, Wrap } from '../kit/text.tsx';
+import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
+
+/** The amounts typed against bills, by invoice id; null while the oldest are cleared first. */
+type Chosen = Partial<Record<string, number | null>> | null;
+
+export function PartyReceiptDialog({ party, onClose }: { party: { id: string; name: string }; onClose: () => void }) {
+  const t = useT();
+  const outstanding = useQuery(wholesaleQueries.outstanding(party.id));
+  const form = useForm(() => ({ rows: [newWholesalePaymentRow()], date: todayIst(), note: '' }));
+  const [chosen, setChosen] = useState<Chosen>(null);
+  const { rows, date, note } = form.values;
+
+  const bills = outstanding.data?.bills ?? [];
+  const dues = outstanding.data && Math.max(0, outstanding.data.balances.UDHAAR);
+  const total = sumPayments(rows);
+  const allocations = bills.flatMap(({ invoiceId }) => {
+    const amount = chosen?.[invoiceId];
+    return amount ? { invoiceId, amount } : [];
+  });
+  const unplaced = total - sumPayments(allocations);
+  const tooMuch = dues !== undefined && total > dues;
+  const overBill = bills.some((bill) => (chosen?.[bill.invoiceId] ?? 0) > bill.outstanding);
+
+  const save = (id: string) =>
+    wholesaleApi.receipt({
+      id,
+      customerId: party.id,
+      payments: cleanWholesalePaymentRows(rows),
+      date,
+      note: note.trim() || undefined,
+      allocations: chosen ? allocations : undefined,
+    });
+
+  return (
+    <WholesaleDialog
+      title={joinParts(t('wholesale.receipt.title'), party.name)}
+      submitLabel={joinParts(t('wholesale.receipt.save'), total > 0 && formatRupees(total))}
+      canSubmit={dues !== undefined && total > 0 && !tooMuch && unplaced >= 0 && !overBill}
+      onSubmit={save}
+      success={(saved) => t('wholesale.receipt.saved', { number: saved.number, amount: formatRupees(saved.total) })}
+      onClose={onClose}
+    >
+      <Typography>
+        {t('wholesale.receipt.owes')}: <Alarm>{formatRupees(dues)}</Alarm>
+      </Typography>
+      <WholesalePaymentEditor autoFocus {...form.field('rows')} />
+      {tooMuch && <Hint alarm>{t('wholesale.receipt.tooMuch', { amount: formatRupees(dues) })}</Hint>}
+      <FieldGrid>
+        <DateField label={t('common.date')} max={todayIst()} {...form.field('date')} />
+        <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
+      </FieldGrid>
+      <WholesaleLoaded query={outstanding}>
+        {() => bills.length > 0 && <AgainstBills bills={bills} total={total} chosen={chosen} onChange={setChosen} />}
+      </WholesaleLoaded>
+      {chosen && unplaced > 0 && <Hint>{t('wholesale.receipt.restFifo', { amount: formatRupees(unplaced) })}</Hint>}
+      {unplaced < 0 && <Hint alarm>{t('wholesale.receipt.allocOver')}</Hint>}
+    </WholesaleDialog>
+  );
+}
+
+interface AgainstProps {
+  bills: OpenBill[];
+  total: number;
+  chosen: Chosen;
+  onChange: (chosen: Chosen) => void;
+}
+
+const BILL_LINE = { display: 'flex', alignItems: 'center', gap: 1.5, py: 1, borderBottom: 1, borderColor: 'divider' };
+
+function AgainstBills({ bills, total, chosen, onChange }: AgainstProps) {
+  const t = useT();
+  const rooms = bills.map((bill) => bill.outstanding);
+  const shares = shareInOrder(total, rooms);
+  return (
+    <div>
+      <Wrap spread>
+        <b>{t('wholesale.receipt.against')}</b>
+        <SwitchField
+          label={t('wholesale.receipt.manual')}
+          value={chosen !== null}
+          onChange={(on) => onChange(on ? {} : null)}
+        />
+      </Wrap>
+      {!chosen && <Hint>{t('wholesale.receipt.fifoHelp')}</Hint>}
+      {bills.map(({ invoiceId, number, dueDate, daysOverdue: count, outstanding }, index) => (
+        <Box key={invoiceId} sx={BILL_LINE}>
+          <Box sx={{ flex: 1, minWidth: 0 }}>
+            {billName(number)}
+            <Hint alarm={count > 0}>
+              {joinParts(
+                formatDate(dueDate),
+                count > 0 && t('wholesale.daysLate', { count }),
+                formatRupees(outstanding),
+              )}
+            </Hint>
+          </Box>
+          {chosen ? (
+            <RupeeField
+              aria-label={billName(number)}
+              error={(chosen[invoiceId] ?? 0) > outstanding}
+              value={chosen[invoiceId]}
+              onChange={(amount) => onChange({ ...chosen, [invoiceId]: amount })}
+              sx={{ width: 130 }}
+            />
+          ) : (
+            <MoneyText value={shares[index] || null} bold color="success.main" />
+          )}
+        </Box>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,136 @@
+import type { WholesalePreview } from '@mirvo/domain/api/wholesale/bills.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import { PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useT } from '#platform/messages.ts';
+import { CheckField } from '#ui/CheckField.tsx';
+import { DateField } from '#ui/DateField.tsx';
+import { joinParts } from '#ui/format.ts';
+import { LoadingBlock } from '#ui/LoadingBlock.tsx';
+import { toOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { WholesaleTotalsPanel } from '../bills/WholesaleTotalsPanel.tsx';
+import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
+import { useWholesaleRights } from '../frame/rights.ts';
+import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
+import { Alarm, Hint, Wrap } from '../kit/text.tsx';
+import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
+import type { NewBill } from './useNewBill.ts';
+
+const CHARGES_GST_RATES = [0, 500, 1200, 1800];
+
+export function BillSummary({ bill }: { bill: NewBill }) {
+  const t = useT();
+  const { form, preview, money, saving } = bill;
+  if (!bill.hasLines) return <Hint>{t('wholesale.bill.addLines')}</Hint>;
+  return (
+    <>
+      {preview ? <Figures preview={preview} stale={bill.stale} /> : !bill.error && <LoadingBlock />}
+      <WholesaleErrorBox error={bill.error} />
+      <Box sx={{ display: 'flex', gap: 1 }}>
+        <RupeeField label={t('wholesale.bill.charges')} {...form.field('charges')} />
+        {Boolean(form.values.charges) && (
+          <OptionSelect
+            label={t('wholesale.bill.chargesGst')}
+            options={toOptions(CHARGES_GST_RATES, formatPercent)}
+            {...form.field('chargesGstBp')}
+            sx={{ flex: '0 0 110px' }}
+          />
+        )}
+      </Box>
+      <ToggleChoice
+        fullWidth
+        aria-label={t('wholesale.pay.title')}
+        options={toOptions(['credit', 'now'] as const, (terms) => t(`wholesale.pay.${terms}`))}
+        {...form.field('terms')}
+      />
+      {form.values.terms === 'now' && <PaidNow bill={bill} />}
+      {preview && money.onCredit > 0 && <OnCredit bill={bill} preview={preview} />}
+      <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
+      <SaveButton
+        label={joinParts(t('wholesale.bill.save'), preview && formatRupees(money.total))}
+        enabled={bill.canSave}
+        saving={saving}
+      />
+    </>
+  );
+}
+
+function Figures({ preview, stale }: { preview: WholesalePreview; stale: boolean }) {
+  const t = useT();
+  const { seeCost } = useWholesaleRights();
+  const { totals, pack, taxMode, interState, shortages } = preview;
+  return (
+    <>
+      <Box sx={{ opacity: stale ? 0.6 : 1 }}>
+        <WholesaleTotalsPanel figures={{ ...totals, taxMode, interState }} packing={{ ...pack, pairs: totals.pairs }} />
+        {seeCost && totals.profit !== undefined && (
+          <Hint>
+            {t('wholesale.bill.profit')}: {formatRupees(totals.profit, 0)}
+          </Hint>
+        )}
+      </Box>
+      <ShortageAlert shortages={shortages} />
+    </>
+  );
+}
+
+function PaidNow({ bill: { form, money } }: { bill: NewBill }) {
+  const t = useT();
+  const [only, second] = form.values.rows;
+  const rest = money.total - money.advanceUsed;
+  return (
+    <>
+      <WholesalePaymentEditor modes={PAYMENT_MODES} {...form.field('rows')} />
+      {only && !second && !only.amount && rest > 0 && (
+        <Button variant="outlined" onClick={() => form.set({ rows: [{ ...only, amount: rest }] })}>
+          {t('wholesale.pay.full', { amount: formatRupees(rest) })}
+        </Button>
+      )}
+      {money.advance > 0 && (
+        <div>
+          <CheckField
+            label={t('wholesale.pay.useAdvance', { amount: formatRupees(money.advance) })}
+            {...form.field('useAdvance')}
+          />
+        </div>
+      )}
+      {money.paid > money.total && <Hint alarm>{t('wholesale.pay.over')}</Hint>}
+    </>
+  );
+}
+
+function OnCredit({ bill: { form, money, entry }, preview }: { bill: NewBill; preview: WholesalePreview }) {
+  const t = useT();
+  const { credit } = useWholesaleRights();
+  const { needsApproval, reasons, over, daysOverdue } = preview.credit;
+  const why = reasons.includes('OVER_LIMIT')
+    ? t('wholesale.pay.overLimit', { amount: formatRupees(over, 0) })
+    : t('wholesale.pay.partyOverdue', { count: daysOverdue });
+  return (
+    <>
+      <Wrap spread>
+        {t('wholesale.pay.onCredit')} <Alarm>{formatRupees(money.onCredit)}</Alarm>
+      </Wrap>
+      <DateField
+        label={t('wholesale.dueDate')}
+        helperText={t('wholesale.pay.dueHelp', { count: entry.party?.creditDays })}
+        min={todayIst()}
+        value={form.values.dueDate || preview.dueDate}
+        onChange={(dueDate) => form.set({ dueDate })}
+      />
+      {form.values.terms === 'credit' && needsApproval && (
+        <Alert severity="warning">
+          {why} {t('wholesale.pay.ownerAsk')}
+        </Alert>
+      )}
+      {!credit && <Alert severity="error">{t('wholesale.pay.noCreditPerm')}</Alert>}
+    </>
+  );
+}

@@ -1,0 +1,34 @@
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Alert from '@mui/material/Alert';
+import { useT } from '#platform/messages.ts';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { WholesaleBillSavedDialog } from '../bills/WholesaleBillSavedDialog.tsx';
+import { EntryLayout } from '../entry/EntryLayout.tsx';
+import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
+import { TransportForm } from '../kit/TransportForm.tsx';
+import { BillSummary } from './BillSummary.tsx';
+import { PackedGoodsCard } from './PackedGoodsCard.tsx';
+import { useNewBill } from './useNewBill.ts';
+
+export function NewWholesaleBillPage() {
+  const t = useT();
+  const bill = useNewBill();
+  return (
+    <WholesaleFrame>
+      <PageHeader title={t('wholesale.bill.newTitle')} />
+      <EntryLayout entry={bill.entry} summary={<BillSummary bill={bill} />}>
+        <PackedGoodsCard packed={bill.packed} />
+        <SectionCard dense title={t('wholesale.tr.title')}>
+          <TransportForm eway={bill.ewayAbove !== null} {...bill.form.field('transport')} />
+          {bill.ewayAbove !== null && (
+            <Alert severity="info" sx={{ mt: 2 }}>
+              {t('wholesale.eway.needed', { amount: formatRupees(bill.ewayAbove, 0) })}
+            </Alert>
+          )}
+        </SectionCard>
+      </EntryLayout>
+      {bill.savedId && <WholesaleBillSavedDialog invoiceId={bill.savedId} onClose={bill.startAnother} />}
+    </WholesaleFrame>
+  );
+}

@@ -1,0 +1,100 @@
+import { formatRupees } from '@mirvo/domain/money.ts';
+import AddIcon from '@mui/icons-material/Add';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import Stack from '@mui/material/Stack';
+import { useState } from 'react';
+import { sizeLabel } from '#footwear/labels.ts';
+import { ScanField } from '#footwear/ScanField.tsx';
+import { useT } from '#platform/messages.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { ListRow } from '#ui/ListRow.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { TwoLines } from '#ui/TwoLines.tsx';
+import { DeleteButton } from '../kit/fields.tsx';
+import { articleAndColour, pairsText, Wrap } from '../kit/text.tsx';
+import type { PackedGoods } from './usePackedGoods.ts';
+
+export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
+  const t = useT();
+  const [choosingLot, setChoosingLot] = useState(false);
+  return (
+    <SectionCard dense title={t('wholesale.bill.cartonsLots')}>
+      <Stack spacing={1.5}>
+        <Wrap>
+          <ScanField
+            label={t('wholesale.carton.scan')}
+            placeholder={t('wholesale.carton.scanHint')}
+            globalScan={false}
+            onCode={packed.addScannedCarton}
+            sx={{ maxWidth: 360 }}
+          />
+          {packed.otherLots.length > 0 && (
+            <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setChoosingLot(true)}>
+              {t('wholesale.lot.add')}
+            </Button>
+          )}
+        </Wrap>
+        {packed.message && (
+          <Alert severity="warning" closeText={t('common.close')} onClose={packed.closeMessage}>
+            {packed.message}
+          </Alert>
+        )}
+        {packed.cartons.map(({ carton, rate }) => (
+          <PackedRow
+            key={carton.id}
+            goods={{ ...carton, rate }}
+            sub={joinParts(t('wholesale.note.carton', { code: carton.barcode }), carton.name)}
+            onRemove={() => packed.removeCarton(carton.id)}
+          />
+        ))}
+        {packed.lots.map((lot) => {
+          const sizes = Object.entries(lot.sizes).map(([size, pairs]) => `${sizeLabel(size)}×${pairs}`);
+          const sub = joinParts(t('wholesale.note.lot'), sizes.join(' '));
+          return <PackedRow key={lot.id} goods={lot} sub={sub} onRemove={() => packed.removeLot(lot.id)} />;
+        })}
+      </Stack>
+
+      {choosingLot && (
+        <AppDialog title={t('wholesale.lot.add')} maxWidth="xs" onClose={() => setChoosingLot(false)}>
+          <Card>
+            {packed.otherLots.map((lot) => (
+              <ListRow
+                key={lot.id}
+                title={joinParts(articleAndColour(lot), pairsText(lot.pairs))}
+                sub={joinParts(lot.name, formatRupees(lot.rate), formatDate(lot.date))}
+                onClick={() => {
+                  packed.addLot(lot.id);
+                  setChoosingLot(false);
+                }}
+              />
+            ))}
+          </Card>
+        </AppDialog>
+      )}
+    </SectionCard>
+  );
+}
+
+interface RowProps {
+  goods: { articleNo: string; colour: string; pairs: number; rate?: number | null };
+  sub: string;
+  onRemove: () => void;
+}
+
+function PackedRow({ goods, sub, onRemove }: RowProps) {
+  return (
+    <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.5, pt: 1, borderTop: 1, borderColor: 'divider' }}>
+      <Box sx={{ flex: 1, minWidth: 0 }}>
+        <TwoLines main={<b>{articleAndColour(goods)}</b>} sub={sub} />
+      </Box>
+      <Box sx={{ textAlign: 'right' }}>
+        <TwoLines main={<b>{pairsText(goods.pairs)}</b>} sub={goods.rate != null && `@ ${formatRupees(goods.rate)}`} />
+      </Box>
+      <DeleteButton onClick={onRemove} />
+    </Box>
+  );
+}

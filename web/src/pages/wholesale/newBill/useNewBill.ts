@@ -1,0 +1,102 @@
+import type { SavedBill, TransportDetails } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
+import { useState } from 'react';
+import { useCurrentShop } from '#platform/shop.ts';
+import { useForm } from '#ui/useForm.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
+import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
+import { useWholesaleRights } from '../frame/rights.ts';
+import { newWholesalePaymentRow } from '../kit/paymentRows.ts';
+import { compactFields, hasValidPincode } from '../kit/transport.ts';
+import { splitBillPayment, type PaymentChoice } from './billPayment.ts';
+import { usePackedGoods } from './usePackedGoods.ts';
+
+interface BillForm extends PaymentChoice {
+  charges: number | null;
+  chargesGstBp: number;
+  transport: TransportDetails;
+  /** Empty while the party's usual days apply. */
+  dueDate: string;
+  notes: string;
+}
+
+const emptyForm = (chargesGstBp = 0): BillForm => ({
+  charges: null,
+  chargesGstBp,
+  transport: {},
+  terms: 'credit',
+  rows: [newWholesalePaymentRow()],
+  useAdvance: false,
+  dueDate: '',
+  notes: '',
+});
+
+/** Everything that the new-bill screen knows. It prices nothing itself: the total it saves is the preview's. */
+export function useNewBill() {
+  const { credit } = useWholesaleRights();
+  const threshold = useCurrentShop().data?.settings.wholesale.ewayThresholdPaise;
+  const articles = usePartyEntry();
+  const { customerId } = articles.request;
+  const packed = usePackedGoods(customerId);
+  const form = useForm(() => emptyForm());
+  const [savedId, setSavedId] = useState<string | null>(null);
+  const { charges, chargesGstBp, transport, dueDate, notes } = form.values;
+
+  const lines = [...articles.request.lines, ...packed.lines];
+  const request = { customerId, lines, ...(charges ? { charges, chargesGstBp } : {}) };
+  const saving = usePosting((_: void, id) => saveWholesaleBill(id), {
+    inline: true,
+    refresh: WHOLESALE_AND_STOCK,
+    onSuccess: ({ invoice }) => setSavedId(invoice.id),
+  });
+  // Resuming after a refused save asks again, so that a total that has changed meanwhile shows.
+  const pricing = useWholesalePreview(request, saving.busy || savedId !== null);
+  const { preview } = pricing;
+  const money = splitBillPayment(form.values, preview?.totals.total ?? 0, preview?.customer.balances.ADVANCE ?? 0);
+
+  function saveWholesaleBill(id: string): Promise<SavedBill> {
+    return wholesaleApi.bill({
+      ...request,
+      id,
+      payments: money.payments,
+      dueDate: (money.onCredit > 0 && dueDate) || undefined,
+      notes: notes.trim() || undefined,
+      transport: compactFields(transport),
+      expectTotal: money.total,
+    });
+  }
+
+  function setParty(party: PartyRow | null) {
+    articles.setParty(party);
+    packed.clear();
+  }
+
+  return {
+    entry: { ...articles, setParty },
+    packed,
+    form,
+    hasLines: lines.length > 0,
+    ...pricing,
+    money,
+    /** The threshold, once the bill has crossed it. */
+    ewayAbove: threshold && money.total > threshold ? threshold : null,
+    saving,
+    canSave:
+      preview !== undefined &&
+      !pricing.stale &&
+      !pricing.error &&
+      money.paid <= money.total &&
+      hasValidPincode(transport) &&
+      (money.onCredit === 0 || credit),
+    savedId,
+    startAnother() {
+      setSavedId(null);
+      setParty(null);
+      form.reset(emptyForm(chargesGstBp));
+      saving.reset();
+    },
+  };
+}
+
+export type NewBill = ReturnType<typeof useNewBill>;

@@ -1,0 +1,66 @@
+import type { WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { CartonScan } from '@mirvo/domain/api/wholesale/cartons.ts';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { ApiError } from '#platform/apiError.ts';
+import { errorMessage, t } from '#platform/messages.ts';
+import { wholesaleApi, wholesaleQueries } from '../api.ts';
+
+interface Scans {
+  cartons: CartonScan[];
+  /** Why the last code did not go on the bill. */
+  message: string | null;
+}
+
+function withScan({ cartons }: Scans, scan: CartonScan): Scans {
+  const { id, barcode: code, status } = scan.carton;
+  if (status !== 'IN_STOCK') return { cartons, message: t('wholesale.carton.notInStock', { code }) };
+  if (cartons.some(({ carton }) => carton.id === id))
+    return { cartons, message: t('wholesale.carton.already', { code }) };
+  return { cartons: [...cartons, scan], message: null };
+}
+
+/** The sealed cartons and odd-size lots of a new bill. A lot named in the address goes on it with the party. */
+export function usePackedGoods(customerId: string) {
+  const presetLot = useSearchParams()[0].get('lot');
+  const openLots = useQuery(wholesaleQueries.lots()).data ?? [];
+  const [scans, setScans] = useState<Scans>({ cartons: [], message: null });
+  const [chosenLots, setChosenLots] = useState<string[] | null>(null);
+  const lotIds = chosenLots ?? (presetLot && customerId ? [presetLot] : []);
+  const lots = lotIds.flatMap((id) => openLots.find((lot) => lot.id === id) ?? []);
+  const say = (message: string | null) => setScans((old) => ({ ...old, message }));
+
+  async function addScannedCarton(code: string) {
+    say(null);
+    try {
+      const scan = await wholesaleApi.cartonScan(code, customerId);
+      setScans((old) => withScan(old, scan));
+    } catch (error) {
+      const unknown = error instanceof ApiError && error.status === 404;
+      say(unknown ? t('wholesale.carton.notFound', { code }) : errorMessage(error));
+    }
+  }
+
+  return {
+    ...scans,
+    lots,
+    otherLots: openLots.filter((lot) => !lotIds.includes(lot.id)),
+    lines: [
+      ...scans.cartons.map(({ carton }): WholesaleBillLine => ({ type: 'CARTON', cartonId: carton.id })),
+      ...lots.map((lot): WholesaleBillLine => ({ type: 'LOT', lotId: lot.id })),
+    ],
+    addScannedCarton,
+    closeMessage: () => say(null),
+    removeCarton: (id: string) =>
+      setScans((old) => ({ ...old, cartons: old.cartons.filter(({ carton }) => carton.id !== id) })),
+    addLot: (id: string) => setChosenLots([...lotIds, id]),
+    removeLot: (id: string) => setChosenLots(lotIds.filter((other) => other !== id)),
+    clear() {
+      setScans({ cartons: [], message: null });
+      setChosenLots(null);
+    },
+  };
+}
+
+export type PackedGoods = ReturnType<typeof usePackedGoods>;

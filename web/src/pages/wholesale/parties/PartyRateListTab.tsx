@@ -1,0 +1,86 @@
+import type { PartyOverview, PartyRateRow } from '@mirvo/domain/api/wholesale/parties.ts';
+import { formatPercent } from '@mirvo/domain/money.ts';
+import { PARTY_RATE_SCOPES } from '@mirvo/domain/wholesale.ts';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { ActionBar } from '#ui/ActionBar.tsx';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { wholesaleApi } from '../api.ts';
+import { useWholesaleRights } from '../frame/rights.ts';
+import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
+import { Hint } from '../kit/text.tsx';
+import { RateScopeCard } from './RateScopeCard.tsx';
+
+export function PartyRateListTab({
+  overview: { party, rates },
+  onEdit,
+}: {
+  overview: PartyOverview;
+  onEdit: () => void;
+}) {
+  const t = useT();
+  const { edit } = useWholesaleRights();
+  const queryClient = useQueryClient();
+  // The server's rows show until one is changed; from then on these do, until they are saved or dropped.
+  const [edited, setEdited] = useState<PartyRateRow[] | null>(null);
+  const rows = edited ?? rates;
+
+  async function save() {
+    const rules = rows.map(({ scope, refId, discountBp, rate }) => ({ scope, refId, discountBp, rate }));
+    await wholesaleApi.ratesSet(party.id, rules);
+    // Waited for, or the old rows would show again for a moment.
+    await queryClient.invalidateQueries({ queryKey: ['ws'] });
+  }
+  const saving = usePosting(save, { inline: true, success: t('common.saved'), onSuccess: () => setEdited(null) });
+
+  return (
+    <>
+      <SectionCard
+        title={t('wholesale.rates.base')}
+        actions={
+          edit && (
+            <Button size="small" onClick={onEdit}>
+              {t('common.edit')}
+            </Button>
+          )
+        }
+      >
+        <Stack spacing={1.5}>
+          <DefinitionList
+            rows={[
+              [t('wholesale.party.rateBasis'), t(`wholesale.party.basis${party.rateBasis}`)],
+              [t('wholesale.party.discount'), formatPercent(party.discountBp || null)],
+            ]}
+          />
+          <Hint>{t('wholesale.rates.order')}</Hint>
+        </Stack>
+      </SectionCard>
+      {PARTY_RATE_SCOPES.map((scope) => (
+        <RateScopeCard key={scope} scope={scope} rows={rows} onChange={setEdited} />
+      ))}
+      {edited && (
+        <>
+          <WholesaleErrorBox error={saving.error} />
+          <ActionBar>
+            <Button disabled={saving.busy} onClick={() => setEdited(null)}>
+              {t('common.cancel')}
+            </Button>
+            <Button
+              variant="contained"
+              loading={saving.busy}
+              disabled={rows.some((row) => row.rate === null && row.discountBp === null)}
+              onClick={() => void saving.run()}
+            >
+              {t('wholesale.rates.save')}
+            </Button>
+          </ActionBar>
+        </>
+      )}
+    </>
+  );
+}

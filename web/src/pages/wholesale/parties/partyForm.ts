@@ -1,0 +1,80 @@
+import type { SavePartyRequest, WholesaleParty } from '@mirvo/domain/api/wholesale/parties.ts';
+import { isValidGstin } from '@mirvo/domain/identifiers.ts';
+import { INDIAN_STATES } from '@mirvo/domain/states.ts';
+
+export interface PartyForm extends Pick<WholesaleParty, 'name' | 'creditLimit' | 'creditDays' | 'rateBasis'> {
+  phone: string;
+  city: string;
+  address: string;
+  stateCode: string;
+  gstin: string;
+  pan: string;
+  discountBp: number | null;
+  agentId: string;
+  notes: string;
+  opening: number | null;
+  openingDate: string;
+  openingDue: string;
+}
+
+/** A new party starts in the shop's state. The opening balance always starts empty, which leaves it as it is. */
+export function newPartyForm(shopStateCode: string, party?: WholesaleParty): PartyForm {
+  return {
+    name: party?.name ?? '',
+    phone: party?.phone ?? '',
+    city: party?.city ?? '',
+    address: party?.address ?? '',
+    stateCode: party ? (party.stateCode ?? '') : shopStateCode,
+    gstin: party?.gstin ?? '',
+    pan: party?.pan ?? '',
+    creditLimit: party?.creditLimit ?? null,
+    creditDays: party?.creditDays ?? null,
+    rateBasis: party?.rateBasis ?? 'WSP',
+    discountBp: party?.discountBp || null,
+    agentId: party?.agentId ?? '',
+    notes: party?.notes ?? '',
+    opening: null,
+    openingDate: '',
+    openingDue: '',
+  };
+}
+
+export const codeText = (typed: string, length: number) =>
+  typed
+    .toUpperCase()
+    .replace(/[^0-9A-Z]/g, '')
+    .slice(0, length);
+
+/** A GSTIN begins with the code of its state. */
+export function typedGstin(typed: string): Partial<PartyForm> {
+  const gstin = codeText(typed, 15);
+  const state = INDIAN_STATES.find(({ code }) => gstin.startsWith(code));
+  return state ? { gstin, stateCode: state.code } : { gstin };
+}
+
+export function partyFaults({ name, phone, gstin }: PartyForm) {
+  return {
+    name: name.trim() === '',
+    phone: phone !== '' && phone.replace(/\D/g, '').length < 10,
+    gstin: gstin !== '' && !isValidGstin(gstin),
+  };
+}
+
+export function partyRequest(form: PartyForm): SavePartyRequest {
+  const text = (typed: string) => typed.trim() || null;
+  return {
+    name: form.name.trim(),
+    phone: text(form.phone),
+    city: text(form.city),
+    address: text(form.address),
+    stateCode: text(form.stateCode),
+    gstin: text(form.gstin),
+    pan: text(form.pan),
+    creditLimit: form.creditLimit,
+    creditDays: form.creditDays,
+    rateBasis: form.rateBasis,
+    discountBp: form.discountBp ?? 0,
+    agentId: text(form.agentId),
+    notes: text(form.notes),
+  };
+}
