@@ -36,6 +36,11 @@ export const BUCKET_REASONS = [
 ] as const;
 export type BucketReason = (typeof BUCKET_REASONS)[number];
 
+/** A clearance price takes the place of any MRP above it. */
+export function sellingPrice(article: { status: ArticleStatus; clearancePrice?: number | null }, mrp: number): number {
+  return article.status === 'CLEARANCE' && article.clearancePrice ? Math.min(mrp, article.clearancePrice) : mrp;
+}
+
 /** The margin on the MRP, as a percentage with one decimal. */
 export function marginPercent(mrp: number, cost: number): number {
   return mrp > 0 ? Math.round(((mrp - cost) * 1000) / mrp) / 10 : 0;

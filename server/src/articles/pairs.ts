@@ -1,6 +1,7 @@
 import type { CatalogueScan, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { StockItem } from '@mirvo/domain/api/journals.ts';
 import type { ColourLine } from '@mirvo/domain/api/transfers.ts';
+import { sellingPrice } from '@mirvo/domain/footwear.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
@@ -31,11 +32,6 @@ export function stockItemOf({ article, variant }: Pair): StockItem {
 export function mrpOf(article: Pick<StoredArticle, 'mrp' | 'sizeMrp'>, size: string): number {
   const own = article.sizeMrp?.[size];
   return typeof own === 'number' ? own : article.mrp;
-}
-
-/** A clearance price takes the place of any MRP above it. */
-export function sellingPrice(article: StoredArticle, mrp: number): number {
-  return article.status === 'CLEARANCE' && article.clearancePrice ? Math.min(mrp, article.clearancePrice) : mrp;
 }
 
 /** The article's own, else its brand's, else the shop's; only footwear has one without being given it. 0 is none. */

@@ -1,6 +1,7 @@
 import type { OfflineCatalogue } from '@mirvo/domain/api/offline.ts';
 import type { AddOn, SaleLookup } from '@mirvo/domain/api/sales.ts';
-import { describeVariant, scanCode, sellingPrice } from '#articles/pairs.ts';
+import { sellingPrice } from '@mirvo/domain/footwear.ts';
+import { describeVariant, scanCode } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockLevels } from '#core/stockJournal.ts';

@@ -3,7 +3,7 @@ import type { NextNumber } from '@mirvo/domain/api/offline.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { expect, test } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
-import { addArticle, addOffer, saleOf, sell, stockOf } from '#testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, saleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -87,4 +87,17 @@ test('an offline bill stands at the offers it was made under, but at no other pr
   expect((await save(offline(bill(1000_00), 2))).offers).toEqual([]);
   expect((await failureOf(save(offline(bill(500_00), 3)))).code).toBe('TOTAL_MISMATCH');
   expect((await failureOf(save(bill(900_00)))).code).toBe('TOTAL_MISMATCH');
+});
+
+test('an offline bill keeps its printed tax when the typed mobile is that of a dealer in another state', async () => {
+  const { shop, bill, save } = await openCounter();
+  const dealer = await addCustomer(shop, { phone: '9845012345', gstin: '29AAPFU0939F1ZV' });
+  expect(await save(offline({ ...bill(), customer: { name: 'Anita', phone: dealer.phone } }, 1))).toMatchObject({
+    customerId: dealer.id,
+    customer: { gstin: null },
+    interState: false,
+    cgst: 23_81,
+    igst: 0,
+  });
+  expect(await shop.get(`/customers/${dealer.id}`)).toMatchObject({ customer: { gstin: dealer.gstin } });
 });

@@ -72,6 +72,16 @@ function requireOldMrpPairs(lines: CartLine[]): void {
   }
 }
 
+/**
+ * A mobile that was only typed may belong to someone on file, whose account and points the sale then joins. But the
+ * counter has priced, and perhaps printed, it without their GSTIN, so it stays a sale to a consumer within the state.
+ */
+function buyerOf(shop: ShopContext, sale: Sale): StoredCustomer | null {
+  if (sale.customerId) return customers.get(shop, sale.customerId);
+  const holder = customerByPhone(shop, sale.customer?.phone);
+  return holder ? { ...holder, gstin: null, stateCode: null } : null;
+}
+
 /** Writes nothing. */
 export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {}): Quote {
   const { date = shop.today, time = toIstTime(shop.now), locationId = defaultLocation(shop).id } = terms;
@@ -81,9 +91,7 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   requireOldMrpPairs(lines);
   const value = sumOf(lines, (line) => line.qty * line.unitPrice - line.manualDiscount);
   if (billDiscount > value) throw refusal('DISCOUNT_EXCEEDS_PRICE');
-  const customer = sale.customerId
-    ? customers.get(shop, sale.customerId)
-    : (customerByPhone(shop, sale.customer?.phone) ?? null);
+  const customer = buyerOf(shop, sale);
 
   const input = {
     lines,

@@ -1,5 +1,6 @@
 import type { StockSearchHit, StockSearchQuery } from '@mirvo/domain/api/stock.ts';
-import { mrpOf, sellingPrice } from '#articles/pairs.ts';
+import { sellingPrice } from '@mirvo/domain/footwear.ts';
+import { mrpOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories } from '#masters/records.ts';

@@ -1,6 +1,6 @@
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
 import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
-import { footwearGstRuleAt, type TaxKind } from '@mirvo/domain/gst.ts';
+import { footwearGstRuleAt, footwearSlabEdge, type TaxKind } from '@mirvo/domain/gst.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { type PricedSaleLine, priceSale, type PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { type BillCart, lineManualDiscount, unitPriceOf } from './cart.ts';
@@ -46,11 +46,11 @@ export function gstSlabNudge(
   date: string,
 ): { extra: number; lowBp: number } {
   if (taxKind !== 'FOOTWEAR' || settings.gstMode !== 'REGULAR') return { extra: 0, lowBp: 0 };
-  const { thresholdPaise, lowBp, highBp } = footwearGstRuleAt(date, settings.footwearGstRules);
-  const edge = settings.retailPriceInclusive ? Math.floor((thresholdPaise * (10000 + lowBp)) / 10000) : thresholdPaise;
+  const rule = footwearGstRuleAt(date, settings.footwearGstRules);
+  const edge = footwearSlabEdge(settings.retailPriceInclusive, rule);
   const excess = netPerPair - edge;
-  const withinReach = gstRateBp === highBp && excess > 0 && excess <= Math.round(edge * NUDGE_REACH);
-  return { extra: withinReach ? excess * qty : 0, lowBp };
+  const withinReach = gstRateBp === rule.highBp && excess > 0 && excess <= Math.round(edge * NUDGE_REACH);
+  return { extra: withinReach ? excess * qty : 0, lowBp: rule.lowBp };
 }
 
 function withSlabHints(lines: PricedLine[], cart: BillCart, settings: PricingSettings, date: string) {

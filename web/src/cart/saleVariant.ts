@@ -1,4 +1,5 @@
 import type { Variant, VariantRecord } from '@mirvo/domain/api/articles.ts';
+import { sellingPrice } from '@mirvo/domain/footwear.ts';
 import { fetchArticleRun } from '#footwear/api.ts';
 import { ApiError } from '#platform/apiError.ts';
 
@@ -30,8 +31,9 @@ export async function loadSaleVariant(articleId: string, variantId: string): Pro
     colour,
     size,
     barcode,
-    mrp,
-    oldMrp,
+    // The grid shows what the sticker says; a scan gives what the pair sells at.
+    mrp: sellingPrice(article, mrp),
+    oldMrp: oldMrp && sellingPrice(article, oldMrp),
     oldMrpQty,
     hsn,
     taxKind,

@@ -8,6 +8,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { digitsOnly } from '#ui/digits.ts';
 import { namedOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -101,7 +102,7 @@ function FillField({ label, least, autoFocus, onFill }: FillFieldProps) {
         inputMode="numeric"
         autoFocus={autoFocus}
         value={digits}
-        onChange={(typed) => setDigits(typed.replace(/\D/g, '').slice(0, 4))}
+        onChange={(typed) => setDigits(digitsOnly(typed, 4))}
       />
       <Button
         type="submit"

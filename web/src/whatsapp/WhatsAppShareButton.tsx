@@ -5,6 +5,7 @@ import { billingErrorText } from '#billing/billingError.ts';
 import { BillingErrorAlert } from '#billing/BillingErrorAlert.tsx';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { digitsOnly } from '#ui/digits.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -75,7 +76,7 @@ function MobileDialog({ onSend, onClose }: { onSend: (mobile: string) => Promise
         inputMode="numeric"
         autoFocus
         value={mobile}
-        onChange={(typed) => setMobile(typed.replace(/\D/g, '').slice(0, MOBILE_DIGITS))}
+        onChange={(typed) => setMobile(digitsOnly(typed, MOBILE_DIGITS))}
       />
       <BillingErrorAlert error={send.error} />
     </AppDialog>

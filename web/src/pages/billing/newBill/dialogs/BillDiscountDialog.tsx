@@ -1,3 +1,4 @@
+import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import ToggleButton from '@mui/material/ToggleButton';
@@ -12,8 +13,6 @@ import { FormDialog } from '#ui/FormDialog.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { useForm } from '#ui/useForm.ts';
-
-const WHOLE_BP = 10000;
 
 interface Props {
   item: BillCartItem | undefined;
@@ -66,7 +65,7 @@ export function BillDiscountDialog({ item, line, billDiscount, onSave, onClose }
               autoFocus
               onFocus={(event) => event.target.select()}
               value={value}
-              onChange={(typed) => form.set({ value: typed && mode === 'PCT' ? Math.min(typed, WHOLE_BP) : typed })}
+              onChange={(typed) => form.set({ value: typed && mode === 'PCT' ? Math.min(typed, BP_SCALE) : typed })}
             />
           </Box>
         </>

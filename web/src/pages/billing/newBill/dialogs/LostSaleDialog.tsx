@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { billingErrorText } from '#billing/billingError.ts';
 import { useT } from '#platform/messages.ts';
 import { CheckField } from '#ui/CheckField.tsx';
+import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -70,7 +71,7 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
           label={t('common.mobile')}
           inputMode="numeric"
           value={mobile}
-          onChange={(text) => form.set({ mobile: text.replace(/\D/g, '').slice(0, 10) })}
+          onChange={(text) => form.set({ mobile: digitsOnly(text, 10) })}
         />
         <TextInput label={t('common.name')} maxLength={120} {...form.field('name')} />
       </FieldGrid>

@@ -1,6 +1,7 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { createStore } from 'zustand';
 import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#cart/cart.ts';
+import { randomUuid } from '#platform/uuid.ts';
 import { clearCartDraft, loadCartDraft, saveCartDraft } from './draft.ts';
 
 export type CartStore = ReturnType<typeof createCartStore>;
@@ -21,7 +22,9 @@ export function createCartStore() {
   }
 
   function remove(index: number, select = selected()) {
-    put({ ...cart(), items: cart().items.filter((_, at) => at !== index) }, select);
+    const items = cart().items.filter((_, at) => at !== index);
+    // A save that got no answer may have been booked under this id, which the next customer's bill must not inherit.
+    put({ ...cart(), items, id: items.length > 0 ? cart().id : randomUuid() }, select);
   }
 
   return {

@@ -6,6 +6,7 @@ import { type Ref, useEffect, useRef, useState } from 'react';
 import type { NewCustomer } from '#cart/cart.ts';
 import { searchCustomers } from '#customers/api.ts';
 import { useT } from '#platform/messages.ts';
+import { digitsOnly } from '#ui/digits.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { CartStore } from '../state/cartStore.ts';
 
@@ -35,7 +36,7 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
   useEffect(() => () => void (wanted.current = null), []);
 
   async function type(text: string) {
-    const digits = text.replace(/\D/g, '').slice(0, 10);
+    const digits = digitsOnly(text, 10);
     if (digits === mobile) return;
     const complete = digits.length === 10;
     wanted.current = digits;
