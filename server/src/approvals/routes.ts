@@ -14,8 +14,8 @@ import { holdsRight } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { notifyOwner } from '#push/notify.ts';
 import { checkPin, pinHolders, pinRefusal } from '#staff/pins.ts';
+import { askForApproval } from './askForApproval.ts';
 
 const APPROVE = ['approvals', 'approve'] as const;
 
@@ -63,22 +63,7 @@ get('/approvals', { right: { any: [['approvals', 'view'], APPROVE] }, query: app
 
 get('/approvals/:id', { right: 'anyStaff' }, ({ shop, params }) => readApproval(shop, params.id));
 
-post('/approvals', { right: 'anyStaff', body: createApprovalRequest }, ({ shop, body }) => {
-  const asker = { requestedById: shop.staff.id, requestedByName: shop.staff.name };
-  const approval = approvals.add(shop, {
-    ...body,
-    ...asker,
-    status: 'PENDING',
-    createdAt: shop.now,
-    decidedByName: null,
-    via: null,
-    usedOn: null,
-  });
-  audit(shop, 'APPROVAL_REQUEST', { kind: body.kind, summary: body.summary }, { entityId: approval.id });
-  notifyOwner(shop, 'APPROVAL', { title: shop.staff.name, body: body.summary });
-  shop.emit('approval.requested', { id: approval.id });
-  return approval;
-});
+post('/approvals', { right: 'anyStaff', body: createApprovalRequest }, ({ shop, body }) => askForApproval(shop, body));
 
 post('/approvals/:id/pin', { right: 'anyStaff', body: approveByPinRequest }, ({ shop, params, body }) => {
   const approver = staffMembers.get(shop, body.approverId);

@@ -1,11 +1,7 @@
-import type { DemoStatus } from '@mirvo/domain/api/dashboard.ts';
-import { get } from '#core/route.ts';
+import { get, post } from '#core/route.ts';
+import { clearSample } from './clear.ts';
+import { sampleStatus, seedSample } from './seed.ts';
 
-// This server has no sample data to offer, so the dashboard shows no card for it.
-get('/demo/status', { right: 'owner' }, (): DemoStatus => ({
-  status: 'IDLE',
-  canSeed: false,
-  seeded: false,
-  isDemo: false,
-  canClear: false,
-}));
+get('/demo/status', { right: 'owner' }, ({ shop }) => sampleStatus(shop));
+post('/demo/seed', { right: 'owner' }, ({ shop }) => seedSample(shop));
+post('/demo/clear', { right: 'owner' }, ({ shop }) => clearSample(shop));

@@ -19,7 +19,9 @@ import { ta } from './standardTexts/ta.ts';
 export const STANDARD_TEXTS: Record<LanguageCode, Record<MessageTemplateKind, string>> = { en, hi, bn, ta, ml };
 
 /** The shop's own texts, under the id `<kind>/<language>`. */
-const ownTexts = collection<{ id: string; text: string; updatedAt: string; updatedByName: string }>('messageTexts');
+export const ownTexts = collection<{ id: string; text: string; updatedAt: string; updatedByName: string }>(
+  'messageTexts',
+);
 
 const paramsOf = (kind: MessageTemplateKind) => placeholdersOf(STANDARD_TEXTS.en[kind]);
 

@@ -7,19 +7,16 @@ import {
   type PushServerKey,
 } from '@mirvo/domain/api/push.ts';
 import { PUSH_TOPICS } from '@mirvo/domain/push.ts';
-import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { Right } from '#core/rights.ts';
 import { del, get, post } from '#core/route.ts';
 import { notifications } from './notify.ts';
+import { serverKeys, subscriptions } from './records.ts';
 
 const GETS_ALERTS: Right = { any: ['owner', ['approvals', 'approve']] };
 
 /** A shop has no setting here that says when a sale is big. */
 const OFFERED_TOPICS = PUSH_TOPICS.filter((topic) => topic !== 'BIG_SALE');
-
-const serverKeys = collection<{ id: string; publicKey: string }>('pushKeys');
-const subscriptions = collection<ListedPushSubscription & { id: string; staffId: string }>('pushSubscriptions');
 
 // This server reaches no push service, so it keeps neither the private key nor a subscription's secrets.
 get('/push/public-key', { right: GETS_ALERTS }, ({ shop }): PushServerKey => {
