@@ -223,7 +223,7 @@ test.describe('on a phone', () => {
     const tan = (size: string, qty: number) => ({ variantId: shoe.pair(size, 'Tan').variantId, qty });
     await shop.post('/stock/set', { reason: 'COUNT', cells: [tan('8', 0), tan('9', 1)] });
     const main = page.getByRole('main');
-    const card = main.getByRole('listitem').filter({ hasText: 'Oxford' });
+    const card = main.getByRole('article').filter({ hasText: 'Oxford' });
 
     await open('/stock', await shop.addStaff('SALESMAN'));
     await expect(card).toContainText('21 pairs');

@@ -3,6 +3,7 @@ import { addArticle, sell, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
+import { loseNextAnswer } from './support/steps.ts';
 
 type Saved = { id: string };
 
@@ -14,18 +15,6 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
     .last()
     .click();
   await page.getByRole('option', { name: option }).click();
-}
-
-/** The server does the work of the next such request, but its answer never arrives. */
-async function loseAnswer(page: Page, url: string): Promise<void> {
-  await page.route(
-    url,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
 }
 
 test('pairs go from the godown to the shop two short, and a suggested transfer is cancelled', async ({
@@ -132,7 +121,7 @@ test('a brand’s MRP is raised once despite a lost answer, and its pairs are re
   await press(page, 'See old → new');
   await expect(page.getByRole('region', { name: '3. Check: 1 article will change' })).toContainText('₹999₹1,099');
   await press(page, 'Change 1 article');
-  await loseAnswer(page, '**/bulk-edit');
+  await loseNextAnswer(page, '/stockops/bulk-edit');
   await press(page, 'Change 1 article');
   await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
   await press(page, 'Change 1 article');

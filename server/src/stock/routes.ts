@@ -11,10 +11,12 @@ import type { PermissionAction } from '@mirvo/domain/permissions.ts';
 import { setStock } from '#articles/setStock.ts';
 import type { Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
+import { arrivalListeners } from '#core/stockJournal.ts';
 import { ageingStock, brokenRuns, lowStockRuns } from './alerts.ts';
 import { rebucket, setDisplayPairs, writeOff } from './buckets.ts';
 import { findPairs } from './findPairs.ts';
 import { articleMoves } from './history.ts';
+import { dropStaleMarks } from './marks.ts';
 
 const adjusts = (action: PermissionAction): Right => ({ all: [['stock', action], 'adjustStock'] });
 
@@ -45,3 +47,5 @@ const alert = { right: ['stock', 'view'], query: stockAlertsQuery } as const;
 get('/stock/broken-runs', alert, ({ shop, query }) => brokenRuns(shop, query));
 get('/stock/low', alert, ({ shop, query }) => lowStockRuns(shop, query));
 get('/stock/ageing', { ...alert, hide: { cost: ['valueAtCost'] } }, ({ shop, query }) => ageingStock(shop, query));
+
+arrivalListeners.push(dropStaleMarks);

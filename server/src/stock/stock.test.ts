@@ -87,6 +87,17 @@ test('pairs keep the sticker that they bear through a second revision, until rel
   expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: null, oldMrpQty: 0 });
 });
 
+test('new pairs take over neither the old sticker nor the display place of pairs that are gone', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const { variantId } = shoe.pair();
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+  await shop.post('/stock/display', { variantId, displayQty: 2 });
+  await count(shop, [shoe.pair(), 1]);
+  await shop.post('/stock/set', { reason: 'OPENING', cells: [{ variantId, qty: 9 }] });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 9, oldMrpQty: 1, display: 1 });
+});
+
 test('pairs in stock are found by size, colour, brand and selling price', async () => {
   const shop = await server.openShop();
   const brand = await shop.post<{ id: string }>('/catalog/brands', { name: 'Stride' });

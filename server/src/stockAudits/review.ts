@@ -1,10 +1,11 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import type { AuditReview, AuditReviewCell, AuditReviewRow, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import type { KeptApart } from '@mirvo/domain/footwear.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { articles, variants } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockMoves } from '#core/stockJournal.ts';
+import { stockAt, stockMoves } from '#core/stockJournal.ts';
 import { titleOf } from '#stock/holdings.ts';
 import { NET_SALE_MOVES } from '#stock/netSales.ts';
 import { tallyCount, type SizeTally } from './progress.ts';
@@ -33,17 +34,25 @@ function reviewCell(
   scans: readonly StoredScan[],
   moves: readonly StockMove[],
   missing: MissingTreatment,
+  keptAside: (bucket: KeptApart) => number,
 ) {
   const cell = { variantId, expectedNow: expected, ok: 0, damaged: 0, seconds: 0, display: 0 };
   if (counted === null)
     return missing === 'KEEP' ? { ...cell, counted, diff: null } : { ...cell, counted: 0, diff: -expected };
 
   const found = (kind: StoredScan['found']) => sumOf(scans, (scan) => (scan.found === kind ? scan.qty : 0));
-  const diff = differenceOf(counted, expected, scans, moves);
+  let diff = differenceOf(counted, expected, scans, moves);
+  /** Faulty pairs beyond the good stock are first of all those that the books keep aside already, and no new ones. */
+  function newlyFound(bucket: KeptApart): number {
+    const known = diff > 0 ? Math.max(0, Math.min(diff, found(bucket), keptAside(bucket))) : 0;
+    diff -= known;
+    return found(bucket) - known;
+  }
+  const [newDamaged, newSeconds] = [newlyFound('DAMAGED'), newlyFound('SECONDS')];
   // No more can be put aside than is still there.
   const left = Math.max(0, expected + diff);
-  const damaged = Math.min(left, found('DAMAGED'));
-  const seconds = Math.min(left - damaged, found('SECONDS'));
+  const damaged = Math.min(left, newDamaged);
+  const seconds = Math.min(left - damaged, newSeconds);
   return { ...cell, counted, diff, damaged, seconds, display: found('DISPLAY'), ok: found('GOOD') + found('DISPLAY') };
 }
 
@@ -82,7 +91,8 @@ export function reviewAudit(
         const cells = ofColour.flatMap(({ id, size }) => {
           const tally = tallied.find((one) => one.variantId === id);
           if (!tally) return [];
-          const cell = reviewCell(tally, scans.get(id) ?? [], moves.get(id) ?? [], missing);
+          const keptAside = (bucket: KeptApart) => stockAt(shop, id, count.locationId, bucket);
+          const cell = reviewCell(tally, scans.get(id) ?? [], moves.get(id) ?? [], missing, keptAside);
           return [{ ...cell, size, value: (cell.diff ?? 0) * article.cost }];
         });
         return {

@@ -96,6 +96,23 @@ test.for([
   expect((await failureOf(shop.post(`${url}/finish`, { missing }))).code).toBe('AUDIT_NOT_OPEN');
 });
 
+test('counting the same faulty pairs again neither finds them extra nor puts them aside twice', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { sizes: ['8'] });
+  async function countRack() {
+    const { url, send } = await startCount(shop);
+    await send([
+      ...scansOf(shoe.pair(), 2),
+      ...scansOf(shoe.pair(), 1, { outcome: 'SINGLE_SHOE' }),
+      ...scansOf(shoe.pair(), 2, { outcome: 'BOX_DAMAGED' }),
+    ]);
+    await shop.post(`${url}/finish`, { missing: 'SHORT' });
+    return (await shop.get<ArticleStock>(`/articles/${shoe.id}`)).rows[0]?.cells[0];
+  }
+  expect(await countRack()).toMatchObject({ qty: 2, damaged: 1, seconds: 2 });
+  expect(await countRack()).toMatchObject({ qty: 2, damaged: 1, seconds: 2 });
+});
+
 test('matching an unknown barcode counts all its scans, and only an editor may have it remembered', async () => {
   const shop = await server.openShop();
   const { variantId } = (await addArticle(shop)).pair();

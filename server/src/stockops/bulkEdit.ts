@@ -81,7 +81,8 @@ export function bulkEdit(shop: ShopContext, request: BulkEditRequest): BulkEditP
     const { mrp, sizeMrp, ...others } = after;
     if (price?.field === 'mrp')
       changeMrp(shop, articleId, { mrp, sizeMrp, keepOldSticker: price.keepOldSticker ?? false });
-    updateArticle(shop, articleId, others);
+    // As on the article's page: a clearance price left behind would come back unseen with the next clearance.
+    updateArticle(shop, articleId, change.status === 'ACTIVE' ? { ...others, clearancePrice: null } : others);
   }
   audit(shop, 'ARTICLE_BULK_EDIT', {
     count: rows.length,

@@ -14,7 +14,7 @@ import { articles, type StoredArticle, type StoredVariant } from '#articles/reco
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
-import { defaultLocation, setRatios } from '#masters/records.ts';
+import { setRatios } from '#masters/records.ts';
 import { createPurchaseOrder } from '#purchases/orders.ts';
 import { purchaseOrders, purchases } from '#purchases/records.ts';
 import { activeVariantsByArticle, titleOf } from '#stock/holdings.ts';
@@ -27,10 +27,10 @@ const SALES_DAYS = 60;
 const sizeKey = (articleId: string, colour: string, size: string) => `${articleId}|${colour.toLowerCase()}|${size}`;
 
 function pairsOnOrder(shop: ShopContext, locationId?: string): Map<string, number> {
-  const mainId = defaultLocation(shop).id;
   const due = new Map<string, number>();
   for (const order of purchaseOrders.list(shop, { where: { status: { in: ['OPEN', 'PARTLY_RECEIVED'] } } })) {
-    if (locationId && (order.locationId ?? mainId) !== locationId) continue;
+    // The reorder list's own orders name no location, and must come off the list of the one that they were made for.
+    if (locationId && order.locationId && order.locationId !== locationId) continue;
     for (const { articleId, colour, size, qty, received } of order.lines) {
       const key = sizeKey(articleId, colour, size);
       due.set(key, (due.get(key) ?? 0) + Math.max(0, qty - received));

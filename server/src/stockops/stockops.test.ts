@@ -100,6 +100,8 @@ test('a curve learnt from sales sets model stock, and the reorder list fills up 
   await keeper.post('/stockops/reorder/orders', request);
   expect(await shop.get('/purchase-orders')).toMatchObject({ rows: [{ pairs: 10, amount: 5000_00 }] });
   expect((await suggested()).suppliers).toEqual([]);
+  const branch = await shop.post<{ id: string }>('/catalog/locations', { name: 'Branch' });
+  expect((await suggested({ locationId: branch.id })).suppliers[0]?.articles).toMatchObject([{ need: { 7: 2, 8: 0 } }]);
 });
 
 test('stock left from a season is listed, and a clearance is all or nothing', async () => {

@@ -1,8 +1,14 @@
 import Box from '@mui/material/Box';
 import type { ReactNode } from 'react';
 
+interface Props {
+  end?: boolean;
+  sx?: { mt?: number; mb?: number };
+  children: ReactNode;
+}
+
 /** Buttons or chips side by side, wrapping where room is short. */
-export function ButtonRow({ end, children }: { end?: boolean; children: ReactNode }) {
+export function ButtonRow({ end, sx, children }: Props) {
   const justifyContent = end ? 'flex-end' : undefined;
   return (
     <Box
@@ -13,6 +19,7 @@ export function ButtonRow({ end, children }: { end?: boolean; children: ReactNod
         justifyContent,
         gap: 1,
         '&:empty': { display: 'none' },
+        ...sx,
       }}
     >
       {children}

@@ -1,18 +1,43 @@
 import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
 import Typography from '@mui/material/Typography';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
+import { useT } from '#platform/messages.ts';
 
-/** Cards one, two or three abreast, by the room there is. Without cards it shows `empty`. */
-export function CardGrid({ empty, children }: { empty: ReactNode; children: ReactNode[] }) {
-  if (children.length === 0) return <Card sx={{ mb: 2 }}>{empty}</Card>;
-  const gridTemplateColumns = {
-    xs: 'minmax(0, 1fr)',
-    sm: 'repeat(2, minmax(0, 1fr))',
-    lg: 'repeat(3, minmax(0, 1fr))',
-  };
-  return <Box sx={{ display: 'grid', gridTemplateColumns, gap: 1.5, mb: 2 }}>{children}</Box>;
+interface GridProps {
+  /** How many cards stand abreast from each width of the window on. */
+  columns?: { sm?: number; md?: number; lg?: number; xl?: number };
+  /** Shown when there are no cards. */
+  empty?: ReactNode;
+  /** For a list that can hold thousands of cards, which a phone cannot draw at once. */
+  paged?: boolean;
+  children: ReactNode[];
+}
+
+const CARDS_AT_A_TIME = 120;
+const USUAL_COLUMNS = { sm: 2, lg: 3 };
+const GRID = { display: 'grid', gap: 1.5, mb: 2, '&:last-child': { mb: 0 }, '& > section': { mb: 0 } };
+
+/** Cards abreast, by the room there is. */
+export function CardGrid({ columns = USUAL_COLUMNS, empty, paged, children }: GridProps) {
+  const t = useT();
+  const [shown, setShown] = useState(paged ? CARDS_AT_A_TIME : Infinity);
+  if (children.length === 0) return empty && <Card sx={{ mb: 2 }}>{empty}</Card>;
+  const gridTemplateColumns = Object.fromEntries(
+    Object.entries({ xs: 1, ...columns }).map(([width, count]) => [width, `repeat(${count}, minmax(0, 1fr))`]),
+  );
+  return (
+    <Box sx={{ ...GRID, gridTemplateColumns }}>
+      {children.slice(0, shown)}
+      {children.length > shown && (
+        <Button onClick={() => setShown(shown + CARDS_AT_A_TIME)} sx={{ gridColumn: '1 / -1' }}>
+          {t('common.showMore')}
+        </Button>
+      )}
+    </Box>
+  );
 }
 
 interface RecordCardProps {

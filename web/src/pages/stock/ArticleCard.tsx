@@ -1,13 +1,11 @@
 import type { ArticleTitle } from '@mirvo/domain/api/stock.ts';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode } from 'react';
 import { Link } from 'react-router';
 import { articleLink } from '#footwear/articles.ts';
-import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { TABULAR } from '#ui/theme.ts';
 
@@ -24,7 +22,7 @@ interface Props {
 /** An article in a list; tapping it opens the article's page. */
 export function ArticleCard({ article, photo, sub, figure, action, children }: Props) {
   return (
-    <Card component="li" sx={{ display: 'flex', flexDirection: 'column' }}>
+    <Card component="article" sx={{ display: 'flex', flexDirection: 'column' }}>
       <CardActionArea
         component={Link}
         to={articleLink(article.articleId)}
@@ -66,35 +64,5 @@ export function CardLine({ children }: { children: ReactNode }) {
     >
       {children}
     </Typography>
-  );
-}
-
-interface GridProps<Entry> {
-  entries: readonly Entry[];
-  /** The columns from each width of the window on. */
-  columns: { sm?: number; md?: number; lg?: number };
-  children: (entry: Entry) => ReactNode;
-}
-
-/** A big shop's list can hold thousands of cards, which a phone cannot draw at once. */
-const CARDS_AT_A_TIME = 120;
-
-export function CardGrid<Entry>({ entries, columns, children }: GridProps<Entry>) {
-  const t = useT();
-  const [shown, setShown] = useState(CARDS_AT_A_TIME);
-  const gridTemplateColumns = Object.fromEntries(
-    Object.entries({ xs: 1, ...columns }).map(([width, count]) => [width, `repeat(${count}, minmax(0, 1fr))`]),
-  );
-  return (
-    <>
-      <Box component="ul" sx={{ display: 'grid', gridTemplateColumns, gap: 1.5, m: 0, mb: 2, p: 0 }}>
-        {entries.slice(0, shown).map(children)}
-      </Box>
-      {entries.length > shown && (
-        <Button fullWidth onClick={() => setShown(shown + CARDS_AT_A_TIME)} sx={{ mb: 2 }}>
-          {t('common.showMore')}
-        </Button>
-      )}
-    </>
   );
 }

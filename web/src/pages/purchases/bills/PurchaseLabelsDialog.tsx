@@ -17,6 +17,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { LABEL_LAYOUTS } from '#tags/labelLayouts.ts';
 import { LabelPreview } from '#tags/LabelPreview.tsx';
 import { labelPrintMode, printLabels } from '#tags/printLabels.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
@@ -30,16 +31,6 @@ import { Caption } from '../documents/Caption.tsx';
 import { useCanSeeCost } from '../purchasing.ts';
 import { purchaseLabelsQuery } from './api.ts';
 import { type CountedLabel, LabelCopies } from './LabelCopies.tsx';
-
-const PURCHASE_LABEL_LAYOUTS = [
-  { id: '50x25_1', size: '50x25', up: 1 },
-  { id: '50x25_2', size: '50x25', up: 2 },
-  { id: '38x25_1', size: '38x25', up: 1 },
-  { id: '38x25_2', size: '38x25', up: 2 },
-  { id: '100x50_1', size: '100x50', up: 1 },
-  { id: 'A4_65_1', size: 'A4_65', up: 1 },
-  { id: 'A4_40_1', size: 'A4_40', up: 1 },
-] as const;
 
 export function PrintLabelsButton({ purchaseId }: { purchaseId: string }) {
   const t = useT();
@@ -143,14 +134,14 @@ interface ChoicesProps {
 function LabelChoices({ options, word, onChange }: ChoicesProps) {
   const t = useT();
   function choosePaper(chosenId: string) {
-    const layout = PURCHASE_LABEL_LAYOUTS.find(({ id }) => id === chosenId);
+    const layout = LABEL_LAYOUTS.find(({ id }) => id === chosenId);
     if (layout) onChange({ size: layout.size, up: layout.up });
   }
   return (
     <div>
       <OptionSelect<string>
         label={t('purchases.labels.layout')}
-        options={PURCHASE_LABEL_LAYOUTS.map(({ id }) => ({ value: id, label: t(`purchases.labels.layouts.${id}`) }))}
+        options={LABEL_LAYOUTS.map(({ id }) => ({ value: id, label: t(`purchases.labels.layouts.${id}`) }))}
         value={`${options.size}_${labelsAcross(options)}`}
         onChange={choosePaper}
       />

@@ -12,15 +12,16 @@ import { MARK_COLOUR } from '#footwear/stockTones.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { ageingQuery } from '../api.ts';
-import { ArticleCard, CardGrid, CardLine } from '../ArticleCard.tsx';
+import { ArticleCard, CardLine } from '../ArticleCard.tsx';
 import { ClearanceDialog } from '../ClearanceDialog.tsx';
-import { HelpLine } from '../HelpLine.tsx';
 import { useSeesCost } from '../rights.ts';
 
 const ALL_BANDS = 0;
@@ -43,7 +44,7 @@ export function DeadStockTab({ filter }: { filter: StockAlertsQuery }) {
         ) : (
           <>
             <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, mb: 2 }}>
-              <HelpLine sx={{ flexGrow: 1 }}>{t('stock.alerts.deadHelp')}</HelpLine>
+              <Hint sx={{ flexGrow: 1 }}>{t('stock.alerts.deadHelp')}</Hint>
               {toMarkdown}
             </Box>
             <AgeingList items={items} />
@@ -83,8 +84,10 @@ function AgeingList({ items }: { items: AgeingItem[] }) {
           seesCost && t('stock.alerts.deadValue', { value }),
         )}
       </Typography>
-      <CardGrid entries={shown} columns={{ md: 2 }}>
-        {(item) => <AgeingCard key={item.articleId} item={item} />}
+      <CardGrid paged columns={{ md: 2 }}>
+        {shown.map((item) => (
+          <AgeingCard key={item.articleId} item={item} />
+        ))}
       </CardGrid>
     </>
   );
@@ -123,7 +126,7 @@ function AgeingCard({ item }: { item: AgeingItem }) {
         <CardLine>
           {joinParts(`${t('footwear.mrp')} ${formatRupees(item.mrp, 0)}`, atCost)}
           {status !== 'ACTIVE' && <ArticleStatusChip status={status} />}
-          {lastSoldOn && <HelpLine>{t('stock.alerts.lastSold', { date: formatDate(lastSoldOn) })}</HelpLine>}
+          {lastSoldOn && <Hint>{t('stock.alerts.lastSold', { date: formatDate(lastSoldOn) })}</Hint>}
         </CardLine>
       </ArticleCard>
       {clearing && <ClearanceDialog article={{ ...item, id: item.articleId }} onClose={() => setClearing(false)} />}

@@ -2,19 +2,18 @@ import type { ColourRun, StockAlertsQuery } from '@mirvo/domain/api/stock.ts';
 import Box from '@mui/material/Box';
 import { useQuery, type UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
-import { ColourDot } from '#footwear/ColourDot.tsx';
-import { colourLabel } from '#footwear/labels.ts';
+import { ColourName } from '#footwear/ColourName.tsx';
 import { SizeRunStrip } from '#footwear/SizeRunStrip.tsx';
 import { StockLegend } from '#footwear/StockLegend.tsx';
 import { MARK_COLOUR } from '#footwear/stockTones.ts';
-import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { brokenRunsQuery, lowStockQuery } from '../api.ts';
-import { ArticleCard, CardGrid } from '../ArticleCard.tsx';
-import { HelpLine } from '../HelpLine.tsx';
+import { ArticleCard } from '../ArticleCard.tsx';
 
 const keyOf = ({ articleId, colour }: ColourRun) => `${articleId} ${colour}`;
 
@@ -74,9 +73,9 @@ function RunList<Run>({ query, none, help, children }: RunListProps<Run>) {
           <EmptyState title={none} sub={help} />
         ) : (
           <>
-            <HelpLine sx={{ mb: 1.5 }}>{help}</HelpLine>
-            <CardGrid entries={runs} columns={{ md: 2 }}>
-              {children}
+            <Hint spaced>{help}</Hint>
+            <CardGrid paged columns={{ md: 2 }}>
+              {runs.map(children)}
             </CardGrid>
             <StockLegend />
           </>
@@ -96,19 +95,10 @@ interface CardProps {
 }
 
 function StockAlertCard({ run, figure, lowAt, mark, children }: CardProps) {
-  const { colourHex } = useLookupMasters();
   return (
-    <ArticleCard
-      article={run}
-      figure={figure}
-      sub={
-        <>
-          <ColourDot hex={colourHex(run.colour)} size={12} /> {colourLabel(run.colour)}
-        </>
-      }
-    >
+    <ArticleCard article={run} figure={figure} sub={<ColourName colour={run.colour} />}>
       <SizeRunStrip showQty sizes={run.sizes} stock={run.stock} lowAt={lowAt} mark={mark} />
-      <HelpLine>{children}</HelpLine>
+      <Hint>{children}</Hint>
     </ArticleCard>
   );
 }

@@ -6,12 +6,12 @@ import { LocationSelect } from '#footwear/LocationSelect.tsx';
 import { ScanField } from '#footwear/ScanField.tsx';
 import { useT } from '#platform/messages.ts';
 import { digitsOnly } from '#ui/digits.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { RadioField } from '#ui/RadioField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { Form } from '#ui/useForm.ts';
-import { HelpLine } from '../HelpLine.tsx';
-import { RadioField } from '../RadioField.tsx';
 import type { CellForm } from './sizeCell.ts';
 
 /** Where good pairs are put, and why. */
@@ -50,7 +50,7 @@ export function CellFields({ form, cell, entry, marking }: Props) {
   if (form === 'addBarcode')
     return (
       <>
-        <HelpLine>{t('stock.cell.addBarcodeHelp')}</HelpLine>
+        <Hint>{t('stock.cell.addBarcodeHelp')}</Hint>
         <ScanField
           autoFocus
           label={t('stock.cell.supplierBarcode')}
@@ -74,7 +74,7 @@ export function CellFields({ form, cell, entry, marking }: Props) {
       {form === 'markDamaged' && (
         <div>
           <RadioField row {...marking.field('to')} options={toOptions(KEPT_APART, bucketName)} />
-          <HelpLine variant="caption">{t(`stock.cell.${MARK_OF[marking.values.to]}Help`)}</HelpLine>
+          <Hint variant="caption">{t(`stock.cell.${MARK_OF[marking.values.to]}Help`)}</Hint>
         </div>
       )}
       {fromApart && (
@@ -89,7 +89,7 @@ export function CellFields({ form, cell, entry, marking }: Props) {
         />
       )}
       {form === 'writeOff' && <Alert severity="warning">{t('stock.cell.writeOffWarn')}</Alert>}
-      {form === 'display' && <HelpLine>{t('stock.cell.displayHelp')}</HelpLine>}
+      {form === 'display' && <Hint>{t('stock.cell.displayHelp')}</Hint>}
       <TextInput
         autoFocus
         inputMode="numeric"

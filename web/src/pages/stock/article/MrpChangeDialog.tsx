@@ -5,13 +5,13 @@ import Typography from '@mui/material/Typography';
 import { useRefreshStock } from '#footwear/refreshStock.ts';
 import { useT } from '#platform/messages.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { RadioField } from '#ui/RadioField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { changeMrp } from '../api.ts';
 import { mrpBelowCost, ownSizeMrps, type TypedPrices } from '../prices.ts';
-import { RadioField } from '../RadioField.tsx';
 import { useSeesCost } from '../rights.ts';
 import { SizeMrpFields } from '../SizeMrpFields.tsx';
 

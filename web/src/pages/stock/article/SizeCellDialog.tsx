@@ -8,6 +8,7 @@ import { useLookupMasters } from '#platform/masters.ts';
 import { t, useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { type Form, useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import {
@@ -35,7 +36,7 @@ interface Props {
 async function send(action: CellAction, id: string, variantId: string, entry: CellEntry & Marking): Promise<string> {
   const { locationId, source, to, reason } = entry;
   const count = Number(entry.pairs);
-  const moved = { id, variantId, locationId, qty: count, note: entry.note.trim() || undefined };
+  const moved = { id, variantId, locationId, qty: count, note: unlessBlank(entry.note) };
   switch (action) {
     case 'markDamaged':
       await rebucket({ ...moved, from: 'GOOD', to, reason });

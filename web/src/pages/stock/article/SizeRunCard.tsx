@@ -2,9 +2,9 @@ import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import { useState } from 'react';
 import { StockGrid } from '#footwear/StockGrid.tsx';
 import { useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { HelpLine } from '../HelpLine.tsx';
 import type { Marking } from './CellFields.tsx';
 import { findCell } from './sizeCell.ts';
 import { SizeCellDialog } from './SizeCellDialog.tsx';
@@ -29,9 +29,9 @@ export function SizeRunCard({ run, locationId, onLocation }: Props) {
         onLocation={onLocation}
         onCell={(cell) => setVariantId(cell.variantId)}
       />
-      <HelpLine variant="caption" sx={{ display: 'block', mt: 1 }}>
+      <Hint variant="caption" sx={{ display: 'block', mt: 1 }}>
         {t('stock.detail.tapHint')}
-      </HelpLine>
+      </Hint>
       {size && (
         <SizeCellDialog
           article={run.article}

@@ -12,13 +12,13 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { setStock } from '../api.ts';
-import { HelpLine } from '../HelpLine.tsx';
 import { CountGrid, saveSizesLabel } from './CountGrid.tsx';
 import { useStockCount } from './useStockCount.ts';
 
@@ -58,7 +58,7 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
       <Loaded query={count.query}>
         {(run) =>
           run.rows.length === 0 ? (
-            <HelpLine>{t('stock.opening.noVariants')}</HelpLine>
+            <Hint>{t('stock.opening.noVariants')}</Hint>
           ) : (
             <Stack spacing={2}>
               {savedPairs !== null && <SavedNotice articleId={articleId} pairs={savedPairs} />}

@@ -8,13 +8,14 @@ import { useT } from '#platform/messages.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { setStock } from '../api.ts';
-import { HelpLine } from '../HelpLine.tsx';
 import { CountGrid, saveSizesLabel } from './CountGrid.tsx';
 import { useStockCount } from './useStockCount.ts';
 
@@ -44,7 +45,7 @@ export function StockAdjustDialog({ article, onClose, ...props }: Props) {
       subtitle={joinParts(article.articleNo, article.name)}
       canSubmit={cells.length > 0}
       submitLabel={saveSizesLabel(cells.length)}
-      onSubmit={() => setStock({ locationId, reason, note: note.trim() || undefined, cells })}
+      onSubmit={() => setStock({ locationId, reason, note: unlessBlank(note), cells })}
       success={({ pairs }) => t('stock.set.done', { count: pairs })}
       onSuccess={() => refreshStock(article.id)}
       onClose={onClose}
@@ -62,7 +63,7 @@ export function StockAdjustDialog({ article, onClose, ...props }: Props) {
       <Loaded query={count.query}>
         {(run) => (
           <>
-            <HelpLine>{t('stock.set.help')}</HelpLine>
+            <Hint>{t('stock.set.help')}</Hint>
             <CountGrid run={run} count={count} withSets={opening} withBooks />
           </>
         )}

@@ -11,11 +11,12 @@ import { STOCK_TONES } from '#footwear/stockTones.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { stockSearchQuery } from '../api.ts';
-import { ArticleCard, CardGrid, CardLine } from '../ArticleCard.tsx';
+import { ArticleCard, CardLine } from '../ArticleCard.tsx';
 
 const CHIP = {
   ...STOCK_TONES.IN,
@@ -48,8 +49,10 @@ export function FoundPairs({ search }: { search: StockSearchQuery }) {
             <Typography role="status" variant="subtitle2" sx={{ mb: 1 }}>
               {t('stock.find.found', { count: sumOf(hits, (hit) => hit.qty), articles: articles.length })}
             </Typography>
-            <CardGrid entries={articles} columns={{ sm: 2, lg: 3 }}>
-              {([id, ofArticle]) => <FoundArticle key={id} hits={ofArticle} withSizes={!size} />}
+            <CardGrid paged>
+              {articles.map(([id, ofArticle]) => (
+                <FoundArticle key={id} hits={ofArticle} withSizes={!size} />
+              ))}
             </CardGrid>
           </>
         );

@@ -9,12 +9,12 @@ import { ColourDot } from '#footwear/ColourDot.tsx';
 import { colourLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { PhotoPicker } from '#ui/PhotoPicker.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { Form } from '#ui/useForm.ts';
-import { HelpLine } from '../HelpLine.tsx';
 import type { ArticleColour, ArticleForm } from './articleForm.ts';
 import { addOtherColour, hasColour, toggleFormColour } from './picks.ts';
 import type { ArticleEditor } from './useArticleEditor.ts';
@@ -46,7 +46,7 @@ export function ColoursStep({ form, saved }: ArticleEditor) {
     <>
       <SectionCard title={t('stock.wizard.steps.colours')}>
         <Stack spacing={1.5}>
-          <HelpLine>{t('stock.wizard.tickColours')}</HelpLine>
+          <Hint>{t('stock.wizard.tickColours')}</Hint>
           <Box sx={{ ...ROW, flexWrap: 'wrap' }}>
             {masters.colours.map((colour) => {
               const ticked = hasColour(colours, colour.name);
@@ -65,7 +65,7 @@ export function ColoursStep({ form, saved }: ArticleEditor) {
             })}
           </Box>
           <OtherColour form={form} />
-          {colours.length > 0 && <HelpLine>{t('stock.wizard.colourPhotos')}</HelpLine>}
+          {colours.length > 0 && <Hint>{t('stock.wizard.colourPhotos')}</Hint>}
           {colours.map((colour) => (
             <ColourPhoto
               key={colour.name}
@@ -74,7 +74,7 @@ export function ColoursStep({ form, saved }: ArticleEditor) {
               onRemove={hasColour(savedColours, colour.name) ? undefined : () => toggle(colour)}
             />
           ))}
-          {saved && <HelpLine variant="caption">{t('stock.wizard.growOnly')}</HelpLine>}
+          {saved && <Hint variant="caption">{t('stock.wizard.growOnly')}</Hint>}
         </Stack>
       </SectionCard>
       <SectionCard title={t('stock.wizard.photos')}>

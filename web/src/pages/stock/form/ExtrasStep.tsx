@@ -9,13 +9,13 @@ import { useSupplierChoices } from '#suppliers/supplierChoices.ts';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { accessoriesQuery } from '../api.ts';
-import { HelpLine } from '../HelpLine.tsx';
 import { pickAddOns } from './picks.ts';
 import type { ArticleEditor } from './useArticleEditor.ts';
 
@@ -92,7 +92,7 @@ export function ExtrasStep({ form, saved, tickedSizes }: ArticleEditor) {
       {isFootwear && tickedSizes.length > 0 && (
         <SectionCard title={t('stock.wizard.modelStock')}>
           <Stack spacing={1}>
-            <HelpLine>{t('stock.wizard.modelStockHelp')}</HelpLine>
+            <Hint>{t('stock.wizard.modelStockHelp')}</Hint>
             <SizeColourGrid
               noTotals
               dots={false}

@@ -7,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
@@ -15,7 +16,6 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { Form } from '#ui/useForm.ts';
-import { HelpLine } from '../HelpLine.tsx';
 import { mrpBelowCost } from '../prices.ts';
 import { SizeMrpFields } from '../SizeMrpFields.tsx';
 import type { ArticleForm } from './articleForm.ts';
@@ -54,7 +54,7 @@ export function PricesStep({ form, seesCost, stockInHand, tickedSizes, showError
         {offersSizeWise && <SwitchField label={t('stock.wizard.sizeWise')} {...form.field('sizeWise')} />}
         {offersSizeWise && sizeWise && (
           <>
-            <HelpLine>{t('stock.wizard.sizeWiseHelp')}</HelpLine>
+            <Hint>{t('stock.wizard.sizeWiseHelp')}</Hint>
             <SizeMrpFields sizes={tickedSizes} mrp={mrp} {...form.field('sizeMrp')} />
           </>
         )}

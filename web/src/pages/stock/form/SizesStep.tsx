@@ -4,9 +4,9 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { HelpLine } from '../HelpLine.tsx';
 import { SizeButtons } from '../SizeButtons.tsx';
 import { applySizeScale, toggleFormSize } from './picks.ts';
 import type { ArticleEditor } from './useArticleEditor.ts';
@@ -35,7 +35,7 @@ export function SizesStep({ form, saved, sizeChoices }: ArticleEditor) {
         {sizeChoices.length > 0 && (
           <>
             <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center' }}>
-              <HelpLine sx={{ flex: '1 1 160px' }}>{t('stock.wizard.tickSizes')}</HelpLine>
+              <Hint sx={{ flex: '1 1 160px' }}>{t('stock.wizard.tickSizes')}</Hint>
               <Button size="small" onClick={() => form.set({ sizes: sizeChoices })}>
                 {t('stock.wizard.allSizes')}
               </Button>
@@ -52,7 +52,7 @@ export function SizesStep({ form, saved, sizeChoices }: ArticleEditor) {
             <Typography variant="subtitle2">{t('stock.wizard.sizesPicked', { count: values.sizes.length })}</Typography>
           </>
         )}
-        {saved && <HelpLine variant="caption">{t('stock.wizard.growOnly')}</HelpLine>}
+        {saved && <Hint variant="caption">{t('stock.wizard.growOnly')}</Hint>}
       </Stack>
     </SectionCard>
   );

@@ -1,6 +1,7 @@
 import type { Article, ArticleSaveRequest } from '@mirvo/domain/api/articles.ts';
 import type { GridValue } from '#footwear/gridValue.ts';
 import type { MessageKey } from '#platform/messages.ts';
+import { blankToNull } from '#ui/typedText.ts';
 import { mrpBelowCost, ownSizeMrps, type TypedPrices } from '../prices.ts';
 
 export const ARTICLE_FORM_STEPS = ['basic', 'sizes', 'colours', 'prices', 'extras'] as const;
@@ -135,7 +136,6 @@ export function articleStepError(form: ArticleForm, step: ArticleFormStep, seesC
   return null;
 }
 
-const textOrNull = (text: string) => text.trim() || null;
 const numberOrNull = (digits: string) => (digits === '' ? null : Number(digits));
 
 function modelStockOf({ model, sizes }: ArticleForm): Article['modelStock'] {
@@ -176,16 +176,16 @@ export function buildArticleSaveRequest(
     hsn: form.hsn || null,
     supplierId: form.supplierId || null,
     setRatioId: form.setRatioId || null,
-    sole: textOrNull(form.sole),
-    season: textOrNull(form.season),
-    rack: textOrNull(form.rack),
-    notes: textOrNull(form.notes),
+    sole: blankToNull(form.sole),
+    season: blankToNull(form.season),
+    rack: blankToNull(form.rack),
+    notes: blankToNull(form.notes),
     sizes: sizeChoices.filter((size) => form.sizes.includes(size)),
     gstRateBp: taxKind === 'FIXED' ? form.gstRateBp : 0,
     wsp: form.wsp ?? 0,
     warrantyDays: numberOrNull(form.warrantyDays),
     lowStockQty: numberOrNull(form.lowStockQty),
-    isiLicence: isi ? textOrNull(form.isiLicence) : null,
+    isiLicence: isi ? blankToNull(form.isiLicence) : null,
     modelStock: modelStockOf(form),
     ...(!stockInHand && { mrp: form.mrp ?? 0, sizeMrp: ownSizeMrps(form, form.sizes) }),
     ...(seesCost && { cost: form.cost ?? 0 }),

@@ -8,9 +8,10 @@ import { SizeRunStrip } from '#footwear/SizeRunStrip.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
-import { ArticleCard, CardGrid, CardLine } from '../ArticleCard.tsx';
+import { ArticleCard, CardLine } from '../ArticleCard.tsx';
 
 const shownPrice = (row: ArticleListRow) => clearancePriceOf(row) ?? row.mrp;
 
@@ -69,8 +70,8 @@ export function ArticleCards({ rows }: { rows: ArticleListRow[] }) {
   const t = useT();
   const categoryOf = useCategoryOf();
   return (
-    <CardGrid entries={rows} columns={{}}>
-      {(row) => (
+    <CardGrid columns={{}}>
+      {rows.map((row) => (
         <ArticleCard
           key={row.id}
           article={{ ...row, articleId: row.id }}
@@ -86,7 +87,7 @@ export function ArticleCards({ rows }: { rows: ArticleListRow[] }) {
           </CardLine>
           <ArticleSizeRunCell row={row} />
         </ArticleCard>
-      )}
+      ))}
     </CardGrid>
   );
 }

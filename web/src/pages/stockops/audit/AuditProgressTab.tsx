@@ -3,12 +3,12 @@ import { formatCount } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { joinParts } from '#ui/format.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
-import { CardGrid } from '../kit/cards.tsx';
 import { CountedBar } from './auditMarks.tsx';
 
 const MOST_ARTICLES_SHOWN = 200;
@@ -35,7 +35,7 @@ export function AuditProgressTab({ detail: { progress, unknown } }: { detail: St
       </StatGrid>
       {progress.byRack.length > 1 && (
         <SectionCard title={t('stockops.audit.byRack')}>
-          <CardGrid>
+          <CardGrid columns={{ md: 2 }}>
             {progress.byRack.map(({ rack, ...figures }) => (
               <CountedBar key={rack} label={rack ?? t('stockops.audit.noRack')} {...figures} />
             ))}
@@ -49,7 +49,7 @@ export function AuditProgressTab({ detail: { progress, unknown } }: { detail: St
         }
       >
         {shown.length === 0 && <EmptyState title={t('stockops.audit.allCounted')} />}
-        <CardGrid>
+        <CardGrid columns={{ md: 2 }}>
           {shown
             .slice(0, MOST_ARTICLES_SHOWN)
             .map(({ articleId, articleNo, name, rack, inScope, counted, expected }) => (

@@ -6,15 +6,16 @@ import { PairChip } from '#footwear/PairChip.tsx';
 import { SizePicker, type PickedPair } from '#footwear/SizePicker.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { TABULAR } from '#ui/theme.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { HelpText, WrapRow } from '../kit/cards.tsx';
 import { AUDITS, deleteScan, resolveScan } from './api.ts';
 import { dropUnknownScans } from './queue/scanQueue.ts';
 
@@ -31,7 +32,7 @@ export function AuditUnknownTab({ detail: { audit, unknown } }: { detail: StockA
 
   return (
     <>
-      {unknown.length > 0 && <HelpText>{t('stockops.audit.unknownHelp')}</HelpText>}
+      {unknown.length > 0 && <Hint spaced>{t('stockops.audit.unknownHelp')}</Hint>}
       <ListCard empty={<EmptyState title={t('stockops.audit.noUnknown')} sub={t('stockops.audit.unknownHelp')} />}>
         {unknown.map((scan) => (
           <ListRow
@@ -90,10 +91,10 @@ function MatchDialog({ audit, scan, onClose }: { audit: StockAudit; scan: Unknow
         onClose={() => setSizesOf(null)}
       />
       {pair && (
-        <WrapRow>
+        <ButtonRow sx={{ mt: 1 }}>
           <PairChip {...pair} />
           <Button onClick={() => pickSizeOf(pair.articleId)}>{t('stockops.audit.changeSize')}</Button>
-        </WrapRow>
+        </ButtonRow>
       )}
       <CheckField
         label={t('stockops.audit.keepBarcode')}

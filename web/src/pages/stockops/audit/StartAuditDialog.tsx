@@ -10,13 +10,15 @@ import { isApiErrorCode } from '#platform/apiError.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm, type Form } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { HelpText, WrapRow } from '../kit/cards.tsx';
 import { pillStyle } from '../kit/StockToolChips.tsx';
 import { articleTitle } from '../kit/texts.ts';
 import { AUDITS, startAudit } from './api.ts';
@@ -64,7 +66,7 @@ export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string
   const locationId = form.values.locationId || defaultLocation?.id;
   const scope = scopeOf(form.values);
   const start = usePosting(
-    (chosen: AuditScope, id) => startAudit({ id, locationId, scope: chosen, note: form.values.note.trim() || null }),
+    (chosen: AuditScope, id) => startAudit({ id, locationId, scope: chosen, note: blankToNull(form.values.note) }),
     {
       inline: true,
       refresh: [AUDITS],
@@ -95,7 +97,7 @@ export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string
       />
       <ScopeFields form={form} />
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('note')} />
-      <HelpText>{t('stockops.audit.startHelp')}</HelpText>
+      <Hint>{t('stockops.audit.startHelp')}</Hint>
       {running ? (
         <Alert
           severity="warning"
@@ -142,7 +144,7 @@ function ScopeFields({ form }: { form: Form<Choices> }) {
     return brands.length > 0 ? (
       <TogglingChips entries={brands} {...form.field('brandIds')} />
     ) : (
-      <HelpText>{t('stockops.audit.noBrands')}</HelpText>
+      <Hint>{t('stockops.audit.noBrands')}</Hint>
     );
   return (
     <div>
@@ -150,7 +152,7 @@ function ScopeFields({ form }: { form: Form<Choices> }) {
         exclude={articles.map((article) => article.id)}
         onPick={(article) => form.set({ articles: [...without(article.id), article] })}
       />
-      <WrapRow>
+      <ButtonRow sx={{ mt: 1 }}>
         {articles.map((article) => (
           <Chip
             key={article.id}
@@ -158,7 +160,7 @@ function ScopeFields({ form }: { form: Form<Choices> }) {
             onDelete={() => form.set({ articles: without(article.id) })}
           />
         ))}
-      </WrapRow>
+      </ButtonRow>
     </div>
   );
 }
@@ -173,7 +175,7 @@ function TogglingChips({
   onChange: (ids: string[]) => void;
 }) {
   return (
-    <WrapRow>
+    <ButtonRow sx={{ mt: 1 }}>
       {entries.map(({ id, name }) => {
         const chosen = value.includes(id);
         return (
@@ -187,6 +189,6 @@ function TogglingChips({
           />
         );
       })}
-    </WrapRow>
+    </ButtonRow>
   );
 }

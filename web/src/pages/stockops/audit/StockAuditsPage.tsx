@@ -9,6 +9,8 @@ import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -16,7 +18,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
-import { CardGrid, ItemCard, ItemHead, Toned, WrapRow } from '../kit/cards.tsx';
+import { ItemCard, ItemHead, Toned } from '../kit/cards.tsx';
 import { StockToolChips } from '../kit/StockToolChips.tsx';
 import { formatBpOneDecimal, useCostText } from '../kit/texts.ts';
 import { AUDITS, auditsQuery } from './api.ts';
@@ -61,7 +63,7 @@ function AuditSections({ rows, byStaff }: StockAuditList) {
     <>
       {open.length > 0 && (
         <SectionCard title={t('stockops.audit.openNow')}>
-          <CardGrid>
+          <CardGrid columns={{ md: 2 }}>
             {open.map((audit) => (
               <OpenAuditCard key={audit.id} audit={audit} />
             ))}
@@ -70,7 +72,7 @@ function AuditSections({ rows, byStaff }: StockAuditList) {
       )}
       <SectionCard title={t('stockops.audit.history')}>
         {earlier.length > 0 ? (
-          <CardGrid>
+          <CardGrid columns={{ md: 2 }}>
             {earlier.map((audit) => (
               <AuditHistoryRow key={audit.id} audit={audit} />
             ))}
@@ -127,7 +129,7 @@ function AuditHistoryRow({ audit }: { audit: StockAudit }) {
         right={<AuditStatusChip status={audit.status} />}
       />
       {audit.status === 'FINISHED' && (
-        <WrapRow>
+        <ButtonRow sx={{ mt: 1 }}>
           <ToneChip
             tone={audit.shrinkBp > 0 ? 'error' : 'success'}
             label={t('stockops.audit.shrink', { pct: formatBpOneDecimal(audit.shrinkBp) })}
@@ -135,7 +137,7 @@ function AuditHistoryRow({ audit }: { audit: StockAudit }) {
           <Toned>{t('stockops.audit.shortN', { count: audit.shortPairs })}</Toned>
           <Toned tone="warning">{t('stockops.audit.excessN', { count: audit.excessPairs })}</Toned>
           {costText(audit.shortValue || null)}
-        </WrapRow>
+        </ButtonRow>
       )}
     </ItemCard>
   );

@@ -9,6 +9,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -16,9 +17,10 @@ import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { BIS_MISSING, bisMissingQuery, saveIsiDetails } from '../api.ts';
-import { HelpText, Toned } from '../kit/cards.tsx';
+import { Toned } from '../kit/cards.tsx';
 import { NO_TARGET } from '../kit/filters.ts';
 import { articleTitle, pairsText } from '../kit/texts.ts';
 
@@ -32,7 +34,7 @@ export function BisListTab() {
 
   return (
     <>
-      <HelpText>{t('stockops.bis.help')}</HelpText>
+      <Hint spaced>{t('stockops.bis.help')}</Hint>
       <FilterBar>
         <BrandCategoryFilter kind="FOOTWEAR" value={target} onChange={filter.set} />
         <SwitchField label={t('stockops.bis.inStockOnly')} {...filter.field('inStock')} />
@@ -87,7 +89,7 @@ function IsiDialog({ row, onClose }: { row: BisMissingRow; onClose: () => void }
       compact
       maxWidth="xs"
       title={articleTitle(row)}
-      onSubmit={() => saveIsiDetails(row.articleId, { isi, isiLicence: licence.trim() || null })}
+      onSubmit={() => saveIsiDetails(row.articleId, { isi, isiLicence: blankToNull(licence) })}
       refresh={[BIS_MISSING, ['article', row.articleId]]}
       onClose={onClose}
     >

@@ -6,6 +6,7 @@ import { isApiErrorCode } from '#platform/apiError.ts';
 import { mastersQuery } from '#platform/masters.ts';
 import { errorMessage, useT, type Translate } from '#platform/messages.ts';
 import { useAddressChoice } from '#ui/address.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -14,7 +15,6 @@ import { TabBar } from '#ui/TabBar.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { applyBulkEdit, previewBulkEdit } from '../api.ts';
 import { ArticleChoiceBar } from '../kit/ArticleChoiceBar.tsx';
-import { WrapRow } from '../kit/cards.tsx';
 import { chosenArticles, NO_ARTICLE_CHOICE } from '../kit/filters.ts';
 import { usePreview } from '../kit/hooks.ts';
 import { StockToolChips } from '../kit/StockToolChips.tsx';
@@ -75,7 +75,7 @@ function ChangeArticlesTab() {
       </SectionCard>
       <SectionCard title={t('stockops.bulk.step2')}>
         <ChangeFields form={form} />
-        <WrapRow>
+        <ButtonRow sx={{ mt: 1 }}>
           <Button
             variant="contained"
             disabled={!filtered || edit.change.price?.value === 0}
@@ -84,7 +84,7 @@ function ChangeArticlesTab() {
           >
             {t('stockops.bulk.preview')}
           </Button>
-        </WrapRow>
+        </ButtonRow>
       </SectionCard>
       <ErrorAlert
         error={preview.error ?? (refused?.previewId === preview.id ? refused?.error : null)}

@@ -2,9 +2,11 @@ import type { BulkEditRow, BulkFields } from '@mirvo/domain/api/stockops.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { joinParts } from '#ui/format.ts';
-import { CardGrid, HelpText, ItemCard, ItemHead, Toned } from '../kit/cards.tsx';
+import { Hint } from '#ui/Hint.tsx';
+import { ItemCard, ItemHead, Toned } from '../kit/cards.tsx';
 import { useSupplierContacts } from '../kit/supplierContacts.ts';
 import { articleTitle, pairsText, useCostText } from '../kit/texts.ts';
 import type { ChangeInputs } from './bulkChange.ts';
@@ -29,7 +31,7 @@ export function BulkPreviewRows({ rows, change }: { rows: BulkEditRow[]; change:
   if (rows.length === 0) return <EmptyState title={t('stockops.bulk.nothing')} />;
   return (
     <>
-      <CardGrid threeFrom="xl">
+      <CardGrid columns={{ md: 2, xl: 3 }}>
         {rows.slice(0, MOST_ROWS_SHOWN).map((row) => {
           const cost = costText(row.cost || null);
           return (
@@ -56,7 +58,7 @@ export function BulkPreviewRows({ rows, change }: { rows: BulkEditRow[]; change:
         })}
       </CardGrid>
       {rows.length > MOST_ROWS_SHOWN && (
-        <HelpText>{t('stockops.bulk.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</HelpText>
+        <Hint spaced>{t('stockops.bulk.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</Hint>
       )}
     </>
   );

@@ -3,6 +3,7 @@ import { PRICE_ENDINGS } from '@mirvo/domain/stockops.ts';
 import { useId } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
@@ -13,7 +14,6 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import type { Form } from '#ui/useForm.ts';
-import { WrapRow } from '../kit/cards.tsx';
 import { useSupplierContacts } from '../kit/supplierContacts.ts';
 import { BULK_CHANGE_KINDS, type ChangeInputs } from './bulkChange.ts';
 
@@ -36,7 +36,7 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
       {kind === 'price' && (
         <>
           <FullRow>
-            <WrapRow>
+            <ButtonRow sx={{ mt: 1 }}>
               <ToggleChoice
                 options={[
                   { value: 'mrp', label: t('common.mrp') },
@@ -55,7 +55,7 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
                 ]}
                 {...form.field('mode')}
               />
-            </WrapRow>
+            </ButtonRow>
           </FullRow>
           {mode === 'PERCENT' ? (
             <PercentField label={t('stockops.bulk.byPercent')} {...form.field('percentBp')} />

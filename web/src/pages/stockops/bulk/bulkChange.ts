@@ -1,5 +1,6 @@
 import type { BulkEditRequest, PriceChange } from '@mirvo/domain/api/stockops.ts';
 import type { ArticleStatus } from '@mirvo/domain/footwear.ts';
+import { blankToNull } from '#ui/typedText.ts';
 
 export const BULK_CHANGE_KINDS = ['price', 'season', 'rack', 'status', 'supplier', 'lowStock'] as const;
 
@@ -35,7 +36,7 @@ export const FIRST_CHANGE: ChangeInputs = {
 export function bulkChangeOf(inputs: ChangeInputs): BulkEditRequest['change'] {
   const { field, mode, ending, keepOldSticker, status, supplierId, lowStockQty } = inputs;
   const size = (mode === 'PERCENT' ? inputs.percentBp : inputs.amount) ?? 0;
-  const text = inputs.text.trim() || null;
+  const text = blankToNull(inputs.text);
   return {
     price: {
       price: {

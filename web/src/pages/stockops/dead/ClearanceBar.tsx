@@ -7,11 +7,12 @@ import { useT } from '#platform/messages.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { DEAD_STOCK, LEFTOVER, moveToClearance, restoreToActive } from '../api.ts';
-import { HelpText, ItemHead } from '../kit/cards.tsx';
+import { ItemHead } from '../kit/cards.tsx';
 import type { Ticks } from '../kit/hooks.ts';
 import { articleTitle, formatBpOneDecimal, pairsText } from '../kit/texts.ts';
 
@@ -71,7 +72,7 @@ function ClearanceDialog({
       onSuccess={onMoved}
       onClose={onClose}
     >
-      <HelpText>{t('stockops.dead.clearHelp')}</HelpText>
+      <Hint>{t('stockops.dead.clearHelp')}</Hint>
       {priced.map(({ price, mrp, ...row }) => (
         <ItemHead
           key={row.articleId}

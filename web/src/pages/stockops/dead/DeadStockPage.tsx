@@ -11,8 +11,11 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { useAddressChoice } from '#ui/address.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -20,7 +23,7 @@ import { TabBar } from '#ui/TabBar.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { DEAD_STOCK, deadStockQuery, LEFTOVER, leftoverQuery } from '../api.ts';
 import { ArticleChoiceBar } from '../kit/ArticleChoiceBar.tsx';
-import { CardGrid, HelpText, ItemCard, WrapRow } from '../kit/cards.tsx';
+import { ItemCard } from '../kit/cards.tsx';
 import { NO_ARTICLE_CHOICE } from '../kit/filters.ts';
 import { useTicks, type Ticks } from '../kit/hooks.ts';
 import { ChipLine, pillStyle, StockToolChips } from '../kit/StockToolChips.tsx';
@@ -52,7 +55,7 @@ export function DeadStockPage() {
 function DeadStockCards({ rows, ticks }: { rows: DeadStockEntry[]; ticks: Ticks }) {
   const mayEdit = useCurrentStaffRights().can('stock', 'edit');
   return (
-    <CardGrid threeFrom="xl">
+    <CardGrid paged columns={{ md: 2, xl: 3 }}>
       {rows.map((row) => (
         <ItemCard key={row.articleId} to={articleLink(row.articleId)} choice={mayEdit && ticks.choice(row.articleId)}>
           <DeadStockRow row={row} />
@@ -101,7 +104,7 @@ function ByAgeTab() {
               )}
             </ChipLine>
             {ladder.length > 0 && (
-              <HelpText>
+              <Hint spaced>
                 {t('stockops.dead.ladder')}:{' '}
                 {joinParts(
                   ...ladder.map(({ days, percentBp }) =>
@@ -109,7 +112,7 @@ function ByAgeTab() {
                   ),
                   brokenExtraBp > 0 && t('stockops.dead.brokenExtra', { pct: formatBpOneDecimal(brokenExtraBp) }),
                 )}
-              </HelpText>
+              </Hint>
             )}
             {rows.length === 0 && (
               <EmptyState title={t('stockops.dead.none')} sub={t('stockops.dead.noneHelp', { days: ageBuckets[0] })} />
@@ -132,14 +135,14 @@ function LeftoverTab() {
 
   return (
     <>
-      <WrapRow mb={2}>
+      <ButtonRow sx={{ mb: 2 }}>
         <Typography variant="body2" color="textSecondary">
           {t('stockops.dead.seasonHelp')}
         </Typography>
         <Button component={Link} to="/stock/seasons">
           {t('stockops.tools.seasons')}
         </Button>
-      </WrapRow>
+      </ButtonRow>
       <Loaded query={list}>
         {() =>
           seasons.length === 0 ? (

@@ -4,10 +4,11 @@ import Typography from '@mui/material/Typography';
 import { clearancePriceOf } from '#footwear/articles.ts';
 import { ArticleStatusChip } from '#footwear/ArticleStatusChip.tsx';
 import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import type { Tone } from '#ui/tones.ts';
-import { ItemHead, Toned, WrapRow } from '../kit/cards.tsx';
+import { ItemHead, Toned } from '../kit/cards.tsx';
 import { articleTitle, formatBpOneDecimal, pairsText, useCostText } from '../kit/texts.ts';
 
 function bucketTone(bucket = 1): Tone {
@@ -25,7 +26,7 @@ export function DeadStockRow({ row }: { row: DeadStockEntry }) {
   return (
     <>
       <ItemHead title={articleTitle(row)} sub={joinParts(row.brand, row.season, sold)} right={pairsText(row.qty)} />
-      <WrapRow>
+      <ButtonRow sx={{ mt: 1 }}>
         {row.bucketDays !== undefined && (
           <ToneChip tone={bucketTone(row.bucket)} label={t('stockops.dead.idle', { count: row.idleDays })} />
         )}
@@ -34,9 +35,9 @@ export function DeadStockRow({ row }: { row: DeadStockEntry }) {
         <Typography variant="caption" color="textSecondary">
           {t('stockops.dead.sellThrough', { pct: formatBpOneDecimal(row.sellThroughBp) })}
         </Typography>
-      </WrapRow>
+      </ButtonRow>
       <Typography component="div" variant="body2">
-        <WrapRow>
+        <ButtonRow sx={{ mt: 1 }}>
           <span style={{ flexGrow: 1 }}>
             {joinParts(`${t('common.mrp')} ${formatRupees(row.mrp, 0)}`, value && t('stockops.dead.value', { value }))}
           </span>
@@ -52,7 +53,7 @@ export function DeadStockRow({ row }: { row: DeadStockEntry }) {
               </b>
             )
           )}
-        </WrapRow>
+        </ButtonRow>
         {row.belowCost && <Toned>{t('stockops.dead.belowCost')}</Toned>}
       </Typography>
     </>

@@ -4,39 +4,9 @@ import Checkbox from '@mui/material/Checkbox';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { ColourDot } from '#footwear/ColourDot.tsx';
-import { colourLabel } from '#footwear/labels.ts';
-import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { TONE_COLOURS, type Tone } from '#ui/tones.ts';
-
-interface GridProps {
-  /** The window widths from which the cards stand two, and three, abreast. */
-  twoFrom?: 'md' | 'lg' | 'xl';
-  threeFrom?: 'xl';
-  children: ReactNode;
-}
-
-const columns = (count: number) => `repeat(${count}, minmax(0, 1fr))`;
-
-export function CardGrid({ twoFrom = 'md', threeFrom, children }: GridProps) {
-  const gridTemplateColumns = { xs: columns(1), [twoFrom]: columns(2), ...(threeFrom && { [threeFrom]: columns(3) }) };
-  return (
-    <Box
-      sx={{
-        display: 'grid',
-        gridTemplateColumns,
-        gap: 1.5,
-        mb: 2,
-        '&:last-child': { mb: 0 },
-        '& > section': { mb: 0 },
-      }}
-    >
-      {children}
-    </Box>
-  );
-}
 
 interface CardProps {
   /** Makes the card's content a link to this path. */
@@ -117,42 +87,6 @@ export function ItemHead({ title, sub, right }: { title: ReactNode; sub?: ReactN
   );
 }
 
-/** Chips, buttons or short texts that wrap. */
-export function WrapRow({ mb = 0, children }: { mb?: number; children: ReactNode }) {
-  return (
-    <Box
-      sx={{
-        display: 'flex',
-        flexWrap: 'wrap',
-        alignItems: 'center',
-        gap: 1,
-        mt: 1,
-        mb,
-        '&:empty': { display: 'none' },
-      }}
-    >
-      {children}
-    </Box>
-  );
-}
-
-export function HelpText({ children }: { children: ReactNode }) {
-  return (
-    <Typography variant="body2" color="textSecondary" sx={{ mb: 1.5, '.MuiDialogContent-root > &': { mb: 0 } }}>
-      {children}
-    </Typography>
-  );
-}
-
 export function Toned({ tone = 'error', children }: { tone?: Tone; children: ReactNode }) {
   return <span style={{ color: TONE_COLOURS[tone].fg, fontWeight: 700 }}>{children}</span>;
-}
-
-export function ColourName({ colour }: { colour: string }) {
-  const { colourHex } = useLookupMasters();
-  return (
-    <span>
-      <ColourDot hex={colourHex(colour)} size={12} /> {colourLabel(colour)}
-    </span>
-  );
 }

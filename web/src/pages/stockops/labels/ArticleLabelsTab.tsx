@@ -10,11 +10,11 @@ import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import type { GridValue } from '#footwear/gridValue.ts';
 import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ArticleGridCard } from '../kit/ArticleGridCard.tsx';
-import { WrapRow } from '../kit/cards.tsx';
 import { gridOf, linesOfGrid, runGrid } from '../kit/runGrid.ts';
 import { fetchLabelEntries } from './api.ts';
 import { LabelPrintPanel } from './LabelPrintPanel.tsx';
@@ -91,11 +91,11 @@ function LabelArticleCard({ run, value, onChange, onRemove }: CardProps) {
               value={value}
               onChange={onChange}
             />
-            <WrapRow>
+            <ButtonRow sx={{ mt: 1 }}>
               <Button onClick={() => onChange(onePerPair(stock))}>{t('stockops.labels.perPair')}</Button>
               <Button onClick={() => onChange(gridOf(stock.rows, () => 1))}>{t('stockops.labels.oneEach')}</Button>
               <Button onClick={() => onChange({})}>{t('stockops.labels.clear')}</Button>
-            </WrapRow>
+            </ButtonRow>
           </>
         )}
       </Loaded>

@@ -10,12 +10,12 @@ import { useT } from '#platform/messages.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ArticleGridCard } from '../kit/ArticleGridCard.tsx';
-import { HelpText } from '../kit/cards.tsx';
 import { fetchLabelEntries } from './api.ts';
 import { LabelPrintPanel } from './LabelPrintPanel.tsx';
 
@@ -58,7 +58,7 @@ export function CartonLabelsTab() {
       sample={sample}
       getEntries={() => fetchLabelEntries({ kind: 'CARTON', items })}
     >
-      <HelpText>{t('stockops.labels.cartonHelp')}</HelpText>
+      <Hint spaced>{t('stockops.labels.cartonHelp')}</Hint>
       <SectionCard>
         <ArticlePicker label={t('stockops.labels.addArticle')} kind="FOOTWEAR" onPick={add} />
       </SectionCard>

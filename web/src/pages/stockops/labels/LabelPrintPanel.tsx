@@ -22,8 +22,10 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { loadPrinterSettings, savePrinterSettings } from '#print/printerSettings.ts';
 import { listDesktopPrinters } from '#print/printService.ts';
+import { LABEL_LAYOUTS } from '#tags/labelLayouts.ts';
 import { LabelPreview } from '#tags/LabelPreview.tsx';
 import { labelPrintMode } from '#tags/printLabels.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
@@ -32,19 +34,8 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { WrapRow } from '../kit/cards.tsx';
 import { markPrinted } from './api.ts';
 import { printLabelJob } from './printLabelJob.ts';
-
-const LABEL_LAYOUTS = [
-  { id: '50x25_1', size: '50x25', up: 1 },
-  { id: '50x25_2', size: '50x25', up: 2 },
-  { id: '38x25_1', size: '38x25', up: 1 },
-  { id: '38x25_2', size: '38x25', up: 2 },
-  { id: '100x50_1', size: '100x50', up: 1 },
-  { id: 'A4_65_1', size: 'A4_65', up: 1 },
-  { id: 'A4_40_1', size: 'A4_40', up: 1 },
-] as const;
 
 interface Job {
   kind: LabelJob['kind'];
@@ -131,12 +122,12 @@ function PrintChoices({ shop, kind, count, sample, getEntries, onPrinted }: Job 
           options={withEmpty(t('stockops.labels.askPrinter'), toOptions(tagPrinter.names, String))}
         />
       )}
-      <WrapRow>
+      <ButtonRow sx={{ mt: 1 }}>
         <SwitchField label={t('stockops.labels.showShop')} {...form.field('showShop')} />
         <SwitchField label={t('common.colour')} {...form.field('showColour')} />
         {!relabel && <SwitchField label={t('common.mrp')} {...form.field('showMrp')} />}
         {kind === 'ARTICLE' && word && <SwitchField label={t('stockops.labels.codedCost')} {...form.field('coded')} />}
-      </WrapRow>
+      </ButtonRow>
       {sample && (
         <div>
           <Typography variant="caption" color="textSecondary">
@@ -152,11 +143,11 @@ function PrintChoices({ shop, kind, count, sample, getEntries, onPrinted }: Job 
       {unconfirmed && can('labels', 'create') && (
         <Alert severity="info">
           {t(relabel ? 'stockops.labels.askRelabelled' : 'stockops.labels.askPrinted')}
-          <WrapRow>
+          <ButtonRow sx={{ mt: 1 }}>
             <Button variant="outlined" color="inherit" loading={confirm.busy} onClick={() => confirm.run(unconfirmed)}>
               {t('stockops.labels.markPrinted')}
             </Button>
-          </WrapRow>
+          </ButtonRow>
         </Alert>
       )}
       <Button

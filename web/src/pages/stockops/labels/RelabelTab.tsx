@@ -8,11 +8,11 @@ import { describePair } from '#footwear/describePair.ts';
 import { useT } from '#platform/messages.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { HelpText } from '../kit/cards.tsx';
 import { DigitCellInput } from '../kit/DigitCellInput.tsx';
 import { NO_TARGET, type Target } from '../kit/filters.ts';
 import { relabelQuery } from './api.ts';
@@ -41,7 +41,7 @@ export function RelabelTab() {
       getEntries={() => printable}
       onPrinted={() => setCopies({})}
     >
-      <HelpText>{t('stockops.labels.relabelHelp')}</HelpText>
+      <Hint spaced>{t('stockops.labels.relabelHelp')}</Hint>
       <FilterBar>
         <BrandCategoryFilter value={filter.values} onChange={changeFilter} />
       </FilterBar>

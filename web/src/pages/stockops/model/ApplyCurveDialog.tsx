@@ -6,11 +6,12 @@ import { useT } from '#platform/messages.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { applyCurve, REORDER } from '../api.ts';
-import { HelpText, ItemHead } from '../kit/cards.tsx';
+import { ItemHead } from '../kit/cards.tsx';
 import { chosenTarget, type Target } from '../kit/filters.ts';
 import { usePreview } from '../kit/hooks.ts';
 import { articleTitle } from '../kit/texts.ts';
@@ -48,7 +49,7 @@ export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose
       refresh={[['article'], REORDER]}
       onClose={onClose}
     >
-      <HelpText>{t('stockops.model.applyHelp')}</HelpText>
+      <Hint>{t('stockops.model.applyHelp')}</Hint>
       <CurveTargetFields value={form.values} onChange={form.set} />
       <FieldGrid minWidth={140}>
         <IntegerField label={t('stockops.model.totalMax')} min={1} max={999} {...form.field('totalMax')} />
@@ -94,9 +95,9 @@ function PreviewRows({ count, rows, skipped }: CurveApplyPreview) {
         />
       ))}
       {rows.length > MOST_ROWS_SHOWN && (
-        <HelpText>{t('stockops.model.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</HelpText>
+        <Hint>{t('stockops.model.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</Hint>
       )}
-      {skipped.length > 0 && <HelpText>{t('stockops.model.skipped', { count: skipped.length })}</HelpText>}
+      {skipped.length > 0 && <Hint>{t('stockops.model.skipped', { count: skipped.length })}</Hint>}
     </>
   );
 }

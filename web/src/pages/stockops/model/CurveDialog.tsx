@@ -5,11 +5,11 @@ import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { CURVES, saveCurve } from '../api.ts';
-import { HelpText } from '../kit/cards.tsx';
 import { positiveSizes } from '../kit/runGrid.ts';
 import { CurveTargetFields } from './CurveTargetFields.tsx';
 
@@ -53,7 +53,7 @@ export function CurveDialog({ curve, onClose }: { curve?: SizeCurve; onClose: ()
         {...form.field('scaleId')}
         value={inUse?.id}
       />
-      <HelpText>{t('stockops.model.weightsHelp')}</HelpText>
+      <Hint>{t('stockops.model.weightsHelp')}</Hint>
       <SizeColourGrid
         sizes={sizes}
         rows={[{ key: 'share', label: t('stockops.model.weight') }]}

@@ -4,11 +4,12 @@ import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { CURVES, learnCurve } from '../api.ts';
-import { HelpText, ItemHead } from '../kit/cards.tsx';
+import { ItemHead } from '../kit/cards.tsx';
 import { chosenTarget, NO_TARGET, type Target } from '../kit/filters.ts';
 import { usePreview } from '../kit/hooks.ts';
 import { CurveTargetFields } from './CurveTargetFields.tsx';
@@ -33,7 +34,7 @@ export function LearnCurveDialog({ onClose }: { onClose: () => void }) {
       refresh={[CURVES]}
       onClose={onClose}
     >
-      <HelpText>{t('stockops.model.learnHelp')}</HelpText>
+      <Hint>{t('stockops.model.learnHelp')}</Hint>
       <CurveTargetFields value={form.values} onChange={form.set} />
       <IntegerField label={t('stockops.model.months')} min={1} max={36} {...form.field('months')} />
       <Button variant="outlined" disabled={!months} loading={preview.busy} onClick={preview.run}>

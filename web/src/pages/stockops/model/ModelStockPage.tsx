@@ -12,15 +12,16 @@ import { sizeLabel } from '#footwear/labels.ts';
 import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { REORDER, saveModelStock } from '../api.ts';
-import { HelpText, WrapRow } from '../kit/cards.tsx';
 import { StockToolChips } from '../kit/StockToolChips.tsx';
 import { articleTitle } from '../kit/texts.ts';
 import { SizeCurvesTab } from './SizeCurvesTab.tsx';
@@ -89,7 +90,7 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
 
   return (
     <SectionCard title={articleTitle(article)}>
-      <HelpText>{t('stockops.model.perColour', { count: article.colours.length })}</HelpText>
+      <Hint spaced>{t('stockops.model.perColour', { count: article.colours.length })}</Hint>
       <SizeColourGrid
         sizes={article.sizes}
         rows={[
@@ -111,7 +112,7 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
       )}
       <ErrorAlert error={save.error} />
       {mayEdit && (
-        <WrapRow>
+        <ButtonRow sx={{ mt: 1 }}>
           <Button
             variant="contained"
             disabled={wrong.length > 0}
@@ -125,7 +126,7 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
               {t('stockops.model.clear')}
             </Button>
           )}
-        </WrapRow>
+        </ButtonRow>
       )}
     </SectionCard>
   );

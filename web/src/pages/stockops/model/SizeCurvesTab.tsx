@@ -9,14 +9,16 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { CURVES, curvesQuery, deleteCurve } from '../api.ts';
-import { CardGrid, HelpText, WrapRow } from '../kit/cards.tsx';
 import { ApplyCurveDialog } from './ApplyCurveDialog.tsx';
 import { CurveDialog } from './CurveDialog.tsx';
 import { LearnCurveDialog } from './LearnCurveDialog.tsx';
@@ -30,23 +32,23 @@ export function SizeCurvesTab() {
   const close = () => setDialog(null);
   return (
     <>
-      <HelpText>{t('stockops.model.curvesHelp')}</HelpText>
+      <Hint spaced>{t('stockops.model.curvesHelp')}</Hint>
       {mayEdit && (
-        <WrapRow mb={2}>
+        <ButtonRow sx={{ mb: 2 }}>
           <Button variant="contained" onClick={() => setDialog('learn')}>
             {t('stockops.model.learn')}
           </Button>
           <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setDialog('new')}>
             {t('stockops.model.newCurve')}
           </Button>
-        </WrapRow>
+        </ButtonRow>
       )}
       <Loaded query={curves}>
         {(list) =>
           list.length === 0 ? (
             <EmptyState title={t('stockops.model.noCurves')} sub={t('stockops.model.noCurvesHelp')} />
           ) : (
-            <CardGrid>
+            <CardGrid columns={{ md: 2 }}>
               {list.map((curve) => (
                 <CurveCard key={curve.id} curve={curve} />
               ))}
@@ -94,15 +96,15 @@ function CurveCard({ curve }: { curve: SizeCurve }) {
         )
       }
     >
-      <HelpText>{joinParts(target || t('stockops.model.anyArticle'), origin)}</HelpText>
+      <Hint spaced>{joinParts(target || t('stockops.model.anyArticle'), origin)}</Hint>
       <SizeShareBars shares={curve.shares} />
-      <WrapRow>
+      <ButtonRow sx={{ mt: 1 }}>
         {can('stock', 'edit') && (
           <Button variant="outlined" onClick={() => setDialog('apply')}>
             {t('stockops.model.apply')}
           </Button>
         )}
-      </WrapRow>
+      </ButtonRow>
       {dialog === 'edit' && <CurveDialog curve={curve} onClose={close} />}
       {dialog === 'apply' && <ApplyCurveDialog curve={curve} onClose={close} />}
       <ConfirmDialog

@@ -4,15 +4,18 @@ import WhatsAppIcon from '@mui/icons-material/WhatsApp';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
+import { ColourName } from '#footwear/ColourName.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
 import { namedOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
-import { CardGrid, ColourName, ItemCard, ItemHead, WrapRow } from '../kit/cards.tsx';
+import { ItemCard, ItemHead } from '../kit/cards.tsx';
 import { DigitCellInput } from '../kit/DigitCellInput.tsx';
 import { SizeCellsTable } from '../kit/SizeCellsTable.tsx';
 import { useSupplierContacts } from '../kit/supplierContacts.ts';
@@ -74,7 +77,7 @@ export function ReorderSupplierCard({ group, shopName, busy, onEdit, onOrder }: 
           </FilterBar>
         </>
       )}
-      <CardGrid twoFrom="xl">
+      <CardGrid paged columns={{ xl: 2 }}>
         {group.lines.map((line) => (
           <LineCard key={reorderLineKey(line)} line={line} onChange={(qty) => onEdit(line, qty)} />
         ))}
@@ -92,13 +95,13 @@ function LineCard({ line, onChange }: { line: OrderLine; onChange: (qty: OrderLi
       <ItemHead
         title={articleTitle(line)}
         sub={
-          <WrapRow>
+          <ButtonRow sx={{ mt: 1 }}>
             <ColourName colour={line.colour} />
             <ToneChip label={t(`stockops.reorder.basis.${line.basis}`)} />
             {Boolean(line.sets) && (
               <ToneChip tone="warning" label={t('stockops.reorder.setsN', { count: line.sets })} />
             )}
-          </WrapRow>
+          </ButtonRow>
         }
         right={
           <>

@@ -25,6 +25,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ArticleGridCard } from '../kit/ArticleGridCard.tsx';
@@ -79,8 +80,8 @@ function TransferForm() {
         toLocationId: to,
         date,
         cartons,
-        carrier: carrier.trim() || null,
-        notes: notes.trim() || null,
+        carrier: blankToNull(carrier),
+        notes: blankToNull(notes),
         lines,
       }),
     {

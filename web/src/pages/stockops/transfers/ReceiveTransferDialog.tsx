@@ -9,9 +9,10 @@ import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { HelpText, ItemHead } from '../kit/cards.tsx';
+import { ItemHead } from '../kit/cards.tsx';
 import { articleTitle } from '../kit/texts.ts';
 import { receiveTransfer, TRANSFERS_AND_STOCK } from './api.ts';
 
@@ -45,7 +46,7 @@ export function ReceiveTransferDialog({
       refresh={TRANSFERS_AND_STOCK}
       onClose={onClose}
     >
-      <HelpText>{t('stockops.transfer.receiveHelp')}</HelpText>
+      <Hint>{t('stockops.transfer.receiveHelp')}</Hint>
       {groups.map((group) => (
         <div key={rowKey(group)}>
           <ItemHead title={articleTitle(group)} />

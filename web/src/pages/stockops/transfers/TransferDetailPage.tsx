@@ -6,6 +6,7 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { ColourName } from '#footwear/ColourName.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
@@ -13,6 +14,7 @@ import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { printTransferChallan } from '#print/printSlips.ts';
 import type { TransferChallan } from '#print/slip/transferChallan.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -20,7 +22,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
-import { CardGrid, ColourName, ItemCard, ItemHead } from '../kit/cards.tsx';
+import { ItemCard, ItemHead } from '../kit/cards.tsx';
 import { SizeCellsTable } from '../kit/SizeCellsTable.tsx';
 import { articleTitle, pairsText, useCostText } from '../kit/texts.ts';
 import { cancelTransfer, transferQuery, TRANSFERS, TRANSFERS_AND_STOCK } from './api.ts';
@@ -37,7 +39,7 @@ export function TransferDetailPage() {
         <>
           <TransferHeader detail={view} />
           <TransferFacts transfer={view.transfer} />
-          <CardGrid twoFrom="lg">
+          <CardGrid columns={{ lg: 2 }}>
             {view.groups.map((group) => (
               <GroupCard
                 key={`${group.articleId}|${group.colour}`}

@@ -5,15 +5,18 @@ import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useNavigate } from 'react-router';
 import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
+import { ColourName } from '#footwear/ColourName.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { CardGrid, ColourName, HelpText, ItemCard, ItemHead } from '../kit/cards.tsx';
+import { ItemCard, ItemHead } from '../kit/cards.tsx';
 import { NO_TARGET } from '../kit/filters.ts';
 import { useGroupPosting, useTicks } from '../kit/hooks.ts';
 import { SizeCellsTable } from '../kit/SizeCellsTable.tsx';
@@ -66,8 +69,8 @@ export function TransferSuggestionsTab() {
             <EmptyState title={t('stockops.transfer.noSuggest')} sub={t('stockops.transfer.suggestHelp', { days })} />
           ) : (
             <>
-              <HelpText>{t('stockops.transfer.suggestHelp', { days })}</HelpText>
-              <CardGrid twoFrom="lg">
+              <Hint spaced>{t('stockops.transfer.suggestHelp', { days })}</Hint>
+              <CardGrid paged columns={{ lg: 2 }}>
                 {suggestions.map((suggestion) => (
                   <ItemCard key={keyOf(suggestion)} choice={mayMake && ticks.choice(keyOf(suggestion))}>
                     <SuggestedMove suggestion={suggestion} />

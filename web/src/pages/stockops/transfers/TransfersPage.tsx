@@ -10,6 +10,7 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { useAddressChoice } from '#ui/address.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -20,7 +21,7 @@ import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
-import { CardGrid, ItemCard, ItemHead, Toned } from '../kit/cards.tsx';
+import { ItemCard, ItemHead, Toned } from '../kit/cards.tsx';
 import { pairsText } from '../kit/texts.ts';
 import { inTransitQuery, transferLink, TRANSFERS, transfersQuery } from './api.ts';
 import { NeedsTwoLocations } from './NeedsTwoLocations.tsx';
@@ -83,7 +84,7 @@ function TransferList() {
           rows.length === 0 ? (
             <EmptyState title={t('stockops.transfer.none')} sub={t('stockops.transfer.noneHelp')} />
           ) : (
-            <CardGrid>
+            <CardGrid columns={{ md: 2 }}>
               {rows.map((transfer) => (
                 <TransferCard key={transfer.id} transfer={transfer} />
               ))}

@@ -9,11 +9,11 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { ScanField } from '#footwear/ScanField.tsx';
 import { useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { LabelledProgressBar } from '#ui/LabelledProgressBar.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TABULAR } from '#ui/theme.ts';
 import { showErrorToast } from '#ui/toast.ts';
-import { HelpText } from '../../kit/cards.tsx';
 import { QueueNotice } from '../queue/QueueNotice.tsx';
 import { useScanQueue } from '../queue/useScanQueue.ts';
 import { AuditCameraScanner } from './AuditCameraScanner.tsx';
@@ -48,7 +48,7 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
             >
               {formatCount(counted)}
             </Typography>
-            <HelpText>{t('stockops.audit.countedOf', { expected: formatCount(audit.expectedPairs) })}</HelpText>
+            <Hint spaced>{t('stockops.audit.countedOf', { expected: formatCount(audit.expectedPairs) })}</Hint>
             <LabelledProgressBar
               aria-label={t('stockops.audit.tabProgress')}
               value={counted}

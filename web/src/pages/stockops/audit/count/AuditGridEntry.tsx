@@ -10,9 +10,10 @@ import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { usePosting } from '#ui/usePosting.ts';
-import { HelpText, ItemHead } from '../../kit/cards.tsx';
+import { ItemHead } from '../../kit/cards.tsx';
 import { gridOf, runGrid } from '../../kit/runGrid.ts';
 import { articleTitle } from '../../kit/texts.ts';
 import { articleReviewQuery, saveGrid } from '../api.ts';
@@ -103,7 +104,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
                 value={value}
                 onChange={type}
               />
-              <HelpText>{t('stockops.audit.gridHelp')}</HelpText>
+              <Hint>{t('stockops.audit.gridHelp')}</Hint>
             </>
           )}
         </Loaded>

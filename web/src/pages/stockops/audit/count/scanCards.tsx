@@ -8,10 +8,11 @@ import { describePair } from '#footwear/describePair.ts';
 import { useT, type MessageKey } from '#platform/messages.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { HelpText, ItemHead, Toned } from '../../kit/cards.tsx';
+import { ItemHead, Toned } from '../../kit/cards.tsx';
 import type { AuditScan } from '../queue/storedScans.ts';
 
 interface LabelProps {
@@ -101,7 +102,7 @@ export function RecentScans({
   const t = useT();
   return (
     <SectionCard title={t('stockops.audit.recent')} flush={scans.length > 0}>
-      {scans.length === 0 && <HelpText>{t('stockops.audit.noScans')}</HelpText>}
+      {scans.length === 0 && <Hint spaced>{t('stockops.audit.noScans')}</Hint>}
       {scans.map((scan) => (
         <ListRow
           key={scan.id}

@@ -1,9 +1,11 @@
 import type { AuditReview, AuditReviewRow } from '@mirvo/domain/api/stockAudits.ts';
 import type { ReactNode } from 'react';
+import { ColourName } from '#footwear/ColourName.tsx';
 import { useT } from '#platform/messages.ts';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { CardGrid, ColourName, ItemCard, ItemHead, Toned } from '../../kit/cards.tsx';
+import { ItemCard, ItemHead, Toned } from '../../kit/cards.tsx';
 import { SizeCellsTable, type SizeCell } from '../../kit/SizeCellsTable.tsx';
 import { articleTitle, useCostText } from '../../kit/texts.ts';
 
@@ -12,7 +14,7 @@ export function AuditDifferenceList({ rows, actions }: Pick<AuditReview, 'rows'>
   return (
     <SectionCard title={t('stockops.audit.differences')} actions={actions}>
       {rows.length === 0 && <EmptyState title={t('stockops.audit.noDiff')} />}
-      <CardGrid twoFrom="lg">
+      <CardGrid paged columns={{ lg: 2 }}>
         {rows.map((row) => (
           <DifferenceCard key={`${row.articleId}|${row.colour}`} row={row} />
         ))}

@@ -2,15 +2,14 @@ import type { StockAuditDetail } from '@mirvo/domain/api/stockAudits.ts';
 import { MISSING_TREATMENTS, type MissingTreatment } from '@mirvo/domain/stockops.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
-import FormControlLabel from '@mui/material/FormControlLabel';
-import Radio from '@mui/material/Radio';
-import RadioGroup from '@mui/material/RadioGroup';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { toOptions } from '#ui/options.ts';
+import { RadioField } from '#ui/RadioField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { AUDITS, finishAudit, reviewQuery } from '../api.ts';
 import { QueueNotice } from '../queue/QueueNotice.tsx';
@@ -39,16 +38,11 @@ export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAu
             <AuditTotals totals={totals} />
             {totals.uncountedSizes > 0 && (
               <SectionCard title={t('stockops.audit.uncountedTitle', { count: totals.uncountedSizes })}>
-                <RadioGroup value={missing}>
-                  {MISSING_TREATMENTS.map((choice) => (
-                    <FormControlLabel
-                      key={choice}
-                      value={choice}
-                      label={t(MISSING_LABELS[choice])}
-                      control={<Radio onChange={() => setMissing(choice)} />}
-                    />
-                  ))}
-                </RadioGroup>
+                <RadioField
+                  value={missing}
+                  onChange={setMissing}
+                  options={toOptions(MISSING_TREATMENTS, (choice) => t(MISSING_LABELS[choice]))}
+                />
               </SectionCard>
             )}
             {unknown.length > 0 && (

@@ -1,10 +1,10 @@
 import type { AuditReview } from '@mirvo/domain/api/stockAudits.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
 import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
-import { WrapRow } from '../../kit/cards.tsx';
 import { formatBpOneDecimal, useCostText } from '../../kit/texts.ts';
 
 export function AuditTotals({ totals }: Pick<AuditReview, 'totals'>) {
@@ -41,12 +41,12 @@ export function AuditTotals({ totals }: Pick<AuditReview, 'totals'>) {
           value={formatBpOneDecimal(totals.shrinkBp)}
         />
       </StatGrid>
-      <WrapRow mb={2}>
+      <ButtonRow sx={{ mb: 2 }}>
         {chips.map(
           ({ key, tone, count }) =>
             count > 0 && <ToneChip key={key} tone={tone} label={t(`stockops.audit.${key}`, { count })} />,
         )}
-      </WrapRow>
+      </ButtonRow>
     </>
   );
 }

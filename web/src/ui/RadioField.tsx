@@ -1,7 +1,7 @@
 import FormControlLabel from '@mui/material/FormControlLabel';
 import Radio from '@mui/material/Radio';
 import RadioGroup from '@mui/material/RadioGroup';
-import type { Option } from '#ui/options.ts';
+import type { Option } from './options.ts';
 
 interface Props<Value> {
   value: Value;

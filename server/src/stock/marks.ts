@@ -1,0 +1,32 @@
+import type { StockMove } from '@mirvo/domain/api/journals.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import type { StockMoveType } from '@mirvo/domain/journals.ts';
+import { oldMrpPairs } from '#articles/pairs.ts';
+import { variants } from '#articles/records.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockAt, stockLevels } from '#core/stockJournal.ts';
+import { pairsInTransit } from '#transfers/transfers.ts';
+
+/** These pairs are tagged at today's MRP. One that is returned or found again may well bear the old sticker. */
+const NEWLY_TAGGED: readonly StockMoveType[] = ['PURCHASE', 'PRODUCTION', 'OPENING'];
+
+/**
+ * Pairs leave in many ways that do not say whether they bore an old sticker or stood on display. Those counts are cut to
+ * what is left before more pairs come in, so that the newcomers do not take them over.
+ */
+export function dropStaleMarks(
+  shop: ShopContext,
+  { variantId, locationId, type }: Pick<StockMove, 'variantId' | 'locationId' | 'type'>,
+): void {
+  const variant = variants.find(shop, variantId);
+  if (!variant) return;
+
+  const here = Math.max(0, stockAt(shop, variantId, locationId));
+  if ((variant.display[locationId] ?? 0) > here)
+    variants.update(shop, variantId, { display: { ...variant.display, [locationId]: here } });
+
+  if (variant.oldMrpQty === 0 || !NEWLY_TAGGED.includes(type)) return;
+  const onTheWay = sumOf(pairsInTransit(shop), (pair) => (pair.variantId === variantId ? pair.qty : 0));
+  const left = stockLevels.sum(shop, 'GOOD', { where: { variantId } }) + onTheWay;
+  variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, left) });
+}
