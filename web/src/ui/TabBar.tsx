@@ -11,6 +11,9 @@ interface Props<Value> {
   allowScrollButtonsMobile?: boolean;
 }
 
+/** Equal shares of a phone's width would run the longer words of Tamil into one another. */
+const SHARED_BY_LENGTH = { flexBasis: 'auto', minWidth: 0, px: 1 };
+
 export function TabBar<Value extends string>({ value, onChange, options, fullWidth, ...tabs }: Props<Value>) {
   return (
     <Tabs
@@ -26,7 +29,7 @@ export function TabBar<Value extends string>({ value, onChange, options, fullWid
           value={option.value}
           disabled={option.disabled}
           label={labelWithCount(option.label, option.count)}
-          sx={{ flexDirection: 'row', whiteSpace: 'pre-wrap' }}
+          sx={{ flexDirection: 'row', whiteSpace: 'pre-wrap', ...(fullWidth && SHARED_BY_LENGTH) }}
         />
       ))}
     </Tabs>

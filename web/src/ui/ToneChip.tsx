@@ -9,6 +9,9 @@ interface Props {
   icon?: ReactElement;
 }
 
+/** A medium chip may hold a whole sentence, which a phone must show to its end. */
+const WRAPPING = { height: 'auto', minHeight: 32, py: 0.5, '& .MuiChip-label': { whiteSpace: 'normal' } };
+
 export function ToneChip({ label, tone = 'default', size = 'small', icon }: Props) {
   const { bg, fg } = TONE_COLOURS[tone];
   return (
@@ -17,7 +20,14 @@ export function ToneChip({ label, tone = 'default', size = 'small', icon }: Prop
       label={label}
       size={size}
       icon={icon}
-      sx={{ bgcolor: bg, color: fg, fontWeight: 600, maxWidth: '100%', '& .MuiChip-icon': { color: 'inherit' } }}
+      sx={{
+        bgcolor: bg,
+        color: fg,
+        fontWeight: 600,
+        maxWidth: '100%',
+        '& .MuiChip-icon': { color: 'inherit' },
+        ...(size === 'medium' && WRAPPING),
+      }}
     />
   );
 }

@@ -89,6 +89,8 @@ export const APP_THEME = createTheme({
     MuiChip: { styleOverrides: { root: { fontWeight: 500 }, clickable: TOUCH_HEIGHT } },
     MuiTextField: { defaultProps: { size: 'small', fullWidth: true } },
     MuiSelect: { defaultProps: { size: 'small' } },
+    // A hint too long for its field ends in an ellipsis, not in half a letter.
+    MuiInputBase: { styleOverrides: { input: { '&:placeholder-shown': { textOverflow: 'ellipsis' } } } },
     MuiOutlinedInput: { styleOverrides: { root: { backgroundColor: white } } },
     MuiCard: { defaultProps: { variant: 'outlined' }, styleOverrides: { root: { borderColor: border } } },
     MuiDialogTitle: { styleOverrides: { root: { lineHeight: 1.3, overflowWrap: 'anywhere' } } },
