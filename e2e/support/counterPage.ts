@@ -19,9 +19,13 @@ export function counterPage(page: Page) {
   }
 
   async function openPayment(): Promise<void> {
-    await expect(payButton).toBeEnabled();
-    await page.keyboard.press('F9');
-    await expect(payment).toBeVisible();
+    // Pay goes off again for a moment when the server comes back and is asked for its price.
+    await expect(async () => {
+      if (await payment.isVisible()) return;
+      await expect(payButton).toBeEnabled();
+      await page.keyboard.press('F9');
+      await expect(payment).toBeVisible({ timeout: 3000 });
+    }).toPass({ timeout: 30_000 });
   }
 
   /** Saves the payment as it stands, and answers the bill's number. */
