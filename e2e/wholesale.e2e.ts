@@ -91,6 +91,8 @@ test('a new party in another state is billed at its rates, and its agent is paid
     expect(bill).toContain(text);
   expect(await stockOf(shop, article.pair('7'))).toBe(12);
 
+  await press(dialog, 'Dispatch message');
+  await expect(page.getByText("Message not sent. Check the party's mobile number.")).toBeVisible();
   await dialog.getByRole('link', { name: 'Open bill' }).click();
   const [download] = await Promise.all([page.waitForEvent('download'), press(page, 'E-way data')]);
   expect(JSON.parse(await readFile(await download.path(), 'utf8')).billLists).toMatchObject([{ totInvValue: 12_110 }]);
@@ -167,7 +169,8 @@ test('a receipt and a bounced cheque leave ageing and statement in agreement', a
   open,
   printedBy,
 }) => {
-  const party = await addParty(shop);
+  const party = await addParty(shop, { phone: '9840012345' });
+  await shop.put('/shops/current/settings', { whatsappMode: 'API' });
   await shop.post(`/wholesale/parties/${party.id}/opening`, { amount: 5_000_00, date: daysAgoIst(45) });
   const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })]);
   const dialog = page.getByRole('dialog');
@@ -199,6 +202,8 @@ test('a receipt and a bounced cheque leave ageing and statement in agreement', a
   await expect(page.getByRole('main')).toContainText(/Not due₹3,300.*31–60 days₹4,000.*Other dues₹250/);
   await page.getByRole('tab', { name: 'Statement' }).click();
   await expect(row(page, /Bounce charge/)).toContainText('₹7,550.00');
+  await press(page, 'WhatsApp');
+  await expect(page.getByText('Sent on WhatsApp')).toBeVisible();
   expect(textOf(await printedBy(() => printOnA4(page, 'Print')))).toMatch(
     /Outstanding ₹7,550.00.*Cheque returned.*Overdue 4,000.00/,
   );

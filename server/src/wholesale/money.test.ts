@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto';
+import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
 import type { AgentStatement } from '@mirvo/domain/api/wholesale/money.ts';
 import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
 import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addAgent, addParty, addSetArticle, billParty, overviewOf } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -102,4 +104,19 @@ test("an agent earns by each brand's rate, and cannot be paid more", async () =>
     outstanding: 13_500_00,
   });
   expect(server.inShop(shop, (books) => moneyBalances(books).CASH)).toBe(-400_00);
+});
+
+test('pairs returned at the counter come off their own bill and off the commission', async () => {
+  const shop = await server.openShop();
+  const party = await addParty(shop, { agentId: (await addAgent(shop)).id });
+  const lines = [(await addSetArticle(shop)).grid({ 7: 10 })];
+  await billParty(shop, party, lines);
+  const { id } = await billParty(shop, party, lines);
+  await bookExchange(shop, returnOf(await shop.get<InvoiceView>(`/sales/invoices/${id}`), { qty: 5 }));
+
+  expect((await overviewOf(shop, party)).bills).toMatchObject([
+    { outstanding: 6_300_00 },
+    { adjusted: 3_150_00, outstanding: 3_150_00 },
+  ]);
+  expect(await shop.get('/wholesale/agents')).toMatchObject([{ commission: { earned: 180_00 } }]);
 });

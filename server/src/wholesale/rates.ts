@@ -1,5 +1,5 @@
 import type { PartyRateCell } from '@mirvo/domain/api/wholesale/parties.ts';
-import { applyBp, BP_SCALE, roundHalfAway } from '@mirvo/domain/gst.ts';
+import { applyBp, shareBp } from '@mirvo/domain/gst.ts';
 import type { PartyRateScope } from '@mirvo/domain/wholesale.ts';
 import { mrpOf } from '#articles/pairs.ts';
 import { articles, variants, type StoredArticle } from '#articles/records.ts';
@@ -49,8 +49,7 @@ export function rateCells(shop: ShopContext, party: Party, articleId: string): P
   const stockOf = stockReader(shop);
   return variants.list(shop, { where: { articleId, active: true } }).map(({ id, colour, size }) => {
     const price = partyRate(party, article, size);
-    const marginBp =
-      article.cost > 0 && price.rate > 0 ? roundHalfAway(((price.rate - article.cost) * BP_SCALE) / price.rate) : null;
+    const marginBp = article.cost > 0 ? shareBp(price.rate - article.cost, price.rate) : null;
     return { articleId, colour, size, stock: stockOf(id), mrp: mrpOf(article, size), lastRate, marginBp, ...price };
   });
 }

@@ -1,6 +1,6 @@
 import type { Period } from '@mirvo/domain/api/wholesale/parties.ts';
 import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
-import { BP_SCALE, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { roundHalfAway, shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES, REPORT_PACKS } from '@mirvo/domain/wholesale.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands } from '#masters/records.ts';
@@ -158,7 +158,7 @@ export function setLooseMix(shop: ShopContext, period: Period): WholesaleReports
     if (packed.length === 0) return [];
     const pairs = pairsIn(packed);
     const bills = new Set(packed.map((item) => item.billId)).size;
-    return { pack, pairs, shareBp: roundHalfAway((pairs * BP_SCALE) / totals.pairs), taxable: valueOf(packed), bills };
+    return { pack, pairs, shareBp: shareBp(pairs, totals.pairs), taxable: valueOf(packed), bills };
   });
   return { rows, totals };
 }

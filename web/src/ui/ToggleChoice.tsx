@@ -19,7 +19,7 @@ export function ToggleChoice<const Value extends string>({ onChange, options, ..
       size="small"
       color="primary"
       onChange={(_, chosen: Value | null) => chosen !== null && onChange(chosen)}
-      sx={{ width: 'fit-content', flexShrink: 0, bgcolor: 'background.paper' }}
+      sx={{ width: group.fullWidth ? '100%' : 'fit-content', flexShrink: 0, bgcolor: 'background.paper' }}
     >
       {options.map(({ value, label }) => (
         <ToggleButton key={value} value={value} sx={{ px: 1.5, py: 0.75, lineHeight: 1.4, color: 'text.secondary' }}>

@@ -5,12 +5,14 @@ import { useT } from '#platform/messages.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { namedOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { wholesaleApi } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
-import { DeleteButton, MobileField, ShareField } from '../kit/fields.tsx';
+import { DeleteButton, ShareField } from '../kit/fields.tsx';
 import { Wrap } from '../kit/text.tsx';
 
 type BrandRate = [brandId: string, commissionBp: number | null];
@@ -34,11 +36,11 @@ export function AgentDialog({ agent, onClose }: { agent?: WholesaleAgent; onClos
     return wholesaleApi.agentSave(agent?.id, {
       name: name.trim(),
       phone: phone || null,
-      city: city.trim() || null,
+      city: blankToNull(city),
       commissionBp: commissionBp ?? 0,
       brandCommission: Object.fromEntries(rated),
       active,
-      notes: notes.trim() || null,
+      notes: blankToNull(notes),
     });
   }
 
@@ -53,7 +55,7 @@ export function AgentDialog({ agent, onClose }: { agent?: WholesaleAgent; onClos
     >
       <TextInput autoFocus required label={t('common.name')} maxLength={120} {...form.field('name')} />
       <FieldGrid minWidth={140}>
-        <MobileField {...form.field('phone')} />
+        <PhoneInput label={t('common.mobile')} {...form.field('phone')} />
         <TextInput label={t('wholesale.party.city')} maxLength={80} {...form.field('city')} />
       </FieldGrid>
       <ShareField

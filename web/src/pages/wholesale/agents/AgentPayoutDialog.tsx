@@ -7,12 +7,13 @@ import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { wholesaleApi } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
-import { Hint } from '../kit/text.tsx';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 
 interface Props {
@@ -26,7 +27,7 @@ export function AgentPayoutDialog({ agent, balance, onClose }: Props) {
   const form = useForm(() => ({ rows: [newWholesalePaymentRow('CASH', balance)], date: todayIst(), note: '' }));
   const { rows, date, note } = form.values;
   const total = sumPayments(rows);
-  const payout = { payments: cleanWholesalePaymentRows(rows), date, note: note.trim() || undefined };
+  const payout = { payments: cleanWholesalePaymentRows(rows), date, note: unlessBlank(note) };
   return (
     <WholesaleDialog
       title={joinParts(t('wholesale.agent.payout'), agent.name)}
@@ -40,7 +41,9 @@ export function AgentPayoutDialog({ agent, balance, onClose }: Props) {
         {t('wholesale.agent.balance')}: <b>{formatRupees(balance)}</b>
       </Typography>
       <WholesalePaymentEditor autoFocus {...form.field('rows')} />
-      {total > balance && <Hint alarm>{t('wholesale.agent.payoutOver', { amount: formatRupees(balance) })}</Hint>}
+      {total > balance && (
+        <Hint color="error">{t('wholesale.agent.payoutOver', { amount: formatRupees(balance) })}</Hint>
+      )}
       <FieldGrid>
         <DateField label={t('common.date')} max={todayIst()} {...form.field('date')} />
         <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />

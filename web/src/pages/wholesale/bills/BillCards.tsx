@@ -6,11 +6,11 @@ import { useT } from '#platform/messages.ts';
 import { translateCodeOrRaw } from '#ui/codeLabels.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { wholesaleApi } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { PartyCard } from '../kit/recordParts.tsx';
-import { Hint } from '../kit/text.tsx';
 import { compactFields, hasValidPincode } from '../kit/transport.ts';
 import { TransportForm, transportRows } from '../kit/TransportForm.tsx';
 

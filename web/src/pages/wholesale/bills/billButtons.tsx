@@ -57,12 +57,13 @@ function dispatchMessage({ invoice, transport, packing, shop }: WholesaleBillVie
 export function DispatchMessageButton({ view }: { view: WholesaleBillView }) {
   const t = useT();
   const { send, dialog } = useWholesaleWhatsAppSender();
+  const sendDispatchMessage = () => send(dispatchMessage(view));
   return (
     <>
       <WhatsAppButton
         label={t('wholesale.bill.dispatchMsg')}
         disabled={!view.invoice.customerId}
-        onClick={() => send(dispatchMessage(view))}
+        onClick={sendDispatchMessage}
       />
       {dialog}
     </>

@@ -9,6 +9,7 @@ import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { namedOptions, toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -17,7 +18,7 @@ import { wholesaleApi } from '../api.ts';
 import { fittingRatios } from '../entry/blocks.ts';
 import { SetMakeUp } from '../entry/SetRows.tsx';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
-import { Hint, pairsText, Wrap } from '../kit/text.tsx';
+import { pairsText, Wrap } from '../kit/text.tsx';
 
 interface Props {
   onMade: (made: WholesaleCarton[]) => void;
@@ -87,7 +88,7 @@ export function CartonMakeDialog({ onMade, onClose }: Props) {
               </Wrap>
             </>
           ) : (
-            <Hint alarm>{t('wholesale.carton.noRatio')}</Hint>
+            <Hint color="error">{t('wholesale.carton.noRatio')}</Hint>
           )}
           <FieldGrid minWidth={130}>
             <IntegerField label={t('wholesale.carton.setsEach')} min={1} max={1000} {...form.field('sets')} />

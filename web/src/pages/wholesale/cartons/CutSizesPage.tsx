@@ -11,6 +11,7 @@ import { useT } from '#platform/messages.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
@@ -18,7 +19,7 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { Alarm, articleAndColour, Hint, pairsText } from '../kit/text.tsx';
+import { Alarm, articleAndColour, pairsText } from '../kit/text.tsx';
 import { LeftOverStrip, LotActions } from './LotActions.tsx';
 
 export function CutSizesPage() {

@@ -6,11 +6,13 @@ import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
@@ -19,7 +21,6 @@ import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { Hint } from '../kit/text.tsx';
 import { compactFields } from '../kit/transport.ts';
 import { TransportForm } from '../kit/TransportForm.tsx';
 
@@ -35,7 +36,7 @@ export function NewWholesaleChallanPage() {
   const entry = usePartyEntry();
   const form = useForm<ChallanForm>({ kind: 'APPROVAL', transport: {}, notes: '' });
   const { kind, transport, notes } = form.values;
-  const terms = { kind, transport: compactFields(transport), notes: notes.trim() || undefined };
+  const terms = { kind, transport: compactFields(transport), notes: unlessBlank(notes) };
 
   const saving = usePosting((_: void, id: string) => wholesaleApi.challanCreate({ id, ...entry.request, ...terms }), {
     inline: true,

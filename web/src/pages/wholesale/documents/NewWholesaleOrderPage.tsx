@@ -5,9 +5,11 @@ import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE, wholesaleApi } from '../api.ts';
@@ -17,7 +19,6 @@ import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
-import { Hint } from '../kit/text.tsx';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 
 export function NewWholesaleOrderPage() {
@@ -29,7 +30,7 @@ export function NewWholesaleOrderPage() {
   const advance = takeAdvance ? cleanWholesalePaymentRows(rows) : [];
   const terms = {
     expectedDate: expectedDate || undefined,
-    notes: notes.trim() || undefined,
+    notes: unlessBlank(notes),
     advance: advance.length > 0 ? advance : undefined,
   };
   const hasLines = entry.request.lines.length > 0;

@@ -6,6 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
@@ -13,7 +14,6 @@ import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { CancelledNotice, Notice, RecordTitle } from '../kit/recordParts.tsx';
-import { Hint } from '../kit/text.tsx';
 import { BillsMadeCard, DocumentPartyCard, SizeMetricsTable } from './documentParts.tsx';
 import { OrderActions } from './OrderActions.tsx';
 

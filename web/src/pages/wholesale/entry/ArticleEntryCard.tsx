@@ -13,13 +13,14 @@ import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { formatDateOrBlank, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
-import { Hint, pairsText, Wrap } from '../kit/text.tsx';
+import { pairsText, Wrap } from '../kit/text.tsx';
 import { gridLinePairs, type ArticleEntryBlock } from './blocks.ts';
 import { SetRows } from './SetRows.tsx';
 
@@ -85,7 +86,7 @@ export function ArticleEntryCard({ block, customerId, onChange, onRemove, autoFo
             onChange={(rate) => onChange({ ...block, rate })}
             sx={{ width: 170 }}
           />
-          <Box sx={{ flex: '1 1 150px' }}>{first && <RateNotes cell={first} rates={rates} />}</Box>
+          <Box sx={{ flex: '1 1 200px' }}>{first && <RateNotes cell={first} rates={rates} />}</Box>
           <b>{pairsText(gridLinePairs(block) + inSets)}</b>
         </Wrap>
       </Stack>
@@ -106,7 +107,7 @@ function RateNotes({ cell, rates }: { cell: PartyRateCell; rates: number[] }) {
         {discountBp !== 0 && formatPercent(discountBp)}
       </Hint>
       {showLastRate && (
-        <Hint alarm={lastRate !== null}>
+        <Hint color={lastRate !== null ? 'error' : 'textSecondary'}>
           {lastRate
             ? `${t('wholesale.entry.lastRate')}: ${formatRupees(lastRate.rate)} · ${formatDateOrBlank(lastRate.date)}`
             : t('wholesale.entry.noLastRate')}

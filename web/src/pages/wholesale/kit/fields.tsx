@@ -1,27 +1,13 @@
 import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
-import type { ComponentProps } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NumberFieldProps } from '#ui/DecimalField.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
-import { TextInput } from '#ui/TextInput.tsx';
 
 /** A discount or a commission, which cannot be more than the whole. */
 export function ShareField({ onChange, ...field }: NumberFieldProps) {
   return <PercentField {...field} onChange={(bp) => onChange(bp && Math.min(bp, BP_SCALE))} />;
-}
-
-export function MobileField({ onChange, ...field }: ComponentProps<typeof TextInput>) {
-  const t = useT();
-  return (
-    <TextInput
-      label={t('common.mobile')}
-      inputMode="tel"
-      {...field}
-      onChange={(typed) => onChange(typed.replace(/[^\d+]/g, '').slice(0, 15))}
-    />
-  );
 }
 
 export function DeleteButton({ onClick }: { onClick: () => void }) {

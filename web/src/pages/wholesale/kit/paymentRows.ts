@@ -1,5 +1,6 @@
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import { unlessBlank } from '#ui/typedText.ts';
 
 export interface WholesalePaymentRow {
   /** Tells the rows apart on screen, and is never sent. */
@@ -16,7 +17,5 @@ export function newWholesalePaymentRow(mode: PaymentMode = 'CASH', amount: numbe
 }
 
 export function cleanWholesalePaymentRows(rows: readonly WholesalePaymentRow[]): Payment[] {
-  return rows.flatMap(({ mode, amount, txnRef }) =>
-    amount ? { mode, amount, txnRef: txnRef.trim() || undefined } : [],
-  );
+  return rows.flatMap(({ mode, amount, txnRef }) => (amount ? { mode, amount, txnRef: unlessBlank(txnRef) } : []));
 }

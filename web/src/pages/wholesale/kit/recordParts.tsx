@@ -4,10 +4,10 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
 import { WholesaleStatusChip, type StatusGroup } from '../frame/WholesaleStatusChip.tsx';
-import { Hint } from './text.tsx';
 
 // What the pages of a bill, an order and a challan have in common.
 

@@ -30,15 +30,6 @@ export function Alarm({ children }: { children: ReactNode }) {
   );
 }
 
-/** A line of help, or with `alarm` a line that says what stands in the way. */
-export function Hint({ alarm, children }: { alarm?: boolean; children: ReactNode }) {
-  return (
-    <Typography variant="body2" sx={{ color: alarm ? THEME_COLOURS.alert : 'text.secondary' }}>
-      {children}
-    </Typography>
-  );
-}
-
 export function Heading({ children }: { children: ReactNode }) {
   return (
     <Typography component="h2" sx={{ fontWeight: 700, mb: 1 }}>

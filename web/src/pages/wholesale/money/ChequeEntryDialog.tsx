@@ -5,13 +5,14 @@ import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { wholesaleApi } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { PartyPicker } from '../kit/PartyPicker.tsx';
-import { Hint } from '../kit/text.tsx';
 
 interface Props {
   /** Without one the dialog asks whose cheque it is. */
@@ -35,7 +36,7 @@ export function ChequeEntryDialog({ party, onClose }: Props) {
   const customerId = (party ?? picked)?.id;
   const postDated = chequeDate > todayIst();
   const cheque = customerId && chequeNo && amount ? { customerId, chequeNo, amount, chequeDate } : null;
-  const texts = { bank: bank.trim() || undefined, note: note.trim() || undefined };
+  const texts = { bank: unlessBlank(bank), note: unlessBlank(note) };
 
   return (
     <WholesaleDialog

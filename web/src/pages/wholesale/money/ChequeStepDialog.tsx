@@ -5,12 +5,13 @@ import type { ChequeStep } from '@mirvo/domain/wholesale.ts';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { wholesaleApi } from '../api.ts';
 import { DangerDialog, WholesaleDialog } from '../kit/dialogs.tsx';
-import { Hint } from '../kit/text.tsx';
 
 interface Props {
   cheque: ChequeRow;
@@ -43,7 +44,7 @@ export function ChequeStepDialog({ cheque, step, onClose }: Props) {
     );
 
   const bounce = step === 'bounce';
-  const request = bounce ? { date, charge: charge ?? 0, note: note.trim() || undefined } : { date };
+  const request = bounce ? { date, charge: charge ?? 0, note: unlessBlank(note) } : { date };
   return (
     <WholesaleDialog
       compact

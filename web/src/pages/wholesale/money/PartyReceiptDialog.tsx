@@ -11,16 +11,18 @@ import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
-import { Alarm, billName, Hint, Wrap } from '../kit/text.tsx';
+import { Alarm, billName, Wrap } from '../kit/text.tsx';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 
 /** The amounts typed against bills, by invoice id; null while the oldest are cleared first. */
@@ -50,7 +52,7 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
       customerId: party.id,
       payments: cleanWholesalePaymentRows(rows),
       date,
-      note: note.trim() || undefined,
+      note: unlessBlank(note),
       allocations: chosen ? allocations : undefined,
     });
 
@@ -67,7 +69,7 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
         {t('wholesale.receipt.owes')}: <Alarm>{formatRupees(dues)}</Alarm>
       </Typography>
       <WholesalePaymentEditor autoFocus {...form.field('rows')} />
-      {tooMuch && <Hint alarm>{t('wholesale.receipt.tooMuch', { amount: formatRupees(dues) })}</Hint>}
+      {tooMuch && <Hint color="error">{t('wholesale.receipt.tooMuch', { amount: formatRupees(dues) })}</Hint>}
       <FieldGrid>
         <DateField label={t('common.date')} max={todayIst()} {...form.field('date')} />
         <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
@@ -76,7 +78,7 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
         {() => bills.length > 0 && <AgainstBills bills={bills} total={total} chosen={chosen} onChange={setChosen} />}
       </WholesaleLoaded>
       {chosen && unplaced > 0 && <Hint>{t('wholesale.receipt.restFifo', { amount: formatRupees(unplaced) })}</Hint>}
-      {unplaced < 0 && <Hint alarm>{t('wholesale.receipt.allocOver')}</Hint>}
+      {unplaced < 0 && <Hint color="error">{t('wholesale.receipt.allocOver')}</Hint>}
     </WholesaleDialog>
   );
 }
@@ -109,7 +111,7 @@ function AgainstBills({ bills, total, chosen, onChange }: AgainstProps) {
         <Box key={invoiceId} sx={BILL_LINE}>
           <Box sx={{ flex: 1, minWidth: 0 }}>
             {billName(number)}
-            <Hint alarm={count > 0}>
+            <Hint color={count > 0 ? 'error' : 'textSecondary'}>
               {joinParts(
                 formatDate(dueDate),
                 count > 0 && t('wholesale.daysLate', { count }),

@@ -9,6 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -19,7 +20,7 @@ import { WholesaleTotalsPanel } from '../bills/WholesaleTotalsPanel.tsx';
 import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
-import { Alarm, Hint, Wrap } from '../kit/text.tsx';
+import { Alarm, Wrap } from '../kit/text.tsx';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 import type { NewBill } from './useNewBill.ts';
 
@@ -101,7 +102,7 @@ function PaidNow({ bill: { form, money } }: { bill: NewBill }) {
           />
         </div>
       )}
-      {money.paid > money.total && <Hint alarm>{t('wholesale.pay.over')}</Hint>}
+      {money.paid > money.total && <Hint color="error">{t('wholesale.pay.over')}</Hint>}
     </>
   );
 }

@@ -2,6 +2,7 @@ import type { SavedBill, TransportDetails } from '@mirvo/domain/api/wholesale/bi
 import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
 import { useState } from 'react';
 import { useCurrentShop } from '#platform/shop.ts';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
@@ -61,7 +62,7 @@ export function useNewBill() {
       id,
       payments: money.payments,
       dueDate: (money.onCredit > 0 && dueDate) || undefined,
-      notes: notes.trim() || undefined,
+      notes: unlessBlank(notes),
       transport: compactFields(transport),
       expectTotal: money.total,
     });

@@ -6,10 +6,11 @@ import Card from '@mui/material/Card';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { countColumn, dateColumn, paiseColumn } from '../kit/columns.tsx';
-import { billName, Hint } from '../kit/text.tsx';
+import { billName } from '../kit/text.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 
 export function PartyDuesTab({ overview: { party, ageing, bills } }: { overview: PartyOverview }) {

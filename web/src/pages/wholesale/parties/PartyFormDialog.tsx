@@ -10,6 +10,7 @@ import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
@@ -17,7 +18,7 @@ import { useForm, type Form } from '#ui/useForm.ts';
 import { WHOLESALE, wholesaleApi, wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
-import { MobileField, ShareField } from '../kit/fields.tsx';
+import { ShareField } from '../kit/fields.tsx';
 import { codeText, newPartyForm, partyFaults, partyRequest, typedGstin, type PartyForm } from './partyForm.ts';
 
 const STATES = INDIAN_STATES.map(({ label, code }) => ({ value: code, label: `${label} (${code})` }));
@@ -65,7 +66,7 @@ export function PartyFormDialog({ party, onSaved, onClose }: Props) {
     >
       <FieldGrid>
         <TextInput autoFocus required label={t('wholesale.party.name')} maxLength={120} {...form.field('name')} />
-        <MobileField error={faults.phone} {...form.field('phone')} />
+        <PhoneInput label={t('common.mobile')} {...form.field('phone')} />
         <TextInput label={t('wholesale.party.city')} maxLength={80} {...form.field('city')} />
         <OptionSelect
           label={t('wholesale.party.state')}

@@ -8,12 +8,12 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { wholesaleApi } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
-import { Hint } from '../kit/text.tsx';
 import { RateScopeCard } from './RateScopeCard.tsx';
 
 export function PartyRateListTab({

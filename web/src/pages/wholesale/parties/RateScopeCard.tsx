@@ -12,12 +12,13 @@ import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { DeleteButton, ShareField } from '../kit/fields.tsx';
-import { Hint, Wrap } from '../kit/text.tsx';
+import { Wrap } from '../kit/text.tsx';
 
 type Target = Omit<PartyRateRow, 'scope' | 'discountBp' | 'rate'>;
 

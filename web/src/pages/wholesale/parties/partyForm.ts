@@ -1,6 +1,8 @@
 import type { SavePartyRequest, WholesaleParty } from '@mirvo/domain/api/wholesale/parties.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
+import { isShortPhone } from '#ui/PhoneInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 
 export interface PartyForm extends Pick<WholesaleParty, 'name' | 'creditLimit' | 'creditDays' | 'rateBasis'> {
   phone: string;
@@ -55,26 +57,25 @@ export function typedGstin(typed: string): Partial<PartyForm> {
 export function partyFaults({ name, phone, gstin }: PartyForm) {
   return {
     name: name.trim() === '',
-    phone: phone !== '' && phone.replace(/\D/g, '').length < 10,
+    phone: isShortPhone(phone),
     gstin: gstin !== '' && !isValidGstin(gstin),
   };
 }
 
 export function partyRequest(form: PartyForm): SavePartyRequest {
-  const text = (typed: string) => typed.trim() || null;
   return {
     name: form.name.trim(),
-    phone: text(form.phone),
-    city: text(form.city),
-    address: text(form.address),
-    stateCode: text(form.stateCode),
-    gstin: text(form.gstin),
-    pan: text(form.pan),
+    phone: blankToNull(form.phone),
+    city: blankToNull(form.city),
+    address: blankToNull(form.address),
+    stateCode: blankToNull(form.stateCode),
+    gstin: blankToNull(form.gstin),
+    pan: blankToNull(form.pan),
     creditLimit: form.creditLimit,
     creditDays: form.creditDays,
     rateBasis: form.rateBasis,
     discountBp: form.discountBp ?? 0,
-    agentId: text(form.agentId),
-    notes: text(form.notes),
+    agentId: blankToNull(form.agentId),
+    notes: blankToNull(form.notes),
   };
 }

@@ -56,6 +56,8 @@ function wholesalePrintStyle(paper: WholesalePaper, columnCount: number): string
     .article { min-width: ${sheet.articleMm}mm; overflow-wrap: anywhere; }
     .size { text-align: center; white-space: nowrap; ${tight ? 'font-size: 0.9em; min-width: 5mm; width: 6mm;' : 'min-width: 7mm; width: 9mm;'} }
     .closing { background: #f2f2f2; }
+    .foot { break-inside: auto; }
+    .box, .totals { break-inside: avoid; }
     .totals { flex: none; width: ${sheet.totals}; }
     .two { display: grid; grid-template-columns: 1fr 1fr; column-gap: 12px; }
     .pair { display: flex; justify-content: space-between; gap: 8px; }
