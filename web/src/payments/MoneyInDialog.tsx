@@ -34,6 +34,7 @@ interface Props<Result> extends PostingOutcome<Result> {
   maxLabel?: string;
   confirmLabel?: ReactNode;
   withDate?: boolean;
+  errorText?: (error: unknown) => string;
   /** Stands below the payment rows. */
   extra?: ReactNode;
   /** The dialog closes when this succeeds, and shows why when it fails. */

@@ -11,6 +11,8 @@ interface Props extends NumberFieldProps {
   scale?: number;
   /** Reads the typed text as held units, where plain multiplication by `scale` will not do. */
   parse?: (text: string) => number | null;
+  /** Cuts the typed digits and points down to what the field takes. */
+  limit?: (text: string) => string;
   prefix?: string;
   suffix?: string;
 }
@@ -22,7 +24,7 @@ function parseScaled(text: string, scale: number): number | null {
 }
 
 /** A number with a fraction. The text stays as typed ("12.", "12.50") for as long as it means the value held. */
-export function DecimalField({ value = null, onChange, scale = 1, parse, prefix, suffix, ...field }: Props) {
+export function DecimalField({ value = null, onChange, scale = 1, parse, limit, prefix, suffix, ...field }: Props) {
   const read = parse ?? ((text: string) => parseScaled(text, scale));
   const textOfValue = value === null ? '' : String(value / scale);
   const [text, setText] = useState(textOfValue);
@@ -34,7 +36,8 @@ export function DecimalField({ value = null, onChange, scale = 1, parse, prefix,
   }
 
   function type(typed: string) {
-    const kept = typed.replace(/[^\d.]/g, '');
+    const digits = typed.replace(/[^\d.]/g, '');
+    const kept = limit?.(digits) ?? digits;
     setText(kept);
     onChange(read(kept));
   }

@@ -1,0 +1,137 @@
+import type { BomEditorRecord } from '@mirvo/domain/api/production/boms.ts';
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { bomQuery, deleteBom, saveBom } from '../api.ts';
+import { ProductionLoaded } from '../kit/failures.tsx';
+import { NotesField } from '../kit/fields.tsx';
+import { useProductionRights } from '../kit/rights.ts';
+import { SaveRow, SAVING, useInvalidateProduction } from '../kit/saving.tsx';
+import { stageName } from '../kit/texts.ts';
+import { bomDraft, type BomDraft, bomRequest } from './bomDraft.ts';
+import { BomEstimateCard } from './BomEstimateCard.tsx';
+import { BomLinesCard } from './BomLinesCard.tsx';
+
+const BACK = '/production/bom';
+
+export function BomEditorPage() {
+  const t = useT();
+  const { articleId = '' } = useParams();
+  const { canDelete } = useProductionRights();
+  const query = useQuery(bomQuery(articleId));
+  return (
+    <ProductionLoaded query={query} errorHeader={<PageHeader back={BACK} title={t('production.bom.title')} />}>
+      {(record) => (
+        <>
+          <PageHeader
+            back={BACK}
+            title={joinParts(record.article.articleNo, record.article.name)}
+            subtitle={t('production.bom.editSubtitle')}
+            actions={canDelete && record.bom && <DeleteBomButton articleId={articleId} />}
+          />
+          <BomEditor articleId={articleId} record={record} />
+        </>
+      )}
+    </ProductionLoaded>
+  );
+}
+
+function DeleteBomButton({ articleId }: { articleId: string }) {
+  const t = useT();
+  const navigate = useNavigate();
+  const [asking, setAsking] = useState(false);
+  return (
+    <>
+      <Button color="error" onClick={() => setAsking(true)}>
+        {t('production.bom.remove')}
+      </Button>
+      <ConfirmDialog
+        {...SAVING}
+        danger
+        open={asking}
+        title={t('production.bom.removeTitle')}
+        body={t('production.bom.removeBody')}
+        confirmLabel={t('production.bom.remove')}
+        onConfirm={() => deleteBom(articleId)}
+        onSuccess={() => navigate(BACK)}
+        onClose={() => setAsking(false)}
+      />
+    </>
+  );
+}
+
+function BomEditor({ articleId, record }: { articleId: string; record: BomEditorRecord }) {
+  const t = useT();
+  const { canEdit, seeCost } = useProductionRights();
+  const invalidateProduction = useInvalidateProduction();
+  // The record is read again at every event of the section. Edits lie over it, so that a reload changes only the estimate.
+  const [edits, setEdits] = useState<BomDraft | null>(null);
+  const draft = edits ?? bomDraft(record);
+  const edit = (patch: Partial<BomDraft>) => setEdits({ ...draft, ...patch });
+  const disabled = !(canEdit && seeCost);
+
+  const request = bomRequest(draft, record.stages);
+  const saving = usePosting(
+    async () => {
+      if (request) await saveBom(articleId, request);
+      await invalidateProduction();
+      setEdits((latest) => (latest === edits ? null : latest));
+    },
+    { inline: true, success: t('common.saved') },
+  );
+
+  return (
+    <>
+      {disabled && (
+        <Alert severity="info" sx={{ mb: 2 }}>
+          {t('production.bom.readOnly')}
+        </Alert>
+      )}
+      <BomLinesCard
+        lines={draft.lines}
+        sizes={record.article.sizes}
+        disabled={disabled}
+        onChange={(lines) => edit({ lines })}
+      />
+      {seeCost && (
+        <SectionCard title={t('production.bom.labourTitle')}>
+          <Stack spacing={2}>
+            <FieldGrid columns={6} minWidth={140}>
+              {record.stages.map(({ code, name }) => (
+                <RupeeField
+                  key={code}
+                  label={stageName(code, name)}
+                  disabled={disabled}
+                  value={draft.labour[code]}
+                  onChange={(rate) => edit({ labour: { ...draft.labour, [code]: rate } })}
+                />
+              ))}
+              <RupeeField
+                label={t('production.bom.overheadPerPair')}
+                disabled={disabled}
+                value={draft.overhead}
+                onChange={(overhead) => edit({ overhead })}
+              />
+            </FieldGrid>
+            <Hint>{t('production.bom.overheadHelp')}</Hint>
+            <NotesField disabled={disabled} value={draft.notes} onChange={(notes) => edit({ notes })} />
+          </Stack>
+        </SectionCard>
+      )}
+      {!disabled && <SaveRow label={t('production.bom.save')} posting={saving} canSave={request !== null} />}
+      {seeCost && record.estimate && <BomEstimateCard estimate={record.estimate} outdated={edits !== null} />}
+    </>
+  );
+}

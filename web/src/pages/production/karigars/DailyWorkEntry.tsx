@@ -1,0 +1,97 @@
+import { todayIst } from '@mirvo/domain/dates.ts';
+import Stack from '@mui/material/Stack';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { showToast } from '#ui/toast.ts';
+import { usePosting } from '#ui/usePosting.ts';
+import { dayWorkQuery, openOrdersQuery, postWork } from '../api.ts';
+import { ProductionLoaded } from '../kit/failures.tsx';
+import { AddButton, PastDateField } from '../kit/fields.tsx';
+import { useProductionRights } from '../kit/rights.ts';
+import { RowsCard } from '../kit/rows.tsx';
+import { SaveRow, SAVING, unlessToday } from '../kit/saving.tsx';
+import { useShopProductionStages } from '../kit/texts.ts';
+import { WorkListRow } from './WorkListRow.tsx';
+import { WorkRowFields } from './WorkRowFields.tsx';
+import { newWorkRow, saveWorkRows, type WorkEntryRow, workRequest } from './workRows.ts';
+
+export function DailyWorkEntry() {
+  const t = useT();
+  const { canCreate } = useProductionRights();
+  const { nameOfStage } = useShopProductionStages();
+  const [date, setDate] = useState(todayIst);
+  const dayWork = useQuery(dayWorkQuery(date));
+  return (
+    <>
+      {canCreate && <WorkForm date={date} onDateChange={setDate} />}
+      <ProductionLoaded query={dayWork}>
+        {(entries) => (
+          <RowsCard
+            title={t('production.work.listTitle', { date: formatDate(date) })}
+            empty={t('production.work.listEmpty')}
+          >
+            {entries.map((entry) => (
+              <WorkListRow
+                key={entry.id}
+                entry={entry}
+                title={joinParts(entry.karigarName, nameOfStage(entry.stage))}
+                sub={entry.orderNo}
+                withPairs
+              />
+            ))}
+          </RowsCard>
+        )}
+      </ProductionLoaded>
+    </>
+  );
+}
+
+function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: string) => void }) {
+  const t = useT();
+  const [preset] = useSearchParams();
+  const shopStages = useShopProductionStages().stages;
+  const openOrders = useQuery(openOrdersQuery).data;
+  const [drafts, setRows] = useState(() => [newWorkRow(preset)]);
+  const stagesOf = ({ orderId }: WorkEntryRow) => openOrders?.find(({ id }) => id === orderId)?.stages ?? shopStages;
+  const rows = drafts.map((row) => ({ ...row, stage: row.stage || (stagesOf(row)[0]?.code ?? '') }));
+  const count = rows.filter(workRequest).length;
+
+  const saving = usePosting(() => saveWorkRows(rows, (request) => postWork({ ...request, date: unlessToday(date) })), {
+    ...SAVING,
+    onSuccess: ({ saved, failed, left }) => {
+      setRows(left.length > 0 ? left : [newWorkRow(preset, rows.at(-1))]);
+      if (saved > 0) showToast(t('production.work.savedN', { count: saved }), failed > 0 ? 'warning' : 'success');
+      else showToast(t('production.work.someFailed'), 'error');
+    },
+  });
+
+  return (
+    <SectionCard title={t('production.work.title')}>
+      <Stack spacing={2} inert={saving.busy}>
+        <Hint>{t('production.work.help')}</Hint>
+        <PastDateField label={t('production.work.date')} value={date} onChange={onDateChange} sx={{ maxWidth: 200 }} />
+        {rows.map((row, index) => (
+          <WorkRowFields
+            key={row.id}
+            row={row}
+            stages={stagesOf(row)}
+            onChange={(patch) => setRows(rows.with(index, { ...row, ...patch, error: null }))}
+            onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
+          />
+        ))}
+      </Stack>
+      <SaveRow label={t('production.work.saveN', { count })} posting={saving} canSave={count > 0}>
+        <AddButton
+          label={t('production.addLine')}
+          disabled={saving.busy}
+          onClick={() => setRows([...rows, newWorkRow(preset, rows.at(-1))])}
+        />
+      </SaveRow>
+    </SectionCard>
+  );
+}

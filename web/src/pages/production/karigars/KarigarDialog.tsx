@@ -1,0 +1,107 @@
+import type { StageRate } from '@mirvo/domain/api/production/boms.ts';
+import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
+import { WORKER_KINDS, type WorkerKind } from '@mirvo/domain/production.ts';
+import { useT } from '#platform/messages.ts';
+import { digitsOnly } from '#ui/digits.ts';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { toOptions } from '#ui/options.ts';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
+import { TwoLines } from '#ui/TwoLines.tsx';
+import { blankToNull } from '#ui/typedText.ts';
+import { useForm } from '#ui/useForm.ts';
+import { saveKarigar } from '../api.ts';
+import { NotesField } from '../kit/fields.tsx';
+import { useProductionRights } from '../kit/rights.ts';
+import { SAVING } from '../kit/saving.tsx';
+import { optionalLabel, stageName, useShopProductionStages } from '../kit/texts.ts';
+
+interface Props {
+  /** The worker to edit; without one, a new one is added. */
+  karigar?: Karigar;
+  rates?: readonly StageRate[];
+  defaultKind?: WorkerKind;
+  onSaved?: (karigar: Karigar) => unknown;
+  onClose: () => void;
+}
+
+export function KarigarDialog({ karigar, rates = [], defaultKind = 'KARIGAR', onSaved, onClose }: Props) {
+  const t = useT();
+  const { seeCost } = useProductionRights();
+  const { stages } = useShopProductionStages();
+  const form = useForm({
+    name: karigar?.name ?? '',
+    phone: karigar?.phone ?? '',
+    kind: WORKER_KINDS.find((kind) => kind === karigar?.kind) ?? defaultKind,
+    address: karigar?.address ?? '',
+    notes: karigar?.notes ?? '',
+  });
+  const card = useForm<Record<string, number | null>>(
+    Object.fromEntries(rates.map(({ stage, ratePaise }) => [stage, ratePaise])),
+  );
+  const { name, phone, kind, address, notes } = form.values;
+
+  function save() {
+    const ownRates = stages.flatMap(({ code }) => {
+      const ratePaise = card.values[code];
+      return ratePaise == null ? [] : { stage: code, ratePaise };
+    });
+    return saveKarigar({
+      id: karigar?.id,
+      name: name.trim(),
+      kind,
+      phone: phone || null,
+      address: blankToNull(address),
+      notes: blankToNull(notes),
+      rates: seeCost ? ownRates : undefined,
+    });
+  }
+
+  return (
+    <FormDialog
+      {...SAVING}
+      title={t(karigar ? 'production.karigars.edit' : 'production.karigars.add')}
+      canSubmit={name.trim() !== ''}
+      onSubmit={save}
+      success={t('common.saved')}
+      onSuccess={(answer) => onSaved?.(answer.karigar)}
+      onClose={onClose}
+    >
+      <TextInput required autoFocus={!karigar} label={t('common.name')} maxLength={120} {...form.field('name')} />
+      <FieldGrid>
+        <TextInput
+          label={t('common.mobile')}
+          inputMode="numeric"
+          value={phone}
+          onChange={(typed) => form.set({ phone: digitsOnly(typed, 10) })}
+        />
+        <OptionSelect
+          label={t('production.karigars.kind')}
+          options={toOptions(WORKER_KINDS, (one) => t(`production.workerKind.${one}`))}
+          {...form.field('kind')}
+        />
+      </FieldGrid>
+      <TextInput label={optionalLabel(t('common.address'))} maxLength={300} {...form.field('address')} />
+      {seeCost && (
+        <>
+          <div>
+            <TwoLines main={<b>{t('production.karigars.rateCard')}</b>} sub={t('production.karigars.rateCardHelp')} />
+          </div>
+          <FieldGrid columns={3} minWidth={140}>
+            {stages.map((stage) => (
+              <RupeeField
+                key={stage.code}
+                label={stageName(stage.code, stage.name)}
+                placeholder={stage.ratePaise ? String(stage.ratePaise / 100) : undefined}
+                {...card.field(stage.code)}
+              />
+            ))}
+          </FieldGrid>
+        </>
+      )}
+      <NotesField {...form.field('notes')} />
+    </FormDialog>
+  );
+}

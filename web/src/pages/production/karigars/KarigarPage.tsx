@@ -1,0 +1,141 @@
+import type { KarigarDetail } from '@mirvo/domain/api/production/karigars.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { MoneyInDialog } from '#payments/MoneyInDialog.tsx';
+import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
+import { useRouteId } from '#platform/routes.ts';
+import { formatDate, joinParts } from '#ui/format.ts';
+import { PageHeader } from '#ui/PageHeader.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { StatCard } from '#ui/StatCard.tsx';
+import { StatGrid } from '#ui/StatGrid.tsx';
+import { karigarQuery, payKarigar } from '../api.ts';
+import { KarigarBalanceChip } from '../kit/chips.tsx';
+import { ProductionLoaded } from '../kit/failures.tsx';
+import { AddButton } from '../kit/fields.tsx';
+import { useProductionRights } from '../kit/rights.ts';
+import { JobRow, RowsCard } from '../kit/rows.tsx';
+import { SAVING } from '../kit/saving.tsx';
+import { pairsText, useShopProductionStages } from '../kit/texts.ts';
+import { KarigarDialog } from './KarigarDialog.tsx';
+import { StatementCard } from './StatementCard.tsx';
+import { WorkListRow } from './WorkListRow.tsx';
+
+const BACK = '/production/karigars';
+
+export function KarigarPage() {
+  const t = useT();
+  const query = useQuery(karigarQuery(useRouteId()));
+  return (
+    <ProductionLoaded query={query} errorHeader={<PageHeader back={BACK} title={t('production.karigar')} />}>
+      {(detail) => <KarigarScreen detail={detail} />}
+    </ProductionLoaded>
+  );
+}
+
+function KarigarScreen({ detail }: { detail: KarigarDetail }) {
+  const t = useT();
+  const { seeCost } = useProductionRights();
+  const { nameOfStage } = useShopProductionStages();
+  const { karigar, balance, rates = [], work, jobs } = detail;
+  const kind = t(karigar.kind === 'JOBWORKER' ? 'production.workerKind.JOBWORKER' : 'production.workerKind.KARIGAR');
+  const rateCard = joinParts(
+    ...rates.map(({ stage, ratePaise }) => `${nameOfStage(stage)} ${formatRupees(ratePaise)}`),
+  );
+  return (
+    <>
+      <PageHeader
+        back={BACK}
+        title={karigar.name}
+        subtitle={joinParts(kind, karigar.phone)}
+        actions={<KarigarActions detail={detail} />}
+      />
+      {seeCost && (
+        <>
+          <StatGrid>
+            <StatCard label={t('production.karigars.balanceNow')} value={<KarigarBalanceChip balance={balance} />} />
+            <StatCard
+              label={t('production.karigars.rateCard')}
+              value={<Typography sx={{ fontWeight: 600 }}>{rateCard || t('production.karigars.shopRates')}</Typography>}
+            />
+          </StatGrid>
+          <StatementCard karigarId={karigar.id} />
+        </>
+      )}
+      <RowsCard title={t('production.karigars.recentWork')} empty={t('production.work.listEmpty')}>
+        {work.map((entry) => (
+          <WorkListRow
+            key={entry.id}
+            entry={entry}
+            title={joinParts(nameOfStage(entry.stage), pairsText(entry.pairs))}
+            sub={joinParts(formatDate(entry.date), entry.orderNo)}
+          />
+        ))}
+      </RowsCard>
+      {jobs.length > 0 && (
+        <SectionCard flush title={t('production.jobs.title')}>
+          {jobs.map((job) => (
+            <JobRow key={job.id} job={job} title={job.number} sub={joinParts(formatDate(job.date), job.articleNo)} />
+          ))}
+        </SectionCard>
+      )}
+    </>
+  );
+}
+
+function KarigarActions({ detail: { karigar, balance, rates } }: { detail: KarigarDetail }) {
+  const t = useT();
+  const { canCreate, canEdit, seeCost } = useProductionRights();
+  const [dialog, setDialog] = useState<'payment' | 'advance' | 'edit' | null>(null);
+  const close = () => setDialog(null);
+  return (
+    <>
+      {canCreate && (
+        <AddButton
+          variant="outlined"
+          label={t('production.work.add')}
+          to={path`/production/karigars?tab=work&karigar=${karigar.id}`}
+        />
+      )}
+      {canCreate && seeCost && (
+        <>
+          <Button variant="contained" onClick={() => setDialog('payment')}>
+            {t('production.pay.payment')}
+          </Button>
+          <Button variant="outlined" onClick={() => setDialog('advance')}>
+            {t('production.pay.advance')}
+          </Button>
+        </>
+      )}
+      {canEdit && (
+        <Button variant="outlined" onClick={() => setDialog('edit')}>
+          {t('common.edit')}
+        </Button>
+      )}
+      {dialog === 'edit' && <KarigarDialog karigar={karigar} rates={rates} onClose={close} />}
+      {/* Mounted anew for each payment, which so gets an id of its own even after a lost answer. */}
+      {(dialog === 'payment' || dialog === 'advance') && (
+        <MoneyInDialog
+          {...SAVING}
+          withDate
+          title={t(`production.pay.${dialog}Title`)}
+          subtitle={karigar.name}
+          info={
+            <div>
+              {t('production.karigars.balanceNow')}: <KarigarBalanceChip balance={balance} />
+            </div>
+          }
+          suggested={dialog === 'payment' ? balance : null}
+          confirmLabel={t(`production.pay.${dialog}Save`)}
+          onSubmit={(money) => payKarigar(karigar.id, { ...money, kind: dialog === 'payment' ? 'PAYMENT' : 'ADVANCE' })}
+          success={t(`production.pay.${dialog}Done`)}
+          onClose={close}
+        />
+      )}
+    </>
+  );
+}

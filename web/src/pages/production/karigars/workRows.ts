@@ -1,0 +1,75 @@
+import type { KarigarWorkEntry } from '@mirvo/domain/api/production/karigars.ts';
+import type { PairCell } from '@mirvo/domain/production.ts';
+import { randomUuid } from '#platform/uuid.ts';
+
+export interface WorkEntryRow {
+  /** Goes with every attempt to save the row, so that a lost answer cannot double its wages. */
+  id: string;
+  karigarId: string | null;
+  orderId: string | null;
+  /** Empty stands for the first stage. */
+  stage: string;
+  pairs: number | null;
+  ratePaise: number | null;
+  sizes: PairCell[] | null;
+  /** Why the last attempt failed. */
+  error: unknown;
+}
+
+/** A new row keeps the order and stage of the row before it; `preset` is the address of the page. */
+export function newWorkRow(preset: URLSearchParams, before?: WorkEntryRow): WorkEntryRow {
+  return {
+    id: randomUuid(),
+    karigarId: preset.get('karigar'),
+    orderId: before?.orderId ?? preset.get('order'),
+    stage: before?.stage ?? '',
+    pairs: null,
+    ratePaise: null,
+    sizes: null,
+    error: null,
+  };
+}
+
+/** Null for a row that is not complete. */
+export function workRequest({
+  id,
+  karigarId,
+  orderId,
+  stage,
+  pairs,
+  ratePaise,
+  sizes,
+}: WorkEntryRow): KarigarWorkEntry | null {
+  if (!karigarId || !stage || !pairs) return null;
+  return {
+    id,
+    karigarId,
+    orderId: orderId ?? undefined,
+    stage,
+    ...(sizes ? { sizes } : { pairs }),
+    ratePaise: ratePaise ?? undefined,
+  };
+}
+
+/** Sends the complete rows one by one. Those that failed, and those that were begun, are left. */
+export async function saveWorkRows(
+  rows: readonly WorkEntryRow[],
+  send: (request: KarigarWorkEntry) => Promise<unknown>,
+) {
+  const outcome: { saved: number; failed: number; left: WorkEntryRow[] } = { saved: 0, failed: 0, left: [] };
+  for (const row of rows) {
+    const request = workRequest(row);
+    if (!request) {
+      if (row.karigarId || row.pairs) outcome.left.push(row);
+      continue;
+    }
+    try {
+      await send(request);
+      outcome.saved++;
+    } catch (error) {
+      outcome.failed++;
+      outcome.left.push({ ...row, error });
+    }
+  }
+  return outcome;
+}

@@ -1,0 +1,111 @@
+import { todayIst } from '@mirvo/domain/dates.ts';
+import AddIcon from '@mui/icons-material/Add';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
+import Box from '@mui/material/Box';
+import Button, { type ButtonProps } from '@mui/material/Button';
+import type { ComponentProps, ReactNode } from 'react';
+import { Link } from 'react-router';
+import { useT } from '#platform/messages.ts';
+import { DateField } from '#ui/DateField.tsx';
+import { DecimalField, type NumberFieldProps } from '#ui/DecimalField.tsx';
+import { IconAction } from '#ui/IconAction.tsx';
+import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
+import { TwoLines } from '#ui/TwoLines.tsx';
+import { optionalLabel, unitShortName } from './texts.ts';
+
+/** One point, three decimals and ten characters at most. */
+function limitMilliText(text: string): string {
+  const [whole = '', ...decimals] = text.split('.');
+  return (decimals.length > 0 ? `${whole}.${decimals.join('').slice(0, 3)}` : whole).slice(0, 10);
+}
+
+/** Holds thousandths of the unit. */
+export function MilliQtyField({ unit, ...field }: NumberFieldProps & { unit: string | null | undefined }) {
+  const t = useT();
+  return (
+    <DecimalField
+      label={t('production.qty')}
+      {...field}
+      scale={1000}
+      limit={limitMilliText}
+      suffix={unitShortName(unit)}
+    />
+  );
+}
+
+interface TextProps extends FieldProps {
+  value: string;
+  onChange: (text: string) => void;
+}
+
+/** The day on which something happened: today, unless an earlier one is chosen. */
+export function PastDateField({ onChange, ...field }: TextProps) {
+  const t = useT();
+  const today = todayIst();
+  return (
+    <DateField label={t('common.date')} {...field} max={today} clearable onChange={(date) => onChange(date || today)} />
+  );
+}
+
+export function NotesField({ maxLength = 300, ...field }: TextProps & { maxLength?: number }) {
+  const t = useT();
+  return <TextInput label={optionalLabel(t('common.notes'))} maxLength={maxLength} {...field} />;
+}
+
+interface RowProps {
+  /** Shows the delete button. */
+  onRemove?: (() => void) | false;
+  children: ReactNode;
+}
+
+/** A wrapping row of fields in a list of rows. A picker takes the most room. */
+export function FieldRow({ onRemove, children }: RowProps) {
+  const t = useT();
+  return (
+    <Box
+      sx={{
+        display: 'flex',
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        columnGap: 1,
+        rowGap: 1.5,
+        '& > .MuiTextField-root': { flex: '1 1 112px', minWidth: 0 },
+        '& > .MuiAutocomplete-root': { flex: '3 1 210px', minWidth: 0 },
+      }}
+    >
+      {children}
+      {onRemove && <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={onRemove} />}
+    </Box>
+  );
+}
+
+interface QtyRowProps extends ComponentProps<typeof MilliQtyField> {
+  name: string;
+  hint: string;
+}
+
+/** A known material, and the quantity of it that moves. */
+export function MaterialQtyRow({ name, hint, ...field }: QtyRowProps) {
+  return (
+    <Box role="group" aria-label={name} sx={{ display: 'flex', alignItems: 'center', gap: 1.5 }}>
+      <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
+        <TwoLines main={<b>{name}</b>} sub={hint} />
+      </Box>
+      <MilliQtyField {...field} sx={{ width: 132, flexShrink: 0 }} />
+    </Box>
+  );
+}
+
+interface AddProps extends ButtonProps {
+  label: string;
+  /** Makes the button a link. */
+  to?: string;
+}
+
+export function AddButton({ label, to, ...button }: AddProps) {
+  return (
+    <Button startIcon={<AddIcon />} {...(to && { component: Link, to })} {...button}>
+      {label}
+    </Button>
+  );
+}

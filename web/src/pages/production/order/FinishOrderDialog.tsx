@@ -1,0 +1,176 @@
+import type { ProductionCost, ProductionOrder, ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { FINISH_OUTCOMES, type FinishOutcome, orderCells } from '@mirvo/domain/production.ts';
+import CheckCircleIcon from '@mui/icons-material/CheckCircle';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { useRefreshStock } from '#footwear/refreshStock.ts';
+import { useT } from '#platform/messages.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { joinParts } from '#ui/format.ts';
+import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { toOptions } from '#ui/options.ts';
+import { RupeeField } from '#ui/RupeeField.tsx';
+import { THEME_COLOURS } from '#ui/theme.ts';
+import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { useForm } from '#ui/useForm.ts';
+import { finishOrder } from '../api.ts';
+import { NotesField, PastDateField } from '../kit/fields.tsx';
+import { gridTotal, pairsGrid } from '../kit/grid.ts';
+import { PairsGrid } from '../kit/PairsGrid.tsx';
+import { useProductionRights } from '../kit/rights.ts';
+import { dateAndNote, SAVING } from '../kit/saving.tsx';
+import { pairsText } from '../kit/texts.ts';
+import { finishLines, outcomeCaps, startingCounts } from './finishCounts.ts';
+
+interface Props {
+  view: ProductionOrderView;
+  onFinished: (order: ProductionOrder) => void;
+  onClose: () => void;
+}
+
+export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
+  const t = useT();
+  const { seeCost } = useProductionRights();
+  const refreshStock = useRefreshStock();
+  const { order, sizes, cost } = view;
+  const [outcome, setOutcome] = useState<FinishOutcome>('good');
+  const [counts, setCounts] = useState(() => startingCounts(view));
+  const form = useForm<{ overhead: number | null; date: string; note: string }>({
+    overhead: null,
+    date: todayIst(),
+    note: '',
+  });
+  const { overhead } = form.values;
+
+  const ordered = orderCells(order.grid);
+  const made = sumOf(FINISH_OUTCOMES, (one) => gridTotal(counts[one]));
+  const short = order.totalPairs - made;
+  const goodPairs = gridTotal(counts.good);
+  const usualOverhead = (order.bom?.overheadPaise ?? 0) * made;
+
+  return (
+    <FormDialog
+      {...SAVING}
+      maxWidth="md"
+      title={t('production.finish.title')}
+      subtitle={t('production.finish.help')}
+      submitLabel={t('production.finish.save')}
+      canSubmit={made > 0}
+      onSubmit={() =>
+        finishOrder(order.id, {
+          lines: finishLines(ordered, counts),
+          overheadPaise: overhead ?? undefined,
+          ...dateAndNote(form.values),
+        })
+      }
+      onSuccess={(answer) => {
+        onFinished(answer.order);
+        void refreshStock(order.articleId);
+      }}
+      onClose={onClose}
+    >
+      <ToggleChoice
+        options={toOptions(FINISH_OUTCOMES, (one) =>
+          joinParts(t(`production.finish.${one}`), String(gridTotal(counts[one]))),
+        )}
+        value={outcome}
+        onChange={setOutcome}
+      />
+      <Hint>{t(`production.finish.${outcome}Help`)}</Hint>
+      <PairsGrid
+        cells={ordered}
+        sizes={sizes}
+        value={counts[outcome]}
+        onChange={(grid) => setCounts({ ...counts, [outcome]: grid })}
+        max={outcomeCaps(ordered, counts, outcome)}
+        hints={pairsGrid(ordered)}
+        hintLabel={t('production.finish.hint')}
+      />
+      <Alert severity={short > 0 ? 'warning' : 'success'}>
+        {t(short > 0 ? 'production.finish.shortNote' : 'production.finish.allNote', {
+          made,
+          ordered: order.totalPairs,
+          short,
+        })}
+      </Alert>
+      <FieldGrid columns={3}>
+        {seeCost && (
+          <RupeeField
+            label={t('production.finish.overhead')}
+            helperText={t('production.finish.overheadHelp', { amount: formatRupees(usualOverhead, 0) })}
+            {...form.field('overhead')}
+          />
+        )}
+        <PastDateField label={t('production.finish.date')} {...form.field('date')} />
+        <NotesField {...form.field('note')} />
+      </FieldGrid>
+      {seeCost && cost && goodPairs > 0 && (
+        <CostPreview cost={cost} overhead={overhead ?? usualOverhead} goodPairs={goodPairs} />
+      )}
+    </FormDialog>
+  );
+}
+
+function CostPreview({ cost, overhead, goodPairs }: { cost: ProductionCost; overhead: number; goodPairs: number }) {
+  const t = useT();
+  const perGoodPair = (
+    <MoneyText bold size={18} value={Math.round((cost.materialCost + cost.labourCost + overhead) / goodPairs)} />
+  );
+  return (
+    <Box sx={{ p: 2, borderRadius: 1, bgcolor: THEME_COLOURS.tableHead }}>
+      <DefinitionList
+        figures
+        rows={[
+          [t('production.cost.material'), formatRupees(cost.materialCost)],
+          [t('production.cost.labour'), formatRupees(cost.labourCost)],
+          [t('production.cost.overhead'), formatRupees(overhead)],
+          [t('production.finish.costPerGood'), perGoodPair],
+          [t('production.cost.estPerPair'), formatRupees(cost.estCostPerPair)],
+        ]}
+      />
+    </Box>
+  );
+}
+
+export function OrderFinishedDialog({ order, onClose }: { order: ProductionOrder; onClose: () => void }) {
+  const t = useT();
+  const { seeCost } = useProductionRights();
+  return (
+    <AppDialog
+      compact
+      maxWidth="xs"
+      onClose={onClose}
+      title={
+        <>
+          <CheckCircleIcon color="success" sx={{ mr: 1, verticalAlign: 'text-bottom' }} />
+          {t('production.finish.doneTitle')}
+        </>
+      }
+      actions={
+        <Button variant="contained" onClick={onClose}>
+          {t('common.done')}
+        </Button>
+      }
+    >
+      <DefinitionList
+        figures
+        rows={[
+          [t('production.finish.intoStock'), pairsText(order.goodPairs)],
+          order.secondsPairs > 0 && [t('production.finish.seconds'), pairsText(order.secondsPairs)],
+          order.rejectedPairs > 0 && [t('production.finish.rejected'), pairsText(order.rejectedPairs)],
+          seeCost && [t('production.cost.perPair'), formatRupees(order.costPerPair)],
+          seeCost && [t('production.cost.estPerPair'), formatRupees(order.estCostPerPair)],
+        ]}
+      />
+    </AppDialog>
+  );
+}

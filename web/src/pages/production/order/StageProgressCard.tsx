@@ -1,0 +1,104 @@
+import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import { useState } from 'react';
+import type { GridValue } from '#footwear/gridValue.ts';
+import { useT } from '#platform/messages.ts';
+import { FilterChips } from '#ui/FilterChips.tsx';
+import { Hint } from '#ui/Hint.tsx';
+import { SectionCard } from '#ui/SectionCard.tsx';
+import { usePosting } from '#ui/usePosting.ts';
+import { enterProgress } from '../api.ts';
+import { cellsToGrid, gridToCells, gridTotal, stageCells } from '../kit/grid.ts';
+import { PairsGrid } from '../kit/PairsGrid.tsx';
+import { useProductionRights } from '../kit/rights.ts';
+import { SaveRow, SAVING } from '../kit/saving.tsx';
+import { stageName, stageNameIn } from '../kit/texts.ts';
+
+export function StageProgressCard({ view }: { view: ProductionOrderView }) {
+  const t = useT();
+  const { canCreate } = useProductionRights();
+  const { order, sizes, wip } = view;
+  const [stage, setStage] = useState(order.stages[0]?.code ?? '');
+  const cells = stageCells(view, stage);
+  return (
+    <SectionCard title={t('production.stageEntry.title')}>
+      <Stack spacing={1.5}>
+        <FilterChips
+          dense
+          value={stage}
+          onChange={setStage}
+          options={wip.stages.map(({ code, name, done }) => ({
+            value: code,
+            label: stageName(code, name),
+            count: done,
+          }))}
+        />
+        <Hint>
+          {t('production.stageEntry.doneOf', { done: sumOf(cells, (cell) => cell.done), total: order.totalPairs })}
+        </Hint>
+        {canCreate ? (
+          <StageEntry key={stage} view={view} stage={stage} />
+        ) : (
+          <PairsGrid cells={cells} sizes={sizes} value={cellsToGrid(cells, (cell) => cell.done)} />
+        )}
+      </Stack>
+    </SectionCard>
+  );
+}
+
+function StageEntry({ view, stage }: { view: ProductionOrderView; stage: string }) {
+  const t = useT();
+  const { order, sizes } = view;
+  const [reducing, setReducing] = useState(false);
+  const [entry, setEntry] = useState<GridValue>({});
+  const cells = stageCells(view, stage);
+  const caps = cellsToGrid(cells, (cell) => (reducing ? cell.done : cell.left));
+  const count = gridTotal(entry);
+
+  const saving = usePosting(
+    (_: void, id) =>
+      enterProgress(order.id, {
+        id,
+        stage,
+        cells: gridToCells(entry).map((cell) => ({ ...cell, qty: reducing ? -cell.qty : cell.qty })),
+      }),
+    {
+      ...SAVING,
+      inline: true,
+      success: t('production.stageEntry.saved', { stage: stageNameIn(order.stages, stage), count }),
+      onSuccess: () => setEntry({}),
+    },
+  );
+
+  function switchMode() {
+    setReducing(!reducing);
+    setEntry({});
+    saving.reset();
+  }
+
+  return (
+    <div>
+      <PairsGrid
+        cells={cells}
+        sizes={sizes}
+        value={entry}
+        onChange={setEntry}
+        max={caps}
+        hints={caps}
+        hintLabel={t(reducing ? 'production.stageEntry.hintDone' : 'production.stageEntry.hintLeft')}
+      />
+      <SaveRow
+        label={t(reducing ? 'production.stageEntry.saveReduce' : 'production.stageEntry.save', { count })}
+        color={reducing ? 'error' : 'primary'}
+        posting={saving}
+        canSave={count > 0}
+      >
+        <Button disabled={saving.busy} onClick={switchMode}>
+          {t(reducing ? 'production.stageEntry.toAdd' : 'production.stageEntry.toReduce')}
+        </Button>
+      </SaveRow>
+    </div>
+  );
+}
