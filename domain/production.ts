@@ -14,7 +14,6 @@ export const MATERIAL_KINDS = [
   'LACE',
   'OTHER',
 ] as const;
-export type MaterialKind = (typeof MATERIAL_KINDS)[number];
 
 export const MATERIAL_UNITS = ['PAIR', 'PIECE', 'SQFT', 'METRE', 'KG', 'LITRE', 'DOZEN'] as const;
 export type MaterialUnit = (typeof MATERIAL_UNITS)[number];

@@ -54,22 +54,34 @@ test('a material is added, bought part-paid and counted, and its books agree', a
   await controlsOf(page).toggle('Pay now').click();
   await expect(field(page, 'Amount')).toHaveValue('6817.5');
   await field(page, 'Amount').fill('2000');
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/purchase.png', fullPage: true }); //TMP
   await button(page, 'Save purchase').click();
   await expect(dialog).toContainText('Supplier balance₹4,817.50');
   await link(dialog, 'Raw material').click();
 
   await link(page, 'Black leather').click();
   await save(await dialogOf(page, 'Correct stock', { 'Quantity counted': '138.5' }));
-  await expect(card(page, 'Stock movement').getByRole('row')).toHaveText([/^Date/, /Stock correction−11.5₹110.00₹1,265.00138.5$/, /Purchase.*\+50₹130.00₹6,500.00150$/, /Opening stock\+100/]);
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/material.png', fullPage: true }); //TMP
+  await expect(card(page, 'Stock movement').getByRole('row')).toHaveText([
+    /^Date/,
+    /Stock correction−11.5₹110.00₹1,265.00138.5$/,
+    /Purchase.*\+50₹130.00₹6,500.00150$/,
+    /Opening stock\+100/,
+  ]);
   await button(page, 'Back').click();
   await expect(link(page, 'Black leather')).toContainText('Low138.5 sq ft₹110.00 / sq ft₹15,235');
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/materials.png', fullPage: true }); //TMP
 });
 
-test('an order is planned from its BOM, worked through and finished into stock', async ({ page, open, shop, printedBy }) => {
-  const article = await addArticle(shop, { articleNo: 'OX-1', colours: [{ name: 'Black' }, { name: 'Tan' }], wsp: 500_00, stock: 0 });
+test('an order is planned from its BOM, worked through and finished into stock', async ({
+  page,
+  open,
+  shop,
+  printedBy,
+}) => {
+  const article = await addArticle(shop, {
+    articleNo: 'OX-1',
+    colours: [{ name: 'Black' }, { name: 'Tan' }],
+    wsp: 500_00,
+    stock: 0,
+  });
   await addMaterial(shop, { openingQtyMilli: 40_000 });
   await shop.post('/catalog/set-ratios', { name: 'Our set', sizes: ['7', '8', '9'], pairs: [1, 2, 1] });
   await open('/production/bom');
@@ -91,7 +103,6 @@ test('an order is planned from its BOM, worked through and finished into stock',
   await button(page, 'Save BOM').click();
   await expect(card(page, 'Cost per pair').getByRole('row').last()).toHaveText('9₹315.00₹0.00₹5.00₹320.00');
   await expect(page.getByText('Save to see the new cost.')).toBeHidden();
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/bom.png', fullPage: true }); //TMP
 
   await open('/production/orders/new');
   await pick(page, 'Article', 'OX-1');
@@ -101,8 +112,9 @@ test('an order is planned from its BOM, worked through and finished into stock',
   await pick(page, 'Set', 'Our set');
   await page.getByLabel('No. of sets').fill('5');
   await page.keyboard.press('Enter');
-  await expect(card(page, 'Material needed').getByRole('row').last()).toHaveText('Black leather47.25 sq ft40 sq ft7.25 sq ft');
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/neworder.png', fullPage: true }); //TMP
+  await expect(card(page, 'Material needed').getByRole('row').last()).toHaveText(
+    'Black leather47.25 sq ft40 sq ft7.25 sq ft',
+  );
   await button(page, 'Create order').click();
   await button(page, 'Start work').click();
   await expect(page.getByText('Order started')).toBeVisible();
@@ -110,7 +122,6 @@ test('an order is planned from its BOM, worked through and finished into stock',
   const dialog = await dialogOf(page, 'Issue material', { Quantity: '41' });
   await button(dialog, 'Issue').click();
   await expect(dialog.getByRole('alert')).toHaveText('Not enough Black leather in the store.');
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/issue.png', fullPage: true }); //TMP
   await field(dialog, 'Quantity').fill('40');
   await save(dialog, 'Issue');
   await save(await dialogOf(page, 'Return material', { Quantity: '2' }), 'Return');
@@ -126,10 +137,8 @@ test('an order is planned from its BOM, worked through and finished into stock',
   await field(page, 'Black 8').fill('1');
   await button(page, 'Remove pairs (1)').click();
   await expect(page.getByText('Done: 3 of 20 pairs')).toBeVisible();
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/order.png', fullPage: true }); //TMP
   await open('/production/orders?view=board');
   await expect(card(page, 'Not started')).toContainText('17 pairs');
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/board.png', fullPage: true }); //TMP
   await link(card(page, 'Cutting'), '3 pairs').click();
 
   await dialogOf(page, 'Finish order', { 'Black 8': '6' });
@@ -139,15 +148,12 @@ test('an order is planned from its BOM, worked through and finished into stock',
   await field(dialog, 'Black 8').fill('1');
   await expect(dialog.getByRole('alert')).toHaveText('Counted 19 of 20 pairs. 1 will be closed as not made.');
   await expect(dialog).toContainText('Cost per good pair₹243.44');
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/finish.png', fullPage: true }); //TMP
   await button(dialog, 'Finish and take into stock').click();
   await expect(page.getByRole('dialog', { name: 'Order finished' })).toContainText('Cost per pair₹243.44');
   await save(dialog, 'Done');
   await expect(page.getByRole('group', { name: 'Not made' })).toContainText('1');
   expect(await stockOf(shop, article.pair('8', 'Black'))).toBe(6);
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/done.png', fullPage: true }); //TMP
   const sheet = await printedBy(() => button(page, 'Order sheet').click());
-  (await import('node:fs')).writeFileSync('/tmp/prod-shots/sheet.html', sheet); //TMP
   for (const text of ['Pairs — 20', '47.25 sq ft', 'Stage record']) expect(sheet).toContain(text);
 });
 
@@ -157,8 +163,8 @@ test("a karigar's work is booked once, paid and stated", async ({ page, open, sh
   await open('/production/karigars');
   await button(page, 'Add karigar').first().click();
   const dialog = page.getByRole('dialog');
-  for (const [name, text] of Object.entries({ Name: 'Ramu <b>', Mobile: '98470 12345', Cutting: '12' })) await field(dialog, name).fill(text);
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/karigardialog.png', fullPage: true }); //TMP
+  for (const [name, text] of Object.entries({ Name: 'Ramu <b>', Mobile: '98470 12345', Cutting: '12' }))
+    await field(dialog, name).fill(text);
   await save(dialog);
   await link(page, 'Enter work').click();
 
@@ -170,11 +176,17 @@ test("a karigar's work is booked once, paid and stated", async ({ page, open, sh
   await button(page, 'Add row').click();
   await field(rows.nth(2), 'Pairs').fill('5');
   await field(rows.nth(2), 'Rate').fill('20');
-  await shop.post(`/production/orders/${order.id}/progress`, { id: randomUUID(), stage: 'CUTTING', cells: [{ colour: 'Black', size: '7', qty: 8 }] });
+  await shop.post(`/production/orders/${order.id}/progress`, {
+    id: randomUUID(),
+    stage: 'CUTTING',
+    cells: [{ colour: 'Black', size: '7', qty: 8 }],
+  });
   await loseNextAnswer(page, '/production/work');
   await button(page, 'Save entries (3)').click();
-  await expect(rows.getByRole('alert')).toHaveText([/./, 'Only 10 pairs of Black size 7 are ordered; 8 are already entered.']);
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/work.png', fullPage: true }); //TMP
+  await expect(rows.getByRole('alert')).toHaveText([
+    /./,
+    'Only 10 pairs of Black size 7 are ordered; 8 are already entered.',
+  ]);
   await field(rows.nth(1), 'Pairs').fill('2');
   await button(page, 'Save entries (2)').click();
   await expect(page.getByText('Saved: 2')).toBeVisible();
@@ -194,10 +206,9 @@ test("a karigar's work is booked once, paid and stated", async ({ page, open, sh
   await field(dialog, 'Reason').fill('Paid twice');
   await save(dialog, 'Cancel');
   await expect(card(page, 'Statement')).toContainText('Balance to pay₹200.00');
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/karigar.png', fullPage: true }); //TMP
   const statement = await printedBy(() => button(page, 'Print').click());
-  (await import('node:fs')).writeFileSync('/tmp/prod-shots/statement.html', statement); //TMP
-  for (const text of ['Ramu &lt;b&gt;', 'Work done (17 Pairs)', '-₹44.00', 'Payment cancelled']) expect(statement).toContain(text);
+  for (const text of ['Ramu &lt;b&gt;', 'Work done (17 Pairs)', '-₹44.00', 'Payment cancelled'])
+    expect(statement).toContain(text);
   await button(page, 'WhatsApp').click();
   await expect.poll(sentTexts).toEqual([expect.stringContaining('*Balance to pay: ₹200.00*')]);
 });
@@ -205,10 +216,14 @@ test("a karigar's work is booked once, paid and stated", async ({ page, open, sh
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('job work is sent, partly received, added to and closed with a loss', async ({ page, open, shop, printedBy }) => {
+  test('job work is sent, partly received, added to and closed with a loss', async ({
+    page,
+    open,
+    shop,
+    printedBy,
+  }) => {
     const { order } = await planOrder(shop);
     await open(`/production/orders/${order.id}`);
-    await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/p-order.png', fullPage: true }); //TMP
     await link(page, 'New challan').click();
     await save(await dialogOf(page, 'Add karigar', { Name: 'Salim Uppers', 'Upper stitching': '20' }));
     await pick(page, 'Work to do', 'Upper stitching');
@@ -216,10 +231,8 @@ test.describe('on a phone', () => {
     await field(page, 'Black 7').fill('6');
     await expect(button(page, 'Save challan')).toBeDisabled();
     await field(page, 'Quantity').fill('12');
-    await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/p-newjob.png', fullPage: true }); //TMP
     await button(page, 'Save challan').click();
     const challan = await printedBy(() => button(page.getByRole('alert'), 'Print challan').click());
-    (await import('node:fs')).writeFileSync('/tmp/prod-shots/challan.html', challan); //TMP
     for (const text of ['Salim Uppers', '12 sq ft', 'Pairs sent (by size) — 6']) expect(challan).toContain(text);
     await expect(page).not.toHaveURL(/print=/);
 
@@ -227,7 +240,6 @@ test.describe('on a phone', () => {
     await button(dialog, 'Rejected · 0').click();
     await field(dialog, 'Black 7').fill('1');
     await expect(dialog).toContainText('Left empty: ₹80.00');
-    await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/p-receive.png', fullPage: true }); //TMP
     await save(dialog, 'Save receipt');
 
     await loseNextAnswer(page, '/production/job-work/*/issue');
@@ -243,11 +255,16 @@ test.describe('on a phone', () => {
     await expect(card(page, 'Details')).toContainText('To pay ₹50');
     await expect(card(page, 'Material not returned')).toContainText('Black leather 2 sq ft');
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(PHONE.viewport.width);
-    await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/p-job.png', fullPage: true }); //TMP
   });
 });
 
-test('the reports print, staff without the right see no money, and the line can be switched off', async ({ page, open, openAnother, shop, printedBy }) => {
+test('the reports print, staff without the right see no money, and the line can be switched off', async ({
+  page,
+  open,
+  openAnother,
+  shop,
+  printedBy,
+}) => {
   const { article, leather, order } = await planOrder(shop);
   const ramu = await addKarigar(shop, { rates: [{ stage: 'CUTTING', ratePaise: 10_00 }] });
   const post = <T>(path: string, body: object) => shop.post<T>(`/production/${path}`, { id: randomUUID(), ...body });
@@ -256,28 +273,46 @@ test('the reports print, staff without the right see no money, and the line can 
   await post('orders', { articleId: article.id, grid: [{ colour: 'Black', sizes: { 9: 3 } }] });
   await post(`orders/${order.id}/issue`, { lines: materials });
   await post('work', { karigarId: ramu.id, orderId: order.id, stage: 'CUTTING', pairs: 10 });
-  await post(`orders/${order.id}/finish`, { lines: [{ colour: 'Black', size: '7', good: 10, seconds: 0, rejected: 0 }] });
+  await post(`orders/${order.id}/finish`, {
+    lines: [{ colour: 'Black', size: '7', good: 10, seconds: 0, rejected: 0 }],
+  });
   await post('job-work', { workerId: ramu.id, materials });
   const { job } = await post<{ job: { id: string } }>('job-work', { workerId: ramu.id, process: 'CUTTING', materials });
   await post(`job-work/${job.id}/close`, { deductPaise: 25_00 });
 
   await open('/production/reports');
-  const figures = { 'Production register': '₹215.00', 'Material used': '60 sq ft', 'Karigar wages': '₹75.00', 'Cost per pair': '₹285.00 (57%)', 'Work in progress': 'OX-1 · Oxford', 'Material below level': '400 sq ft' };
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/reports.png', fullPage: true }); //TMP
+  const figures = {
+    'Production register': '₹215.00',
+    'Material used': '60 sq ft',
+    'Karigar wages': '₹75.00',
+    'Cost per pair': '₹285.00 (57%)',
+    'Work in progress': 'OX-1 · Oxford',
+    'Material below level': '400 sq ft',
+  };
   for (const [report, figure] of Object.entries(figures)) {
     await link(page, report).click();
     await expect(page.getByRole('table')).toContainText(figure);
-    if (report === 'Production register') //TMP
-    await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/register.png', fullPage: true }); //TMP
     expect(await printedBy(() => button(page, 'Print').click())).toContain(figure);
     await button(page, 'Back').click();
   }
 
   const keeper = await openAnother('/production', await shop.addStaff('STOCK_KEEPER'));
   const screens = {
-    orders: 'Planned', materials: 'Glue', [`orders/${order.id}`]: 'Ramu', [`materials/${leather.id}`]: 'Given to floor', 'materials/purchase': 'Not allowed',
-    bom: 'Materials: 1', [`bom/${article.id}`]: 'Only staff who may see cost', karigars: 'This week: 10', 'karigars?tab=work': 'Ramu · Cutting', [`karigars/${ramu.id}`]: 'Recent work',
-    'jobwork?tab=outside': 'Black leather 20 sq ft', [`jobwork/${job.id}`]: 'Closed on', 'reports?r=register': 'Good pairs', 'reports?r=consumption': 'To job work', 'reports?r=wages': 'Not allowed',
+    orders: 'Planned',
+    materials: 'Glue',
+    [`orders/${order.id}`]: 'Ramu',
+    [`materials/${leather.id}`]: 'Given to floor',
+    'materials/purchase': 'Not allowed',
+    bom: 'Materials: 1',
+    [`bom/${article.id}`]: 'Only staff who may see cost',
+    karigars: 'This week: 10',
+    'karigars?tab=work': 'Ramu · Cutting',
+    [`karigars/${ramu.id}`]: 'Recent work',
+    'jobwork?tab=outside': 'Black leather 20 sq ft',
+    [`jobwork/${job.id}`]: 'Closed on',
+    'reports?r=register': 'Good pairs',
+    'reports?r=consumption': 'To job work',
+    'reports?r=wages': 'Not allowed',
   };
   for (const [path, text] of Object.entries(screens)) {
     await keeper.goto(`/#/production/${path}`);
@@ -285,7 +320,8 @@ test('the reports print, staff without the right see no money, and the line can 
     await expect(keeper.getByRole('main')).not.toContainText(/₹|Deduct/);
   }
 
-  await shop.put('/shops/current/settings', { lines: { retail: true, wholesale: false, production: false, repair: false } });
+  await shop.put('/shops/current/settings', {
+    lines: { retail: true, wholesale: false, production: false, repair: false },
+  });
   await expect(page.getByText('Karkhana is switched off')).toBeVisible();
-  await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/prod-shots/off.png', fullPage: true }); //TMP
 });

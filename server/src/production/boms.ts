@@ -7,7 +7,7 @@ import type {
   PairCost,
   SaveBomRequest,
 } from '@mirvo/domain/api/production/boms.ts';
-import { BP_SCALE, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { roundHalfAway, shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { materialValue, type PairCell, sumMaterialNeed } from '@mirvo/domain/production.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
@@ -35,9 +35,7 @@ export const totalCost = ({ material, labour, overhead }: CostParts) => material
 export const perPair = (amount: number, pairs: number) => (pairs > 0 ? roundHalfAway(amount / pairs) : 0);
 
 export function marginOn(price: number, cost: number): { paise: number | null; bp: number | null } {
-  return price > 0
-    ? { paise: price - cost, bp: roundHalfAway(((price - cost) * BP_SCALE) / price) }
-    : { paise: null, bp: null };
+  return price > 0 ? { paise: price - cost, bp: shareBp(price - cost, price) } : { paise: null, bp: null };
 }
 
 /** Averages over one pair of every colour and size. */

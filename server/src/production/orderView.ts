@@ -4,7 +4,7 @@ import type {
   ProductionCost,
   ProductionOrderView,
 } from '@mirvo/domain/api/production/orders.ts';
-import { BP_SCALE, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { isOpenOrder, orderCells, type PairCell, sumMaterialNeed } from '@mirvo/domain/production.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { totalCost } from './boms.ts';
@@ -53,7 +53,7 @@ function requirementOf(shop: ShopContext, order: StoredOrder): MaterialRequireme
         stockMilli,
         shortMilli: Math.max(0, pendingMilli - stockMilli),
         wasteMilli,
-        wastageBp: standardMilli > 0 ? roundHalfAway((wasteMilli * BP_SCALE) / standardMilli) : null,
+        wastageBp: standardMilli > 0 ? shareBp(wasteMilli, standardMilli) : null,
         value,
       };
     });

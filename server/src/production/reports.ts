@@ -7,7 +7,7 @@ import type {
   WagesReport,
 } from '@mirvo/domain/api/production/reports.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
-import { BP_SCALE, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import type { MaterialMoveType } from '@mirvo/domain/production.ts';
 import { articles } from '#articles/records.ts';
 import { supplierLedger } from '#core/ledgers.ts';
@@ -111,7 +111,7 @@ function articleCost(shop: ShopContext, articleId: string, orders: readonly Stor
     overheadPerPair: each('overhead'),
     costPerPair,
     estCostPerPair: estimated.length > 0 ? perPair(estimate, sum(estimated, 'totalPairs')) : null,
-    rejectBp: roundHalfAway((sum(orders, 'rejectedPairs') * BP_SCALE) / counted),
+    rejectBp: shareBp(sum(orders, 'rejectedPairs'), counted),
     marginWsp: margin.paise,
     marginWspBp: margin.bp,
   };

@@ -61,7 +61,8 @@ export function orderWip(order: StoredOrder, stages: readonly Stage[] = order.st
     at: sumOf(cells, (cell) => cell.at[code] ?? 0),
     done: sumOf(cells, (cell) => cell.done[code] ?? 0),
   }));
-  return { notStarted: order.totalPairs - sumOf(totals, (stage) => stage.at), stages: totals, cells };
+  const notStarted = order.status === 'DONE' ? 0 : order.totalPairs - sumOf(totals, (stage) => stage.at);
+  return { notStarted, stages: totals, cells };
 }
 
 export function workInProgress(shop: ShopContext): Wip {

@@ -16,8 +16,6 @@ export const refreshPurchasing = [
 
 export const useCanSeeCost = (): boolean => useCurrentStaffRights().special('seeCost');
 
-export const pairsText = (count: number): string => t('footwear.pairs', { count });
-
 export const billNoText = (no: string | null): string | null => no && t('purchases.billNoShort', { no });
 
 export function supplierBalanceText(balance: number): string {

@@ -74,13 +74,13 @@ function DeleteBomButton({ articleId }: { articleId: string }) {
 
 function BomEditor({ articleId, record }: { articleId: string; record: BomEditorRecord }) {
   const t = useT();
-  const { canEdit, seeCost } = useProductionRights();
+  const { canEdit, canSeeProductionCost } = useProductionRights();
   const invalidateProduction = useInvalidateProduction();
   // The record is read again at every event of the section. Edits lie over it, so that a reload changes only the estimate.
   const [edits, setEdits] = useState<BomDraft | null>(null);
   const draft = edits ?? bomDraft(record);
   const edit = (patch: Partial<BomDraft>) => setEdits({ ...draft, ...patch });
-  const disabled = !(canEdit && seeCost);
+  const disabled = !(canEdit && canSeeProductionCost);
 
   const request = bomRequest(draft, record.stages);
   const saving = usePosting(
@@ -105,7 +105,7 @@ function BomEditor({ articleId, record }: { articleId: string; record: BomEditor
         disabled={disabled}
         onChange={(lines) => edit({ lines })}
       />
-      {seeCost && (
+      {canSeeProductionCost && (
         <SectionCard title={t('production.bom.labourTitle')}>
           <Stack spacing={2}>
             <FieldGrid columns={6} minWidth={140}>
@@ -131,7 +131,9 @@ function BomEditor({ articleId, record }: { articleId: string; record: BomEditor
         </SectionCard>
       )}
       {!disabled && <SaveRow label={t('production.bom.save')} posting={saving} canSave={request !== null} />}
-      {seeCost && record.estimate && <BomEstimateCard estimate={record.estimate} outdated={edits !== null} />}
+      {canSeeProductionCost && record.estimate && (
+        <BomEstimateCard estimate={record.estimate} outdated={edits !== null} />
+      )}
     </>
   );
 }

@@ -54,7 +54,7 @@ export function BomListPage() {
 
 function ArticlesWithBom({ boms }: { boms: BomListRow[] }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   return (
     <ListCard empty={<EmptyState title={t('production.bom.empty')} sub={t('production.bom.emptyHelp')} />}>
       {boms.map(({ articleId, articleNo, name, materials, costPerPair, marginWspBp }) => (
@@ -63,9 +63,9 @@ function ArticlesWithBom({ boms }: { boms: BomListRow[] }) {
           to={bomLink(articleId)}
           title={joinParts(articleNo, name)}
           sub={t('production.bom.materialsCount', { count: materials })}
-          right={seeCost && formatRupees(costPerPair)}
+          right={canSeeProductionCost && formatRupees(costPerPair)}
           rightSub={
-            seeCost && (
+            canSeeProductionCost && (
               <>
                 {t('production.bom.perPair')}
                 {marginWspBp != null && (

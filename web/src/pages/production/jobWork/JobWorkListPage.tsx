@@ -5,6 +5,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
 import { Link } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { useAddressChoice } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -22,7 +23,7 @@ import { ProductionLoaded } from '../kit/failures.tsx';
 import { AddButton } from '../kit/fields.tsx';
 import { jobLink, karigarLink } from '../kit/links.ts';
 import { useProductionRights } from '../kit/rights.ts';
-import { milliQtyText, pairsText, useShopProductionStages } from '../kit/texts.ts';
+import { milliQtyText, useShopProductionStages } from '../kit/texts.ts';
 
 export function JobWorkListPage() {
   const t = useT();
@@ -109,7 +110,7 @@ function Holdings() {
 
 function HoldingCard({ worker, pairsOutside, materialValue, balance, materials, jobs }: WorkerHolding) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { nameOfStage } = useShopProductionStages();
   return (
     <SectionCard
@@ -126,12 +127,12 @@ function HoldingCard({ worker, pairsOutside, materialValue, balance, materials, 
           <span>
             {t('production.jobs.pairsOutside')}: <b>{formatCount(pairsOutside)}</b>
           </span>
-          {seeCost && (
+          {canSeeProductionCost && (
             <span>
               {t('production.jobs.materialOutside')}: <b>{formatRupees(materialValue, 0)}</b>
             </span>
           )}
-          {seeCost && <KarigarBalanceChip balance={balance} />}
+          {canSeeProductionCost && <KarigarBalanceChip balance={balance} />}
         </Box>
         <Hint>
           {joinParts(...materials.map(({ name, outsideMilli, unit }) => `${name} ${milliQtyText(outsideMilli, unit)}`))}

@@ -128,7 +128,7 @@ export function NewJobWorkPage() {
 
 function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: Stage[] | undefined }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
   const [adding, setAdding] = useState(false);
   const choose = (worker: Karigar | null) => form.set({ workerId: worker?.id ?? null });
@@ -148,7 +148,7 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
           options={withEmpty(t('production.jobs.processAny'), stageOptions(orderStages ?? stages))}
           {...form.field('process')}
         />
-        {seeCost && (
+        {canSeeProductionCost && (
           <RupeeField
             label={t('production.jobs.ratePerPair')}
             placeholder={t('production.work.rateAuto')}

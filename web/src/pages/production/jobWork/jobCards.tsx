@@ -2,6 +2,7 @@ import type { JobMaterial, JobReceiptRow, JobWork, JobWorkView } from '@mirvo/do
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import MuiLink from '@mui/material/Link';
 import { Link } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -17,7 +18,7 @@ import { orderLink } from '../kit/links.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { RowsCard } from '../kit/rows.tsx';
-import { milliQtyText, pairsText, useShopProductionStages } from '../kit/texts.ts';
+import { milliQtyText, useShopProductionStages } from '../kit/texts.ts';
 
 export function JobFigures({ view: { job, pairsOutside } }: { view: JobWorkView }) {
   const t = useT();
@@ -42,7 +43,7 @@ export function JobFigures({ view: { job, pairsOutside } }: { view: JobWorkView 
 
 export function JobDetailsCard({ view: { job, balance } }: { view: JobWorkView }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { nameOfStage } = useShopProductionStages();
   const order = job.orderId && (
     <MuiLink component={Link} to={orderLink(job.orderId)}>
@@ -59,10 +60,11 @@ export function JobDetailsCard({ view: { job, balance } }: { view: JobWorkView }
           job.articleNo && [t('common.article'), job.articleNo],
           order && [t('production.jobs.order'), order],
           [t('production.jobs.expected'), formatDate(job.expectedDate)],
-          seeCost && job.ratePaise != null && [t('production.jobs.ratePerPair'), formatRupees(job.ratePaise)],
-          seeCost && [t('production.jobs.chargesSoFar'), formatRupees(job.charges)],
-          seeCost && [t('production.karigars.balanceNow'), account],
-          seeCost && Boolean(job.deducted) && [t('production.jobs.deduct'), formatRupees(job.deducted)],
+          canSeeProductionCost &&
+            job.ratePaise != null && [t('production.jobs.ratePerPair'), formatRupees(job.ratePaise)],
+          canSeeProductionCost && [t('production.jobs.chargesSoFar'), formatRupees(job.charges)],
+          canSeeProductionCost && [t('production.karigars.balanceNow'), account],
+          canSeeProductionCost && Boolean(job.deducted) && [t('production.jobs.deduct'), formatRupees(job.deducted)],
           job.closedOn && [t('production.jobs.closedOn'), joinParts(formatDate(job.closedOn), job.closeNote)],
           job.cancelReason && [t('production.jobs.cancelReason'), job.cancelReason],
           job.note && [t('common.notes'), job.note],
@@ -74,7 +76,7 @@ export function JobDetailsCard({ view: { job, balance } }: { view: JobWorkView }
 
 export function JobGoodsCards({ job }: { job: JobWork }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { pairs, materials, shortage } = job;
   const unitOf = (id: string) => materials.find(({ materialId }) => materialId === id)?.unit;
   return (
@@ -100,7 +102,11 @@ export function JobGoodsCards({ job }: { job: JobWork }) {
               qtyColumn(t('production.jobs.sent'), (row) => row.issuedMilli),
               qtyColumn(t('production.jobs.back'), (row) => row.returnedMilli),
               qtyColumn(t('production.jobs.outsideShort'), (row) => row.outsideMilli, true),
-              seeCost && { header: t('production.ledgerCols.value'), money: (row) => row.outsideValue, decimals: 0 },
+              canSeeProductionCost && {
+                header: t('production.ledgerCols.value'),
+                money: (row) => row.outsideValue,
+                decimals: 0,
+              },
             ]}
           />
         </SectionCard>
@@ -120,7 +126,7 @@ export function JobGoodsCards({ job }: { job: JobWork }) {
 
 export function JobReceiptsCard({ receipts }: { receipts: JobReceiptRow[] }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   return (
     <RowsCard title={t('production.jobs.receipts')} empty={t('production.jobs.noReceipts')}>
       {receipts.map(({ id, date, receivedPairs, rejectedPairs, note, charges }) => (
@@ -129,7 +135,7 @@ export function JobReceiptsCard({ receipts }: { receipts: JobReceiptRow[] }) {
           title={formatDate(date)}
           sub={joinParts(rejectedPairs > 0 && t('production.jobs.rejectedN', { count: rejectedPairs }), note)}
           right={pairsText(receivedPairs)}
-          rightSub={seeCost && formatRupees(charges)}
+          rightSub={canSeeProductionCost && formatRupees(charges)}
         />
       ))}
     </RowsCard>

@@ -104,7 +104,7 @@ const stillOutside = (job: JobWork) => job.materials.filter((material) => materi
 
 export function ReceiveDialog(props: Props) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { job } = props.view;
   const form = useStepForm();
   const [tab, setTab] = useState<'received' | 'rejected'>('received');
@@ -158,7 +158,7 @@ export function ReceiveDialog(props: Props) {
         </>
       )}
       <JobMaterialFields title={t('production.jobs.materialBack')} materials={stillOutside(job)} form={form} />
-      {seeCost && (
+      {canSeeProductionCost && (
         <RupeeField
           label={t('production.jobs.charges')}
           helperText={t('production.jobs.chargesHelp', {
@@ -210,7 +210,7 @@ export function SendMoreDialog(props: Props) {
 
 export function CloseJobDialog(props: Props) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { job, pairsOutside: count } = props.view;
   const form = useStepForm();
   const { typed, amount } = form.values;
@@ -227,7 +227,7 @@ export function CloseJobDialog(props: Props) {
         {t(count > 0 ? 'production.jobs.closeWarn' : 'production.jobs.closeInfo', { count })}
       </Alert>
       <JobMaterialFields title={t('production.jobs.materialShort')} materials={stillOutside(job)} form={form} />
-      {seeCost && (
+      {canSeeProductionCost && (
         <RupeeField
           label={t('production.jobs.deduct')}
           helperText={t('production.jobs.deductHelp')}

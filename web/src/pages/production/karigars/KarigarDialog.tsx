@@ -29,7 +29,7 @@ interface Props {
 
 export function KarigarDialog({ karigar, rates = [], defaultKind = 'KARIGAR', onSaved, onClose }: Props) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
   const form = useForm({
     name: karigar?.name ?? '',
@@ -55,7 +55,7 @@ export function KarigarDialog({ karigar, rates = [], defaultKind = 'KARIGAR', on
       phone: phone || null,
       address: blankToNull(address),
       notes: blankToNull(notes),
-      rates: seeCost ? ownRates : undefined,
+      rates: canSeeProductionCost ? ownRates : undefined,
     });
   }
 
@@ -84,7 +84,7 @@ export function KarigarDialog({ karigar, rates = [], defaultKind = 'KARIGAR', on
         />
       </FieldGrid>
       <TextInput label={optionalLabel(t('common.address'))} maxLength={300} {...form.field('address')} />
-      {seeCost && (
+      {canSeeProductionCost && (
         <>
           <div>
             <TwoLines main={<b>{t('production.karigars.rateCard')}</b>} sub={t('production.karigars.rateCardHelp')} />

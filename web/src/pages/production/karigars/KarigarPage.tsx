@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { MoneyInDialog } from '#payments/MoneyInDialog.tsx';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -20,7 +21,7 @@ import { AddButton } from '../kit/fields.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { JobRow, RowsCard } from '../kit/rows.tsx';
 import { SAVING } from '../kit/saving.tsx';
-import { pairsText, useShopProductionStages } from '../kit/texts.ts';
+import { useShopProductionStages } from '../kit/texts.ts';
 import { KarigarDialog } from './KarigarDialog.tsx';
 import { StatementCard } from './StatementCard.tsx';
 import { WorkListRow } from './WorkListRow.tsx';
@@ -39,7 +40,7 @@ export function KarigarPage() {
 
 function KarigarScreen({ detail }: { detail: KarigarDetail }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { nameOfStage } = useShopProductionStages();
   const { karigar, balance, rates = [], work, jobs } = detail;
   const kind = t(karigar.kind === 'JOBWORKER' ? 'production.workerKind.JOBWORKER' : 'production.workerKind.KARIGAR');
@@ -54,7 +55,7 @@ function KarigarScreen({ detail }: { detail: KarigarDetail }) {
         subtitle={joinParts(kind, karigar.phone)}
         actions={<KarigarActions detail={detail} />}
       />
-      {seeCost && (
+      {canSeeProductionCost && (
         <>
           <StatGrid>
             <StatCard label={t('production.karigars.balanceNow')} value={<KarigarBalanceChip balance={balance} />} />
@@ -89,7 +90,7 @@ function KarigarScreen({ detail }: { detail: KarigarDetail }) {
 
 function KarigarActions({ detail: { karigar, balance, rates } }: { detail: KarigarDetail }) {
   const t = useT();
-  const { canCreate, canEdit, seeCost } = useProductionRights();
+  const { canCreate, canEdit, canSeeProductionCost } = useProductionRights();
   const [dialog, setDialog] = useState<'payment' | 'advance' | 'edit' | null>(null);
   const close = () => setDialog(null);
   return (
@@ -101,7 +102,7 @@ function KarigarActions({ detail: { karigar, balance, rates } }: { detail: Karig
           to={path`/production/karigars?tab=work&karigar=${karigar.id}`}
         />
       )}
-      {canCreate && seeCost && (
+      {canCreate && canSeeProductionCost && (
         <>
           <Button variant="contained" onClick={() => setDialog('payment')}>
             {t('production.pay.payment')}

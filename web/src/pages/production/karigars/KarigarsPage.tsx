@@ -57,7 +57,7 @@ export function KarigarsPage() {
 
 function KarigarList({ addButton }: { addButton: ReactNode }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const [kind, setKind] = useState<WorkerKind | ''>('');
   const list = useQuery(karigarsQuery);
   const payable = sumOf(list.data ?? [], ({ balance = 0 }) => Math.max(0, balance));
@@ -75,7 +75,7 @@ function KarigarList({ addButton }: { addButton: ReactNode }) {
                 toOptions(WORKER_KINDS, (one) => t(`production.workerKind.${one}`)),
               )}
             />
-            {seeCost && payable > 0 && (
+            {canSeeProductionCost && payable > 0 && (
               <Typography sx={{ ml: 'auto' }}>
                 {t('production.karigars.totalPayable')}: <MoneyText bold decimals={0} value={payable} />
               </Typography>
@@ -107,7 +107,7 @@ function KarigarList({ addButton }: { addButton: ReactNode }) {
                       <ToneChip tone="accent" label={t('production.workerKind.JOBWORKER')} />
                     )
                   }
-                  right={seeCost && <KarigarBalanceChip balance={balance} />}
+                  right={canSeeProductionCost && <KarigarBalanceChip balance={balance} />}
                 />
               ))}
           </ListCard>

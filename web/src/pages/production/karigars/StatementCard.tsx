@@ -18,6 +18,7 @@ import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -124,6 +125,15 @@ function AccountEntries({ entries }: { entries: StatementEntry[] }) {
       bare
       rows={entries}
       rowKey={(entry) => entry.id}
+      narrowRow={(entry) => (
+        <ListRow
+          title={describe(entry)}
+          sub={formatDate(entry.date)}
+          chips={canDelete && <CancelPaymentButton entry={entry} />}
+          right={formatSignedMoney(entry.amount)}
+          rightSub={formatRupees(entry.balance)}
+        />
+      )}
       rowTone={(entry) => entry.cancelled && 'muted'}
       empty={<Hint>{t('production.statement.noEntries')}</Hint>}
       columns={[

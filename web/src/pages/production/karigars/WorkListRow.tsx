@@ -2,13 +2,13 @@ import type { WorkEntry } from '@mirvo/domain/api/production/karigars.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { cancelWork } from '../api.ts';
 import { useProductionRights } from '../kit/rights.ts';
 import { CancelDialog } from '../kit/saving.tsx';
-import { pairsText } from '../kit/texts.ts';
 
 interface Props {
   entry: WorkEntry;
@@ -21,11 +21,11 @@ interface Props {
 /** A saved work entry, which can be cancelled from its row. */
 export function WorkListRow({ entry, title, sub, withPairs }: Props) {
   const t = useT();
-  const { canDelete, seeCost } = useProductionRights();
+  const { canDelete, canSeeProductionCost } = useProductionRights();
   const [cancelling, setCancelling] = useState(false);
   const pairs = withPairs && pairsText(entry.pairs);
-  const amount = seeCost && formatRupees(entry.amount);
-  const rate = seeCost && t('production.work.atRate', { rate: formatRupees(entry.ratePaise) });
+  const amount = canSeeProductionCost && formatRupees(entry.amount);
+  const rate = canSeeProductionCost && t('production.work.atRate', { rate: formatRupees(entry.ratePaise) });
   const active = entry.status === 'ACTIVE';
   return (
     <>

@@ -33,7 +33,7 @@ interface Props {
 
 export function WorkRowFields({ row, stages, onChange, onRemove }: Props) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const [sizing, setSizing] = useState(false);
   return (
     <Stack
@@ -61,7 +61,7 @@ export function WorkRowFields({ row, stages, onChange, onRemove }: Props) {
           value={row.pairs}
           onChange={(pairs) => onChange({ pairs, sizes: null })}
         />
-        {seeCost && (
+        {canSeeProductionCost && (
           <RupeeField
             label={t('production.work.rate')}
             placeholder={t('production.work.rateAuto')}

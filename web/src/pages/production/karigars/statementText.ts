@@ -1,11 +1,11 @@
 import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
+import { pairsText } from '#footwear/labels.ts';
 import { openExternalUrl } from '#platform/links.ts';
 import { t } from '#platform/messages.ts';
 import { formatDate } from '#ui/format.ts';
 import { showToast } from '#ui/toast.ts';
-import { pairsText } from '../kit/texts.ts';
 
 /** The figures of a statement, in the order in which they are read. The last is the closing balance. */
 export function statementFigures({

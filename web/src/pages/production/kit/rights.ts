@@ -7,6 +7,6 @@ export function useProductionRights() {
     canEdit: can('production', 'edit'),
     canDelete: can('production', 'delete'),
     /** Without it no cost, rate, wage, value or margin shows. */
-    seeCost: isOwner || special('seeCost'),
+    canSeeProductionCost: isOwner || special('seeCost'),
   };
 }

@@ -1,12 +1,12 @@
 import type { JobWorkRow } from '@mirvo/domain/api/production/jobWork.ts';
 import type { ReactNode } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { JobStatusChip } from './chips.tsx';
 import { jobLink } from './links.ts';
-import { pairsText } from './texts.ts';
 
 interface Props {
   title: string;

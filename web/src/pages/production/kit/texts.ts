@@ -22,8 +22,6 @@ export const materialKindName = nameOrOther('kind');
 export const materialMoveName = nameOrOther('move');
 export const karigarLedgerName = nameOrOther('ledger');
 
-export const pairsText = (count: number) => t('footwear.pairs', { count });
-
 export const optionalLabel = (label: string) => `${label} (${t('common.optional')})`;
 
 export const articleTitle = ({ articleNo, articleName }: Pick<ProductionOrder, 'articleNo' | 'articleName'>) =>

@@ -7,8 +7,8 @@ import { useProductionRights } from '../kit/rights.ts';
 
 export function BuyMaterialButton({ materialId }: { materialId?: string }) {
   const t = useT();
-  const { canCreate, seeCost } = useProductionRights();
-  if (!canCreate || !seeCost) return null;
+  const { canCreate, canSeeProductionCost } = useProductionRights();
+  if (!canCreate || !canSeeProductionCost) return null;
   const to = materialId
     ? path`/production/materials/purchase?material=${materialId}`
     : '/production/materials/purchase';

@@ -134,7 +134,7 @@ function OpeningFields({
   autoFocus?: boolean;
 }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   return (
     <>
       <Hint>{t('production.materials.openingHelp')}</Hint>
@@ -145,7 +145,7 @@ function OpeningFields({
           unit={unit}
           {...form.field('qtyMilli')}
         />
-        {seeCost && (
+        {canSeeProductionCost && (
           <RupeeField
             label={t('production.materials.ratePer', { unit: unitShortName(unit) })}
             {...form.field('rate')}

@@ -82,7 +82,7 @@ function MaterialActions({ material, moves }: MaterialView) {
 
 function MaterialFigures({ material: { qtyMilli, unit, low, avgCost, stockValue } }: { material: RawMaterial }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   return (
     <StatGrid>
       <StatCard
@@ -91,13 +91,13 @@ function MaterialFigures({ material: { qtyMilli, unit, low, avgCost, stockValue 
         tone={low ? 'error' : 'default'}
         sub={low && <ToneChip tone="error" label={t('production.materials.low')} />}
       />
-      {seeCost && (
+      {canSeeProductionCost && (
         <StatCard
           label={t('production.materials.avgCost', { unit: unitShortName(unit) })}
           value={formatRupees(avgCost)}
         />
       )}
-      {seeCost && (
+      {canSeeProductionCost && (
         <StatCard label={t('production.materials.stockValue')} value={formatRupees(stockValue, 0)} tone="accent" />
       )}
     </StatGrid>
@@ -128,7 +128,7 @@ const signedQty = (milli: number) => (milli > 0 ? '+' : milli < 0 ? '−' : '') 
 
 function MaterialLedger({ moves }: { moves: MaterialMove[] }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   return (
     <SectionCard flush title={t('production.materials.ledger')}>
       <DataTable
@@ -150,8 +150,11 @@ function MaterialLedger({ moves }: { moves: MaterialMove[] }) {
             noWrap: true,
             cell: (move) => signedQty(move.qtyMilli),
           },
-          seeCost && { header: t('production.ledgerCols.rate'), money: (move) => move.unitCost },
-          seeCost && { header: t('production.ledgerCols.value'), money: (move) => Math.abs(move.value ?? 0) },
+          canSeeProductionCost && { header: t('production.ledgerCols.rate'), money: (move) => move.unitCost },
+          canSeeProductionCost && {
+            header: t('production.ledgerCols.value'),
+            money: (move) => Math.abs(move.value ?? 0),
+          },
           {
             header: t('production.ledgerCols.balance'),
             align: 'right',

@@ -31,12 +31,12 @@ import { MaterialDialog } from './MaterialDialog.tsx';
 export function RawMaterialsPage() {
   const t = useT();
   const navigate = useNavigate();
-  const { canCreate, seeCost } = useProductionRights();
+  const { canCreate, canSeeProductionCost } = useProductionRights();
   const [view, setView] = useAddressChoice('view', ['all', 'low', 'off'], 'all');
   const [{ q, kind }, setFilter] = useAddressFilter({ q: '', kind: '' }, { kind: MATERIAL_KINDS });
   const [adding, setAdding] = useState(false);
   const list = useQuery({ ...materialListQuery(view === 'off'), placeholderData: keepPreviousData });
-  const value = useQuery({ ...materialsValueQuery, enabled: seeCost });
+  const value = useQuery({ ...materialsValueQuery, enabled: canSeeProductionCost });
 
   const addButton = canCreate && (
     <AddButton variant="contained" label={t('production.materials.add')} onClick={() => setAdding(true)} />
@@ -78,7 +78,7 @@ export function RawMaterialsPage() {
                   tone={lowCount > 0 ? 'error' : 'default'}
                   onClick={() => setView('low')}
                 />
-                {seeCost && (
+                {canSeeProductionCost && (
                   <StatCard
                     label={t('production.materials.stockValue')}
                     value={formatRupees(value.data?.stockValue, 0)}
@@ -126,7 +126,7 @@ export function RawMaterialsPage() {
 
 function MaterialListRow({ material }: { material: RawMaterial }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { id, name, kind, code, unit, qtyMilli, avgCost, stockValue, low, active } = material;
   return (
     <ListRow
@@ -142,7 +142,7 @@ function MaterialListRow({ material }: { material: RawMaterial }) {
       }
       right={milliQtyText(qtyMilli, unit)}
       rightSub={
-        seeCost && (
+        canSeeProductionCost && (
           <>
             {t('production.materials.avgShort', { rate: formatRupees(avgCost), unit: unitShortName(unit) })}
             <br />

@@ -8,6 +8,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { useRefreshStock } from '#footwear/refreshStock.ts';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
@@ -28,7 +29,6 @@ import { gridTotal, pairsGrid } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { dateAndNote, SAVING } from '../kit/saving.tsx';
-import { pairsText } from '../kit/texts.ts';
 import { finishLines, outcomeCaps, startingCounts } from './finishCounts.ts';
 
 interface Props {
@@ -39,7 +39,7 @@ interface Props {
 
 export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const refreshStock = useRefreshStock();
   const { order, sizes, cost } = view;
   const [outcome, setOutcome] = useState<FinishOutcome>('good');
@@ -103,7 +103,7 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
         })}
       </Alert>
       <FieldGrid columns={3}>
-        {seeCost && (
+        {canSeeProductionCost && (
           <RupeeField
             label={t('production.finish.overhead')}
             helperText={t('production.finish.overheadHelp', { amount: formatRupees(usualOverhead, 0) })}
@@ -113,7 +113,7 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
         <PastDateField label={t('production.finish.date')} {...form.field('date')} />
         <NotesField {...form.field('note')} />
       </FieldGrid>
-      {seeCost && cost && goodPairs > 0 && (
+      {canSeeProductionCost && cost && goodPairs > 0 && (
         <CostPreview cost={cost} overhead={overhead ?? usualOverhead} goodPairs={goodPairs} />
       )}
     </FormDialog>
@@ -143,7 +143,7 @@ function CostPreview({ cost, overhead, goodPairs }: { cost: ProductionCost; over
 
 export function OrderFinishedDialog({ order, onClose }: { order: ProductionOrder; onClose: () => void }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   return (
     <AppDialog
       compact
@@ -167,8 +167,8 @@ export function OrderFinishedDialog({ order, onClose }: { order: ProductionOrder
           [t('production.finish.intoStock'), pairsText(order.goodPairs)],
           order.secondsPairs > 0 && [t('production.finish.seconds'), pairsText(order.secondsPairs)],
           order.rejectedPairs > 0 && [t('production.finish.rejected'), pairsText(order.rejectedPairs)],
-          seeCost && [t('production.cost.perPair'), formatRupees(order.costPerPair)],
-          seeCost && [t('production.cost.estPerPair'), formatRupees(order.estCostPerPair)],
+          canSeeProductionCost && [t('production.cost.perPair'), formatRupees(order.costPerPair)],
+          canSeeProductionCost && [t('production.cost.estPerPair'), formatRupees(order.estCostPerPair)],
         ]}
       />
     </AppDialog>

@@ -28,7 +28,7 @@ function wasteText({ wasteMilli, wastageBp, unit }: MaterialRequirement): string
 
 export function OrderMaterialCard({ view: { order, requirement, shortage } }: { view: ProductionOrderView }) {
   const t = useT();
-  const { canCreate, seeCost } = useProductionRights();
+  const { canCreate, canSeeProductionCost } = useProductionRights();
   const [mode, setMode] = useState<'issue' | 'return' | null>(null);
   const open = isOpenOrder(order);
   const done = order.status === 'DONE';
@@ -68,7 +68,7 @@ export function OrderMaterialCard({ view: { order, requirement, shortage } }: { 
           !done && qtyColumn(t('production.req.toIssue'), (row) => row.pendingMilli),
           !done && qtyColumn(t('production.req.inStore'), (row) => row.stockMilli),
           !done && shortColumn(),
-          seeCost && { header: t('production.ledgerCols.value'), money: (row) => row.value, decimals: 0 },
+          canSeeProductionCost && { header: t('production.ledgerCols.value'), money: (row) => row.value, decimals: 0 },
         ]}
       />
       {mode && (

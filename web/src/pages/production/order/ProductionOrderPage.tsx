@@ -3,6 +3,7 @@ import { isOpenOrder, orderCells } from '@mirvo/domain/production.ts';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
@@ -20,7 +21,7 @@ import { pairsGrid } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { CancelDialog, SAVING } from '../kit/saving.tsx';
-import { articleTitle, pairsText } from '../kit/texts.ts';
+import { articleTitle } from '../kit/texts.ts';
 import { printProductionOrderSheet } from '../papers/orderSheet.ts';
 import { FinishOrderDialog, OrderFinishedDialog } from './FinishOrderDialog.tsx';
 import { OrderJobsCard, OrderWorkCard } from './labourCards.tsx';
@@ -42,7 +43,7 @@ export function ProductionOrderPage() {
 
 function OrderScreen({ view }: { view: ProductionOrderView }) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { order, sizes, cost } = view;
   const ordered = orderCells(order.grid);
   return (
@@ -58,7 +59,7 @@ function OrderScreen({ view }: { view: ProductionOrderView }) {
       <OrderMaterialCard view={view} />
       <OrderWorkCard view={view} />
       <OrderJobsCard view={view} />
-      {seeCost && cost && <OrderCostCard cost={cost} finished={order.status === 'DONE'} />}
+      {canSeeProductionCost && cost && <OrderCostCard cost={cost} finished={order.status === 'DONE'} />}
     </>
   );
 }

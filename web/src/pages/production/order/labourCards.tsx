@@ -1,6 +1,7 @@
 import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { isOpenOrder } from '@mirvo/domain/production.ts';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -8,11 +9,11 @@ import { ListRow } from '#ui/ListRow.tsx';
 import { AddButton } from '../kit/fields.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { JobRow, RowsCard } from '../kit/rows.tsx';
-import { pairsText, stageNameIn } from '../kit/texts.ts';
+import { stageNameIn } from '../kit/texts.ts';
 
 export function OrderWorkCard({ view: { order, work } }: { view: ProductionOrderView }) {
   const t = useT();
-  const { canCreate, seeCost } = useProductionRights();
+  const { canCreate, canSeeProductionCost } = useProductionRights();
   const enter = isOpenOrder(order) && canCreate && (
     <AddButton label={t('production.work.add')} to={path`/production/karigars?tab=work&order=${order.id}`} />
   );
@@ -24,7 +25,7 @@ export function OrderWorkCard({ view: { order, work } }: { view: ProductionOrder
           title={joinParts(karigarName, stageNameIn(order.stages, stage))}
           sub={joinParts(formatDate(date), status === 'CANCELLED' && t('production.cancelled'))}
           right={pairsText(pairs)}
-          rightSub={seeCost && formatRupees(amount)}
+          rightSub={canSeeProductionCost && formatRupees(amount)}
         />
       ))}
     </RowsCard>

@@ -5,6 +5,7 @@ import ViewColumnOutlinedIcon from '@mui/icons-material/ViewColumnOutlined';
 import ViewListOutlinedIcon from '@mui/icons-material/ViewListOutlined';
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -24,7 +25,7 @@ import { ProductionLoaded } from '../kit/failures.tsx';
 import { AddButton } from '../kit/fields.tsx';
 import { orderLink } from '../kit/links.ts';
 import { useProductionRights } from '../kit/rights.ts';
-import { articleTitle, pairsText } from '../kit/texts.ts';
+import { articleTitle } from '../kit/texts.ts';
 import { WipBoard } from './WipBoard.tsx';
 
 const ICON = { fontSize: 20, mr: 0.75 };

@@ -6,6 +6,7 @@ import CardActionArea from '@mui/material/CardActionArea';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
 import { Link } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -15,7 +16,7 @@ import { wipQuery } from '../api.ts';
 import { Verdict } from '../kit/chips.tsx';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { orderLink } from '../kit/links.ts';
-import { pairsText, stageName } from '../kit/texts.ts';
+import { stageName } from '../kit/texts.ts';
 
 export function WipBoard() {
   const t = useT();

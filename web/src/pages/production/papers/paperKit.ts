@@ -14,7 +14,7 @@ export type ProductionLabels = Labels<keyof typeof PRODUCTION_PRINT_LABELS>;
 const STYLES = `
   .heading { font-weight: 700; margin: 10px 0 4px; break-after: avoid; }
   .grid td.day { overflow-wrap: normal; }
-  .by-hand td { height: 9mm; vertical-align: middle; }`;
+  .by-hand td { height: 9mm; width: 20%; vertical-align: middle; }`;
 
 /** Four columns fit a roll only in smaller type. */
 const ROLL_STYLES = '.grid { font-size: 0.8em; } .doc .grid :is(th, td) { padding: 1px 2px; }';

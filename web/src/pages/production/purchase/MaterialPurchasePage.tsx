@@ -27,15 +27,15 @@ import { RecentPurchases } from './RecentPurchases.tsx';
 
 export function MaterialPurchasePage() {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   return (
     <>
       <PageHeader
         back="/production/materials"
         title={t('production.purchase.title')}
-        subtitle={seeCost && t('production.purchase.subtitle')}
+        subtitle={canSeeProductionCost && t('production.purchase.subtitle')}
       />
-      {seeCost ? (
+      {canSeeProductionCost ? (
         <>
           <PurchaseEntry />
           <RecentPurchases />

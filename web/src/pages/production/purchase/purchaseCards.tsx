@@ -85,7 +85,7 @@ function PurchaseLineFields({ line, taken, onChange }: LineProps) {
         value={line.gstRateBp}
         onChange={(gstRateBp) => onChange({ ...line, gstRateBp })}
       />
-      <Box sx={{ minWidth: 104, textAlign: 'right' }}>
+      <Box sx={{ minWidth: 104, ml: 'auto', textAlign: 'right' }}>
         <TwoLines
           main={<MoneyText bold value={purchaseLineValue(line) + purchaseLineGst(line)} />}
           sub={t('common.amount')}

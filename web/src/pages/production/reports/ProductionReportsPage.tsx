@@ -100,12 +100,12 @@ export function ProductionReportsPage() {
 
 function ReportTiles() {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   return (
     <>
       <PageHeader title={t('production.rep.title')} subtitle={t('production.rep.subtitle')} />
       <FieldGrid columns={3} minWidth={280}>
-        {PRODUCTION_REPORTS.filter((report) => seeCost || !report.costOnly).map(({ key, icon: Icon }) => (
+        {PRODUCTION_REPORTS.filter((report) => canSeeProductionCost || !report.costOnly).map(({ key, icon: Icon }) => (
           <Card key={key} sx={{ display: 'grid', minHeight: 88, height: '100%' }}>
             <ListRow
               to={`?r=${key}`}
@@ -129,15 +129,15 @@ interface Props {
 
 function OpenReport({ report, range, onRangeChange, onBack }: Props) {
   const t = useT();
-  const { seeCost } = useProductionRights();
+  const { canSeeProductionCost } = useProductionRights();
   const { staff } = useCurrentStaffRights();
   const shop = useCurrentShop().data;
   const { key, ranged } = report;
-  const allowed = seeCost || !report.costOnly;
+  const allowed = canSeeProductionCost || !report.costOnly;
   const query = useQuery({
     ...reportQuery(key, report.address, ranged ? range : null),
     enabled: allowed,
-    select: (answer) => report.build(answer, seeCost),
+    select: (answer) => report.build(answer, canSeeProductionCost),
   });
   const title = t(`production.rep.${key}.title`);
 
@@ -189,6 +189,9 @@ function OpenReport({ report, range, onRangeChange, onBack }: Props) {
   );
 }
 
+/** Dates and document numbers are no longer than this, and read badly when broken. */
+const SHORT_TEXT = 16;
+
 function SheetView({ cards, columns, rows, empty }: ReportSheet & { empty: string }) {
   return (
     <>
@@ -205,7 +208,7 @@ function SheetView({ cards, columns, rows, empty }: ReportSheet & { empty: strin
         columns={columns.map(({ head, num, bold, total }, index) => ({
           header: head,
           align: num ? 'right' : 'left',
-          noWrap: num,
+          noWrap: num || rows.every((row) => (row[index] ?? '').length <= SHORT_TEXT),
           bold,
           footer: total,
           cell: (row: string[]) => row[index],

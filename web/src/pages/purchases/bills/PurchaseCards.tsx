@@ -7,6 +7,7 @@ import type {
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
@@ -21,7 +22,6 @@ import { Caption } from '../documents/Caption.tsx';
 import { LandingCost } from '../documents/LandingCost.tsx';
 import { linkRow, StartButton, supplierRow } from '../documents/links.tsx';
 import { PriceWarnings } from '../documents/PriceWarnings.tsx';
-import { pairsText } from '../purchasing.ts';
 
 interface Props {
   view: PurchaseDetailView;

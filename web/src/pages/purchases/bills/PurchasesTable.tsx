@@ -2,13 +2,14 @@ import type { PurchaseListRow } from '@mirvo/domain/api/purchases.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import type { ReactNode } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
-import { billNoText, pairsText, useCanSeeCost } from '../purchasing.ts';
+import { billNoText, useCanSeeCost } from '../purchasing.ts';
 
 interface Props {
   rows: readonly PurchaseListRow[];

@@ -6,6 +6,7 @@ import type {
 } from '@mirvo/domain/api/consignment.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { describePair } from '#footwear/describePair.ts';
+import { pairsText } from '#footwear/labels.ts';
 import { t, useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import type { Columns } from '#ui/columns.ts';
@@ -15,7 +16,6 @@ import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
-import { pairsText } from '../purchasing.ts';
 
 const countColumns = (): Columns<ConsignmentCounts> => [
   { header: t('purchases.consignment.received'), count: (row) => row.received },

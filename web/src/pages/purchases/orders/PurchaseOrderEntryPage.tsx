@@ -2,6 +2,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { LocationSelect } from '#footwear/LocationSelect.tsx';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -21,7 +22,7 @@ import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { buildOrderLines, type PurchaseEntryBlock, totalBlockPairs } from '../grid/entryBlocks.ts';
 import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
-import { pairsText, refreshPurchasing } from '../purchasing.ts';
+import { refreshPurchasing } from '../purchasing.ts';
 import { saveOrder } from './api.ts';
 
 export function PurchaseOrderEntryPage() {

@@ -4,6 +4,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { Link } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { joinParts } from '#ui/format.ts';
@@ -11,7 +12,6 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { PrintLabelsButton } from '../bills/PurchaseLabelsDialog.tsx';
 import { UpdatePricesButton } from '../bills/PurchasePriceUpdateDialog.tsx';
 import { StartButton } from '../documents/links.tsx';
-import { pairsText } from '../purchasing.ts';
 
 interface Props {
   view: PurchaseDetailView;

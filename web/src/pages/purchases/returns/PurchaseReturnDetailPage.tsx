@@ -4,6 +4,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useRouteId } from '#platform/routes.ts';
@@ -20,7 +21,6 @@ import { ArticleGroupsCard, GroupValue, SizeRowsTable } from '../documents/Artic
 import { Caption } from '../documents/Caption.tsx';
 import { linkRow, supplierRow } from '../documents/links.tsx';
 import { printDebitNote } from '../documents/printPapers.ts';
-import { pairsText } from '../purchasing.ts';
 import { debitNoteQuery } from './api.ts';
 
 export function PurchaseReturnDetailPage() {

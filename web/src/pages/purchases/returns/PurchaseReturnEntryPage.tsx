@@ -9,6 +9,7 @@ import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useNavigate, useSearchParams } from 'react-router';
 import type { GridValue } from '#footwear/gridValue.ts';
+import { pairsText } from '#footwear/labels.ts';
 import { LocationSelect } from '#footwear/LocationSelect.tsx';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -33,7 +34,7 @@ import { usePreview } from '../entry/usePreview.ts';
 import { type ChosenSupplier, useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { buildOrderLines, type PurchaseEntryBlock } from '../grid/entryBlocks.ts';
 import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
-import { pairsText, refreshPurchasing } from '../purchasing.ts';
+import { refreshPurchasing } from '../purchasing.ts';
 import { BillPairsPicker, BillSelect, FixedBill, pickedLines } from './againstBill.tsx';
 import { previewDebitNote, saveDebitNote } from './api.ts';
 

@@ -1,6 +1,7 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useNavigate } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -8,7 +9,6 @@ import { formatDate } from '#ui/format.ts';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { consignmentReportQuery } from '../consignment/api.ts';
-import { pairsText } from '../purchasing.ts';
 import { schemesQuery } from '../schemes/api.ts';
 import { duesQuery, pendingClaimsQuery } from './api.ts';
 

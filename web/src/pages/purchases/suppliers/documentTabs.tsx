@@ -2,6 +2,7 @@ import type { DebitNote } from '@mirvo/domain/api/debitNotes.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import { useQuery } from '@tanstack/react-query';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DataTable } from '#ui/DataTable.tsx';
@@ -14,7 +15,7 @@ import { PurchasesTable } from '../bills/PurchasesTable.tsx';
 import { StartButton } from '../documents/links.tsx';
 import { orderListQuery } from '../orders/api.ts';
 import { OrdersTable } from '../orders/OrdersTable.tsx';
-import { pairsText, useCanSeeCost } from '../purchasing.ts';
+import { useCanSeeCost } from '../purchasing.ts';
 import { debitNotesQuery } from '../returns/api.ts';
 
 interface Props {

@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -22,7 +23,7 @@ import { useForm } from '#ui/useForm.ts';
 import { BIS_MISSING, bisMissingQuery, saveIsiDetails } from '../api.ts';
 import { Toned } from '../kit/cards.tsx';
 import { NO_TARGET } from '../kit/filters.ts';
-import { articleTitle, pairsText } from '../kit/texts.ts';
+import { articleTitle } from '../kit/texts.ts';
 
 export function BisListTab() {
   const t = useT();

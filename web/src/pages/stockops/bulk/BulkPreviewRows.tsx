@@ -1,6 +1,7 @@
 import type { BulkEditRow, BulkFields } from '@mirvo/domain/api/stockops.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Typography from '@mui/material/Typography';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -8,7 +9,7 @@ import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ItemCard, ItemHead, Toned } from '../kit/cards.tsx';
 import { useSupplierContacts } from '../kit/supplierContacts.ts';
-import { articleTitle, pairsText, useCostText } from '../kit/texts.ts';
+import { articleTitle, useCostText } from '../kit/texts.ts';
 import type { ChangeInputs } from './bulkChange.ts';
 
 const MOST_ROWS_SHOWN = 300;

@@ -3,6 +3,7 @@ import { shareBp } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -14,7 +15,7 @@ import { usePosting } from '#ui/usePosting.ts';
 import { DEAD_STOCK, LEFTOVER, moveToClearance, restoreToActive } from '../api.ts';
 import { ItemHead } from '../kit/cards.tsx';
 import type { Ticks } from '../kit/hooks.ts';
-import { articleTitle, formatBpOneDecimal, pairsText } from '../kit/texts.ts';
+import { articleTitle, formatBpOneDecimal } from '../kit/texts.ts';
 
 const REFRESH = [LEFTOVER, DEAD_STOCK, ['stock'], ['article'], ['articles']];
 

@@ -7,6 +7,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { articleLink } from '#footwear/articles.ts';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
@@ -27,7 +28,7 @@ import { ItemCard } from '../kit/cards.tsx';
 import { NO_ARTICLE_CHOICE } from '../kit/filters.ts';
 import { useTicks, type Ticks } from '../kit/hooks.ts';
 import { ChipLine, pillStyle, StockToolChips } from '../kit/StockToolChips.tsx';
-import { formatBpOneDecimal, pairsText, useCostText } from '../kit/texts.ts';
+import { formatBpOneDecimal, useCostText } from '../kit/texts.ts';
 import { ClearanceBar } from './ClearanceBar.tsx';
 import { DeadStockRow } from './DeadStockRow.tsx';
 

@@ -3,13 +3,14 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import Typography from '@mui/material/Typography';
 import { clearancePriceOf } from '#footwear/articles.ts';
 import { ArticleStatusChip } from '#footwear/ArticleStatusChip.tsx';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import type { Tone } from '#ui/tones.ts';
 import { ItemHead, Toned } from '../kit/cards.tsx';
-import { articleTitle, formatBpOneDecimal, pairsText, useCostText } from '../kit/texts.ts';
+import { articleTitle, formatBpOneDecimal, useCostText } from '../kit/texts.ts';
 
 function bucketTone(bucket = 1): Tone {
   if (bucket >= 3) return 'error';

@@ -1,5 +1,4 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { t } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { joinParts } from '#ui/format.ts';
 
@@ -8,8 +7,6 @@ export const formatBpOneDecimal = (bp: number | null | undefined): string =>
 
 export const articleTitle = ({ articleNo, name }: { articleNo: string; name: string }): string =>
   joinParts(articleNo, name);
-
-export const pairsText = (count: number): string => t('footwear.pairs', { count });
 
 /** A figure at cost in whole rupees, or nothing for staff who may not see it and where the server gave none. */
 export function useCostText(): (paise: number | null | undefined) => string | undefined {

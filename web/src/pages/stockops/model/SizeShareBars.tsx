@@ -1,8 +1,8 @@
 import { compareSizesNumeric } from '@mirvo/domain/stockops.ts';
 import Box from '@mui/material/Box';
-import { sizeLabel } from '#footwear/labels.ts';
+import { pairsText, sizeLabel } from '#footwear/labels.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
-import { formatBpOneDecimal, pairsText } from '../kit/texts.ts';
+import { formatBpOneDecimal } from '../kit/texts.ts';
 
 const TALLEST_PX = 70;
 

@@ -5,6 +5,7 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { ColourName } from '#footwear/ColourName.tsx';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
@@ -19,7 +20,7 @@ import { ItemCard, ItemHead } from '../kit/cards.tsx';
 import { DigitCellInput } from '../kit/DigitCellInput.tsx';
 import { SizeCellsTable } from '../kit/SizeCellsTable.tsx';
 import { useSupplierContacts } from '../kit/supplierContacts.ts';
-import { articleTitle, pairsText, useCostText } from '../kit/texts.ts';
+import { articleTitle, useCostText } from '../kit/texts.ts';
 import { reorderLineKey, sendReorderOnWhatsApp, type OrderGroup, type OrderLine } from './reorderList.ts';
 
 interface Props {

@@ -10,6 +10,7 @@ import { useNavigate } from 'react-router';
 import { articleRunQuery } from '#footwear/api.ts';
 import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import type { GridValue } from '#footwear/gridValue.ts';
+import { pairsText } from '#footwear/labels.ts';
 import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
@@ -30,7 +31,6 @@ import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ArticleGridCard } from '../kit/ArticleGridCard.tsx';
 import { linesOfGrid, runGrid } from '../kit/runGrid.ts';
-import { pairsText } from '../kit/texts.ts';
 import { sendTransfer, transferLink, TRANSFERS_AND_STOCK } from './api.ts';
 import { NeedsTwoLocations } from './NeedsTwoLocations.tsx';
 

@@ -6,6 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useNavigate } from 'react-router';
 import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
 import { ColourName } from '#footwear/ColourName.tsx';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
@@ -20,7 +21,7 @@ import { ItemCard, ItemHead } from '../kit/cards.tsx';
 import { NO_TARGET } from '../kit/filters.ts';
 import { useGroupPosting, useTicks } from '../kit/hooks.ts';
 import { SizeCellsTable } from '../kit/SizeCellsTable.tsx';
-import { articleTitle, pairsText } from '../kit/texts.ts';
+import { articleTitle } from '../kit/texts.ts';
 import { sendTransfer, suggestionsQuery, transferLink, TRANSFERS_AND_STOCK } from './api.ts';
 
 const routeOf = ({ fromLocationId, toLocationId }: TransferSuggestion) => `${fromLocationId}|${toLocationId}`;
