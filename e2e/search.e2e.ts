@@ -1,4 +1,11 @@
-import { addArticle } from '../server/src/testing/arrange.ts';
+import { randomUUID } from 'node:crypto';
+import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
+import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
+import { arrangePurchasing } from '../server/src/purchases/testPurchases.ts';
+import { addClaim, bookExchange, returnOf } from '../server/src/testing/afterSales.ts';
+import { addArticle, addCustomer, sell } from '../server/src/testing/arrange.ts';
+import { addKarigar } from '../server/src/testing/arrangeProduction.ts';
+import { addParty, addSetArticle, billParty } from '../server/src/testing/arrangeWholesale.ts';
 import { holdUpTag, WITH_CAMERA } from './support/camera.ts';
 import { expect, test } from './support/journey.ts';
 
@@ -43,6 +50,44 @@ test('finds records by typing, keeps the search in the address and recovers from
   await expect(page.getByRole('heading', { name: /City sneaker/ })).toBeVisible();
   await box.press('Enter');
   await expect(page).toHaveURL(new RegExp(`#/stock/${city.id}$`));
+});
+
+test('every kind of record is the exact match of its number or name, and opens', async ({ page, shop, open }) => {
+  const { supplier, buy } = await arrangePurchasing(shop);
+  const shoe = await addSetArticle(shop, CITY);
+  const customer = await addCustomer(shop, { phone: '9847012345' });
+  const party = await addParty(shop);
+  const bill = await sell(shop, [{ ...shoe.pair(), qty: 2 }], { customerId: customer.id });
+  const forCustomer = () => ({ id: randomUUID(), customerId: customer.id });
+  const services = [{ code: 'HEEL', name: 'Heel change', charge: 300_00 }];
+  const repair = await shop.post<RepairJobView>('/repair', { ...forCustomer(), services });
+  const order = await shop.post<SpecialOrderView>('/special-orders', {
+    ...forCustomer(),
+    articleText: 'Boot',
+    size: '12',
+  });
+  const records: [kind: string, typed: string, shown?: string][] = [
+    ['Bills', bill.invoice.number],
+    ['Bills', (await billParty(shop, party, [shoe.inSets(1)])).number],
+    ['Customers', '+91 98470 12345', customer.name],
+    ['Wholesale parties', party.name],
+    ['Articles', shoe.pair().barcode, CITY.name],
+    ['Suppliers', supplier.name],
+    ['Suppliers', (await addKarigar(shop)).name],
+    ['Purchases', (await buy()).purchase.number],
+    ['Repair jobs', repair.job.number],
+    ['Claims', (await addClaim(shop, bill)).number],
+    ['Special orders', order.order.number],
+    ['Credit notes', (await bookExchange(shop, returnOf(bill))).creditNote.number],
+  ];
+
+  for (const [kind, typed, shown = typed] of records) {
+    await open(`/search?q=${encodeURIComponent(typed)}`);
+    await expect(page.getByText(`Exact match · ${kind}`)).toBeVisible();
+    await page.getByRole('searchbox').press('Enter');
+    await expect(page).not.toHaveURL(/#\/search/);
+    await expect(page.getByRole('heading', { level: 1 })).toContainText(shown);
+  }
 });
 
 test('finds an article by the gun and by the camera, which is then switched off', async ({ page, shop, open }) => {

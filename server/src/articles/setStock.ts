@@ -33,8 +33,8 @@ export function setStock(
     };
   });
   const why = opening
-    ? { noteCode: 'OPENING_STOCK' }
-    : { noteCode: 'STOCK_ADJUST', noteParams: { kind: reason, note } };
+    ? { noteCode: 'OPENING_STOCK' as const }
+    : { noteCode: 'STOCK_ADJUST' as const, noteParams: { kind: reason, note } };
   const moves = moveStock(shop, { refType: 'stockSet', refId: randomUUID(), note, ...why }, changes);
 
   const pairs = sumOf(moves, (move) => Math.abs(move.qty));

@@ -1,6 +1,7 @@
 import type { ActivityParams } from '@mirvo/domain/api/journals.ts';
 import type { StockBucket } from '@mirvo/domain/journals.ts';
 import { getPair, stockItemOf } from '#articles/pairs.ts';
+import type { NoteCode } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock } from '#core/stockJournal.ts';
 import { claimSource, type StoredClaim } from './records.ts';
@@ -11,7 +12,7 @@ const CLAIM_MOVES = {
   toSupplier: { qty: -1, bucket: 'DAMAGED', noteCode: 'CLAIM_TO_SUPPLIER' },
   replacementIn: { qty: 1, bucket: 'GOOD', noteCode: 'CLAIM_REPLACEMENT_IN' },
   backAsSeconds: { qty: 1, bucket: 'SECONDS', noteCode: 'CLAIM_DEFECTIVE_IN' },
-} satisfies Record<string, { qty: number; bucket: StockBucket; noteCode: string }>;
+} satisfies Record<string, { qty: number; bucket: StockBucket; noteCode: NoteCode }>;
 
 /** Moves one pair at the main location. A pair that is not in the catalogue has no stock to move. */
 export function moveClaimPair(

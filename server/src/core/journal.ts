@@ -2,6 +2,11 @@ import type { ActivityParams, JournalEntry } from '@mirvo/domain/api/journals.ts
 import { refusal } from './refusal.ts';
 import type { ShopContext } from './shopContext.ts';
 
+type Sentences = typeof import('../../../locales/en/text.json');
+
+/** The sentences that the client can tell of a journal line; their placeholders name the parameters to give. */
+export type NoteCode = keyof (Sentences['stockMove'] & Sentences['customerLedger'] & Sentences['supplierLedger']);
+
 /** The document behind journal lines. One source serves all three journals. */
 export interface JournalSource {
   refType: string;
@@ -10,8 +15,7 @@ export interface JournalSource {
   /** The business date; today unless given. */
   date?: string;
   note?: string | null;
-  /** A sentence of `text.stockMove`, `text.customerLedger` or `text.supplierLedger`, and its values. */
-  noteCode?: string | null;
+  noteCode?: NoteCode | null;
   noteParams?: ActivityParams | null;
 }
 

@@ -8,7 +8,7 @@ import {
 } from '@mirvo/domain/api/schools.ts';
 import { cancelWithRefundRequest } from '@mirvo/domain/api/specialOrders.ts';
 import { del, get, post, put } from '#core/route.ts';
-import { schoolBookings } from './records.ts';
+import { schoolBookings, schools } from './records.ts';
 import { schoolDemand, schoolOrderSheet } from './schoolDemand.ts';
 import {
   addSchoolShoe,
@@ -44,7 +44,7 @@ get(
   ({ shop, params, query: { status, className, season, q } }) =>
     schoolBookings.list(shop, {
       where: {
-        schoolId: params.id,
+        schoolId: schools.get(shop, params.id).id,
         status: status === 'ALL' ? undefined : status,
         className: className ?? undefined,
         season: { sameText: season ?? undefined },
@@ -70,7 +70,7 @@ post('/schools/bookings/:bookingId/cancel', { right: EDITS, body: cancelWithRefu
 
 get('/schools/season-plan', { right: SEES, query: seasonQuery }, ({ shop, query }) => schoolDemand(shop, query.season));
 get('/schools/:id/demand', { right: SEES, query: seasonQuery }, ({ shop, params, query }) =>
-  schoolDemand(shop, query.season, params.id),
+  schoolDemand(shop, query.season, schools.get(shop, params.id).id),
 );
 get(
   '/schools/:id/order-sheet',

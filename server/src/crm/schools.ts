@@ -94,7 +94,7 @@ export function bookPupil(shop: ShopContext, schoolId: string, request: NewBooki
   const source = {
     refType: 'schoolBooking',
     refId: id,
-    noteCode: 'SCHOOL_BOOKING_ADVANCE',
+    noteCode: 'SCHOOL_BOOKING_ADVANCE' as const,
     noteParams: { name, className, size },
   };
   const advance = parent ? takeOrderAdvance(shop, source, parent.id, request.advance) : 0;
@@ -148,7 +148,7 @@ export function cancelBooking(shop: ShopContext, id: string, { reason, refund }:
     refType: 'schoolBooking',
     refId: id,
     note: reason,
-    noteCode: 'SCHOOL_BOOKING_CANCELLED',
+    noteCode: 'SCHOOL_BOOKING_CANCELLED' as const,
     noteParams: { reason },
   };
   if (customerId) refundOrderAdvance(shop, source, customerId, advance, refund);

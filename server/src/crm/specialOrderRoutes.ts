@@ -11,6 +11,7 @@ import {
 import { isSpecialOrderOpen, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
+import { customers } from '#customers/records.ts';
 import { specialOrders } from './records.ts';
 import {
   addOrderAdvance,
@@ -49,7 +50,10 @@ get(
 
 get('/special-orders/for-customer/:customerId', { right: SEES }, ({ shop, params }) => ({
   orders: specialOrders
-    .list(shop, { where: { ...params, status: { in: STILL_OPEN } }, newestFirst: true })
+    .list(shop, {
+      where: { customerId: customers.get(shop, params.customerId).id, status: { in: STILL_OPEN } },
+      newestFirst: true,
+    })
     .map((order) => describeOrder(shop, order)),
 }));
 

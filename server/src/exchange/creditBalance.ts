@@ -1,4 +1,5 @@
 import type { CreditNote } from '@mirvo/domain/api/creditNotes.ts';
+import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { creditNotes, creditNoteSource } from './records.ts';
@@ -6,7 +7,7 @@ import { creditNotes, creditNoteSource } from './records.ts';
 /** Puts credit into the customer's account, from which any later bill can spend it. */
 export function keepAsBalance(shop: ShopContext, note: CreditNote, customerId: string, amount: number): void {
   const noteCode = note.noBill ? 'CN_ISSUED_NOBILL' : 'CN_ISSUED';
-  const source = { ...creditNoteSource(note), noteCode, noteParams: { invoiceNo: note.invoiceNo } };
+  const source: JournalSource = { ...creditNoteSource(note), noteCode, noteParams: { invoiceNo: note.invoiceNo } };
   customerLedger.post(shop, source, { partyId: customerId, account: 'CREDIT_NOTE', type: 'CN_ISSUED', amount });
 }
 

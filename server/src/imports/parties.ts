@@ -13,7 +13,7 @@ import { PREVIEW_ROWS, repeatFinder, savingRow, type Planner } from './plan.ts';
 import { readDate, readRupees, type SheetRow } from './sheetRow.ts';
 import { bare, wordReader } from './words.ts';
 
-const OPENING_NOTE = { noteCode: 'IMPORT_OPENING_BALANCE' };
+const OPENING_NOTE = { noteCode: 'IMPORT_OPENING_BALANCE' } as const;
 
 const readCustomerKind = wordReader(CUSTOMER_KINDS, (texts) => texts.imports.custKind);
 

@@ -206,7 +206,7 @@ export function closeJob(shop: ShopContext, id: string, request: CloseJobRequest
 
   const lost = pairsOutside(job);
   const deducted = namedMoney(shop, request.deductPaise) ?? 0;
-  const why = lost > 0 && { noteCode: 'JOB_PAIRS_SHORT', noteParams: { pairs: lost } };
+  const why = lost > 0 && { noteCode: 'JOB_PAIRS_SHORT' as const, noteParams: { pairs: lost } };
   supplierLedger.post(
     shop,
     { ...source, ...why },

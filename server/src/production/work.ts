@@ -15,7 +15,7 @@ const sourceOf = ({ id, date, orderNo, stage, pairs }: WorkEntry) => ({
   refId: id,
   refNo: orderNo,
   date,
-  noteCode: 'KARIGAR_WAGE',
+  noteCode: 'KARIGAR_WAGE' as const,
   noteParams: { stage, pairs },
 });
 

@@ -128,7 +128,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
       cost: roundHalfAway(line.taxable / line.qty),
     })),
   );
-  const against = purchase && { noteCode: 'AGAINST_PURCHASE', noteParams: { number: purchase.number } };
+  const against = purchase && { noteCode: 'AGAINST_PURCHASE' as const, noteParams: { number: purchase.number } };
   supplierLedger.post(
     shop,
     { ...source, ...against },

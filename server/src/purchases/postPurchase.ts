@@ -46,7 +46,7 @@ function bookCosts(shop: ShopContext, { articleIds, lines, supplierId }: StoredP
 function bookPayable(shop: ShopContext, purchase: StoredPurchase, supplier: Supplier): void {
   const { date, billNo, total, dueDate, payments } = purchase;
   const source = { ...sourceOf(purchase), date };
-  const billNote = billNo ? { noteCode: 'SUPPLIER_BILL', noteParams: { billNo } } : {};
+  const billNote = billNo ? { noteCode: 'SUPPLIER_BILL' as const, noteParams: { billNo } } : {};
   supplierLedger.post(
     shop,
     { ...source, ...billNote },

@@ -124,7 +124,7 @@ export function bookSchemeCredit(shop: ShopContext, id: string, credit: SchemeCr
     refNo: number,
     date,
     note,
-    noteCode: 'SCHEME_CREDIT_NOTE',
+    noteCode: 'SCHEME_CREDIT_NOTE' as const,
     noteParams: { name, note },
   };
   supplierLedger.post(shop, source, { partyId: supplierId, account: 'MONEY', type: 'SCHEME_CREDIT', amount: -amount });

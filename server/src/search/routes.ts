@@ -10,16 +10,12 @@ const exactFirst = (a: { match: string }, b: { match: string }) =>
   Number(b.match === 'EXACT') - Number(a.match === 'EXACT');
 
 get('/search', { right: 'anyStaff', query: searchQuery }, ({ shop, query: { q } }): SearchAnswer => {
-  const groups = (q.length < MIN_LENGTH ? [] : searchSources)
+  const found = (q.length < MIN_LENGTH ? [] : searchSources)
     .filter(({ right, line }) => holdsRight(shop.staff, right) && (!line || shop.settings.lines[line]))
-    .map(({ type, find }) => ({
-      type,
-      hits: find(shop, q, HITS_PER_GROUP)
-        .map((hit) => ({ ...hit, type }))
-        .toSorted(exactFirst)
-        .slice(0, HITS_PER_GROUP),
-    }))
-    .filter(({ hits }) => hits.length > 0)
-    .toSorted(({ hits: [a] }, { hits: [b] }) => (a && b ? exactFirst(a, b) : 0));
-  return { q, groups, results: groups.flatMap(({ hits }) => hits) };
+    .flatMap(({ type, find }) => find(shop, q, HITS_PER_GROUP).map((hit) => ({ ...hit, type })));
+  // A wholesale party is a customer too. Found twice, it could never be the one exact match that Enter opens.
+  const partyIds = new Set(found.filter(({ type }) => type === 'PARTY').map(({ id }) => id));
+  const hits = found.filter(({ type, id }) => type !== 'CUSTOMER' || !partyIds.has(id)).toSorted(exactFirst);
+  const groups = [...Map.groupBy(hits, ({ type }) => type)].map(([type, ofType]) => ({ type, hits: ofType }));
+  return { q, groups, results: groups.flatMap((group) => group.hits) };
 });

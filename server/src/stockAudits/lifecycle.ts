@@ -3,6 +3,7 @@ import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { getPair, stockItemOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
+import type { NoteCode } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -73,7 +74,7 @@ export function startAudit(
 function correctSize(shop: ShopContext, { id, number, locationId }: StockAudit, cell: AuditReviewCell): void {
   const pair = getPair(shop, cell.variantId);
   const item = { ...stockItemOf(pair), locationId, cost: pair.article.cost || null };
-  const source = (noteCode: string) => ({
+  const source = (noteCode: NoteCode) => ({
     refType: 'stockAudit',
     refId: id,
     refNo: number,

@@ -59,15 +59,15 @@ searchSource({
   find: (shop, text, limit) =>
     suppliers
       .list(shop, {
-        where: { kind: 'SUPPLIER' },
         search: { text, in: ['name', 'phone', 'gstin'] },
         orderBy: 'name',
         limit,
       })
-      .map(({ id, name, city, phone, gstin }) => ({
+      .map(({ id, name, city, phone, gstin, kind }) => ({
         id,
         title: name,
         subtitle: city ?? phone,
+        status: kind,
         match: matchOf(text, name, phone, gstin),
       })),
 });

@@ -87,7 +87,7 @@ export function cancelChallan(shop: ShopContext, id: string, reason: string): vo
   if (challan.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
   if (challan.invoices.length > 0) throw refusal('CHALLAN_HAS_BILLS');
   const outside = takePairs(challanLines(challan), undefined, 'CHALLAN_QTY_INVALID');
-  const source = { ...sourceOf(challan), noteCode: 'CHALLAN_CANCEL', noteParams: { number, reason } };
+  const source = { ...sourceOf(challan), noteCode: 'CHALLAN_CANCEL' as const, noteParams: { number, reason } };
   moveGoods(shop, source, outside, 'CHALLAN_RETURN', 1);
   challans.update(shop, id, {
     status: 'CANCELLED',

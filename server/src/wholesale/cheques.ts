@@ -19,7 +19,7 @@ import { bookReceipt } from './receipts.ts';
 import { cheques } from './records.ts';
 
 function sourceOf({ id, chequeNo, bank }: WholesaleCheque, date: string) {
-  return { refType: 'cheque', refId: id, date, noteCode: 'CHEQUE_RECEIPT', noteParams: { chequeNo, bank } };
+  return { refType: 'cheque', refId: id, date, noteCode: 'CHEQUE_RECEIPT' as const, noteParams: { chequeNo, bank } };
 }
 
 /** A cheque is money in hand whatever the party owes, so one above the dues leaves the party in credit. */

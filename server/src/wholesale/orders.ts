@@ -52,7 +52,13 @@ export function postOrder(shop: ShopContext, request: OrderRequest): { order: { 
     advance,
   });
 
-  const source = { refType: 'salesOrder', refId: id, refNo: number, noteCode: 'ORDER_ADVANCE', noteParams: { number } };
+  const source = {
+    refType: 'salesOrder',
+    refId: id,
+    refNo: number,
+    noteCode: 'ORDER_ADVANCE' as const,
+    noteParams: { number },
+  };
   requireCashWithinLimit(shop, shop.today, customerId, cashOf(payments));
   const party = { customerId, partyName: customerName };
   bookPayments(shop, source, { direction: 'IN', category: 'ORDER_ADVANCE', payments, ...party });

@@ -4,8 +4,6 @@ import Chip from '@mui/material/Chip';
 import { useT } from '#platform/messages.ts';
 import { DateField } from './DateField.tsx';
 
-export type { DateRange };
-
 interface Props {
   value: DateRange;
   onChange: (range: DateRange) => void;
