@@ -34,6 +34,8 @@ test('a bill is made by keyboard and scanner alone, while the customer watches',
   await button(page, /^9 /).press('Enter');
   await expect(counter.line('Trek boot')).toContainText('GST 18%');
   await expect(counter.line('Trek boot')).toContainText('At ₹2,625 a pair, GST drops to 5%');
+  // The focus returns to the scan field a moment after the picker has closed, and would take this Enter with it.
+  await expect(counter.scanField).toBeFocused();
   await button(page, 'Apply').press('Enter');
   await expect(counter.line('Trek boot')).toContainText('GST 5%');
   await expect(counter.total).toHaveText('₹5,223.00');
