@@ -6,7 +6,7 @@ import { t } from '#platform/messages.ts';
 import { ArticlePicker } from './ArticlePicker.tsx';
 
 const { apiGet } = vi.hoisted(() => ({
-  apiGet: vi.fn<(path: string, params: { code?: string }) => Promise<unknown>>(),
+  apiGet: vi.fn<(path: string, params: { code?: string; q?: string }) => Promise<unknown>>(),
 }));
 vi.mock('#platform/http.ts', () => ({ apiGet }));
 
@@ -21,7 +21,8 @@ const article = (id: string) => ({
 });
 const variant = { variantId: 'v1', articleId: 'A3' };
 
-apiGet.mockImplementation(async (path, { code }) => {
+apiGet.mockImplementation(async (path, { code, q }) => {
+  if (q === '99999999') return { rows: [] };
   if (path === '/articles') return { rows: [article('A1'), article('A2')] };
   if (path === '/articles/A3') return { article: article('A3') };
   if (code === '48213905') return { kind: 'VARIANT', variant };
@@ -30,7 +31,7 @@ apiGet.mockImplementation(async (path, { code }) => {
 });
 afterEach(cleanup);
 
-async function enter(text: string, exclude: string[] = []) {
+async function enter(text: string, exclude: string[] = [], scanned = text) {
   const onPick = vi.fn();
   render(
     <QueryClientProvider client={new QueryClient()}>
@@ -41,6 +42,7 @@ async function enter(text: string, exclude: string[] = []) {
   fireEvent.change(field, { target: { value: text } });
   // The mouse rests on a suggestion while the gun types.
   fireEvent.mouseMove(await screen.findByRole('option', { name: /A2/ }));
+  fireEvent.change(field, { target: { value: scanned } });
   fireEvent.keyDown(field, { key: 'Enter' });
   return { field, onPick };
 }
@@ -62,4 +64,10 @@ it.each([
   const { field, onPick } = await enter(text, exclude);
   await screen.findByText(message);
   expect([field.value, onPick.mock.calls]).toEqual([text, []]);
+});
+
+it('does not take an unknown barcode for the one article that was listed before it was scanned', async () => {
+  const { field, onPick } = await enter('sneak', ['A1'], '99999999');
+  await screen.findByText(t('footwear.scan.notFound', { code: field.value }));
+  expect(onPick).not.toHaveBeenCalled();
 });

@@ -1,6 +1,6 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { ApiError } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
@@ -27,6 +27,7 @@ async function findByCode(code: string) {
 
 /** The state of `ArticlePicker`: its text, the suggestions for it, and the look-up of a scanned or typed code. */
 export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }: ArticleSearchOptions) {
+  const queryClient = useQueryClient();
   const [text, setText] = useState('');
   const [open, setOpen] = useState(false);
   const [lookUps, setLookUps] = useState(0);
@@ -35,12 +36,13 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
     ...articleSuggestionsQuery(useDebounceValue(text.trim(), TYPING_PAUSE_MS), kind, inStockOnly),
     enabled: open,
   });
-  const suggestions = list.data?.rows.filter((article) => !exclude?.includes(article.id)) ?? [];
+  const offered = ({ id }: Article) => !exclude?.includes(id);
+  const suggestions = list.data?.rows.filter(offered) ?? [];
 
   // A look-up ends after the screen has moved on, and must reach the form as it stands by then.
-  const latest = useRef({ onPick, suggestions });
+  const latest = useRef({ onPick });
   useEffect(() => {
-    latest.current = { onPick, suggestions };
+    latest.current = { onPick };
   });
 
   function type(typed: string) {
@@ -54,15 +56,22 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
     onPick(article);
   }
 
+  /** Asked for afresh: a gun's Enter comes while the list still shows the suggestions for an earlier text. */
+  async function onlyMatch(code: string): Promise<Article | undefined> {
+    const matches = await queryClient.fetchQuery(articleSuggestionsQuery(code, kind, inStockOnly)).catch(() => null);
+    const [article, another] = matches?.rows.filter(offered) ?? [];
+    return another ? undefined : article;
+  }
+
   async function lookUp(scanned: string) {
     const code = scanned.trim();
     if (!code) return;
     setError('');
     setLookUps((count) => count + 1);
-    const found = await findByCode(code).catch((failure: unknown) => {
+    const found = await findByCode(code).catch(async (failure: unknown) => {
       const unknownCode = failure instanceof ApiError && failure.status === 404;
-      const [article, another] = latest.current.suggestions;
-      if (unknownCode && article && !another) return { article, variant: undefined };
+      const article = unknownCode && (await onlyMatch(code));
+      if (article) return { article, variant: undefined };
       setError(unknownCode ? t('footwear.scan.notFound', { code }) : errorMessage(failure));
       return null;
     });
