@@ -33,3 +33,10 @@ export const keepPositiveSizes = (qty: SizeQty): SizeQty =>
 
 export const isOrderOpen = ({ status }: { status: string }): boolean =>
   status === 'OPEN' || status === 'PARTLY_RECEIVED';
+
+type Receipt = Record<'total' | 'freight' | 'otherCharges' | 'chargesGst', number> & { consignment: boolean };
+
+/** Sale-or-return pairs are owed only as they sell, but what it cost to bring them is owed whether they sell or not. */
+export function owedOnReceipt({ consignment, total, freight, otherCharges, chargesGst }: Receipt): number {
+  return consignment ? freight + otherCharges + chargesGst : total;
+}

@@ -1,11 +1,12 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { arrangePurchasing } from '../server/src/purchases/testPurchases.ts';
 import { sell, stockOf } from '../server/src/testing/arrange.ts';
 import { controlsOf } from './support/controls.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
+import { button } from './support/steps.ts';
 
-const button = (within: Page | Locator, name: string) => controlsOf(within).button(name);
+
 const link = (page: Page, name: string) => page.getByRole('main').getByRole('link', { name, exact: true });
 const card = (page: Page, name: string) => page.getByRole('region', { name });
 

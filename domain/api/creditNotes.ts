@@ -93,11 +93,15 @@ export interface CreditNoteLine extends GstSplit {
 export const creditNoteListQuery = documentListQuery.extend({ status: z.enum(INVOICE_STATUSES).optional() });
 
 export interface CreditNoteList {
-  rows: CreditNote[];
+  /** `balanceLeft` is the part of `balanceAmount` that the customer has not spent yet. */
+  rows: (CreditNote & { balanceLeft?: number })[];
   total: number;
-  /** Over the notes that are not cancelled. */
-  sums: Record<'activeCount' | 'total' | 'pairs' | 'exchange' | 'refund' | 'balance', number>;
+  /** Only for those who may see totals. */
+  sums?: CreditNoteSums;
 }
+
+/** Over the notes that are not cancelled. */
+export type CreditNoteSums = Record<'activeCount' | 'total' | 'pairs' | 'exchange' | 'refund' | 'balance', number>;
 
 type BillReference = Pick<Invoice, 'id' | 'number' | 'status'>;
 

@@ -55,7 +55,7 @@ test('a defective pair passes through damaged stock to the supplier, whose answe
   expect(stock()).toMatchObject({ GOOD: 1, DAMAGED: 0, SECONDS: 1 });
 });
 
-test('a pair is paid for once, by a claim or by a return', async () => {
+test('a pair is paid for once, by a claim, a return or a cancelled bill', async () => {
   const { shop, bill, customer, resolve } = await soldPairs(2);
   const cashier = await shop.addStaff('CASHIER');
   const [credited, refunded, late] = [
@@ -72,6 +72,9 @@ test('a pair is paid for once, by a claim or by a return', async () => {
   expect(server.inShop(shop, moneyBalances).CASH).toBe(1100_00);
   expect(await codeOf(resolve(late, { resolution: 'CREDIT', amount: 1 }))).toBe('RETURN_QTY_EXCEEDS');
   expect(await codeOf(bookExchange(shop, returnOf(bill)))).toBe('RETURN_QTY_EXCEEDS');
+  const cancelling = shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
+  expect(await codeOf(cancelling)).toBe('BILL_HAS_PAID_CLAIM');
+  expect(server.inShop(shop, moneyBalances).CASH).toBe(1100_00);
 });
 
 test('a pair that stays with its customer leaves nothing to claim from the supplier', async () => {

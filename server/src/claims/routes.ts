@@ -14,8 +14,9 @@ import { reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { requireRight, type Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
+import { afterInvoiceCancelled } from '#sales/cancelInvoice.ts';
 import { claimBatchView, claimInvoice, claimView, listClaims, pendingWithSuppliers } from './claimViews.ts';
-import { cancelClaim, resolveClaim } from './customerSide.ts';
+import { cancelClaim, refuseBillWithPaidClaim, resolveClaim } from './customerSide.ts';
 import { claimBatches, claims } from './records.ts';
 import { acceptClaim, refuseClaim, sendClaims } from './supplierSide.ts';
 import { takeClaim } from './takeClaim.ts';
@@ -64,6 +65,8 @@ post('/claims/:id/supplier/accept', { ...edits, body: acceptClaimRequest }, ({ s
 post('/claims/:id/supplier/reject', { ...edits, body: rejectClaimRequest }, ({ shop, params, body }) =>
   claimView(shop, refuseClaim(shop, params.id, body)),
 );
+
+afterInvoiceCancelled.push((shop, invoice) => refuseBillWithPaidClaim(shop, invoice.id));
 
 searchSource({
   type: 'CLAIM',

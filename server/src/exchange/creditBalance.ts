@@ -1,5 +1,6 @@
 import type { CreditNote } from '@mirvo/domain/api/creditNotes.ts';
-import type { JournalSource } from '#core/journal.ts';
+import { totalOf } from '#core/dayBook.ts';
+import { standing, type JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { creditNotes, creditNoteSource } from './records.ts';
@@ -20,4 +21,13 @@ export function giveCreditBack(shop: ShopContext, exchangeInvoiceId: string): vo
   const freed = customerId ? { balanceAmount: note.balanceAmount + amount } : { unsettled: amount };
   creditNotes.update(shop, id, { usedOnExchange: 0, ...freed });
   shop.emit('creditNote.changed', { id });
+}
+
+/** Bills spend a customer's credit as one sum. The oldest goes first, so what is left belongs to the latest notes. */
+export function balanceLeft(shop: ShopContext, { id, customerId, balanceAmount, status }: CreditNote): number {
+  if (!customerId || balanceAmount === 0 || status === 'CANCELLED') return 0;
+  const account = customerLedger.entries.list(shop, { where: { partyId: customerId, account: 'CREDIT_NOTE' } });
+  const issued = standing(account).filter((entry) => entry.type === 'CN_ISSUED');
+  const later = issued.slice(issued.findLastIndex((entry) => entry.refId === id)).filter((entry) => entry.refId !== id);
+  return Math.max(0, Math.min(balanceAmount, totalOf(account) - totalOf(later)));
 }

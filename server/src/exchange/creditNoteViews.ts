@@ -8,6 +8,7 @@ import type { z } from 'zod';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { invoices } from '#sales/records.ts';
+import { balanceLeft } from './creditBalance.ts';
 import { creditNoteLines, creditNotes } from './records.ts';
 
 export const CREDIT_NOTE_SEARCH_FIELDS = [
@@ -27,8 +28,10 @@ export function listCreditNotes(shop: ShopContext, query: z.output<typeof credit
   const active = (field: 'total' | 'pairs' | 'usedOnExchange' | 'refundAmount' | 'balanceAmount') =>
     creditNotes.sumBy(shop, field, ['status'], filter).find((sum) => sum.status === 'ACTIVE') ?? { total: 0, count: 0 };
   const { count: activeCount, total } = active('total');
+  const found = creditNotes.page(shop, { ...filter, orderBy: '-date', newestFirst: true, page, limit });
   return {
-    ...creditNotes.page(shop, { ...filter, orderBy: '-date', newestFirst: true, page, limit }),
+    rows: found.rows.map((note) => ({ ...note, balanceLeft: balanceLeft(shop, note) })),
+    total: found.total,
     sums: {
       activeCount,
       total,

@@ -1,4 +1,4 @@
-import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
+import type { CreditNoteList, CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CommitExchangeRequest, FoundBills } from '@mirvo/domain/api/exchange.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -179,4 +179,21 @@ test('a bill is found by its pair, its number or its mobile', async () => {
     expect(await find(query)).toMatchObject([
       { invoice: { id: invoice.id }, window: { status: 'WITHIN', daysLeft: 7 } },
     ]);
+});
+
+test('a bill spends the oldest credit first, and the list says what is left of each note', async () => {
+  const { shop, customer, seven, eight } = await shoeShop();
+  const customerId = customer.id;
+  const bill = await sell(shop, [{ ...seven, qty: 3 }], { customerId });
+  for (let pair = 0; pair < 3; pair++) await bookExchange(shop, returnOf(bill, {}, { settle: 'CREDIT' }));
+  await sell(shop, [{ ...eight, qty: 2 }], {
+    customerId,
+    payments: [
+      { mode: 'CREDIT_NOTE', amount: 1400_00 },
+      { mode: 'CASH', amount: 600_00 },
+    ],
+  });
+  const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes');
+  expect(rows.map((note) => note.balanceLeft)).toEqual([1000_00, 600_00, 0]);
+  expect(await (await shop.addStaff('CASHIER')).get('/aftersales/credit-notes')).not.toHaveProperty('sums');
 });

@@ -3,7 +3,7 @@ import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
-import { claims } from '#claims/records.ts';
+import { claims, PAID_OUT } from '#claims/records.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { salesOfPair } from '#sales/invoiceViews.ts';
@@ -20,10 +20,7 @@ export const paidPerPair = ({ total, qty }: StoredInvoiceLine): number => roundH
 
 /** A pair whose price was given back on a claim has come back as surely as one on a credit note. */
 function pairsBack(shop: ShopContext, line: StoredInvoiceLine): number {
-  return (
-    line.returnedQty +
-    claims.count(shop, { where: { invoiceLineId: line.id, resolution: { in: ['CREDIT', 'REFUND'] } } })
-  );
+  return line.returnedQty + claims.count(shop, { where: { invoiceLineId: line.id, ...PAID_OUT } });
 }
 
 /** The line of this bill, once it is certain that the customer still holds `qty` pairs of it. */

@@ -31,8 +31,10 @@ post('/aftersales/exchange', { right: takesBack, body: commitExchangeRequest, on
   postExchange(shop, body),
 );
 
-get('/aftersales/credit-notes', { right: views, query: creditNoteListQuery }, ({ shop, query }) =>
-  listCreditNotes(shop, query),
+get(
+  '/aftersales/credit-notes',
+  { right: views, query: creditNoteListQuery, hide: { totals: ['sums'] } },
+  ({ shop, query }) => listCreditNotes(shop, query),
 );
 get('/aftersales/credit-notes/:id', { right: atTheDesk }, ({ shop, params }) => creditNoteView(shop, params.id));
 get('/aftersales/credit-notes/:id/print', { right: atTheDesk, query: invoicePrintQuery }, ({ shop, params, query }) =>

@@ -1,5 +1,6 @@
 import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
+import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { materialPurchases } from '#production/records.ts';
 import { consignmentDocuments, debitNotes, purchases } from '#purchases/records.ts';
@@ -28,12 +29,15 @@ function underHeads(taxable: number, gst: number, interState: boolean): TaxRow {
 }
 
 const SOURCES: readonly Source[] = [
-  // Sale-or-return stock is bought when it is settled, not when it arrives.
+  // Sale-or-return stock is bought when it is settled, not when it arrives; its charges are due at once.
   (shop, date) =>
-    purchases.list(shop, { where: { date, status: 'ACTIVE', consignment: false } }).map((bill) => {
-      const { freight, otherCharges, chargesGst, interState } = bill;
+    purchases.list(shop, { where: { date, status: 'ACTIVE' } }).flatMap((bill): SupplierDocument[] => {
+      const { freight, otherCharges, chargesGst, interState, consignment } = bill;
+      const total = owedOnReceipt(bill);
+      if (consignment && total === 0) return [];
       const charges = underHeads(chargesGst > 0 ? freight + otherCharges : 0, chargesGst, interState);
-      return { ...bill, ...addTax([bill, charges]), docType: 'PURCHASE', sign: 1, purchaseId: bill.id };
+      const taxes = addTax(consignment ? [charges] : [bill, charges]);
+      return [{ ...bill, ...taxes, total, docType: 'PURCHASE', sign: 1, purchaseId: bill.id }];
     }),
   (shop, date) =>
     consignmentDocuments

@@ -19,6 +19,7 @@ const SALES: readonly StockMoveType[] = [
   'EXCHANGE_IN',
   'CHALLAN_OUT',
   'CHALLAN_RETURN',
+  'CLAIM_OUT',
 ];
 
 export function openLots(shop: ShopContext, purchase: StoredPurchase): void {
@@ -67,9 +68,10 @@ function soldByLot(shop: ShopContext, variantId: string): Map<string, number> {
   const soldOf = (lot: StoredLot) => sold.get(lot.id) ?? 0;
   const sales: (StoredLot | undefined)[] = [];
 
-  for (const { type, refId, qty } of stockMoves.list(shop, {
-    where: { variantId, type: { in: ['PURCHASE', ...SALES] } },
-  })) {
+  const moves = stockMoves.list(shop, { where: { variantId, type: { in: ['PURCHASE', ...SALES] } } });
+  for (const { type, refId, qty, noteCode } of moves) {
+    // The defective pair that goes to its supplier was the customer's; the one given in its place was the lot's.
+    if (type === 'CLAIM_OUT' && noteCode !== 'CLAIM_REPLACEMENT_OUT') continue;
     if (type === 'PURCHASE') {
       arrived.push(...lots.filter((lot) => lot.purchaseId === refId));
       continue;

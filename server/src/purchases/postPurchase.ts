@@ -1,6 +1,7 @@
 import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
@@ -44,13 +45,13 @@ function bookCosts(shop: ShopContext, { articleIds, lines, supplierId }: StoredP
 }
 
 function bookPayable(shop: ShopContext, purchase: StoredPurchase, supplier: Supplier): void {
-  const { date, billNo, total, dueDate, payments } = purchase;
+  const { date, billNo, dueDate, payments } = purchase;
   const source = { ...sourceOf(purchase), date };
   const billNote = billNo ? { noteCode: 'SUPPLIER_BILL' as const, noteParams: { billNo } } : {};
   supplierLedger.post(
     shop,
     { ...source, ...billNote },
-    { partyId: supplier.id, account: 'MONEY', type: 'PURCHASE', amount: total, dueDate },
+    { partyId: supplier.id, account: 'MONEY', type: 'PURCHASE', amount: owedOnReceipt(purchase), dueDate },
   );
   bookSupplierPayments(shop, source, supplier, payments);
 }
@@ -79,7 +80,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
     date,
     billNo: request.billNo ?? null,
     billDate: request.billDate ?? null,
-    dueDate: consignment ? null : (request.dueDate ?? dueDate),
+    dueDate: request.dueDate ?? dueDate,
     locationId: request.locationId ?? defaultLocation(shop).id,
     orderId,
     staffName: shop.staff.name,
@@ -105,7 +106,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
   bookCosts(shop, purchase);
   applyPurchasePrices(shop, purchase, prices);
   if (consignment) openLots(shop, purchase);
-  else bookPayable(shop, purchase, supplier);
+  bookPayable(shop, purchase, supplier);
   if (orderId) countReceipts(shop, orderId);
 
   audit(
@@ -153,13 +154,12 @@ export function cancelPurchase(shop: ShopContext, id: string, reason: string): P
   const source = { ...sourceOf(purchase), note: reason };
   reverseStock(shop, source, 'PURCHASE_RETURN');
   restoreCosts(shop, purchase);
-  if (!purchase.consignment)
-    supplierLedger.post(shop, source, {
-      partyId: supplierId,
-      account: 'MONEY',
-      type: 'PURCHASE_CANCEL',
-      amount: -purchase.total,
-    });
+  supplierLedger.post(shop, source, {
+    partyId: supplierId,
+    account: 'MONEY',
+    type: 'PURCHASE_CANCEL',
+    amount: -owedOnReceipt(purchase),
+  });
   purchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
   if (orderId) countReceipts(shop, orderId);
 

@@ -12,6 +12,7 @@ import type { SaveSupplierRequest } from '@mirvo/domain/api/suppliers.ts';
 import type { SupplierSchemeView } from '@mirvo/domain/api/supplierSchemes.ts';
 import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
+import { addClaim } from '#testing/afterSales.ts';
 import { sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { ShopOptions } from '#testing/testShop.ts';
@@ -285,4 +286,23 @@ test('a scheme counts the bills of its period less returns, and its credit comes
   ]);
   expect(await owed()).toBe(4200_00 - 525_00 - 10_00);
   await expect(shop.delete(`/supplier-schemes/${scheme.id}`)).rejects.toMatchObject({ code: 'SCHEME_HAS_CREDITS' });
+});
+
+test('the freight of sale-or-return stock is owed at once, and a pair given on a claim counts as sold', async () => {
+  const { shop, supplier, shoe, buy, owed } = await arrange();
+  const carried = { consignment: true, freight: 200_00, chargesGstBp: 1800 };
+  const { purchase } = await buy(carried);
+  expect(await owed()).toBe(236_00);
+  await shop.post(`/purchases/${purchase.id}/cancel`, { reason: 'Entered twice' });
+  expect(await owed()).toBe(0);
+
+  await buy(carried);
+  const claim = await addClaim(shop, await sell(shop, [shoe.pair('8')]));
+  await shop.post(`/claims/${claim.id}/resolve`, { resolution: 'REPLACE' });
+  await shop.post(`/claims/${claim.id}/supplier/send`, { supplierId: supplier.id });
+  await shop.post('/consignment/settlements', { id: randomUUID(), supplierId: supplier.id });
+  expect(await owed()).toBe(236_00 + 1050_00);
+  expect(
+    await shop.post('/consignment/returns', { id: randomUUID(), supplierId: supplier.id, all: true }),
+  ).toMatchObject({ pairs: 2 });
 });

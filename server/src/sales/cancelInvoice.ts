@@ -15,7 +15,7 @@ import { reopenEstimate } from './estimates.ts';
 import { headerOf, invoiceSource } from './invoiceViews.ts';
 import { invoiceLines, invoices } from './records.ts';
 
-/** A module that books something of its own on a bill adds here how that is undone. */
+/** A module that books something of its own on a bill adds here how that is undone, or refuses if it cannot be. */
 export const afterInvoiceCancelled: ((shop: ShopContext, invoice: Invoice) => void)[] = [];
 
 /** Udhaar that was collected before its bill was cancelled is the customer's money: it becomes their advance. */

@@ -16,6 +16,7 @@ import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { saveSupplier, setSupplierOpening } from './api.ts';
 
@@ -73,10 +74,10 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
       name: values.name.trim(),
       phone: values.phone || null,
       gstin: values.gstin || null,
-      address: values.address.trim() || null,
-      city: values.city.trim() || null,
+      address: blankToNull(values.address),
+      city: blankToNull(values.city),
       stateCode: values.stateCode || null,
-      notes: values.notes.trim() || null,
+      notes: blankToNull(values.notes),
       kind: supplier?.kind ?? 'SUPPLIER',
       creditDays: values.creditDays ?? 0,
     });

@@ -11,6 +11,7 @@ interface Props<Result> extends DialogFrameProps, PostingOutcome<Result> {
   onSubmit: (id: string) => Result | Promise<Result>;
   canSubmit?: boolean;
   submitLabel?: ReactNode;
+  cancelLabel?: ReactNode;
   danger?: boolean;
   /** Stands at the left of the buttons: a total, or a further action. */
   footer?: ReactNode;
@@ -28,6 +29,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     onSubmit,
     canSubmit = true,
     submitLabel,
+    cancelLabel,
     danger,
     footer,
     reportRefusal,
@@ -66,7 +68,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
         <>
           {footer && <Box sx={{ flexGrow: 1 }}>{footer}</Box>}
           <Button onClick={onClose} disabled={posting.busy}>
-            {t(danger ? 'common.keepIt' : 'common.cancel')}
+            {cancelLabel ?? t(danger ? 'common.keepIt' : 'common.cancel')}
           </Button>
           <Button
             type="submit"

@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react';
+import { useT } from '#platform/messages.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { claimErrorText } from './claimError.ts';
 
@@ -8,5 +9,8 @@ const CHANGED_BY_CLAIMS = ['claims', 'repair', 'daybook', 'article', 'articles',
 );
 
 export function ClaimActionDialog<Result>(props: ComponentProps<typeof FormDialog<Result>>) {
-  return <FormDialog {...props} refresh={CHANGED_BY_CLAIMS} errorText={claimErrorText} />;
+  const t = useT();
+  return (
+    <FormDialog {...props} cancelLabel={t('common.cancel')} refresh={CHANGED_BY_CLAIMS} errorText={claimErrorText} />
+  );
 }

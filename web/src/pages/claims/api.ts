@@ -20,9 +20,6 @@ import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 
 export const useFollowClaimChanges = () => useInvalidateOnSocketEvents({ 'claim.changed': [['claims']] });
 
-/** A blank text is left out of a claim request. */
-export const textOrNone = (text: string) => text.trim() || undefined;
-
 export const claimListQuery = (filter: ClaimListFilter) =>
   queryOptions({
     queryKey: ['claims', 'list', filter],

@@ -72,7 +72,7 @@ export interface CreditNoteFilter extends ReturnReportRange {
 
 const fetchCreditNotes = (params: object) => apiGet<CreditNoteList>('/aftersales/credit-notes', params);
 
-/** The server cannot filter by balance, so every page of the range is read. */
+/** Each with the balance that is still to spend. The server cannot filter by it, so every page of the range is read. */
 async function fetchNotesWithBalance(filter: Omit<CreditNoteFilter, 'show'>): Promise<CreditNoteList> {
   const pageSize = 200;
   const active = { ...filter, status: 'ACTIVE' };
@@ -80,7 +80,9 @@ async function fetchNotesWithBalance(filter: Omit<CreditNoteFilter, 'show'>): Pr
   const { rows, total, sums } = await fetchPage(1);
   for (let page = 2; (page - 1) * pageSize < total; page++) rows.push(...(await fetchPage(page)).rows);
   // A note made meanwhile pushes another onto the next page, where it is read a second time.
-  const notes = [...new Map(rows.map((note) => [note.id, note])).values()].filter((note) => note.balanceAmount > 0);
+  const notes = [...new Map(rows.map((note) => [note.id, note])).values()]
+    .map((note) => ({ ...note, balanceAmount: note.balanceLeft ?? note.balanceAmount }))
+    .filter((note) => note.balanceAmount > 0);
   return { rows: notes, total: notes.length, sums };
 }
 

@@ -8,8 +8,6 @@ interface Pair {
   size: string;
 }
 
-export const exchangePairText = ({ articleNo, colour, size }: Pair) =>
-  joinParts(articleNo, colourLabel(colour), sizeLabel(size));
 
 export const colourAndSizeText = ({ colour, size }: Pair) =>
   joinParts(colourLabel(colour), t('exchange.sizeIs', { size: sizeLabel(size) }));

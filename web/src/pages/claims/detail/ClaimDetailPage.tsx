@@ -2,7 +2,6 @@ import type { Claim, ClaimView } from '@mirvo/domain/api/claims.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import PrintOutlined from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
@@ -20,10 +19,12 @@ import { useCurrentShop } from '#platform/shop.ts';
 import { printClaimSlip } from '#print/printSlips.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
 import { AttachmentThumbs } from '#ui/AttachmentThumbs.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -107,7 +108,7 @@ function ClaimActions({ claim }: { claim: Claim }) {
   const [resolving, setResolving] = useState(false);
   const isOpen = claim.customerStatus === 'OPEN';
   return (
-    <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mb: 2, '&:empty': { display: 'none' } }}>
+    <ButtonRow sx={{ mb: 2 }}>
       {isOpen && can('claims', 'create') && (
         <Button variant="contained" onClick={() => setResolving(true)}>
           {t('claims.act.resolve')}
@@ -126,7 +127,7 @@ function ClaimActions({ claim }: { claim: Claim }) {
       )}
       {whatsApp.dialog}
       {resolving && <ResolveClaimDialog claim={claim} onClose={() => setResolving(false)} />}
-    </Box>
+    </ButtonRow>
   );
 }
 
@@ -145,14 +146,14 @@ function PairCard({ claim, warranty }: ClaimView) {
           claim.pairInStock && [t('claims.pairIs'), t('claims.pairInDamaged')],
         ]}
       />
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, mt: 1.5 }}>
+      <ButtonRow sx={{ mt: 1.5 }}>
         <WarrantyChip warranty={warranty} />
         {claim.warrantyUntil && (
-          <Typography variant="body2" color="textSecondary">
+          <Hint>
             {t('claims.warranty.till', { date: formatDate(claim.warrantyUntil) })}
-          </Typography>
+          </Hint>
         )}
-      </Box>
+      </ButtonRow>
     </SectionCard>
   );
 }

@@ -1,6 +1,5 @@
 import type { Claim } from '@mirvo/domain/api/claims.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Link from '@mui/material/Link';
 import { useState } from 'react';
@@ -9,6 +8,7 @@ import { SupplierClaimChip } from '#claims/ClaimChips.tsx';
 import { useT, type Translate } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { joinParts } from '#ui/format.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { SendToSupplierDialog } from '../supplierSide/SendToSupplierDialog.tsx';
@@ -96,7 +96,7 @@ export function SupplierSideCard({ claim }: { claim: Claim }) {
     <SectionCard title={t('claims.supSide')} actions={<SupplierClaimChip status={status} />}>
       <StepTimeline steps={supplierSteps(t, claim)} />
       {can('claims', 'edit') && (
-        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: 2 }}>
+        <ButtonRow sx={{ mt: 2 }}>
           {status === 'NOT_SENT' && (
             <Button variant="outlined" onClick={() => setSending(true)}>
               {t('claims.act.send')}
@@ -104,7 +104,7 @@ export function SupplierSideCard({ claim }: { claim: Claim }) {
           )}
           {status === 'SENT' && <SupplierAnswerButtons claim={claim} />}
           {batchId && <Button onClick={() => void printList(batchId)}>{t('claims.printList')}</Button>}
-        </Box>
+        </ButtonRow>
       )}
       {sending && <SendToSupplierDialog claims={[claim]} onClose={() => setSending(false)} />}
     </SectionCard>

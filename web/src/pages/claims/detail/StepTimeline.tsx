@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { formatDate } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 
 export interface TimelineStep {
   label: string;
@@ -47,9 +48,9 @@ export function StepTimeline({ steps }: { steps: readonly TimelineStep[] }) {
           />
           <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
             <Typography sx={state === 'todo' ? { color: 'text.secondary' } : { fontWeight: 600 }}>{label}</Typography>
-            <Typography variant="body2" color="textSecondary">
+            <Hint>
               {detail}
-            </Typography>
+            </Hint>
           </Box>
           {date && (
             <Typography variant="body2" color="textSecondary" sx={{ mt: '2px', whiteSpace: 'nowrap' }}>

@@ -4,7 +4,7 @@ import { istDatePlusDays } from '@mirvo/domain/dates.ts';
 import type { ChosenPair } from '#footwear/PairPicker.tsx';
 import { cleanPaymentRows, openingPaymentRows, sumPayments, type PaymentRow } from '#payments/paymentRows.ts';
 import { repairServicesPayload, type ServiceRow } from '#repair/serviceRows.ts';
-import { textOrNone } from '../api.ts';
+import { unlessBlank } from '#ui/typedText.ts';
 
 export interface ResolutionDraft {
   resolution: ClaimResolution | null;
@@ -34,12 +34,12 @@ export const openingDraft = ({ price }: Facts): ResolutionDraft => ({
 export function resolveRequestOf({ variantId, customerId }: Facts, draft: ResolutionDraft): ResolveClaimRequest | null {
   const { resolution, takePair, replacement, amount, refund } = draft;
   if (!resolution) return null;
-  const note = textOrNone(draft.note);
+  const note = unlessBlank(draft.note);
   const fields = {
     REPLACE: (replacement ?? variantId) && { replacementVariantId: replacement?.variantId, takePair },
     REPAIR: customerId && {
       services: repairServicesPayload(draft.services, true),
-      promisedDate: textOrNone(draft.promisedDate),
+      promisedDate: unlessBlank(draft.promisedDate),
     },
     CREDIT: customerId && amount && { amount, takePair },
     REFUND: sumPayments(refund) > 0 && { refund: cleanPaymentRows(refund), takePair },

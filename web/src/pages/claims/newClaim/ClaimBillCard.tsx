@@ -15,6 +15,7 @@ import { describePair } from '#footwear/describePair.ts';
 import { useListenKeyboardWedge } from '#footwear/keyboardWedge.ts';
 import { useT } from '#platform/messages.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -112,9 +113,9 @@ function BillPairs({
     <Stack spacing={1}>
       <div>
         <Typography sx={{ fontWeight: 700 }}>{t('claims.billNo', { number: bill.number })}</Typography>
-        <Typography variant="body2" color="textSecondary">
+        <Hint>
           {joinParts(formatDate(bill.date), bill.customerName, bill.customerPhone)}
-        </Typography>
+        </Hint>
       </div>
       <Typography variant="body2">{t('claims.pickPair')}</Typography>
       {bill.lines.map(({ invoiceLineId, name, price, warranty, ...pair }) => (

@@ -1,15 +1,15 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
-import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { WarrantyChip } from '#claims/ClaimChips.tsx';
 import { CustomerPicker } from '#customers/CustomerPicker.tsx';
 import { PairChip } from '#footwear/PairChip.tsx';
 import { PairPicker } from '#footwear/PairPicker.tsx';
 import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -26,16 +26,16 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
       <Stack spacing={2}>
         <CustomerPicker {...form.field('customer')} />
         {pair ? (
-          <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+          <ButtonRow>
             <PairChip {...pair} onDelete={() => form.set({ pair: null })} />
             {pair.name}
-          </Box>
+          </ButtonRow>
         ) : (
           <>
             <PairPicker allowOut label={t('claims.pickArticle')} onPick={(picked) => form.set({ pair: picked })} />
-            <Typography variant="body2" color="textSecondary">
+            <Hint>
               {t('claims.orType')}
-            </Typography>
+            </Hint>
             <TextInput label={t('claims.f.articleName')} maxLength={120} {...form.field('articleName')} />
             <FieldGrid columns={3} minWidth={140}>
               <TextInput label={t('common.brand')} maxLength={60} {...form.field('brand')} />

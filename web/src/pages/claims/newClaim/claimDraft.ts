@@ -2,7 +2,7 @@ import type { NewClaimRequest } from '@mirvo/domain/api/claims.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { ClaimDefect } from '@mirvo/domain/claims.ts';
 import type { ChosenPair } from '#footwear/PairPicker.tsx';
-import { textOrNone } from '../api.ts';
+import { unlessBlank } from '#ui/typedText.ts';
 import type { BillFinding } from './findClaimBill.ts';
 
 /** Holds what was entered in both modes; only the mode in force is sent. */
@@ -51,11 +51,11 @@ function claimedPair({ mode, finding, pair, ...typed }: ClaimDraft): Partial<New
       : null;
   const sale = {
     customerId: typed.customer?.id,
-    billDate: textOrNone(typed.billDate),
+    billDate: unlessBlank(typed.billDate),
     price: typed.price ?? undefined,
   };
   if (pair) return { ...sale, variantId: pair.variantId };
-  const [articleName, brand, colour, size] = [typed.articleName, typed.brand, typed.colour, typed.size].map(textOrNone);
+  const [articleName, brand, colour, size] = [typed.articleName, typed.brand, typed.colour, typed.size].map(unlessBlank);
   return articleName ? { ...sale, articleName, brand, colour, size } : null;
 }
 
@@ -67,8 +67,8 @@ export function claimRequestOf(draft: ClaimDraft): Omit<NewClaimRequest, 'id'> |
   return {
     ...pair,
     defectType,
-    description: textOrNone(description),
+    description: unlessBlank(description),
     photos: photos.length > 0 ? photos : undefined,
-    supplierId: textOrNone(supplierId),
+    supplierId: unlessBlank(supplierId),
   };
 }

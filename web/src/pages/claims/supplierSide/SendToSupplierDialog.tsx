@@ -6,8 +6,9 @@ import { SupplierSelect } from '#suppliers/SupplierSelect.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { sendToSupplier, textOrNone } from '../api.ts';
+import { sendToSupplier } from '../api.ts';
 import { ClaimActionDialog } from '../ClaimActionDialog.tsx';
 import { usePrintClaimList } from './usePrintClaimList.ts';
 
@@ -26,7 +27,7 @@ export function SendToSupplierDialog({ claims, onClose }: Props) {
   const { supplierId, courier, lrNo, note } = form.values;
   // The server tells a claim's cost only to those who may see it.
   const value = sumOf(claims, (claim) => claim.cost ?? 0);
-  const request = { supplierId, courier: textOrNone(courier), lrNo: textOrNone(lrNo), note: textOrNone(note) };
+  const request = { supplierId, courier: unlessBlank(courier), lrNo: unlessBlank(lrNo), note: unlessBlank(note) };
 
   return (
     <ClaimActionDialog

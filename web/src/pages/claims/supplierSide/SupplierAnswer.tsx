@@ -16,8 +16,9 @@ import { joinParts } from '#ui/format.ts';
 import { toOptions } from '#ui/options.ts';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { acceptClaim, rejectClaim, textOrNone } from '../api.ts';
+import { acceptClaim, rejectClaim } from '../api.ts';
 import { ClaimActionDialog } from '../ClaimActionDialog.tsx';
 
 /** For a claim whose pair is with the supplier. */
@@ -49,13 +50,13 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
   const [mode, setMode] = useState<SupplierSettlement>('CREDIT');
   const form = useForm({ amount: claim.cost ?? null, creditNoteNo: '', note: '' });
   const { amount, creditNoteNo, note } = form.values;
-  const credit = mode === 'CREDIT' && { creditAmount: amount ?? undefined, creditNoteNo: textOrNone(creditNoteNo) };
+  const credit = mode === 'CREDIT' && { creditAmount: amount ?? undefined, creditNoteNo: unlessBlank(creditNoteNo) };
   return (
     <ClaimActionDialog
       title={t('claims.accept.title')}
       subtitle={joinParts(claim.number, claim.supplierName)}
       canSubmit={!credit || amount !== 0}
-      onSubmit={() => acceptClaim(claim.id, { mode, ...credit, note: textOrNone(note) })}
+      onSubmit={() => acceptClaim(claim.id, { mode, ...credit, note: unlessBlank(note) })}
       success={t('common.saved')}
       onClose={onClose}
     >

@@ -1,4 +1,4 @@
-import type { CreditNote, CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
+import type { CreditNote, CreditNoteSums } from '@mirvo/domain/api/creditNotes.ts';
 import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import SwapHoriz from '@mui/icons-material/SwapHoriz';
@@ -80,7 +80,7 @@ export function CreditNotesPage() {
       <Loaded query={list}>
         {({ rows, total, sums }) => (
           <>
-            <CreditNoteSums {...sums} />
+            {sums && <SumCards {...sums} />}
             <CreditNoteTable notes={rows} />
             {filter.show !== 'UNUSED' && (
               <Pager page={filter.page} total={total} onChange={(page) => change({ page })} />
@@ -92,7 +92,7 @@ export function CreditNotesPage() {
   );
 }
 
-function CreditNoteSums({ activeCount, total, pairs, exchange, refund, balance }: CreditNoteList['sums']) {
+function SumCards({ activeCount, total, pairs, exchange, refund, balance }: CreditNoteSums) {
   const t = useT();
   return (
     <StatGrid>

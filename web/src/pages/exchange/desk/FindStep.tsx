@@ -12,6 +12,7 @@ import { CameraScanButton } from '#footwear/CameraScanButton.tsx';
 import { useListenKeyboardWedge } from '#footwear/keyboardWedge.ts';
 import { useT } from '#platform/messages.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -115,9 +116,9 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
         <Button variant="outlined" onClick={onNoBill} sx={{ flex: 'none' }}>
           {t('exchange.find.noBill')}
         </Button>
-        <Typography variant="body2" color="textSecondary">
+        <Hint>
           {t('exchange.find.noBillHint')}
-        </Typography>
+        </Hint>
       </Box>
     </Stack>
   );

@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -20,9 +21,9 @@ export function PairHeading({ pair, note, children }: { pair: DeskPair; note?: s
       <Typography sx={{ fontWeight: 700 }}>{joinParts(pair.articleNo, pair.name)}</Typography>
       <Typography variant="body2">{colourAndSizeText(pair)}</Typography>
       {note && (
-        <Typography variant="body2" color="textSecondary">
+        <Hint>
           {note}
-        </Typography>
+        </Hint>
       )}
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.5, mt: 0.5, '&:empty': { display: 'none' } }}>
         {children}

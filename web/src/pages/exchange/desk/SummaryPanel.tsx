@@ -8,14 +8,15 @@ import Card from '@mui/material/Card';
 import LinearProgress from '@mui/material/LinearProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { describePair } from '#footwear/describePair.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { AmountRow } from '../AmountRow.tsx';
 import { ExchangeErrorAlert } from '../ExchangeErrorAlert.tsx';
-import { exchangePairText } from '../texts.ts';
 import type { DeskPair, PendingExchange } from './pendingExchange.ts';
 import { exchangeOutcome, type Outcome } from './settlement.ts';
 import { CustomerChoice, PayChoices, SurplusChoices } from './SettlementChoices.tsx';
@@ -32,9 +33,9 @@ export function PreviewProgress({ exchange }: { exchange: Exchange }) {
 export function NothingChosen({ pending }: { pending: PendingExchange }) {
   const t = useT();
   return (
-    <Typography variant="body2" color="textSecondary">
+    <Hint>
       {t(pending.bill ? 'exchange.sum.empty' : 'exchange.sum.emptyNoBill')}
-    </Typography>
+    </Hint>
   );
 }
 
@@ -56,7 +57,7 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
             <Figures pending={pending} preview={preview} />
             {exchange.shortages.map((short) => (
               <Alert key={short.variantId} severity="error">
-                {t('exchange.take.shortLine', { pair: exchangePairText(short), count: short.available })}
+                {t('exchange.take.shortLine', { pair: describePair(short), count: short.available })}
               </Alert>
             ))}
             <OutcomeBox {...exchangeOutcome(preview.settlement)} />
@@ -88,7 +89,7 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
 }
 
 const countedPair = (pair: DeskPair & { qty: number }) =>
-  exchangePairText(pair) + (pair.qty > 1 ? ` × ${pair.qty}` : '');
+  describePair(pair) + (pair.qty > 1 ? ` × ${pair.qty}` : '');
 
 function Figures({ pending: { items, taken }, preview }: { pending: PendingExchange; preview: ExchangePreview }) {
   const t = useT();

@@ -6,13 +6,14 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { articleRunQuery } from '#footwear/api.ts';
 import { ColourDot } from '#footwear/ColourDot.tsx';
+import { describePair } from '#footwear/describePair.ts';
 import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { STOCK_TONES } from '#footwear/stockTones.ts';
 import { useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { FOCUS_RING } from '#ui/theme.ts';
 import { exchangeErrorText } from '../exchangeError.ts';
-import { exchangePairText } from '../texts.ts';
 import type { ReturnItem, StockedPair, TakenPair } from './pendingExchange.ts';
 
 export interface SwapProps {
@@ -57,9 +58,9 @@ export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
     : t('exchange.swap.colour', { size: sizeLabel(item.size) });
   return (
     <Box role="group" aria-label={title} sx={{ display: 'grid', gap: 0.75 }}>
-      <Typography variant="body2" color="textSecondary">
+      <Hint>
         {title}
-      </Typography>
+      </Hint>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
         {choices.map((choice) => {
           const isOwn = choice.variantId === item.variantId;
@@ -90,7 +91,7 @@ export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
       {choices.length === 0 && <Typography variant="body2">{t('exchange.swap.none')}</Typography>}
       {swap && (
         <Typography variant="body2" sx={{ fontWeight: 700 }}>
-          {t('exchange.swap.picked', { pair: exchangePairText(swap) })}
+          {t('exchange.swap.picked', { pair: describePair(swap) })}
         </Typography>
       )}
     </Box>

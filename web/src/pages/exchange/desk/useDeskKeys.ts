@@ -1,5 +1,5 @@
-import { useEffect, useEffectEvent } from 'react';
 import { isModalOpen, isTypingTarget } from '#footwear/keyboardWedge.ts';
+import { useWindowKeys } from '#ui/useWindowKeys.ts';
 
 const actsOnEnter = (target: EventTarget | null) =>
   isTypingTarget(target) ||
@@ -7,7 +7,7 @@ const actsOnEnter = (target: EventTarget | null) =>
 
 /** F9 confirms, Escape goes back and Enter goes on, unless a dialog or a list of suggestions has the keys. */
 export function useDeskKeys(actions: Record<'confirm' | 'back' | 'next', () => void>): void {
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+  useWindowKeys((event) => {
     if (isModalOpen() || document.querySelector('.MuiAutocomplete-popper')) return;
     const byKey: Record<string, (() => void) | false> = {
       F9: actions.confirm,
@@ -19,11 +19,4 @@ export function useDeskKeys(actions: Record<'confirm' | 'back' | 'next', () => v
     event.preventDefault();
     action();
   });
-
-  // Captured, so that a list which this very key is about to close still counts as open.
-  useEffect(() => {
-    const listener = (event: KeyboardEvent) => onKeyDown(event);
-    window.addEventListener('keydown', listener, { capture: true });
-    return () => window.removeEventListener('keydown', listener, { capture: true });
-  }, []);
 }

@@ -6,6 +6,7 @@ import { useDebounceValue } from '#platform/debounce.ts';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { CHANGED_BY_CREDIT_NOTES, exchangePreviewQuery, postExchange } from '../api.ts';
@@ -62,7 +63,7 @@ export function useExchange(start: PendingExchange, onBooked: (result: ExchangeR
       ...request,
       ...moneyFields(preview, choices.values, payment),
       newInvoiceId: request.newLines.length > 0 ? newInvoiceId.get() : undefined,
-      notes: notes.trim() || undefined,
+      notes: unlessBlank(notes),
     });
   }
 

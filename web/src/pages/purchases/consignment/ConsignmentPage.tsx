@@ -1,6 +1,5 @@
 import type { ConsignmentSupplier } from '@mirvo/domain/api/consignment.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import { useQuery } from '@tanstack/react-query';
@@ -10,6 +9,7 @@ import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { useAddressFilter } from '#ui/address.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -140,7 +140,7 @@ function StockActions({ stock: { supplier, toSettle, inHand, lots = [] } }: { st
   const [dialog, setDialog] = useState<'settle' | 'return' | null>(null);
   if (!can('purchases', 'create')) return null;
   return (
-    <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mb: 2 }}>
+    <ButtonRow sx={{ mb: 2 }}>
       <Button variant="contained" disabled={toSettle === 0} onClick={() => setDialog('settle')}>
         {t('purchases.consignment.settle')}
       </Button>
@@ -151,6 +151,6 @@ function StockActions({ stock: { supplier, toSettle, inHand, lots = [] } }: { st
       {dialog === 'return' && (
         <ConsignmentReturnDialog supplierId={supplier.id} lots={lots} onClose={() => setDialog(null)} />
       )}
-    </Box>
+    </ButtonRow>
   );
 }

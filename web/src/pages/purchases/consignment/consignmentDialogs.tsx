@@ -13,10 +13,12 @@ import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { rowUnlessZero, totalRow } from '../documents/amountRows.tsx';
 import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
@@ -71,9 +73,7 @@ function SoldPairs({ sold }: { sold: ConsignmentSettlementPreview }) {
   const t = useT();
   return (
     <>
-      <Typography variant="body2" color="textSecondary">
-        {t('purchases.consignment.settleHelp')}
-      </Typography>
+      <Hint>{t('purchases.consignment.settleHelp')}</Hint>
       <Card>
         {sold.lines.map((line) => (
           <ListRow
@@ -113,7 +113,7 @@ export function ConsignmentReturnDialog({ supplierId, lots, onClose }: Props & {
       submitLabel={t('purchases.consignment.confirmReturn', { count })}
       canSubmit={count > 0}
       onSubmit={(id) =>
-        returnConsignment({ id, supplierId, ...(all ? { all } : { lines }), note: form.values.note.trim() || null })
+        returnConsignment({ id, supplierId, ...(all ? { all } : { lines }), note: blankToNull(form.values.note) })
       }
       success={({ number, pairs }) => t('purchases.consignment.returnedToast', { number, count: pairs })}
       refresh={refreshPurchasing}

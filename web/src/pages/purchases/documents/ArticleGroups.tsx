@@ -11,6 +11,7 @@ import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
@@ -22,9 +23,9 @@ export function ArticleGroupHeader({ group, right }: { group: ArticleColourGroup
     <Box sx={{ display: 'flex', alignItems: 'flex-start', gap: 2, mb: 1 }}>
       <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
         <Typography sx={{ fontWeight: 700 }}>{joinParts(group.articleNo, group.name)}</Typography>
-        <Typography variant="body2" color="textSecondary">
+        <Hint>
           <ColourDot hex={colourHex(group.colour)} /> {joinParts(colourLabel(group.colour), group.brand)}
-        </Typography>
+        </Hint>
       </Box>
       <Box sx={{ textAlign: 'right' }}>{right}</Box>
     </Box>
@@ -114,16 +115,7 @@ export function ArticleGroupsCard<Group extends ArticleColourGroup>({
   children,
 }: GroupsProps<Group>) {
   return (
-    <SectionCard
-      title={title}
-      actions={
-        summary && (
-          <Typography variant="body2" color="textSecondary">
-            {summary}
-          </Typography>
-        )
-      }
-    >
+    <SectionCard title={title} actions={summary && <Hint>{summary}</Hint>}>
       <Stack spacing={2} divider={<Divider />}>
         {groups.map((group, index) => (
           <div key={purchaseRowKey(group.articleId, group.colour)}>

@@ -1,11 +1,11 @@
-import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { Hint } from '#ui/Hint.tsx';
 
 /** A quiet line under the figures of a card. */
 export function Caption({ children }: { children: ReactNode }) {
   return (
-    <Typography variant="body2" color="textSecondary" sx={{ mt: 1 }}>
+    <Hint sx={{ mt: 1 }}>
       {children}
-    </Typography>
+    </Hint>
   );
 }

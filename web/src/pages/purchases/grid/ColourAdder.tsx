@@ -1,13 +1,13 @@
 import Autocomplete from '@mui/material/Autocomplete';
-import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
 import { useEffect, useRef, useState } from 'react';
 import { ColourDot } from '#footwear/ColourDot.tsx';
 import { colourLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { isSameColour, type PurchaseEntryBlock } from './entryBlocks.ts';
 
 interface Props {
@@ -36,10 +36,8 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
   }
 
   return (
-    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
-      <Typography variant="body2" color="textSecondary">
-        {t(block.rows.length > 0 ? 'purchases.entry.addColour' : 'purchases.entry.pickColour')}
-      </Typography>
+    <ButtonRow>
+      <Hint>{t(block.rows.length > 0 ? 'purchases.entry.addColour' : 'purchases.entry.pickColour')}</Hint>
       {chips.map(({ name, hex }) => (
         <Chip
           key={name}
@@ -70,6 +68,6 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
           />
         )}
       />
-    </Box>
+    </ButtonRow>
   );
 }

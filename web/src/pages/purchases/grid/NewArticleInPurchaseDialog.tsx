@@ -1,10 +1,10 @@
-import Typography from '@mui/material/Typography';
 import { sizeLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -93,9 +93,7 @@ export function NewArticleInPurchaseDialog({ open, onDone, onClose }: Props) {
         />
         <RupeeField label={t('common.mrp')} {...form.field('mrp')} />
       </FieldGrid>
-      <Typography variant="body2" color="textSecondary">
-        {t('purchases.newArticle.help')}
-      </Typography>
+      <Hint>{t('purchases.newArticle.help')}</Hint>
     </FormDialog>
   );
 }

@@ -15,6 +15,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { DocumentDateField, MissingEntry, useLocationChoice } from '../entry/fields.tsx';
@@ -47,7 +48,7 @@ export function PurchaseOrderEntryPage() {
         date,
         expectedDate: expectedDate || null,
         locationId: location.value || null,
-        notes: notes.trim() || null,
+        notes: blankToNull(notes),
         lines: buildOrderLines(blocks),
       }),
     {

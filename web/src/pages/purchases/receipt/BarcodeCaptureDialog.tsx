@@ -13,6 +13,7 @@ import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -59,9 +60,7 @@ export function MakerBarcodesCard({ blocks, onChange }: Props) {
   );
   return (
     <SectionCard title={t('purchases.barcodes.title')} actions={scan}>
-      <Typography variant="body2" color="textSecondary">
-        {count > 0 ? t('purchases.barcodes.count', { count }) : t('purchases.barcodes.optional')}
-      </Typography>
+      <Hint>{count > 0 ? t('purchases.barcodes.count', { count }) : t('purchases.barcodes.optional')}</Hint>
       {scanning && <BarcodeCaptureDialog blocks={blocks} onChange={onChange} onClose={() => setScanning(false)} />}
     </SectionCard>
   );
@@ -110,9 +109,7 @@ function BarcodeCaptureDialog({ blocks, onChange, onClose }: Props & { onClose: 
         </Button>
       }
     >
-      <Typography variant="body2" color="textSecondary">
-        {t(entry ? 'purchases.barcodes.help' : 'purchases.barcodes.empty')}
-      </Typography>
+      <Hint>{t(entry ? 'purchases.barcodes.help' : 'purchases.barcodes.empty')}</Hint>
       {entry && (
         <>
           <OptionSelect
@@ -152,9 +149,7 @@ function BarcodeCaptureDialog({ blocks, onChange, onClose }: Props & { onClose: 
                 <Typography variant="body2" sx={{ flexGrow: 1 }}>
                   {held.entry.label} · <b>{sizeLabel(held.size)}</b>
                 </Typography>
-                <Typography variant="body2" color="textSecondary">
-                  {held.code}
-                </Typography>
+                <Hint>{held.code}</Hint>
                 <IconAction
                   label={t('common.delete')}
                   icon={DeleteOutlinedIcon}

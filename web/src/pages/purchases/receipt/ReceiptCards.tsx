@@ -1,5 +1,5 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { MAX_ROUND_OFF } from '@mirvo/domain/purchasing.ts';
+import { MAX_ROUND_OFF, owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
@@ -11,6 +11,7 @@ import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
+import { joinParts } from '#ui/format.ts';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
@@ -83,12 +84,20 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
 export function PaymentCard({ receipt: { form, preview, total, paid, overpaid } }: { receipt: Receipt }) {
   const t = useT();
   const { consignment, payChoice, payments, dueDate } = form.values;
-  if (consignment)
+  if (consignment) {
+    const totals = preview.trusted?.totals;
+    const charges = totals?.total === undefined ? 0 : owedOnReceipt({ ...totals, consignment });
     return (
       <Alert severity="info" sx={{ mb: 2 }}>
         {t('purchases.form.consignmentHelp')}
+        {charges > 0 && (
+          <div>
+            {joinParts(t('purchases.form.freight'), t('purchases.pay.onCredit', { amount: formatRupees(charges) }))}
+          </div>
+        )}
       </Alert>
     );
+  }
   const onCredit = payChoice === 'CREDIT' || (total !== undefined && paid < total);
   return (
     <SectionCard title={t('purchases.pay.title')}>

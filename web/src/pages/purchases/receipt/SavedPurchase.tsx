@@ -1,12 +1,12 @@
 import type { PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { Link } from 'react-router';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { joinParts } from '#ui/format.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { PrintLabelsButton } from '../bills/PurchaseLabelsDialog.tsx';
@@ -32,7 +32,7 @@ export function SavedPurchase({ view, onChange, onNew }: Props) {
           total !== undefined && formatRupees(total),
         )}
       </Alert>
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
+      <ButtonRow>
         <PrintLabelsButton purchaseId={id} />
         <UpdatePricesButton view={view} onSaved={onChange} />
         <Button variant="outlined" component={Link} to={path`/purchases/${id}`}>
@@ -41,7 +41,7 @@ export function SavedPurchase({ view, onChange, onNew }: Props) {
         <StartButton variant="outlined" to={onNew}>
           {t('purchases.new')}
         </StartButton>
-      </Box>
+      </ButtonRow>
     </>
   );
 }

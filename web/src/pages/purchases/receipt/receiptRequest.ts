@@ -2,6 +2,7 @@ import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { PurchasePreviewRequest, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { cleanPaymentRows, newPaymentRow, type PaymentRow } from '#payments/paymentRows.ts';
+import { blankToNull } from '#ui/typedText.ts';
 import {
   appliedPrices,
   buildPurchaseLines,
@@ -60,7 +61,7 @@ export function receiptPreviewRequest(parties: ReceiptParties, values: ReceiptVa
   return {
     ...parties,
     date: values.date,
-    billNo: values.billNo.trim() || null,
+    billNo: blankToNull(values.billNo),
     billDate: values.billDate || null,
     billDiscount: values.billDiscount ?? 0,
     freight: values.freight ?? 0,
@@ -86,7 +87,7 @@ export function receiptSaveRequest(
   return {
     ...receiptPreviewRequest(parties, values),
     lines: buildPurchaseLines(values.blocks, pricing),
-    notes: values.notes.trim() || null,
+    notes: blankToNull(values.notes),
     payments: payments.length > 0 ? payments : undefined,
     dueDate: (!values.consignment && values.dueDate) || undefined,
     prices: prices.length > 0 ? prices : undefined,

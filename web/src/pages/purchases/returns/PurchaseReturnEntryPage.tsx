@@ -25,6 +25,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { purchaseQuery } from '../bills/api.ts';
@@ -78,7 +79,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
   const lines = purchaseId ? pickedLines(bill.data?.groups ?? [], picked) : buildOrderLines(blocks);
   const pairs = sumOf(lines, (line) => sumSizeQty(line.sizes));
   const origin = purchaseId ? { purchaseId } : { supplierId: supplier?.id, locationId: location.value || null };
-  const request = supplier && pairs > 0 ? { ...origin, date, bucket, reason: reason.trim() || null, lines } : null;
+  const request = supplier && pairs > 0 ? { ...origin, date, bucket, reason: blankToNull(reason), lines } : null;
 
   const preview = usePreview('return-preview', request, previewDebitNote, { quietMs: 400 });
   const posting = usePosting((note: DebitNotePreviewRequest, id) => saveDebitNote({ id, ...note }), {

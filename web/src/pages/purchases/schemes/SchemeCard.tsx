@@ -9,9 +9,11 @@ import { useState } from 'react';
 import { pairsText } from '#footwear/labels.ts';
 import { t, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -39,20 +41,18 @@ export function SchemeCard({ view, onToggle }: Props) {
   return (
     <SectionCard title={scheme.name} actions={<StateChip view={view} />}>
       <Stack spacing={1.5}>
-        <Typography variant="body2" color="textSecondary">
+        <Hint>
           {joinParts(
             view.supplierName,
             view.brandName,
             `${formatDate(scheme.fromDate)} – ${formatDate(scheme.toDate)}`,
           )}
-        </Typography>
+        </Hint>
         <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'baseline', justifyContent: 'space-between' }}>
           <Typography variant="h5" component="p">
             {inUnit(achieved)}
           </Typography>
-          <Typography variant="body2" color="textSecondary">
-            {t('purchases.schemes.target', { target: inUnit(progress.target) })}
-          </Typography>
+          <Hint>{t('purchases.schemes.target', { target: inUnit(progress.target) })}</Hint>
         </Box>
         <LinearProgress
           aria-label={t('purchases.schemes.progress')}
@@ -132,7 +132,7 @@ function SchemeActions({ view, onToggle }: Props) {
   const active = scheme.status === 'ACTIVE';
   const close = () => setDialog(null);
   return (
-    <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
+    <ButtonRow>
       {active && <StartButton to={() => setDialog('credit')}>{t('purchases.schemes.credit')}</StartButton>}
       {active && (
         <StartButton variant="outlined" to={() => setDialog('edit')}>
@@ -158,6 +158,6 @@ function SchemeActions({ view, onToggle }: Props) {
         refresh={refreshSchemes}
         onClose={close}
       />
-    </Box>
+    </ButtonRow>
   );
 }

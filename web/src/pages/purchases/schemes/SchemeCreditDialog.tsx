@@ -6,6 +6,7 @@ import { FormDialog } from '#ui/FormDialog.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { DocumentDateField } from '../entry/fields.tsx';
 import { bookSchemeCredit, refreshSchemes } from './api.ts';
@@ -30,8 +31,8 @@ export function SchemeCreditDialog({
     amount: amount || undefined,
     freePairs: freePairs || undefined,
     date,
-    creditNoteNo: creditNoteNo.trim() || null,
-    note: note.trim() || null,
+    creditNoteNo: blankToNull(creditNoteNo),
+    note: blankToNull(note),
   };
   return (
     <FormDialog

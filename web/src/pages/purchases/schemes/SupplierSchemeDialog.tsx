@@ -21,6 +21,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { refreshSchemes, saveScheme } from './api.ts';
@@ -67,7 +68,7 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
     fromDate,
     toDate,
     slabs,
-    notes: notes.trim() || null,
+    notes: blankToNull(notes),
   };
 
   // A target in rupees means nothing as one in pairs.

@@ -8,6 +8,7 @@ import { setSupplierOpening } from '#suppliers/api.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { DocumentDateField, RupeeAmountField } from '../entry/fields.tsx';
 import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
@@ -34,7 +35,7 @@ export function PaySupplierDialog({ supplier, balance, onClose }: PayProps) {
       }
       canSubmit={total > 0}
       onSubmit={(id) =>
-        paySupplier(supplier.id, { id, payments: cleanPaymentRows(rows), date, note: note.trim() || undefined })
+        paySupplier(supplier.id, { id, payments: cleanPaymentRows(rows), date, note: unlessBlank(note) })
       }
       success={(voucher) =>
         t('purchases.suppliers.paid', { amount: formatRupees(voucher.total), number: voucher.number })

@@ -5,6 +5,7 @@ import { istDatePlusDays } from '@mirvo/domain/dates.ts';
 import type { RepairPairType } from '@mirvo/domain/repair.ts';
 import { cleanPaymentRows, newPaymentRow, type PaymentRow } from '#payments/paymentRows.ts';
 import { repairServicesPayload, type ServiceRow } from '#repair/serviceRows.ts';
+import { blankToNull } from '#ui/typedText.ts';
 import { parseRepairAssignee } from '../assignee.ts';
 
 export interface JobDraft {
@@ -52,21 +53,20 @@ export function openingDraft(customer: Customer | null, claim?: Claim): JobDraft
 /** Nothing until there is a customer, and some work or a problem noted. Money typed before the job was made free is dropped. */
 export function jobRequestOf(draft: JobDraft, chargesGst: boolean): Omit<NewRepairRequest, 'id'> | null {
   const { customer, claimId, photos, services, underWarranty } = draft;
-  const text = (typed: string) => typed.trim() || null;
-  if (!customer || (services.length === 0 && !text(draft.conditionNotes))) return null;
+  if (!customer || (services.length === 0 && !blankToNull(draft.conditionNotes))) return null;
   const advance = cleanPaymentRows(draft.advance);
   return {
     customerId: customer.id,
     claimId,
-    brand: text(draft.brand),
-    pairType: draft.pairType || text(draft.otherType),
-    colour: text(draft.colour),
-    size: text(draft.size),
-    conditionNotes: text(draft.conditionNotes),
+    brand: blankToNull(draft.brand),
+    pairType: draft.pairType || blankToNull(draft.otherType),
+    colour: blankToNull(draft.colour),
+    size: blankToNull(draft.size),
+    conditionNotes: blankToNull(draft.conditionNotes),
     photos: photos.length > 0 ? photos : null,
     services: repairServicesPayload(services, underWarranty),
-    promisedDate: text(draft.promisedDate),
-    notes: text(draft.notes),
+    promisedDate: blankToNull(draft.promisedDate),
+    notes: blankToNull(draft.notes),
     chargeGst: chargesGst ? draft.chargeGst : undefined,
     ...parseRepairAssignee(draft.assignee),
     ...(underWarranty

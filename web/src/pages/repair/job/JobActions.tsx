@@ -1,12 +1,12 @@
 import type { RepairJob, RepairJobView } from '@mirvo/domain/api/repair.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { SettleDialog } from '#payments/SettleDialog.tsx';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
@@ -41,7 +41,7 @@ export function JobActions({ job }: { job: RepairJob }) {
 
   return (
     <div>
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
+      <ButtonRow>
         {status === 'RECEIVED' && (
           <Button variant="contained" disabled={busy} onClick={() => void start.run()}>
             {t('repair.act.start')}
@@ -65,7 +65,7 @@ export function JobActions({ job }: { job: RepairJob }) {
         {status === 'READY' && customerPhone && (
           <WhatsAppButton label={t('repair.act.tellReady')} disabled={busy} onClick={() => tell.run()} />
         )}
-      </Box>
+      </ButtonRow>
       {status === 'READY' && job.notifiedOn && (
         <Typography variant="body2" color="textSecondary" sx={{ mt: 1 }}>
           {t('repair.notifiedOn', { date: formatDate(job.notifiedOn) })}

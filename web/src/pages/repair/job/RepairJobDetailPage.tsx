@@ -1,9 +1,7 @@
 import type { RepairJob, RepairJobView } from '@mirvo/domain/api/repair.ts';
 import { isRepairOpen, REPAIR_STATUSES, type RepairStatus } from '@mirvo/domain/repair.ts';
-import CheckIcon from '@mui/icons-material/Check';
 import PrintOutlined from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
@@ -18,9 +16,10 @@ import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { LinkAlert } from '#ui/LinkAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { StatusStepper } from '#ui/StatusStepper.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
-import { TONE_COLOURS } from '#ui/tones.ts';
 import { fetchRepairTicket, repairJobQuery, useFollowRepairChanges } from '../api.ts';
 import { CancelJobButton, JobActions } from './JobActions.tsx';
 import { AssigneeCard, HistoryCard, JobPairCard, PaymentsCard } from './JobCards.tsx';
@@ -115,39 +114,7 @@ function CreatedNotices({ job, onPrint }: { job: RepairJob; onPrint: () => void 
   );
 }
 
-const STEP = {
-  display: 'flex',
-  alignItems: 'center',
-  justifyContent: 'center',
-  gap: 0.5,
-  p: 1,
-  borderRadius: 1,
-  fontWeight: 600,
-  fontSize: 14,
-};
-const PASSED = { bgcolor: TONE_COLOURS.success.bg, color: TONE_COLOURS.success.fg };
-const CURRENT = { bgcolor: 'primary.main', color: 'primary.contrastText' };
-const AHEAD = { border: 1, borderColor: 'divider', color: 'text.secondary' };
-
 function RepairStatusStepper({ status }: { status: Exclude<RepairStatus, 'CANCELLED'> }) {
   const t = useT();
-  const at = REPAIR_STATUSES.indexOf(status);
-  return (
-    <Box
-      component="ol"
-      sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr 1fr', sm: 'repeat(4, 1fr)' }, gap: 1, m: 0, p: 0 }}
-    >
-      {REPAIR_STATUSES.map((step, index) => (
-        <Box
-          component="li"
-          key={step}
-          aria-current={index === at ? 'step' : undefined}
-          sx={[STEP, index < at && PASSED, index === at && CURRENT, index > at && AHEAD]}
-        >
-          {index < at && <CheckIcon fontSize="small" />}
-          {t(`repair.status.${step}`)}
-        </Box>
-      ))}
-    </Box>
-  );
+  return <StatusStepper steps={toOptions(REPAIR_STATUSES, (step) => t(`repair.status.${step}`))} status={status} />;
 }
