@@ -6,7 +6,6 @@ import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
 import { button } from './support/steps.ts';
 
-
 const link = (page: Page, name: string) => page.getByRole('main').getByRole('link', { name, exact: true });
 const card = (page: Page, name: string) => page.getByRole('region', { name });
 

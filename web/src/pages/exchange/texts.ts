@@ -8,7 +8,6 @@ interface Pair {
   size: string;
 }
 
-
 export const colourAndSizeText = ({ colour, size }: Pair) =>
   joinParts(colourLabel(colour), t('exchange.sizeIs', { size: sizeLabel(size) }));
 

@@ -148,11 +148,7 @@ function PairCard({ claim, warranty }: ClaimView) {
       />
       <ButtonRow sx={{ mt: 1.5 }}>
         <WarrantyChip warranty={warranty} />
-        {claim.warrantyUntil && (
-          <Hint>
-            {t('claims.warranty.till', { date: formatDate(claim.warrantyUntil) })}
-          </Hint>
-        )}
+        {claim.warrantyUntil && <Hint>{t('claims.warranty.till', { date: formatDate(claim.warrantyUntil) })}</Hint>}
       </ButtonRow>
     </SectionCard>
   );

@@ -48,9 +48,7 @@ export function StepTimeline({ steps }: { steps: readonly TimelineStep[] }) {
           />
           <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
             <Typography sx={state === 'todo' ? { color: 'text.secondary' } : { fontWeight: 600 }}>{label}</Typography>
-            <Hint>
-              {detail}
-            </Hint>
+            <Hint>{detail}</Hint>
           </Box>
           {date && (
             <Typography variant="body2" color="textSecondary" sx={{ mt: '2px', whiteSpace: 'nowrap' }}>

@@ -113,9 +113,7 @@ function BillPairs({
     <Stack spacing={1}>
       <div>
         <Typography sx={{ fontWeight: 700 }}>{t('claims.billNo', { number: bill.number })}</Typography>
-        <Hint>
-          {joinParts(formatDate(bill.date), bill.customerName, bill.customerPhone)}
-        </Hint>
+        <Hint>{joinParts(formatDate(bill.date), bill.customerName, bill.customerPhone)}</Hint>
       </div>
       <Typography variant="body2">{t('claims.pickPair')}</Typography>
       {bill.lines.map(({ invoiceLineId, name, price, warranty, ...pair }) => (

@@ -33,9 +33,7 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
         ) : (
           <>
             <PairPicker allowOut label={t('claims.pickArticle')} onPick={(picked) => form.set({ pair: picked })} />
-            <Hint>
-              {t('claims.orType')}
-            </Hint>
+            <Hint>{t('claims.orType')}</Hint>
             <TextInput label={t('claims.f.articleName')} maxLength={120} {...form.field('articleName')} />
             <FieldGrid columns={3} minWidth={140}>
               <TextInput label={t('common.brand')} maxLength={60} {...form.field('brand')} />

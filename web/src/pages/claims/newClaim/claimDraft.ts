@@ -55,7 +55,9 @@ function claimedPair({ mode, finding, pair, ...typed }: ClaimDraft): Partial<New
     price: typed.price ?? undefined,
   };
   if (pair) return { ...sale, variantId: pair.variantId };
-  const [articleName, brand, colour, size] = [typed.articleName, typed.brand, typed.colour, typed.size].map(unlessBlank);
+  const [articleName, brand, colour, size] = [typed.articleName, typed.brand, typed.colour, typed.size].map(
+    unlessBlank,
+  );
   return articleName ? { ...sale, articleName, brand, colour, size } : null;
 }
 

@@ -116,9 +116,7 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
         <Button variant="outlined" onClick={onNoBill} sx={{ flex: 'none' }}>
           {t('exchange.find.noBill')}
         </Button>
-        <Hint>
-          {t('exchange.find.noBillHint')}
-        </Hint>
+        <Hint>{t('exchange.find.noBillHint')}</Hint>
       </Box>
     </Stack>
   );

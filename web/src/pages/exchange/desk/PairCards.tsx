@@ -20,11 +20,7 @@ export function PairHeading({ pair, note, children }: { pair: DeskPair; note?: s
     <Box sx={{ flex: '1 1 160px', minWidth: 0, overflowWrap: 'anywhere' }}>
       <Typography sx={{ fontWeight: 700 }}>{joinParts(pair.articleNo, pair.name)}</Typography>
       <Typography variant="body2">{colourAndSizeText(pair)}</Typography>
-      {note && (
-        <Hint>
-          {note}
-        </Hint>
-      )}
+      {note && <Hint>{note}</Hint>}
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.5, mt: 0.5, '&:empty': { display: 'none' } }}>
         {children}
       </Box>

@@ -32,11 +32,7 @@ export function PreviewProgress({ exchange }: { exchange: Exchange }) {
 
 export function NothingChosen({ pending }: { pending: PendingExchange }) {
   const t = useT();
-  return (
-    <Hint>
-      {t(pending.bill ? 'exchange.sum.empty' : 'exchange.sum.emptyNoBill')}
-    </Hint>
-  );
+  return <Hint>{t(pending.bill ? 'exchange.sum.empty' : 'exchange.sum.emptyNoBill')}</Hint>;
 }
 
 export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; withConfirm?: boolean }) {
@@ -88,8 +84,7 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
   );
 }
 
-const countedPair = (pair: DeskPair & { qty: number }) =>
-  describePair(pair) + (pair.qty > 1 ? ` × ${pair.qty}` : '');
+const countedPair = (pair: DeskPair & { qty: number }) => describePair(pair) + (pair.qty > 1 ? ` × ${pair.qty}` : '');
 
 function Figures({ pending: { items, taken }, preview }: { pending: PendingExchange; preview: ExchangePreview }) {
   const t = useT();

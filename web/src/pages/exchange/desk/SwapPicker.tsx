@@ -58,9 +58,7 @@ export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
     : t('exchange.swap.colour', { size: sizeLabel(item.size) });
   return (
     <Box role="group" aria-label={title} sx={{ display: 'grid', gap: 0.75 }}>
-      <Hint>
-        {title}
-      </Hint>
+      <Hint>{title}</Hint>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
         {choices.map((choice) => {
           const isOwn = choice.variantId === item.variantId;

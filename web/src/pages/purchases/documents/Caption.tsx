@@ -3,9 +3,5 @@ import { Hint } from '#ui/Hint.tsx';
 
 /** A quiet line under the figures of a card. */
 export function Caption({ children }: { children: ReactNode }) {
-  return (
-    <Hint sx={{ mt: 1 }}>
-      {children}
-    </Hint>
-  );
+  return <Hint sx={{ mt: 1 }}>{children}</Hint>;
 }
