@@ -12,8 +12,9 @@ import { withChanges } from '#core/collection.ts';
 import { takeCount } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockLevels } from '#core/stockJournal.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
+import { taggedPairs } from '#stock/marks.ts';
+import { pairsInTransit } from '#transfers/transfers.ts';
 import { articleView } from './articleViews.ts';
 import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
 import { articles, barcodes, variants, type StoredArticle, type StoredVariant } from './records.ts';
@@ -181,10 +182,11 @@ export function changeMrp(
   const before = articles.get(shop, id);
   const after = { ...before, mrp, sizeMrp };
   checkArticle(shop, after, before);
+  const inTransit = pairsInTransit(shop);
   for (const variant of variants.list(shop, { where: { articleId: id } })) {
     const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
     if (keepOldSticker && was === now) continue;
-    const inStock = keepOldSticker ? stockLevels.sum(shop, 'GOOD', { where: { variantId: variant.id } }) : 0;
+    const inStock = keepOldSticker ? taggedPairs(shop, variant.id, inTransit) : 0;
     // Pairs that all still bear an even earlier sticker go on selling at that one.
     const oldMrp = variant.oldMrp && variant.oldMrpQty >= inStock ? variant.oldMrp : was;
     variants.update(shop, variant.id, inStock > 0 && oldMrp !== now ? { oldMrp, oldMrpQty: inStock } : NEW_STICKERS);

@@ -12,11 +12,12 @@ import type { JournalSource } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock, stockLevels } from '#core/stockJournal.ts';
+import { moveStock } from '#core/stockJournal.ts';
 import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { postPoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
+import { taggedPairs } from '#stock/marks.ts';
 import { billSeries } from './billNumbers.ts';
 import { markEstimateBilled } from './estimates.ts';
 import { invoiceSource, invoiceView } from './invoiceViews.ts';
@@ -83,7 +84,7 @@ function takePairs(
   moveStock(shop, source, changes, { allowNegative: shop.settings.allowNegativeStock });
   for (const { variantId, qty, oldMrp } of lines.filter(({ pair }) => pair.variant.oldMrpQty > 0)) {
     // Old stickers also leave on pairs sold at the new MRP, and must not reappear with the next delivery.
-    const inStock = stockLevels.sum(shop, 'GOOD', { where: { variantId } });
+    const inStock = taggedPairs(shop, variantId);
     const left = variants.get(shop, variantId).oldMrpQty - (oldMrp ? qty : 0);
     variants.update(shop, variantId, { oldMrpQty: Math.max(0, Math.min(left, inStock)) });
   }

@@ -10,6 +10,12 @@ import { pairsInTransit } from '#transfers/transfers.ts';
 /** These pairs are tagged at today's MRP. One that is returned or found again may well bear the old sticker. */
 const NEWLY_TAGGED: readonly StockMoveType[] = ['PURCHASE', 'PRODUCTION', 'OPENING'];
 
+/** The good pairs that can bear a sticker: those at every location, and those on the way between two. */
+export function taggedPairs(shop: ShopContext, variantId: string, inTransit = pairsInTransit(shop)): number {
+  const onTheWay = sumOf(inTransit, (pair) => (pair.variantId === variantId ? pair.qty : 0));
+  return stockLevels.sum(shop, 'GOOD', { where: { variantId } }) + onTheWay;
+}
+
 /**
  * Pairs leave in many ways that do not say whether they bore an old sticker or stood on display. Those counts are cut to
  * what is left before more pairs come in, so that the newcomers do not take them over.
@@ -26,7 +32,5 @@ export function dropStaleMarks(
     variants.update(shop, variantId, { display: { ...variant.display, [locationId]: here } });
 
   if (variant.oldMrpQty === 0 || !NEWLY_TAGGED.includes(type)) return;
-  const onTheWay = sumOf(pairsInTransit(shop), (pair) => (pair.variantId === variantId ? pair.qty : 0));
-  const left = stockLevels.sum(shop, 'GOOD', { where: { variantId } }) + onTheWay;
-  variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, left) });
+  variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, taggedPairs(shop, variantId)) });
 }

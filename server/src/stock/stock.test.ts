@@ -87,6 +87,20 @@ test('pairs keep the sticker that they bear through a second revision, until rel
   expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: null, oldMrpQty: 0 });
 });
 
+test('pairs that are on the way during a revision arrive with their old sticker', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const branch = await shop.post<{ id: string }>('/catalog/locations', { name: 'Branch' });
+  const [main] = (await shop.get<ArticleStock>(`/articles/${shoe.id}`)).byLocation;
+  const id = randomUUID();
+  const lines = [{ articleId: shoe.id, colour: 'Black', sizes: { 7: 3 } }];
+  await shop.post('/transfers', { id, fromLocationId: main?.id, toLocationId: branch.id, lines });
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+  await sell(shop, [{ ...shoe.pair(), atOldMrp: true }]);
+  await shop.post(`/transfers/${id}/receive`, {});
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrpQty: 4 });
+});
+
 test('new pairs take over neither the old sticker nor the display place of pairs that are gone', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop);

@@ -124,4 +124,12 @@ test('stock left from a season is listed, and a clearance is all or nothing', as
   ];
   expect((await failureOf(shop.post('/stockops/clearance', { items }))).code).toBe('CLEARANCE_PRICE_ABOVE_MRP');
   expect((await articleOf(shop, shoe)).status).toBe('ACTIVE');
+
+  await shop.post('/stockops/clearance', { items: items.slice(0, 1) });
+  await shop.post('/stockops/bulk-edit', {
+    filter: { status: 'CLEARANCE' },
+    change: { status: 'ACTIVE' },
+    preview: false,
+  });
+  expect(await articleOf(shop, shoe)).toMatchObject({ status: 'ACTIVE', clearancePrice: null });
 });
