@@ -127,6 +127,7 @@ test('stock left from a season is listed, and a clearance is all or nothing', as
 
   await shop.post('/stockops/clearance', { items: items.slice(0, 1) });
   await shop.post('/stockops/bulk-edit', {
+    id: randomUUID(),
     filter: { status: 'CLEARANCE' },
     change: { status: 'ACTIVE' },
     preview: false,
