@@ -6,6 +6,7 @@ import { addParty, addSetArticle, billParty, overviewOf } from '../server/src/te
 import { OWNER_PIN } from '../server/src/testing/testShop.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
+import { loseNextAnswer } from './support/steps.ts';
 
 const press = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true }).first().click();
@@ -134,11 +135,16 @@ test('a bill over the limit waits for the owner, is made once, and is cancelled'
   const article = await addSetArticle(shop);
   const party = await addParty(shop, { creditLimit: 1_000_00 });
   const approval = page.getByRole('dialog', { name: "Owner's approval needed" });
+  await shop.put('/shops/current/settings', {
+    wholesale: { creditDays: 30, ewayThresholdPaise: 50_000_00, showLastRate: false },
+  });
   await open('/wholesale/invoices/new', await shop.addStaff('CASHIER'));
   await choose(page, 'Party', /Kochi Shoe Mart/, 'koch');
   await enterPairs(page, { 7: 2 });
   await expect(field(page, 'Rate (before GST)')).toBeDisabled();
   await expect(page.getByText('Over the credit limit by ₹260.')).toBeVisible();
+  await expect(page.getByText(/^Party rate/)).toBeVisible();
+  await expect(page.getByText(/Last rate|First time for this party/)).toBeHidden();
   await press(page, /^Save bill/);
   await press(approval, 'Cancel');
   await press(page, /^Save bill/);
@@ -154,6 +160,12 @@ test('a bill over the limit waits for the owner, is made once, and is cancelled'
   await field(owner, 'Reason').fill('Order withdrawn');
   await press(owner.getByRole('dialog'), 'Cancel bill');
   await expect(owner.getByText('Cancelled: Order withdrawn')).toBeVisible();
+  expect(await printedBy(() => printOnA4(owner, 'Print'))).toContain('CANCELLED');
+  // Only a shop's real server voids a bill.
+  await owner.route('**/print?*', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replace('"status":"CANCELLED"', '"status":"VOID"') });
+  });
   expect(await printedBy(() => printOnA4(owner, 'Print'))).toContain('CANCELLED');
   expect([await stockOf(shop, article.pair('7')), (await overviewOf(shop, party)).balances.UDHAAR]).toEqual([20, 0]);
 
@@ -292,8 +304,12 @@ test('cartons are labelled and opened, and a carton and a lot are billed once', 
   await scanCarton('CT000001', 'Carton CT000001 · Oxford');
   await scanCarton('CT000001', 'Carton CT000001 is already on this bill');
   await scanCarton('CT9', 'No carton with code CT9');
+  await loseNextAnswer(page, '/wholesale/invoices');
+  await press(page, 'Save bill · ₹8,505.00');
+  await expect(page.getByText('Cannot reach the server')).toBeVisible();
   await press(page, 'Save bill · ₹8,505.00');
   await press(dialog, 'Done');
+  expect(await shop.get('/wholesale/invoices')).toMatchObject({ total: 1 });
   await choose(page, 'Party', party.name, 'koch');
   await scanCarton('CT000001', 'Carton CT000001 is already sold or opened');
 });

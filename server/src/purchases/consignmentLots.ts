@@ -5,22 +5,14 @@ import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { stockLevels, stockMoves } from '#core/stockJournal.ts';
+import { NET_SALE_MOVES } from '#stock/netSales.ts';
 import { pairsOf } from './priceBill.ts';
 import { consignmentLots, type StoredLot, type StoredPurchase } from './records.ts';
 
 export type CountedLot = StoredLot & ConsignmentLot;
 
 /** The moves by which pairs go to customers and come back from them. */
-const SALES: readonly StockMoveType[] = [
-  'SALE',
-  'SALE_CANCEL',
-  'SALE_RETURN',
-  'EXCHANGE_OUT',
-  'EXCHANGE_IN',
-  'CHALLAN_OUT',
-  'CHALLAN_RETURN',
-  'CLAIM_OUT',
-];
+const SALES: readonly StockMoveType[] = [...NET_SALE_MOVES, 'CLAIM_OUT'];
 
 export function openLots(shop: ShopContext, purchase: StoredPurchase): void {
   const { id: purchaseId, number: purchaseNumber, supplierId, date, locationId, interState } = purchase;

@@ -6,7 +6,13 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
 
 /** The moves that sell a pair or take a sale back. */
-export const NET_SALE_MOVES: readonly StockMoveType[] = [...SALE_MOVES, 'SALE_CANCEL', 'SALE_RETURN', 'EXCHANGE_IN'];
+export const NET_SALE_MOVES: readonly StockMoveType[] = [
+  ...SALE_MOVES,
+  'SALE_CANCEL',
+  'SALE_RETURN',
+  'EXCHANGE_IN',
+  'CHALLAN_RETURN',
+];
 
 /** Pairs sold less returns, by variant. One that did not sell has no entry. */
 export function netSalesByVariant(shop: ShopContext, where: Where<StockMove>): Map<string, number> {

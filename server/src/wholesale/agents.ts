@@ -9,15 +9,17 @@ import type {
 } from '@mirvo/domain/api/wholesale/money.ts';
 import type { Period } from '@mirvo/domain/api/wholesale/parties.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
-import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, totalOf } from '#core/dayBook.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { creditNoteLines } from '#exchange/records.ts';
 import { brands } from '#masters/records.ts';
-import { invoiceLines, invoices } from '#sales/records.ts';
+import { invoices } from '#sales/records.ts';
 import { goodsValue } from './billViews.ts';
+import { commissionOn } from './commission.ts';
 import { duesTotals, partyRows } from './partyViews.ts';
 import { agentPayouts, agents, wholesaleBills, type WholesaleBill } from './records.ts';
 import { receivedFrom, runningBalance } from './statement.ts';
@@ -34,24 +36,21 @@ export function saveAgent(shop: ShopContext, request: SaveAgentRequest, id?: str
 
 type Entry = Omit<AgentLedgerEntry, 'balance'> & { createdAt: string };
 
-/** A bill earns its commission; cancelling it takes that back, and each return its share. */
-function billEntries(shop: ShopContext, { id, commission }: WholesaleBill): Entry[] {
+/** A bill earns its commission; cancelling it takes that back, and a return what its own pairs had earned. */
+function billEntries(shop: ShopContext, { id, commission, commissionRates }: WholesaleBill): Entry[] {
   const invoice = invoices.get(shop, id);
   const { date, createdAt, number: refNo, customerName: party, cancelledAt, creditNotes } = invoice;
   const taxable = goodsValue(invoice);
   const earned: Entry = { id, type: 'COMMISSION', date, createdAt, refNo, party, taxable, amount: commission };
-  const takenBack = (share: number) => ({
-    taxable: -roundHalfAway(taxable * share),
-    amount: -roundHalfAway(commission * share),
-  });
   if (cancelledAt) {
     const when = { date: toIstDate(cancelledAt), createdAt: cancelledAt };
-    return [earned, { ...earned, ...when, id: `${id}:cancel`, type: 'COMMISSION_REVERSAL', ...takenBack(1) }];
+    const takenBack = { taxable: -taxable, amount: -commission };
+    return [earned, { ...earned, ...when, ...takenBack, id: `${id}:cancel`, type: 'COMMISSION_REVERSAL' }];
   }
   const returns = creditNotes.map((note): Entry => {
-    const goodsWithTax = invoiceLines.sum(shop, 'total', { where: { invoiceId: id } });
-    const share = goodsWithTax > 0 ? Math.min(1, note.total / goodsWithTax) : 0;
-    return { ...earned, id: note.id, type: 'CN_REVERSAL', date: note.date, refNo: note.number, ...takenBack(share) };
+    const lines = creditNoteLines.list(shop, { where: { creditNoteId: note.id } });
+    const takenBack = { taxable: -sumOf(lines, (line) => line.taxable), amount: -commissionOn(commissionRates, lines) };
+    return { ...earned, id: note.id, type: 'CN_REVERSAL', date: note.date, refNo: note.number, ...takenBack };
   });
   return [earned, ...returns];
 }

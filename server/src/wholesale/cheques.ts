@@ -54,7 +54,9 @@ function takeStep(shop: ShopContext, id: string, step: ChequeStep, date: string,
   // Money cannot go back before the day it came in.
   if (step === 'bounce' && date < before.statusDate) throw refusal('DATE_INVALID');
   const note = [before.note, remark].filter(Boolean).join(' · ') || null;
-  const after = cheques.update(shop, id, { status: to, statusDate: date, note });
+  // A step noted under an earlier date must not open the days before the receipt to a bounce.
+  const statusDate = before.receiptNo && date < before.statusDate ? before.statusDate : date;
+  const after = cheques.update(shop, id, { status: to, statusDate, note });
   const { customerId, chequeNo, amount, chequeDate } = after;
   const customer = customers.get(shop, customerId).name;
   const details = { action: `CHEQUE_${step.toUpperCase()}`, entityId: id, before, after };

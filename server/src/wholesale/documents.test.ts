@@ -3,6 +3,7 @@ import type { SavedBill } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { ChallanView, OrderView } from '@mirvo/domain/api/wholesale/documents.ts';
 import { rolePreset } from '@mirvo/domain/rolePresets.ts';
 import { expect, test } from 'vitest';
+import { netSalesByVariant } from '#stock/netSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { stockOf } from '#testing/arrange.ts';
 import { addParty, addSetArticle, overviewOf } from '#testing/arrangeWholesale.ts';
@@ -73,6 +74,8 @@ test("a challan's pairs leave the stock once, whether they are billed, taken bac
 
   await shop.post(`${path}/return`, { id: randomUUID() });
   expect(await state()).toEqual(['CLOSED', 0, 16]);
+  const sold = server.inShop(shop, (books) => netSalesByVariant(books, {}));
+  expect([...sold]).toEqual([[article.pair('7').variantId, 4]]);
   await cancelBill(bill);
   expect(await state()).toEqual(['PARTLY_CLOSED', 4, 16]);
   await shop.post(`${path}/cancel`, { reason: 'Mistake' });

@@ -64,6 +64,7 @@ test('a bounced cheque opens the very bills it had cleared, and ageing and state
   await step('deposit');
   await receive(1_000_00);
   expect(await open()).toEqual([5_300_00]);
+  await step('clear', { date: daysAgoIst(2) });
   expect(await codeOf(step('bounce', { charge: 0, date: daysAgoIst(1) }))).toBe('DATE_INVALID');
   await step('bounce', { charge: 250_00 });
   expect(await codeOf(step('bounce', { charge: 250_00 }))).toBe('CHEQUE_STATUS_INVALID');
@@ -86,14 +87,14 @@ test('a bounced cheque opens the very bills it had cleared, and ageing and state
   ]);
 });
 
-test("an agent earns by each brand's rate, and cannot be paid more", async () => {
+test("an agent earns and loses by each brand's rate, and cannot be paid more", async () => {
   const shop = await server.openShop();
   const brand = await shop.post<Brand>('/catalog/brands', { name: 'Stride' });
   const agent = await addAgent(shop, { brandCommission: { [brand.id]: 500 } });
   const party = await addParty(shop, { agentId: agent.id });
   const plain = await addSetArticle(shop);
   const branded = await addSetArticle(shop, { articleNo: 'OX-2', brandId: brand.id });
-  await billParty(shop, party, [plain.grid({ 7: 10 }), branded.grid({ 7: 10 })], { charges: 900_00 });
+  const bill = await billParty(shop, party, [branded.grid({ 7: 10 }), plain.grid({ 7: 10 })], { charges: 900_00 });
 
   const path = `/wholesale/agents/${agent.id}`;
   expect(await codeOf(shop.post(`${path}/payouts`, cash(420_01)))).toBe('PAYOUT_EXCEEDS_BALANCE');
@@ -104,6 +105,10 @@ test("an agent earns by each brand's rate, and cannot be paid more", async () =>
     outstanding: 13_500_00,
   });
   expect(server.inShop(shop, (books) => moneyBalances(books).CASH)).toBe(-400_00);
+
+  await shop.put(path, { name: agent.name, commissionBp: 100 });
+  await bookExchange(shop, returnOf(await shop.get<InvoiceView>(`/sales/invoices/${bill.id}`), { qty: 10 }));
+  expect(await shop.get('/wholesale/agents')).toMatchObject([{ commission: { earned: 120_00 } }]);
 });
 
 test('pairs returned at the counter come off their own bill and off the commission', async () => {

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { SavedBill, WholesaleBillRequest } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { HsnSummaryRow, PricedBillLine } from '@mirvo/domain/billCalculator.ts';
-import { applyBp, splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
+import { splitExclusiveGst } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import { mrpOf } from '#articles/pairs.ts';
 import { articles } from '#articles/records.ts';
@@ -19,6 +19,7 @@ import { invoiceSource } from '#sales/invoiceViews.ts';
 import { stockFacts } from '#sales/postSale.ts';
 import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
 import { settleBill } from '#sales/settle.ts';
+import { commissionOn } from './commission.ts';
 import { goodsOf, requireRatesAboveCost, shortagesOf } from './goods.ts';
 import { getParty, type Party } from './parties.ts';
 import { checkCredit, priceGoods, usualDueDate } from './pricing.ts';
@@ -111,12 +112,10 @@ function freightRow({ charges = 0, chargesGstBp = 0 }: BillTerms, invoice: Store
   return [{ hsn: FREIGHT_SAC, qty: 0, rateBp: chargesGstBp, taxable: charges, ...taxes }];
 }
 
-function commissionOn(shop: ShopContext, party: Party, lines: StoredInvoiceLine[]) {
+function agentsShare(shop: ShopContext, party: Party, lines: StoredInvoiceLine[]) {
   const agent = agents.find(shop, party.agentId);
-  if (!agent) return { agentId: null, commission: 0 };
-  const byRate = Map.groupBy(lines, ({ brandId }) => agent.brandCommission[brandId ?? ''] ?? agent.commissionBp);
-  const shares = [...byRate].map(([rateBp, same]) => ({ rateBp, taxable: sumOf(same, (line) => line.taxable) }));
-  return { agentId: agent.id, commission: sumOf(shares, ({ taxable, rateBp }) => applyBp(taxable, rateBp)) };
+  const commissionRates = { commissionBp: agent?.commissionBp ?? 0, brandCommission: agent?.brandCommission ?? {} };
+  return { agentId: agent?.id ?? null, commissionRates, commission: commissionOn(commissionRates, lines) };
 }
 
 /** Books a bill among the shop's invoices: its number, stock, payment, dues and the agent's commission. */
@@ -181,7 +180,7 @@ export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: 
     transport,
     order,
     challan,
-    ...commissionOn(shop, party, lines),
+    ...agentsShare(shop, party, lines),
   });
 
   const { number, total, udhaarAmount: udhaar } = invoice;

@@ -12,6 +12,7 @@ import type { PartyRateRule } from '@mirvo/domain/api/wholesale/parties.ts';
 import type { HsnSummaryRow } from '@mirvo/domain/billCalculator.ts';
 import type { Pack } from '@mirvo/domain/wholesale.ts';
 import { collection } from '#core/collection.ts';
+import type { CommissionRates } from './commission.ts';
 
 /** What a party has beyond its customer record, under the customer's id. */
 export interface PartyTerms {
@@ -44,8 +45,9 @@ export interface WholesaleBill {
   packing: Packing;
   hsn: HsnSummaryRow[];
   transport: TransportDetails | null;
-  /** The party's agent on the day of the bill. */
+  /** The party's agent and their rates on the day of the bill. */
   agentId: string | null;
+  commissionRates: CommissionRates;
   commission: number;
   order: { id: string; number: string } | null;
   challan: { id: string; number: string } | null;

@@ -5,20 +5,22 @@ import type { Option } from './options.ts';
 interface Props<Value> {
   value: NoInfer<Value>;
   onChange: (value: NoInfer<Value>) => void;
+  /** The chosen button was pressed again. */
+  onRelease?: () => void;
   options: readonly Option<Value>[];
   'aria-label'?: string;
   fullWidth?: boolean;
 }
 
 /** Two or three joined buttons, of which one is always chosen. */
-export function ToggleChoice<const Value extends string>({ onChange, options, ...group }: Props<Value>) {
+export function ToggleChoice<const Value extends string>({ onChange, onRelease, options, ...group }: Props<Value>) {
   return (
     <ToggleButtonGroup
       {...group}
       exclusive
       size="small"
       color="primary"
-      onChange={(_, chosen: Value | null) => chosen !== null && onChange(chosen)}
+      onChange={(_, chosen: Value | null) => (chosen === null ? onRelease?.() : onChange(chosen))}
       sx={{ width: group.fullWidth ? '100%' : 'fit-content', flexShrink: 0, bgcolor: 'background.paper' }}
     >
       {options.map(({ value, label }) => (

@@ -4,7 +4,7 @@ import { pairsPerSet } from '@mirvo/domain/footwear.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
-import { colourLabel } from '#footwear/labels.ts';
+import { colourLabel, pairsText } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -18,7 +18,7 @@ import { wholesaleApi } from '../api.ts';
 import { fittingRatios } from '../entry/blocks.ts';
 import { SetMakeUp } from '../entry/SetRows.tsx';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
-import { pairsText, Wrap } from '../kit/text.tsx';
+import { Wrap } from '../kit/text.tsx';
 
 interface Props {
   onMade: (made: WholesaleCarton[]) => void;

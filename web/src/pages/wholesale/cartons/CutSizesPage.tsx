@@ -6,6 +6,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { pairsText } from '#footwear/labels.ts';
 import { SizeRunStrip } from '#footwear/SizeRunStrip.tsx';
 import { useT } from '#platform/messages.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -19,7 +20,7 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { Alarm, articleAndColour, pairsText } from '../kit/text.tsx';
+import { Alarm, articleAndColour } from '../kit/text.tsx';
 import { LeftOverStrip, LotActions } from './LotActions.tsx';
 
 export function CutSizesPage() {

@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { SizeRunStrip } from '#footwear/SizeRunStrip.tsx';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -14,7 +15,7 @@ import { ToneChip } from '#ui/ToneChip.tsx';
 import { wholesaleApi } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { DangerDialog, WholesaleDialog } from '../kit/dialogs.tsx';
-import { articleAndColour, pairsText, Wrap } from '../kit/text.tsx';
+import { articleAndColour, Wrap } from '../kit/text.tsx';
 
 export function LeftOverStrip({ row: { sizes, cut } }: { row: CutSizeRow }) {
   return <SizeRunStrip showQty sizes={sizes} stock={cut} mark={sizes.filter((size) => cut[size])} />;

@@ -3,12 +3,13 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useState, type ReactNode } from 'react';
 import type { GridValue } from '#footwear/gridValue.ts';
+import { pairsText } from '#footwear/labels.ts';
 import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { WHOLESALE_AND_STOCK } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
-import { articleAndColour, pairsText, Wrap } from '../kit/text.tsx';
+import { articleAndColour, Wrap } from '../kit/text.tsx';
 import { gridOf, proposedPairs, readPicks, rowKeyOf, type PickLine } from './pickGrid.ts';
 
 interface Props {

@@ -64,6 +64,7 @@ export function WholesaleChallansPage() {
           options={withEmpty(t('common.all'), kinds)}
           value={address.kind}
           onChange={(kind) => setAddress({ kind })}
+          onRelease={() => setAddress({ kind: '' })}
         />
       </FilterBar>
       {view === 'outside' ? (

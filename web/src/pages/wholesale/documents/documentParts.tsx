@@ -3,14 +3,14 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Chip from '@mui/material/Chip';
 import { Link } from 'react-router';
-import { colourLabel } from '#footwear/labels.ts';
+import { colourLabel, pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { PartyCard } from '../kit/recordParts.tsx';
 import { SizeTable } from '../kit/SizeTable.tsx';
-import { pairsText, Wrap } from '../kit/text.tsx';
+import { Wrap } from '../kit/text.tsx';
 import { rowKeyOf } from './pickGrid.ts';
 
 export function DocumentPartyCard({ customer, staffName, notes }: TradeDocument) {

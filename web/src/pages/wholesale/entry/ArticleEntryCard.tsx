@@ -7,7 +7,7 @@ import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { colourLabel } from '#footwear/labels.ts';
+import { colourLabel, pairsText } from '#footwear/labels.ts';
 import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
@@ -20,7 +20,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
-import { pairsText, Wrap } from '../kit/text.tsx';
+import { Wrap } from '../kit/text.tsx';
 import { gridLinePairs, type ArticleEntryBlock } from './blocks.ts';
 import { SetRows } from './SetRows.tsx';
 

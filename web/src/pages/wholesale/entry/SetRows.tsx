@@ -2,7 +2,7 @@ import { pairsPerSet } from '@mirvo/domain/footwear.ts';
 import AddIcon from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
+import { colourLabel, pairsText, sizeLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { IntegerField } from '#ui/IntegerField.tsx';
@@ -10,7 +10,7 @@ import { namedOptions, toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { TABULAR } from '#ui/theme.ts';
 import { DeleteButton } from '../kit/fields.tsx';
-import { pairsText, Wrap } from '../kit/text.tsx';
+import { Wrap } from '../kit/text.tsx';
 import { fittingRatios, type ArticleEntryBlock, type SetEntryRow } from './blocks.ts';
 
 let setRowKeyCounter = 0;

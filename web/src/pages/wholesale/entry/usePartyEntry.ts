@@ -50,6 +50,8 @@ export function useWholesalePreview(request: PreviewRequest, paused: boolean) {
     enabled: hasLines && settled === text && !paused,
     placeholderData: keepPreviousData,
     retry: false,
+    // A save whose answer was lost may be booked, and its own cartons and advance would then count against it.
+    staleTime: Infinity,
     gcTime: 0,
   });
   return {

@@ -8,8 +8,6 @@ import { colourLabel } from '#footwear/labels.ts';
 import { t } from '#platform/messages.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 
-export const pairsText = (count: number) => t('footwear.pairs', { count });
-
 export const nameAndCity = (name: string | null | undefined, city: string | null | undefined) =>
   [name, city].filter(Boolean).join(', ');
 

@@ -6,7 +6,7 @@ import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
-import { sizeLabel } from '#footwear/labels.ts';
+import { pairsText, sizeLabel } from '#footwear/labels.ts';
 import { ScanField } from '#footwear/ScanField.tsx';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
@@ -15,7 +15,7 @@ import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { DeleteButton } from '../kit/fields.tsx';
-import { articleAndColour, pairsText, Wrap } from '../kit/text.tsx';
+import { articleAndColour, Wrap } from '../kit/text.tsx';
 import type { PackedGoods } from './usePackedGoods.ts';
 
 export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {

@@ -1,6 +1,8 @@
 import type { SavedBill, TransportDetails } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
+import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { isNetworkError } from '#platform/apiError.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
@@ -36,6 +38,7 @@ const emptyForm = (chargesGstBp = 0): BillForm => ({
 /** Everything that the new-bill screen knows. It prices nothing itself: the total it saves is the preview's. */
 export function useNewBill() {
   const { credit } = useWholesaleRights();
+  const queryClient = useQueryClient();
   const threshold = useCurrentShop().data?.settings.wholesale.ewayThresholdPaise;
   const articles = usePartyEntry();
   const { customerId } = articles.request;
@@ -51,21 +54,26 @@ export function useNewBill() {
     refresh: WHOLESALE_AND_STOCK,
     onSuccess: ({ invoice }) => setSavedId(invoice.id),
   });
-  // Resuming after a refused save asks again, so that a total that has changed meanwhile shows.
   const pricing = useWholesalePreview(request, saving.busy || savedId !== null);
   const { preview } = pricing;
   const money = splitBillPayment(form.values, preview?.totals.total ?? 0, preview?.customer.balances.ADVANCE ?? 0);
 
-  function saveWholesaleBill(id: string): Promise<SavedBill> {
-    return wholesaleApi.bill({
-      ...request,
-      id,
-      payments: money.payments,
-      dueDate: (money.onCredit > 0 && dueDate) || undefined,
-      notes: unlessBlank(notes),
-      transport: compactFields(transport),
-      expectTotal: money.total,
-    });
+  async function saveWholesaleBill(id: string): Promise<SavedBill> {
+    try {
+      return await wholesaleApi.bill({
+        ...request,
+        id,
+        payments: money.payments,
+        dueDate: (money.onCredit > 0 && dueDate) || undefined,
+        notes: unlessBlank(notes),
+        transport: compactFields(transport),
+        expectTotal: money.total,
+      });
+    } catch (error) {
+      // A refusal may mean that the total has changed. Without an answer, the same bill must go out again.
+      if (!isNetworkError(error)) void queryClient.invalidateQueries({ queryKey: ['ws', 'preview'] });
+      throw error;
+    }
   }
 
   function setParty(party: PartyRow | null) {

@@ -56,11 +56,13 @@ function wholesalePrintStyle(paper: WholesalePaper, columnCount: number): string
     .article { min-width: ${sheet.articleMm}mm; overflow-wrap: anywhere; }
     .size { text-align: center; white-space: nowrap; ${tight ? 'font-size: 0.9em; min-width: 5mm; width: 6mm;' : 'min-width: 7mm; width: 9mm;'} }
     .closing { background: #f2f2f2; }
-    .foot { break-inside: auto; }
+    .foot { break-inside: auto; margin: 7px 0 0; }
+    .signs { font-size: 0.9em; break-before: avoid; }
     .box, .totals { break-inside: avoid; }
     .totals { flex: none; width: ${sheet.totals}; }
     .two { display: grid; grid-template-columns: 1fr 1fr; column-gap: 12px; }
     .pair { display: flex; justify-content: space-between; gap: 8px; }
+    .pair .grey { flex: none; }
     .pair b { text-align: right; }
     .heading { font-size: 1.05em; font-weight: 700; margin: 9px 0 3px; break-after: avoid; }
     .tick { display: inline-block; width: 3.2mm; height: 3.2mm; border: 1px solid #000; }

@@ -13,13 +13,15 @@ import { reportTable } from './reportTable.tsx';
 const sizesText = (sizes: [size: string, pairs: number][]) =>
   sizes.map(([size, pairs]) => `${sizeLabel(size)}×${pairs}`).join('  ');
 
+type DispatchRow = WholesaleReports['dispatch-register']['rows'][number];
+
 export const dispatchRegister = ({ rows }: WholesaleReports['dispatch-register']) => [
   reportTable(rows, {
     columns: [
       { label: t('wholesale.bill.no'), text: (row) => row.number, noWrap: true },
       rupeesColumn(t('common.total'), (row) => row.total, { total: true }),
       dateColumn(t('common.date'), (row) => row.date),
-      partyColumn(({ party, city }) => ({ name: party, city })),
+      { ...partyColumn<DispatchRow>(({ party, city }) => ({ name: party, city })), noWrap: true },
       countColumn(t('common.pairs'), (row) => row.pairs, { total: true }),
       countColumn(t('wholesale.tr.cartons'), (row) => row.cartons, { total: true, blank: true }),
       { label: t('wholesale.tr.transporter'), text: (row) => row.transporter },
