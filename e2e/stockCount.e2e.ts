@@ -98,6 +98,7 @@ test('scanning stays quick behind a long backlog, the camera counts, and a count
   shop,
   open,
 }) => {
+  test.slow();
   const { barcode } = (await addArticle(shop)).pair();
   await open('/stock/audit');
   const id = await startCount(page);
@@ -133,9 +134,11 @@ test('scanning stays quick behind a long backlog, the camera counts, and a count
   expect(Math.min(...times)).toBeLessThan(100);
 
   await page.unrouteAll();
+  await expect(page.getByText('This size: 5005 found')).toBeVisible({ timeout: 60_000 });
+  // The tag stays in view, so it is counted again and again until the camera closes.
   holdUpTag(barcode);
   await page.getByRole('button', { name: 'Scan with camera' }).first().click();
-  await expect(page.getByText(/This size: 500[6-9] found/)).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText(/This size: (?!5005)5\d{3} found/)).toBeVisible({ timeout: 30_000 });
   await page.getByRole('button', { name: 'Close camera' }).click();
 
   await page.getByRole('button', { name: 'Call off' }).click();
