@@ -21,6 +21,23 @@ const compactCatalogues: Plugin = {
   },
 };
 
+/**
+ * Chromium compiles a script with this first line while it loads it, on another thread. Otherwise the page's own
+ * thread stops for each of the two thousand functions that a start calls.
+ */
+const compileEagerly: Plugin = {
+  name: 'compile-eagerly',
+  generateBundle: {
+    order: 'post',
+    handler(_, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type !== 'chunk' || !['index', 'counter'].includes(file.name)) continue;
+        file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+      }
+    },
+  },
+};
+
 const installable = VitePWA({
   // The page registers the worker itself, because the desktop's file:// page cannot have one.
   injectRegister: false,
@@ -51,7 +68,7 @@ export default defineConfig({
   // Relative, because the desktop shell loads the page from file://.
   base: './',
   envPrefix: 'MIRVO_DEFAULT_SERVER',
-  plugins: [react(), compactCatalogues, installable],
+  plugins: [react(), compactCatalogues, compileEagerly, installable],
   server: { proxy: { '/api': localServer, '/ws': { target: localServer, ws: true } } },
   build: {
     outDir: '../app/renderer',
@@ -62,8 +79,10 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
-            { name: 'catalogues', test: CATALOGUE_TEXT, priority: 2 },
-            { name: 'start', tags: ['$initial'], priority: 1 },
+            { name: 'catalogues', test: CATALOGUE_TEXT, priority: 3 },
+            { name: 'start', tags: ['$initial'], priority: 2 },
+            // With all that it imports, which would otherwise be some fifty small files to fetch at each start.
+            { name: 'counter', test: /NewBillPage\.tsx$/, priority: 1 },
           ],
         },
       },

@@ -76,7 +76,7 @@ export function counterPage(page: Page) {
   };
 }
 
-async function hasOfflineData(): Promise<boolean> {
+export async function hasOfflineData(): Promise<boolean> {
   const result = <T>(request: IDBRequest<T>) =>
     new Promise<T>((resolve) => request.addEventListener('success', () => resolve(request.result)));
   // Opening a database that the page has not made yet would make an empty one in its place.

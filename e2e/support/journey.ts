@@ -23,7 +23,7 @@ interface Fixtures {
 }
 
 /** Signs in once: what the page then makes of its session survives a reload. */
-async function storeSession(context: BrowserContext, { session }: Actor): Promise<void> {
+export async function storeSession(context: BrowserContext, { session }: Actor): Promise<void> {
   await context.addInitScript((json) => {
     if (window !== window.top || location.protocol !== 'http:') return;
     if (!localStorage.getItem('mirvo.session.v1')) localStorage.setItem('mirvo.session.v1', json);

@@ -1,10 +1,12 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { preloadOfflineCatalogue } from '#offline/catalogue.ts';
 import { registerOfflineInvoices } from '#offline/invoices.ts';
 import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
+import { preloadFirstScreen } from './frame/preload.ts';
 import { Root } from './frame/Root.tsx';
 
 handleStartupReturn();
@@ -12,12 +14,15 @@ watchInstallPrompt();
 startServiceWorker();
 forgetDataOnHandOver();
 registerOfflineInvoices();
+preloadOfflineCatalogue();
 
-const root = document.getElementById('root');
-if (root) {
+// Not awaited at the top: the screen's script imports this one, and would wait for it in turn.
+void preloadFirstScreen().then(() => {
+  const root = document.getElementById('root');
+  if (!root) return;
   createRoot(root).render(
     <StrictMode>
       <Root />
     </StrictMode>,
   );
-}
+});

@@ -8,17 +8,26 @@ import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 
-const ring = (spread: number, opacity: number) => ({ boxShadow: `0 0 0 ${spread}px rgba(217, 137, 63, ${opacity})` });
-
 const ACCENT = {
   flexShrink: 0,
   mx: 0.5,
   bgcolor: 'secondary.main',
   color: 'secondary.contrastText',
   '&:hover': { bgcolor: 'secondary.dark' },
-  '@keyframes mirvoInstallPulse': { '0%': ring(0, 0.8), '70%': ring(10, 0), '100%': ring(0, 0) },
-  animation: 'mirvoInstallPulse 2s ease-out infinite',
-  '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
+  // Only scale and opacity move. An animated shadow would have the page painted sixty times a second, all day.
+  '@keyframes mirvoInstallPulse': { '0%': { scale: '0.75', opacity: 0.8 }, '70%, 100%': { scale: '1', opacity: 0 } },
+  '&::before': {
+    content: '""',
+    position: 'absolute',
+    inset: -8,
+    zIndex: -1,
+    borderRadius: 'inherit',
+    bgcolor: 'secondary.main',
+    pointerEvents: 'none',
+    opacity: 0,
+    animation: 'mirvoInstallPulse 2s ease-out infinite',
+    '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
+  },
 };
 
 /** Safari has no install prompt, so the person is told the steps. */

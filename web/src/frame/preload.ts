@@ -1,8 +1,18 @@
 import { useEffect } from 'react';
+import { matchRoutes } from 'react-router';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { loadSignIn } from './signIn/lazyScreens.ts';
 
 const PRELOAD_AFTER_MS = 10_000;
+const FIRST_SCREEN_WAIT_MS = 500;
+
+/** Lets the frame and the screen at the page's address be drawn in one go, unless its script is slow in coming. */
+export async function preloadFirstScreen(): Promise<void> {
+  const loading = matchRoutes(PAGE_ROUTES, location.hash.slice(1) || '/')?.[0]?.route.load();
+  const patience = new Promise((resolve) => setTimeout(resolve, FIRST_SCREEN_WAIT_MS));
+  // The screen tries again when it is drawn, and reports the failure there.
+  await Promise.race([loading, patience]).catch(() => undefined);
+}
 
 /**
  * Fetches the lock screen and the screens that work offline once the first screen is up. On a plain-http shop

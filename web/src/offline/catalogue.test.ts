@@ -36,7 +36,7 @@ test('a scan is answered by barcode, then by article number, then by a part that
   await expect(page.findOfflineItem('M0001')).rejects.toMatchObject({ code: 'OFFLINE_NO_DATA' });
 });
 
-test("a bill lowers the stock once, by all of its good pairs, and doesn't depend on that", async () => {
+test("a bill lowers the stock once, by all of its good pairs, until the next refresh, and doesn't depend on that", async () => {
   const { faults, openPage, readyPage } = testCounter(VARIANTS);
   const page = await readyPage();
   const lines = [
@@ -48,9 +48,28 @@ test("a bill lowers the stock once, by all of its good pairs, and doesn't depend
   await page.sellOffline('a', lines);
   await page.sellOffline('a', lines);
   expect(await page.findOfflineItem('M0001')).toMatchObject({ variant: { stock: 2 } });
-  const stored = await (await openPage()).readOfflineCatalogue();
-  expect(stored?.variants.map(({ stock }) => stock)).toEqual([2, 0, 0]);
+  const reopened = await openPage();
+  expect(await reopened.findOfflineItem('D10')).toMatchObject({ variants: [{ stock: 2 }, { stock: 0 }] });
+  expect(await reopened.findOfflineItem('M0003')).toMatchObject({ variant: { stock: 0 } });
+
+  await page.refreshOfflineData();
+  expect(await page.findOfflineItem('M0001')).toMatchObject({ variant: { stock: 5 } });
 
   faults.store = (_, key) => (key.includes('snap.') ? 'fail' : undefined);
   expect((await page.sellOffline('b', lines)).serial).toBe(2);
+});
+
+test('every row of a large catalogue comes back as the server sent it', async () => {
+  const sent = Array.from({ length: 600 }, (_, n) =>
+    row(`pair-${n}`, `A${n % 150}`, 'Derby', `B${n}`, {
+      size: `${n % 7}`,
+      cost: n % 4,
+      ...(n % 9 ? { hsn: '6403' } : {}),
+    }),
+  );
+  const page = await testCounter(sent).readyPage();
+  for (const { stockQty, cost, ...facts } of sent) {
+    const variant = { ...facts, stock: stockQty, ...(cost ? { cost } : {}) };
+    expect(await page.findOfflineItem(facts.barcode)).toStrictEqual({ kind: 'VARIANT', variant });
+  }
 });

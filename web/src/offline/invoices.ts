@@ -7,7 +7,7 @@ import { isApiErrorCode } from '#platform/apiError.ts';
 import { apiGet, apiPost, observePosts } from '#platform/http.ts';
 import { t } from '#platform/messages.ts';
 import { printOutboxEntry } from '#print/printBill.ts';
-import { buildCatalogueSnapshot, CATALOGUE_SNAPSHOT, lowerOfflineStock } from './catalogue.ts';
+import { lowerOfflineStock, registerCatalogueSnapshots } from './catalogue.ts';
 import { registerOutboxKind, type OfflineSerialState, type UsedSerial } from './kinds.ts';
 import { offlineState } from './offlineState.ts';
 import { closingGaps, saveUnderClaim } from './onlineSave.ts';
@@ -47,7 +47,7 @@ export const saveOnlineInvoice = (cart: SaveInvoiceRequest) =>
 
 /** Makes the retail bill a document that can be saved without the server. The root calls it at start-up. */
 export function registerOfflineInvoices(): void {
-  registerSnapshot(CATALOGUE_SNAPSHOT, buildCatalogueSnapshot);
+  registerCatalogueSnapshots();
   registerSnapshot(SHOP_SNAPSHOT, () => apiGet<Shop>('/shops/current'));
   registerOutboxKind(INVOICE_KIND, {
     send: sendInvoice,

@@ -8,7 +8,9 @@ import { queueOfflineWrite } from './writeQueue.ts';
 const builders = new Map<string, () => Promise<unknown>>();
 
 /** This page's copies, under their scoped keys. A catalogue is far too large to be read again for each scan. */
-const copies = new Map<string, unknown>();
+const copies = new Map<string, Promise<unknown>>();
+/** The time of the refresh that they stem from. */
+let copiesFrom: number | null = null;
 
 const snapshotKey = (scope: OfflineScope, name: string) => offlineKey(`snap.${name}`, scope);
 
@@ -17,17 +19,21 @@ export const registerSnapshot = (name: string, build: () => Promise<unknown>) =>
 
 export async function readSnapshot<T>(name: string, scope = currentScope()): Promise<T | null> {
   const key = snapshotKey(scope, name);
-  if (!copies.has(key)) {
-    const stored = await offlineStore.get<T>(key);
-    // A write that overtook this read is the newer of the two.
-    if (stored !== null && !copies.has(key)) copies.set(key, stored);
+  const copy = copies.get(key) ?? offlineStore.get<T>(key);
+  copies.set(key, copy);
+  let value: unknown = null;
+  try {
+    value = await copy;
+    return value as T | null;
+  } finally {
+    // What is missing or unreadable is looked for again next time.
+    if (value === null && copies.get(key) === copy) copies.delete(key);
   }
-  return (copies.get(key) ?? null) as T | null;
 }
 
 async function storeSnapshot(key: string, value: unknown): Promise<void> {
   await offlineStore.put(key, value);
-  copies.set(key, value);
+  copies.set(key, Promise.resolve(value));
 }
 
 function writeSnapshot(scope: OfflineScope, name: string, value: unknown): Promise<void> {
@@ -47,8 +53,9 @@ export function updateSnapshot<T>(scope: OfflineScope, name: string, change: (st
 export function loadSnapshotTime(scope: OfflineScope): Promise<void> {
   return queueOfflineWrite(scope, async () => {
     const lastSnapshot = await offlineStore.get<number>(offlineKey('snapAt', scope));
-    if (scope !== currentScope() || lastSnapshot === offlineState.getState().lastSnapshot) return;
-    copies.clear();
+    if (scope !== currentScope()) return;
+    if (lastSnapshot !== copiesFrom) copies.clear();
+    copiesFrom = lastSnapshot;
     offlineState.getState().set({ lastSnapshot });
   });
 }
@@ -70,6 +77,8 @@ export async function refreshOfflineData(): Promise<void> {
     if (shopChanged()) return;
     const lastSnapshot = Date.now();
     await offlineStore.put(offlineKey('snapAt', scope), lastSnapshot);
-    if (!shopChanged()) offlineState.getState().set({ lastSnapshot });
+    if (shopChanged()) return;
+    copiesFrom = lastSnapshot;
+    offlineState.getState().set({ lastSnapshot });
   });
 }

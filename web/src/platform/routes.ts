@@ -1,4 +1,4 @@
-import { createElement, lazy, type ComponentType, type ReactElement } from 'react';
+import { createElement, lazy, useState, type ComponentType, type ReactElement } from 'react';
 import { useParams } from 'react-router';
 
 interface RouteTraits {
@@ -22,8 +22,16 @@ export function pageRoute<Name extends string>(
   name: Name,
   traits?: RouteTraits,
 ): PageRoute {
-  const screen = lazy<ComponentType>(async () => ({ default: (await load())[name] }));
-  return { path, element: createElement(screen), load, ...traits };
+  let loaded: ComponentType | undefined;
+  const loadScreen = async () => (loaded = (await load())[name]);
+  const whenLoaded = lazy<ComponentType>(async () => ({ default: await loadScreen() }));
+
+  // `lazy` suspends even for a script that is here already, and React then keeps the spinner up for 300 ms.
+  function Screen() {
+    const [screen] = useState(() => loaded ?? whenLoaded);
+    return createElement(screen);
+  }
+  return { path, element: createElement(Screen), load: loadScreen, ...traits };
 }
 
 /** The `:id` of the current route. */

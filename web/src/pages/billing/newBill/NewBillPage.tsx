@@ -113,7 +113,8 @@ export function NewBillPage() {
               total={bill.totals.total}
               estimate={cart.estimate}
               canHold={online && cart.items.length > 0}
-              canPay={counter.canPay}
+              priced={counter.priced}
+              unfinished={counter.unfinished}
               onHold={holds.hold}
               onPay={counter.pay}
             />

@@ -1,10 +1,13 @@
 import { styled } from '@mui/material/styles';
+import { APP_THEME } from '#ui/theme.ts';
 
-export const Columns = styled('div')(({ theme }) => ({
+// What every scan draws is styled by plain objects. A function of the theme would be run and serialised each time.
+
+export const Columns = styled('div')({
   // Room for the pay bar, which lies over the foot of a phone's screen.
   paddingBottom: 96,
-  [theme.breakpoints.up('md')]: { display: 'flex', alignItems: 'flex-start', gap: 16, paddingBottom: 0 },
-}));
+  [APP_THEME.breakpoints.up('md')]: { display: 'flex', alignItems: 'flex-start', gap: 16, paddingBottom: 0 },
+});
 
 /** Plain flow, since the browser takes twice as long to paint a long bill that stands in a grid. */
 export const MainColumn = styled('div')({ flex: 1, minWidth: 0, '& > * + *': { marginTop: 12 } });
@@ -17,33 +20,33 @@ const Stacked = styled('div')({
 });
 
 /** Customer, totals and Pay stay in view however long the bill grows. */
-export const SideColumn = styled(Stacked)(({ theme }) => ({
+export const SideColumn = styled(Stacked)({
   marginTop: 12,
-  [theme.breakpoints.up('md')]: { position: 'sticky', top: 76, flex: '0 0 360px', marginTop: 0 },
-  [theme.breakpoints.up('lg')]: { flexBasis: 400 },
-}));
+  [APP_THEME.breakpoints.up('md')]: { position: 'sticky', top: 76, flex: '0 0 360px', marginTop: 0 },
+  [APP_THEME.breakpoints.up('lg')]: { flexBasis: 400 },
+});
 
 /** So does the scan field: the browser would otherwise scroll up to it for every scan of a long bill. */
-export const ScanArea = styled(Stacked)(({ theme }) => ({
-  [theme.breakpoints.up('md')]: {
+export const ScanArea = styled(Stacked)({
+  [APP_THEME.breakpoints.up('md')]: {
     position: 'sticky',
     top: 60,
     zIndex: 1,
     margin: '-16px 0 -8px',
     padding: '16px 0 8px',
-    backgroundColor: theme.palette.background.default,
+    backgroundColor: APP_THEME.palette.background.default,
   },
-}));
+});
 
 /** In a low window, Pay and what stands in its way lie over the totals rather than below the fold. */
-export const SideFoot = styled(Stacked)(({ theme }) => ({
-  [theme.breakpoints.up('md')]: {
+export const SideFoot = styled(Stacked)({
+  [APP_THEME.breakpoints.up('md')]: {
     position: 'sticky',
     bottom: 0,
     zIndex: 1,
     gap: 8,
     marginBlock: -8,
     paddingBlock: 8,
-    backgroundColor: theme.palette.background.default,
+    backgroundColor: APP_THEME.palette.background.default,
   },
-}));
+});

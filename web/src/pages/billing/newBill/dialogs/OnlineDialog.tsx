@@ -46,7 +46,7 @@ export function OnlineDialog({ dialog, counter }: { dialog: OnlineDialogState; c
       );
     case 'lost':
       return (
-        <LostSaleDialog lastScan={scanning.lastScan} customer={cart.customer ?? cart.newCustomer} onClose={close} />
+        <LostSaleDialog lastScan={scanning.lastScan()} customer={cart.customer ?? cart.newCustomer} onClose={close} />
       );
     case 'guide':
       return <SizeGuideDialog onClose={close} />;

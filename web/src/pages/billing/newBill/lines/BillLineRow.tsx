@@ -1,8 +1,5 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import AddIcon from '@mui/icons-material/Add';
-import DeleteIcon from '@mui/icons-material/DeleteOutlined';
-import RemoveIcon from '@mui/icons-material/Remove';
 import { memo, type MouseEvent, useEffect, useRef } from 'react';
 import type { Salesman } from '#billing/salesmen.ts';
 import type { BillCartItem } from '#cart/cart.ts';
@@ -10,6 +7,7 @@ import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
 import type { CartStore } from '../state/cartStore.ts';
 import { LineChips } from './LineChips.tsx';
+import { LineIcon } from './LineIcon.tsx';
 import { LineItem } from './LineItem.tsx';
 import { SlabHint } from './SlabHint.tsx';
 
@@ -73,11 +71,11 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
             aria-label={t('billing.line.less')}
             onClick={() => (item.qty > 1 ? store.step(index, -1) : store.remove(index))}
           >
-            <RemoveIcon />
+            <LineIcon name="less" />
           </button>
           <output aria-label={t('billing.col.qty')}>{item.qty}</output>
           <button className="icon" aria-label={t('billing.line.more')} onClick={() => store.step(index, 1)}>
-            <AddIcon />
+            <LineIcon name="more" />
           </button>
         </div>
         <button className={discount > 0 ? 'discount given' : 'discount'} onClick={openDiscount}>
@@ -85,7 +83,7 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
         </button>
         <strong className="amount">{formatRupees(line?.total)}</strong>
         <button className="icon remove" aria-label={t('billing.line.remove')} onClick={() => store.remove(index)}>
-          <DeleteIcon />
+          <LineIcon name="remove" />
         </button>
         <LineChips {...props} onChange={(change) => store.change(index, change)} />
       </div>

@@ -1,7 +1,5 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import LocalOfferIcon from '@mui/icons-material/LocalOfferOutlined';
-import PersonIcon from '@mui/icons-material/PersonOutlined';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import { type ReactNode, useState } from 'react';
@@ -11,6 +9,7 @@ import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { namedOptions, type Option, withEmpty } from '#ui/options.ts';
+import { LineIcon } from './LineIcon.tsx';
 import { OldestStockHint } from './OldestStockHint.tsx';
 
 interface Props {
@@ -32,7 +31,7 @@ export function LineChips({ item, line, showOldest, salesmen, family, seeCost, o
     <div className="chips">
       {line?.offerName && (
         <span className="chip success">
-          <LocalOfferIcon />
+          <LineIcon name="offer" />
           {`${line.offerName} − ${formatRupees(line.offerDiscount, 0)}`}
         </span>
       )}
@@ -59,7 +58,7 @@ export function LineChips({ item, line, showOldest, salesmen, family, seeCost, o
         value={item.salesmanId}
         onChoose={(salesmanId) => onChange({ salesmanId })}
       >
-        <PersonIcon />
+        <LineIcon name="salesman" />
         {salesmen.find(({ id }) => id === item.salesmanId)?.name ?? t('billing.line.salesman')}
       </MenuChip>
       {family.length > 0 && (

@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles';
-import { FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
+import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 
 const { white, border, tan, brown, muted, text, chipFill } = THEME_COLOURS;
@@ -20,16 +20,16 @@ const TONES = Object.fromEntries(
  * One style sheet for all the lines of a bill, which are plain elements. Other screens should use the kit's buttons
  * and chips; here those were most of the time between a scan and its line on a slow counter.
  */
-export const LineList = styled('ul')(({ theme }) => ({
+export const LineList = styled('ul')({
   margin: 0,
   padding: 0,
   listStyle: 'none',
 
   '& > li': {
-    contain: 'content',
+    contain: 'layout style',
     '& + li': { marginTop: 8 },
     border: `1px solid ${border}`,
-    borderRadius: theme.shape.borderRadius,
+    borderRadius: APP_THEME.shape.borderRadius,
     backgroundColor: white,
     '&[aria-current="true"]': { borderColor: tan, backgroundColor: '#FFFAF3', boxShadow: `inset 4px 0 0 ${tan}` },
   },
@@ -41,6 +41,8 @@ export const LineList = styled('ul')(({ theme }) => ({
     gap: '6px 8px',
     padding: '10px 12px 10px 14px',
   },
+  // Every clip costs the browser work in each frame, for each line.
+  '& svg': { flexShrink: 0, width: '1em', height: '1em', fill: 'currentColor', overflow: 'visible' },
   '& .item': { gridArea: 'item', overflowWrap: 'anywhere', lineHeight: 1.35 },
   '& .detail': {
     display: 'flex',
@@ -65,6 +67,7 @@ export const LineList = styled('ul')(({ theme }) => ({
     gap: 8,
     '& button': { flexShrink: 0 },
     padding: '4px 8px 4px 14px',
+    borderRadius: '0 0 9px 9px',
     fontSize: 13,
   },
 
@@ -114,7 +117,7 @@ export const LineList = styled('ul')(({ theme }) => ({
     },
   },
 
-  [theme.breakpoints.up('md')]: {
+  [APP_THEME.breakpoints.up('md')]: {
     // Scrolled into view, a line stays clear of the scan field above it.
     '& > li': { scrollMarginTop: 76 },
     '& .grid': {
@@ -126,4 +129,4 @@ export const LineList = styled('ul')(({ theme }) => ({
     '& .discount': { justifySelf: 'end', marginRight: -8 },
     '& .amount': { alignSelf: 'center' },
   },
-}));
+});

@@ -21,7 +21,7 @@ export function useCounter() {
   const [dialog, show] = useState<CounterDialog | null>(null);
   const online = useOfflineState((state) => state.online);
   const shop = useShopOrSnapshot();
-  const { inTurn, waiting } = useTurns();
+  const { inTurn, unfinished } = useTurns();
 
   const pricing = usePricing(cart, shop, online);
   const scanning = useScanning(store, inTurn, show);
@@ -36,11 +36,11 @@ export function useCounter() {
     scanning.clearError();
   }
 
-  // Money is taken only for a settled price: no scan is still on its way, and the server has had its say.
-  const canPay = cart.items.length > 0 && !waiting && !pricing.pending && !pricing.error && !sale.saving;
+  // Money is taken only for a settled price: the server has had its say, and no scan is still on its way.
+  const priced = cart.items.length > 0 && !pricing.pending && !pricing.error && !sale.saving;
 
   function pay() {
-    if (!canPay) return;
+    if (!priced || unfinished.getState() > 0 || cart !== store.cart()) return;
     sale.reset();
     if (cart.estimate) sale.saveEstimate();
     else show({ kind: 'pay' });
@@ -58,7 +58,8 @@ export function useCounter() {
     scanning,
     holds,
     sale,
-    canPay,
+    priced,
+    unfinished,
     pay,
     startNewBill,
   };

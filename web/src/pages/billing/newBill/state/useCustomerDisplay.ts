@@ -5,6 +5,9 @@ import { joinParts } from '#ui/format.ts';
 import { publishCustomerDisplay } from '../../display/displayChannel.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
 
+/** The cashier's own line is drawn first. */
+const AFTER_DRAW_MS = 50;
+
 /** Keeps the screen that faces the customer in step: the growing bill, then the thanks and the change. */
 export function useCustomerDisplay(shopName: string, items: BillCartItem[], bill: BillPreview, done: SaleDone | null) {
   useEffect(() => {
@@ -22,6 +25,7 @@ export function useCustomerDisplay(shopName: string, items: BillCartItem[], bill
       total: bill.lines[index]?.total ?? 0,
     }));
     const { pairs, discount, total } = bill.totals;
-    publishCustomerDisplay({ shopName, lines, pairs, discount, total });
+    const timer = setTimeout(() => publishCustomerDisplay({ shopName, lines, pairs, discount, total }), AFTER_DRAW_MS);
+    return () => clearTimeout(timer);
   }, [shopName, items, bill, done]);
 }

@@ -1,6 +1,6 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import type { AddOn } from '@mirvo/domain/api/sales.ts';
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { billingErrorText } from '#billing/billingError.ts';
 import { loadSaleVariant, toSaleVariant } from '#cart/saleVariant.ts';
 import { findOfflineItem } from '#offline/catalogue.ts';
@@ -47,7 +47,7 @@ function failedScan(code: string, error: unknown): ScanResult {
 /** Every way in which a pair gets onto the bill. The actions keep their identity from one render to the next. */
 export function useScanning(store: CartStore, inTurn: InTurn, show: ShowDialog) {
   const [error, setError] = useState<string | null>(null);
-  const [lastScan, setLastScan] = useState<LastScan>({ text: '' });
+  const lastScan = useRef<LastScan>({ text: '' });
 
   const actions = useMemo(() => {
     function add(variant: Variant) {
@@ -56,7 +56,7 @@ export function useScanning(store: CartStore, inTurn: InTurn, show: ShowDialog) 
     }
 
     function pickArticle({ articleId, articleNo, name }: NamedArticle, variant?: Variant) {
-      setLastScan({ text: `${articleNo} ${name}`, articleId });
+      lastScan.current = { text: `${articleNo} ${name}`, articleId };
       show(variant ? null : { kind: 'size', articleId });
       if (variant) add(variant);
     }
@@ -72,7 +72,7 @@ export function useScanning(store: CartStore, inTurn: InTurn, show: ShowDialog) 
       const code = typed.trim();
       if (!code) return;
       setError(null);
-      setLastScan({ text: code });
+      lastScan.current = { text: code };
       // Codes are looked up side by side, but join the bill in the order they were scanned.
       const result = findItem(code).catch((failure: unknown) => failedScan(code, failure));
       void inTurn(async () => take(await result));
@@ -91,8 +91,16 @@ export function useScanning(store: CartStore, inTurn: InTurn, show: ShowDialog) 
       else show({ kind: 'size', articleId });
     }
 
-    return { add, scan, pickArticle, pickPair, pickAddOn, clearError: () => setError(null) };
+    return {
+      add,
+      scan,
+      pickArticle,
+      pickPair,
+      pickAddOn,
+      lastScan: () => lastScan.current,
+      clearError: () => setError(null),
+    };
   }, [store, inTurn, show]);
 
-  return { ...actions, error, lastScan };
+  return { ...actions, error };
 }

@@ -1,0 +1,36 @@
+import { ensureBrowser } from '../scripts/browser.ts';
+import { fail } from '../scripts/run.ts';
+import { formatFigure, type Figure } from './figures.ts';
+import { measureMemory } from './memory.ts';
+import { measurePricing } from './pricing.ts';
+import { measureSave } from './save.ts';
+import { measureOfflineScan, measureOnlineScan } from './scan.ts';
+import { measureScript } from './script.ts';
+import { startBenchShops, type BenchShops } from './shops.ts';
+import { measureStart } from './start.ts';
+import { SLOWDOWN } from './till.ts';
+
+const MEASUREMENTS: Record<string, (shops: BenchShops) => Figure[] | Promise<Figure[]>> = {
+  script: measureScript,
+  start: measureStart,
+  scan: measureOfflineScan,
+  online: measureOnlineScan,
+  save: measureSave,
+  pricing: measurePricing,
+  memory: measureMemory,
+};
+
+const asked = process.argv.slice(2);
+if (asked.some((name) => !(name in MEASUREMENTS))) {
+  fail(`Usage: npm run bench -- [${Object.keys(MEASUREMENTS).join('] [')}]`);
+}
+
+ensureBrowser();
+console.log(
+  `The production build in Chromium, with the CPU slowed ${SLOWDOWN} times. Keep the machine otherwise idle.\n`,
+);
+await using shops = await startBenchShops();
+for (const [name, measure] of Object.entries(MEASUREMENTS)) {
+  if (asked.length > 0 && !asked.includes(name)) continue;
+  for (const figure of await measure(shops)) console.log(formatFigure(figure));
+}

@@ -1,0 +1,99 @@
+import type { OfflineVariant } from '@mirvo/domain/api/offline.ts';
+
+/**
+ * The catalogue as a few thousand JSON texts. A store hands over texts far quicker than it rebuilds 50,000 objects,
+ * and a scan parses only the two that it needs, so neither a start nor a scan grows with the shop.
+ */
+export interface PackedCatalogue {
+  /** A `PackedArticle` each. The other two members name an article by its position here. */
+  articles: string[];
+  /** A list of `BarcodeEntry` each; a barcode's hash says which. */
+  barcodes: string[];
+  /** The list of every article's `Heading`. */
+  headings: string;
+}
+
+/** What all of an article's rows have in common is written once. */
+type PackedArticle = [shared: OfflineVariant, rows: Partial<OfflineVariant>[]];
+type BarcodeEntry = [code: string, article: number, row: number];
+type Heading = [articleNo: string, name: string];
+
+const ROWS_PER_BARCODE_LIST = 100;
+const ARTICLES_PER_TURN = 100;
+
+function hashOf(code: string): number {
+  let hash = 0;
+  for (let at = 0; at < code.length; at++) hash = (hash * 31 + code.charCodeAt(at)) >>> 0;
+  return hash;
+}
+
+function packArticle(variants: OfflineVariant[]): string {
+  const rows = variants.map((variant): Record<string, unknown> => ({ ...variant }));
+  const [first = {}] = rows;
+  const shared = Object.entries(first).filter(([name, value]) => rows.every((row) => row[name] === value));
+  // JSON leaves out what is undefined.
+  for (const [name] of shared) for (const row of rows) row[name] = undefined;
+  return JSON.stringify([Object.fromEntries(shared), rows]);
+}
+
+function byArticle(variants: OfflineVariant[]): OfflineVariant[][] {
+  const articles = new Map<string, OfflineVariant[]>();
+  for (const variant of variants) {
+    const rows = articles.get(variant.articleId);
+    if (rows) rows.push(variant);
+    else articles.set(variant.articleId, [variant]);
+  }
+  return [...articles.values()];
+}
+
+/** By a message, because a hidden window's timers are held back for up to a minute. */
+function letScansThrough(): Promise<void> {
+  return new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => resolve(port1.close());
+    port2.postMessage(null);
+  });
+}
+
+/** Works in short turns: a refresh comes every few minutes, whatever the cashier is in the middle of. */
+export async function packCatalogue(variants: OfflineVariant[]): Promise<PackedCatalogue> {
+  const articles: string[] = [];
+  const headings: Heading[] = [];
+  const barcodes = Array.from({ length: Math.ceil(variants.length / ROWS_PER_BARCODE_LIST) }, (): BarcodeEntry[] => []);
+
+  for (const [article, rows] of byArticle(variants).entries()) {
+    articles.push(packArticle(rows));
+    for (const [row, { barcode, altBarcodes = [], articleNo, name }] of rows.entries()) {
+      if (row === 0) headings.push([articleNo.toUpperCase(), name.toUpperCase()]);
+      for (const printed of [barcode, ...altBarcodes]) {
+        const code = printed?.toUpperCase();
+        if (code) barcodes[hashOf(code) % barcodes.length]?.push([code, article, row]);
+      }
+    }
+    if (articles.length % ARTICLES_PER_TURN === 0) await letScansThrough();
+  }
+  return { articles, barcodes: barcodes.map((list) => JSON.stringify(list)), headings: JSON.stringify(headings) };
+}
+
+function rowsOf({ articles }: PackedCatalogue, article: number): OfflineVariant[] {
+  const [shared, rows]: PackedArticle = JSON.parse(articles[article] ?? '[{},[]]');
+  return rows.map((own) => ({ ...shared, ...own }));
+}
+
+/** `code` is in upper case. */
+export function rowWithBarcode(catalogue: PackedCatalogue, code: string): OfflineVariant | undefined {
+  const list: BarcodeEntry[] = JSON.parse(catalogue.barcodes[hashOf(code) % catalogue.barcodes.length] ?? '[]');
+  const [, article = -1, row = -1] = list.find(([barcode]) => barcode === code) ?? [];
+  return rowsOf(catalogue, article)[row];
+}
+
+/** By article number. A part of a number or name counts only when it leaves no doubt. `text` is in upper case. */
+export function rowsOfArticleNamed(catalogue: PackedCatalogue, text: string): OfflineVariant[] {
+  const headings: Heading[] = JSON.parse(catalogue.headings);
+  const where = (fits: (heading: Heading) => boolean) =>
+    headings.flatMap((heading, article) => (fits(heading) ? article : []));
+  const exact = where(([articleNo]) => articleNo === text);
+  if (exact.length > 0) return exact.flatMap((article) => rowsOf(catalogue, article));
+  const [only = -1, another] = where(([articleNo, name]) => name.includes(text) || articleNo.startsWith(text));
+  return another === undefined ? rowsOf(catalogue, only) : [];
+}
