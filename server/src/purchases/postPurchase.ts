@@ -80,7 +80,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
     date,
     billNo: request.billNo ?? null,
     billDate: request.billDate ?? null,
-    dueDate: request.dueDate ?? dueDate,
+    dueDate: consignment && owedOnReceipt({ ...amounts, consignment }) === 0 ? null : (request.dueDate ?? dueDate),
     locationId: request.locationId ?? defaultLocation(shop).id,
     orderId,
     staffName: shop.staff.name,

@@ -7,6 +7,7 @@ import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
@@ -99,7 +100,7 @@ function SumCards({ activeCount, total, pairs, exchange, refund, balance }: Cred
       <StatCard
         label={t('exchange.cn.sumTotal', { count: activeCount })}
         value={formatRupees(total, 0)}
-        sub={t('footwear.pairs', { count: pairs })}
+        sub={pairsText(pairs)}
       />
       <StatCard label={t('exchange.cn.sumExchange')} value={formatRupees(exchange, 0)} />
       <StatCard label={t('exchange.cn.sumRefund')} value={formatRupees(refund, 0)} tone="error" />
@@ -144,13 +145,7 @@ function CreditNoteTable({ notes }: { notes: CreditNote[] }) {
           title={note.number}
           sub={
             <>
-              <div>
-                {joinParts(
-                  formatDate(note.date),
-                  t(`exchange.kind.${note.kind}`),
-                  t('footwear.pairs', { count: note.pairs }),
-                )}
-              </div>
+              <div>{joinParts(formatDate(note.date), t(`exchange.kind.${note.kind}`), pairsText(note.pairs))}</div>
               <div>{customerText(note.customer)}</div>
               <div>{note.invoiceNo ? t('exchange.bill', { number: note.invoiceNo }) : t('exchange.cn.noBill')}</div>
             </>

@@ -10,6 +10,7 @@ import { useMutation, useQuery } from '@tanstack/react-query';
 import { type FormEvent, useEffect, useEffectEvent, useState } from 'react';
 import { CameraScanButton } from '#footwear/CameraScanButton.tsx';
 import { useListenKeyboardWedge } from '#footwear/keyboardWedge.ts';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -145,11 +146,7 @@ function FoundBill({
   return (
     <ListRow
       title={dimmed(invoice.number)}
-      sub={joinParts(
-        formatDate(invoice.date),
-        t('footwear.pairs', { count: invoice.pairs }),
-        customerText(invoice.customer),
-      )}
+      sub={joinParts(formatDate(invoice.date), pairsText(invoice.pairs), customerText(invoice.customer))}
       right={dimmed(formatRupees(invoice.total, 0))}
       onClick={isOpen ? onOpen : undefined}
       chips={

@@ -7,7 +7,7 @@ import { useQuery } from '@tanstack/react-query';
 import { articleRunQuery } from '#footwear/api.ts';
 import { ColourDot } from '#footwear/ColourDot.tsx';
 import { describePair } from '#footwear/describePair.ts';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
+import { colourLabel, pairsText, sizeLabel } from '#footwear/labels.ts';
 import { STOCK_TONES } from '#footwear/stockTones.ts';
 import { useT } from '#platform/messages.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -63,7 +63,7 @@ export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
         {choices.map((choice) => {
           const isOwn = choice.variantId === item.variantId;
           const chosen = choice.variantId === swap?.variantId;
-          const stockText = choice.stock > 0 ? t('footwear.pairs', { count: choice.stock }) : t('footwear.status.OUT');
+          const stockText = choice.stock > 0 ? pairsText(choice.stock) : t('footwear.status.OUT');
           return (
             <ButtonBase
               key={choice.variantId}

@@ -10,6 +10,7 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Link as RouterLink } from 'react-router';
+import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DataTable } from '#ui/DataTable.tsx';
@@ -75,7 +76,7 @@ function Overview({ pairs, value, reasons }: ArticleReturns) {
       <StatCard
         label={t('exchange.rep.topReason')}
         value={t(`exchange.reason.${top}`)}
-        sub={t('footwear.pairs', { count: reasons[top] ?? 0 })}
+        sub={pairsText(reasons[top] ?? 0)}
       />
       <Card sx={{ gridColumn: 'span 2', p: 2 }}>
         <Typography variant="body2" color="textSecondary" gutterBottom>

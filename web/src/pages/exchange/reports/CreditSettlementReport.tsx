@@ -5,6 +5,7 @@ import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
+import { pairsText } from '#footwear/labels.ts';
 import { tOr, useT } from '#platform/messages.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -29,11 +30,7 @@ export function CreditSettlementReport(range: ReturnReportRange) {
       {(report) => (
         <>
           <StatGrid>
-            <StatCard
-              label={t('exchange.rep.notes')}
-              value={formatCount(report.notes)}
-              sub={t('footwear.pairs', { count: report.pairs })}
-            />
+            <StatCard label={t('exchange.rep.notes')} value={formatCount(report.notes)} sub={pairsText(report.pairs)} />
             <StatCard label={t('exchange.cn.credit')} value={formatRupees(report.total, 0)} />
             <StatCard label={t('exchange.rep.late')} {...warning(report.late)} />
             <StatCard label={t('exchange.rep.noBill')} {...warning(report.noBill)} />
