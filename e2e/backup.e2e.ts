@@ -67,16 +67,27 @@ test('Google Drive is connected only by the answer to the consent that this tab 
   // The local server has no Google; here the journey answers for both.
   const connects: unknown[] = [];
   let googleAnswer = '';
-  await page.route('**/api/backup/drive', (route) =>
-    route.fulfill({
-      json: { provider: 'GOOGLE', enabled: true, connected: connects.length > 0, accountEmail: 'owner@example.com' },
-    }),
-  );
+  let connected = false;
+  const connectionMade = page.waitForEvent('requestfinished', {
+    predicate: (request) => request.url().endsWith('/drive/connect'),
+    timeout: 0,
+  });
+  await page.route('**/api/backup/drive', async (route) => {
+    const json = { provider: 'GOOGLE', enabled: true, connected, accountEmail: 'owner@example.com' };
+    // The status that the page asked for as it opened arrives only after the connection is made.
+    if (googleAnswer.includes('granted')) await connectionMade;
+    await route.fulfill({ json });
+  });
+  await page.route('**/api/backup/drive/disconnect', (route) => {
+    connected = false;
+    return route.fulfill({ json: {} });
+  });
   await page.route('**/api/backup/drive/connect-url', (route) =>
     route.fulfill({ json: { url: route.request().postDataJSON().redirectUri + googleAnswer, state: 'mine' } }),
   );
   await page.route('**/api/backup/drive/connect', (route) => {
     connects.push(route.request().postDataJSON());
+    connected = true;
     return route.fulfill({ json: {} });
   });
   async function consent(answer: string) {
@@ -93,4 +104,8 @@ test('Google Drive is connected only by the answer to the consent that this tab 
   await consent('?code=4%2Fgranted&state=mine');
   await expect(page.getByText('Google account: owner@example.com')).toBeVisible();
   expect(connects).toEqual([{ code: '4/granted', state: 'mine', redirectUri: `${server.url}/` }]);
+
+  await controlsOf(page).button('Disconnect').click();
+  await controlsOf(page.getByRole('dialog')).button('Disconnect').click();
+  await expect(page.getByText('Not connected', { exact: true })).toBeVisible();
 });

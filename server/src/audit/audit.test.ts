@@ -10,7 +10,7 @@ it('lists the newest first, by day and person, without costs for those who may n
   const clerk = await shop.addStaff('SALESMAN', { permissions: { modules: { audit: ['view'] } } });
   server.inShop(shop, (books) => {
     for (const day of ['2020-01-02', '2020-01-01', '2020-01-03'])
-      audit(books.at(day, '00:10', clerk.staff), 'SHOP_EDIT', {}, { after: { mrp: 900, cost: 500 } });
+      audit(books.at(day, '00:10', clerk.staff), 'SHOP_EDIT', {}, { after: { mrp: 900, cost: 500, avgCost: 40 } });
   });
   const daysOf = async (query: Record<string, string | number>) =>
     (await shop.get<AuditList>('/audit', query)).rows.map(({ date }) => date);

@@ -2,7 +2,10 @@ import { auditListQuery, type AuditList } from '@mirvo/domain/api/staff.ts';
 import { auditEntries } from '#core/audit.ts';
 import { get } from '#core/route.ts';
 
-get('/audit', { right: ['audit', 'view'], query: auditListQuery }, ({ shop, query }): AuditList => {
+/** The costs and wages that stand in the records of materials, bills of materials, karigars and imports. */
+const hide = { cost: ['avgCost', 'stockValue', 'labour', 'overheadPaise', 'rates'], totals: ['stockValue'] };
+
+get('/audit', { right: ['audit', 'view'], hide, query: auditListQuery }, ({ shop, query }): AuditList => {
   const { from, to, staffId, page, pageSize } = query;
   const where = { date: { from, to }, staffId };
   return auditEntries.page(shop, { where, orderBy: '-at', newestFirst: true, page, limit: pageSize });

@@ -6,13 +6,13 @@ import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { afterAll, expect, it } from 'vitest';
 import { replaceShopRecords } from '#core/shopDump.ts';
-import { apiClient, failureOf } from '#testing/apiClient.ts';
+import { apiClient, failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN, STAFF_PIN, type TestShop } from '#testing/testShop.ts';
 import { sealBackup } from './fileFormat.ts';
 import { backupKey } from './shelf.ts';
-import { takeNightlyBackups } from './takeBackup.ts';
+import { recordsOf, takeNightlyBackups } from './takeBackup.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'mirvo-backups-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -86,16 +86,30 @@ it('refuses a damaged, foreign or unconfirmed file and changes nothing', async (
   expect((await listOf(shop)).backups.at(-1)).toMatchObject({ fileName, kind: 'MANUAL', valid: false });
 });
 
-it('lets a new shop take the place of one that was lost', async () => {
-  const lost = await server.openShop({ name: 'Old Bazaar' });
-  const { bytes } = await backUp(lost);
-  server.inShop(lost, (books) => replaceShopRecords(books, {}));
+it(
+  'brings back a month of every business line whole, also on a new shop that replaces a lost one',
+  { timeout: 60_000 },
+  async () => {
+    const lost = await server.openShop({ name: 'Old Bazaar' });
+    await lost.post('/demo/seed');
+    const screensOf = (api: ApiClient) =>
+      Promise.all(['/dashboard', '/demo/status', '/production/wip', '/staff'].map((address) => api.get(address)));
+    const booksOf = () => ({ ...server.inShop(lost, recordsOf), audit: [] });
+    const [screens, books] = [await screensOf(lost), booksOf()];
+    const { bytes } = await backUp(lost);
 
-  const shop = await server.openShop();
-  await restore(shop, bytes);
-  const owner = await shop.signIn(lost.staff.id, OWNER_PIN);
-  expect(await owner.get('/shops/current')).toMatchObject({ ...shop.session.shop, name: 'Old Bazaar' });
-});
+    await lost.post('/demo/clear');
+    await restore(lost, bytes);
+    expect(booksOf()).toEqual(books);
+
+    server.inShop(lost, (scope) => replaceShopRecords(scope, {}));
+    const shop = await server.openShop();
+    await restore(shop, bytes);
+    const owner = await shop.signIn(lost.staff.id, OWNER_PIN);
+    expect(await owner.get('/shops/current')).toMatchObject({ ...shop.session.shop, name: 'Old Bazaar' });
+    expect(await screensOf(owner)).toEqual(screens);
+  },
+);
 
 it('reports a copy that could not be written, and does not restore without one', async () => {
   const shop = await server.openShop();

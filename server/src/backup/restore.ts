@@ -14,15 +14,24 @@ import { OUTSIDE_BACKUPS } from './records.ts';
 import { backupKey } from './shelf.ts';
 import { countRows, recordsOf, takeBackup } from './takeBackup.ts';
 
+/**
+ * The copy may be of a shop that was lost with its database; this shop then takes its place. What a shop has only one
+ * of (its profile, its reminder plan) stands under the shop's own id, and moves to the new one.
+ */
+function underShopId(records: ShopDump, oldId: string, id: string): ShopDump {
+  return Object.fromEntries(
+    Object.entries(records).map(([name, list]) => [
+      name,
+      list.map((record) => (record.id === oldId ? { ...record, id } : record)),
+    ]),
+  );
+}
+
 function replaceRecords(shop: ShopContext, summary: BackupSummary, records: ShopDump): void {
   const counted = counters.list(shop);
-  replaceShopRecords(shop, records, OUTSIDE_BACKUPS);
+  replaceShopRecords(shop, underShopId(records, summary.shopId, shop.id), OUTSIDE_BACKUPS);
   if (countRows(recordsOf(shop)) !== summary.rows) throw refusal('RESTORE_VERIFY_FAILED');
-
-  // The copy may be of a shop that was lost with its database; this shop then takes its place.
-  const profile = shops.get(shop, summary.shopId);
-  shops.remove(shop, summary.shopId);
-  shops.insert(shop, { ...profile, id: shop.id, code: shop.profile.code });
+  shops.update(shop, shop.id, { code: shop.profile.code });
 
   // Bills and stickers made since the backup are in people's hands, so their numbers are never given out again.
   for (const counter of counted)

@@ -13,35 +13,9 @@ export const pairsOutside = (job: StoredJob) => sumOf(job.pairs, (cell) => cell.
 /** The latest first. */
 export function listJobs(shop: ShopContext, where: Where<StoredJob>, limit?: number): JobWorkRow[] {
   return jobWorks.list(shop, { where, newestFirst: true, limit }).map((job) => {
-    const {
-      id,
-      number,
-      date,
-      status,
-      workerId,
-      workerName,
-      articleNo,
-      process,
-      expectedDate,
-      sentPairs,
-      receivedPairs,
-    } = job;
-    const awaited = isOpenJob(job) && (sentPairs === 0 || pairsOutside(job) > 0);
-    return {
-      id,
-      number,
-      date,
-      status,
-      workerId,
-      workerName,
-      articleNo,
-      process,
-      expectedDate,
-      sentPairs,
-      receivedPairs,
-      overdue: awaited && expectedDate !== null && expectedDate < shop.today,
-      pairsOutside: pairsOutside(job),
-    };
+    const awaited = isOpenJob(job) && (job.sentPairs === 0 || pairsOutside(job) > 0);
+    const overdue = awaited && job.expectedDate !== null && job.expectedDate < shop.today;
+    return { ...job, overdue, pairsOutside: pairsOutside(job) };
   });
 }
 

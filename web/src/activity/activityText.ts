@@ -13,7 +13,7 @@ function tidy(sentence: string): string {
     .replace(/\s+([),:])/g, '$1')
     .replace(/[,:](?=[,:])/g, '')
     .replace(/\s{2,}/g, ' ')
-    .replace(/^[·,:→\s]+|[·,:→\s]+$/g, '');
+    .replace(/^[·,:→\s]+|[·,:→@\s]+$/g, '');
 }
 
 function templateValues(kind: ActivityKind, code: string, params: ActivityParams): Record<string, string> {

@@ -23,7 +23,13 @@ export function IncentivesPage() {
   const tabs: readonly (typeof ALL_TABS)[number][] = seesStaff ? ALL_TABS : OWN_TABS;
   const [tab, setTab] = useAddressChoice('tab', tabs, 'statement');
   const [month, setMonth] = useState(() => todayIst().slice(0, 7));
-  useInvalidateOnSocketEvents({ 'incentive.changed': INCENTIVE_QUERIES });
+  useInvalidateOnSocketEvents({
+    'incentive.changed': INCENTIVE_QUERIES,
+    'invoice.created': INCENTIVE_QUERIES,
+    'invoice.cancelled': INCENTIVE_QUERIES,
+    'creditNote.created': INCENTIVE_QUERIES,
+    'creditNote.cancelled': INCENTIVE_QUERIES,
+  });
 
   return (
     <>

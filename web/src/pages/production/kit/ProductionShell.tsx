@@ -32,6 +32,7 @@ export function inProductionShell(Screen: ComponentType): ComponentType {
       <>
         {!record && (
           <TabBar
+            allowScrollButtonsMobile
             value={tab}
             onChange={(chosen) => void navigate(`/production/${chosen}`)}
             options={toOptions(PRODUCTION_TABS, (key) => t(`production.tabs.${key}`))}

@@ -80,7 +80,8 @@ function CountTile({ name, count, caption, tone }: { name: string; count: number
       role="group"
       aria-label={name}
       sx={{
-        flex: '1 0 104px',
+        flex: '1 0 auto',
+        minWidth: 104,
         maxWidth: 160,
         p: 1.25,
         borderRadius: 1,
