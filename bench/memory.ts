@@ -4,16 +4,18 @@ import type { BenchShops } from './shops.ts';
 import { DONE_DIALOG, openTill, PAY_READY, PAYMENT } from './till.ts';
 
 /**
- * In the page: ends the counter's short waits at once, above all the one before it asks for a price, so that a
- * day's bills take a minute or two. What the page caches for minutes stays cached, which a real day would let go.
+ * In the page: fits a day's bills into a minute or two. Short waits, above all the one before a price is asked for,
+ * end at once, and the minutes for which an answer stays cached pass as seconds.
  */
-function skipShortWaits(): void {
+function hurryTimers(): void {
   const wait = window.setTimeout;
-  const hurried = (job: TimerHandler, ms = 0, ...rest: unknown[]) => wait(job, ms <= 300 ? 0 : ms, ...rest);
-  Object.assign(window, { setTimeout: hurried });
+  const hurried = (ms: number) => (ms <= 300 ? 0 : ms >= 60_000 ? ms / 60 : ms);
+  Object.assign(window, {
+    setTimeout: (job: TimerHandler, ms = 0, ...rest: unknown[]) => wait(job, hurried(ms), ...rest),
+  });
 }
 
-/** What scripts and the document hold after a garbage collection. */
+/** What scripts and the document hold after a garbage collection, with the inspector's record of each request. */
 async function megabytesHeld(page: Page): Promise<number> {
   const devTools = await page.context().newCDPSession(page);
   await page.waitForTimeout(1000);
@@ -26,7 +28,7 @@ async function megabytesHeld(page: Page): Promise<number> {
 /** Online bills, each for another pair, in one window. The CPU is not slowed, as that changes no byte. */
 export async function measureMemory(shops: BenchShops): Promise<Figure[]> {
   await using till = await openTill(await shops.withVariants(500));
-  await till.browser.addInitScript(skipShortWaits);
+  await till.browser.addInitScript(hurryTimers);
   const page = await till.openCounter({ online: true });
   await page.emulateMedia({ reducedMotion: 'reduce' });
   const found = (selector: string) => page.evaluate((wanted) => stopwatch.found(wanted).then(Boolean), selector);

@@ -15,6 +15,7 @@ const COLOURS = [{ name: 'Black' }, { name: 'Brown' }];
 const STYLES = ['Leather derby', 'Running shoe', 'Kolhapuri chappal', 'School shoe', 'Party sandal'];
 /** No measurement sells more than this many different pairs. */
 const STOCKED = 500;
+const NEVER_LOCKS = { settings: { autoLockMinutes: 0 } };
 
 let nextBarcode = 20_000_001;
 
@@ -66,7 +67,7 @@ export async function startBenchShops() {
   const shops = new Map<number, BenchShop>();
   return {
     async withVariants(count: number): Promise<BenchShop> {
-      const shop = shops.get(count) ?? (await fillShop(server, await openShop(url, reviewCode), count));
+      const shop = shops.get(count) ?? (await fillShop(server, await openShop(url, reviewCode, NEVER_LOCKS), count));
       shops.set(count, shop);
       return shop;
     },

@@ -2,8 +2,6 @@ import { growthFigure, median, medianFigure, type Figure } from './figures.ts';
 import type { BenchShops } from './shops.ts';
 import { BILL_LINE, openTill, SCAN_FIELD, slowDown, type Till } from './till.ts';
 
-/** Chromium keeps a script's compiled code only once it has run it a few times. */
-const WARM_UPS = 2;
 const STARTS = 5;
 
 /** In the page: scans the moment that there is a field to scan into, and answers when the line is on screen. */
@@ -28,15 +26,17 @@ async function timeStart({ shop, browser, address }: Till): Promise<number> {
 export async function measureStart(shops: BenchShops): Promise<Figure[]> {
   await using largeTill = await openTill(await shops.withVariants(50_000));
   await using smallTill = await openTill(await shops.withVariants(500));
+  for (const till of [largeTill, smallTill]) await timeStart(till);
+
   const large: number[] = [];
   const small: number[] = [];
   // In turns, so that a busy moment of the machine weighs on both.
-  for (let round = 0; round < WARM_UPS + STARTS; round++) {
+  for (let round = 0; round < STARTS; round++) {
     large.push(await timeStart(largeTill));
     small.push(await timeStart(smallTill));
   }
   return [
-    medianFigure('Warm start to the first line, 50,000 variants', large.slice(WARM_UPS), 1500),
-    growthFigure('  against 500 variants', median(large.slice(WARM_UPS)), median(small.slice(WARM_UPS)), 'ms'),
+    medianFigure('Warm start to the first line, 50,000 variants', large, 1500),
+    growthFigure('  against 500 variants', median(large), median(small), 'ms'),
   ];
 }

@@ -1,6 +1,5 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { preloadOfflineCatalogue } from '#offline/catalogue.ts';
 import { registerOfflineInvoices } from '#offline/invoices.ts';
 import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
@@ -14,7 +13,6 @@ watchInstallPrompt();
 startServiceWorker();
 forgetDataOnHandOver();
 registerOfflineInvoices();
-preloadOfflineCatalogue();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.
 void preloadFirstScreen().then(() => {

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { matchRoutes } from 'react-router';
+import { preloadOfflineCatalogue } from '#offline/catalogue.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { loadSignIn } from './signIn/lazyScreens.ts';
 
@@ -8,10 +9,11 @@ const FIRST_SCREEN_WAIT_MS = 500;
 
 /** Lets the frame and the screen at the page's address be drawn in one go, unless its script is slow in coming. */
 export async function preloadFirstScreen(): Promise<void> {
-  const loading = matchRoutes(PAGE_ROUTES, location.hash.slice(1) || '/')?.[0]?.route.load();
+  const route = matchRoutes(PAGE_ROUTES, location.hash.slice(1) || '/')?.[0]?.route;
+  if (route?.worksOffline) preloadOfflineCatalogue();
   const patience = new Promise((resolve) => setTimeout(resolve, FIRST_SCREEN_WAIT_MS));
   // The screen tries again when it is drawn, and reports the failure there.
-  await Promise.race([loading, patience]).catch(() => undefined);
+  await Promise.race([route?.load(), patience]).catch(() => undefined);
 }
 
 /**

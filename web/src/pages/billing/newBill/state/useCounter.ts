@@ -40,7 +40,7 @@ export function useCounter() {
   const priced = cart.items.length > 0 && !pricing.pending && !pricing.error && !sale.saving;
 
   function pay() {
-    if (!priced || unfinished.getState() > 0 || cart !== store.cart()) return;
+    if (!priced || unfinished.getState() > 0) return;
     sale.reset();
     if (cart.estimate) sale.saveEstimate();
     else show({ kind: 'pay' });
