@@ -1,15 +1,14 @@
-import AxeBuilder from '@axe-core/playwright';
 import type { PairingCode } from '@mirvo/domain/api/auth.ts';
 import type { Page } from '@playwright/test';
 import { OWNER_PIN, STAFF_PIN } from '../server/src/testing/testShop.ts';
+import { axeFindings } from './support/accessibility.ts';
 import { expect, test } from './support/journey.ts';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 
 async function expectAccessible(page: Page) {
-  const { violations } = await new AxeBuilder({ page }).withTags(['wcag2a', 'wcag2aa']).analyze();
-  expect(violations.map(({ id, nodes }) => `${id}: ${nodes[0]?.html}`)).toEqual([]);
+  expect(await axeFindings(page, { runOnly: ['wcag2a', 'wcag2aa'] })).toEqual([]);
 }
 
 async function typePin(page: Page, pin: string) {

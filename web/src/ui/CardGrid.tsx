@@ -4,6 +4,7 @@ import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
+import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 
 interface GridProps {
@@ -44,16 +45,18 @@ interface RecordCardProps {
   title: ReactNode;
   chip?: ReactNode;
   caption?: ReactNode;
-  onClick: () => unknown;
+  /** The record's page, or else what opens it in place. */
+  to?: string;
+  onClick?: () => unknown;
   children?: ReactNode;
 }
 
 /** A card of a `CardGrid` that opens its record. */
-export function RecordCard({ title, chip, caption, onClick, children }: RecordCardProps) {
+export function RecordCard({ title, chip, caption, to, onClick, children }: RecordCardProps) {
   return (
     <Card sx={{ '&:hover, &:focus-within': { borderColor: 'secondary.main' } }}>
       <CardActionArea
-        onClick={() => onClick()}
+        {...(to ? { component: Link, to } : { onClick: () => onClick?.() })}
         sx={{
           height: '100%',
           p: 2,

@@ -26,6 +26,12 @@ function refillLines(shop: ShopContext, { id, cost, pairs }: SampleArticle) {
   );
 }
 
+function sendBack(shop: ShopContext, purchaseId: string, faulty: SampleArticle): void {
+  const { articleId, colour, size } = plentiful(shop, faulty);
+  const lines = [{ articleId, colour, sizes: { [size]: 1 } }];
+  postDebitNote(shop, saveDebitNoteRequest.parse({ id: randomUUID(), purchaseId, reason: 'Came stained', lines }));
+}
+
 export function planPurchases({ on, article, suppliers }: Sample): void {
   const { leather, sports, local } = suppliers;
   const deliveries: [daysAgo: number, supplierId: string, articleNos: string[]][] = [
@@ -40,7 +46,11 @@ export function planPurchases({ on, article, suppliers }: Sample): void {
     on(daysAgo, 11, (shop) => {
       const lines = articleNos.flatMap((no) => refillLines(shop, article(no)));
       const bill = { billNo: `B-${2140 + index * 37}`, billDate: addDays(shop.today, -2) };
-      postPurchase(shop, savePurchaseRequest.parse({ id: randomUUID(), supplierId, ...bill, lines }));
+      const { purchase } = postPurchase(
+        shop,
+        savePurchaseRequest.parse({ id: randomUUID(), supplierId, ...bill, lines }),
+      );
+      if (index === deliveries.length - 1) on(daysAgo, 12, (later) => sendBack(later, purchase.id, article('ZP-210')));
     });
 
   on(MONTH, 10, (shop) => {
@@ -63,13 +73,6 @@ export function planPurchases({ on, article, suppliers }: Sample): void {
     const lines = [{ ...runOf(article('TT-520'), 2), rate: article('TT-520').cost }];
     const onSaleOrReturn = { supplierId: sports, billNo: 'SR-88', consignment: true, lines };
     postPurchase(shop, savePurchaseRequest.parse({ id: randomUUID(), ...onSaleOrReturn }));
-  });
-
-  on(4, 12, (shop) => {
-    const { articleId, colour, size } = plentiful(shop, article('DR-130'));
-    const lines = [{ articleId, colour, sizes: { [size]: 2 } }];
-    const note = { id: randomUUID(), supplierId: leather, reason: 'Straps of uneven shade', lines };
-    postDebitNote(shop, saveDebitNoteRequest.parse(note));
   });
 
   const orders = [

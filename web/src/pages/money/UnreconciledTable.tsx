@@ -3,6 +3,7 @@ import Checkbox from '@mui/material/Checkbox';
 import { useT } from '#platform/messages.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { categoryLabel, dayBookNarration, modeLabel } from './entries.ts';
 import { flowColumns } from './flowColumns.tsx';
@@ -19,6 +20,7 @@ const details = (entry: DayBookEntry) =>
 
 export function UnreconciledTable({ rows, ticks, onTick }: Props) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const ticked = rows.filter(({ id }) => ticks.has(id)).length;
   const allTicked = ticked === rows.length;
 
@@ -56,10 +58,15 @@ export function UnreconciledTable({ rows, ticks, onTick }: Props) {
       empty={t('money.reco.empty')}
       columns={[
         { header: tickAll, width: 48, cell: tick },
-        { header: t('common.date'), width: 120, noWrap: true, cell: (entry) => formatDate(entry.date) },
+        { header: t('common.date'), width: 120, noWrap: true, wideOnly: true, cell: (entry) => formatDate(entry.date) },
         {
           header: t('common.details'),
-          cell: (entry) => <TwoLines main={<b>{categoryLabel(entry.category)}</b>} sub={details(entry)} />,
+          cell: (entry) => (
+            <TwoLines
+              main={<b>{categoryLabel(entry.category)}</b>}
+              sub={joinParts(narrow && formatDate(entry.date), details(entry))}
+            />
+          ),
         },
         ...flowColumns(),
       ]}

@@ -57,14 +57,13 @@ export function SchoolsPage() {
 
 function SchoolCards() {
   const t = useT();
-  const navigate = useNavigate();
   const list = useQuery(schoolListQuery);
   return (
     <Loaded query={list}>
       {(schools) => (
         <CardGrid empty={<EmptyState title={t('crm.schools.empty')} sub={t('crm.schools.emptyHelp')} />}>
           {schools.map(({ id, name, contactName, phone, shoes, bookedPairs, active }) => (
-            <RecordCard key={id} title={name} onClick={() => navigate(path`/schools/${id}`)}>
+            <RecordCard key={id} title={name} to={path`/schools/${id}`}>
               <Hint>{joinParts(contactName, phone)}</Hint>
               <ButtonRow>
                 <ToneChip label={t('crm.schools.shoesN', { count: shoes })} />

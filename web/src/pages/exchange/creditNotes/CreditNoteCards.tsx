@@ -43,9 +43,10 @@ export function ReturnedPairsCard({ creditNote: note, lines }: CreditNoteView) {
         columns={[
           { header: t('exchange.cn.pair'), cell: (line) => <ReturnedPair line={line} /> },
           { header: t('common.qty'), count: (line) => line.qty },
-          { header: t('exchange.cn.paidEach'), money: (line) => line.paidPerPair },
+          { header: t('exchange.cn.paidEach'), wideOnly: true, money: (line) => line.paidPerPair },
           taxed && {
             header: t('exchange.cn.gstBack'),
+            wideOnly: true,
             align: 'right',
             cell: (line) => <TwoLines main={formatRupees(line.gst)} sub={formatPercent(line.gstRateBp)} />,
           },
