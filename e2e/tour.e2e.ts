@@ -16,7 +16,6 @@ const MODULES = await declaredRoutes();
 const ROUTES = MODULES.flat();
 /** One route, but a screen of its own for every report: each is opened, which makes a leg by itself. */
 const REPORT = '/reports/:code';
-const isReport = (address: string) => routeOf(address, ROUTES) === REPORT;
 const LEGS = [
   ...MODULES.filter((routes) => routes.includes(REPORT)),
   ...splitIntoLegs(
@@ -63,19 +62,29 @@ for (const { name, language, device } of VISITORS) {
           if (SCREENSHOTS) await page.screenshot({ path: join(SCREENSHOTS, file), fullPage: true });
         }
 
-        for (const [title, address] of addresses) {
-          await open(address, visitor);
-          await inspect(title);
-          const views = await viewSwitches(page);
-          for (let view = 1; !isReport(address) && view < (await views.count()); view++) {
-            const [before, next] = [page.url(), views.nth(view)];
-            const isTab = (await next.getAttribute('role')) === 'tab';
-            await next.dispatchEvent('click');
+        /** Answers how many views it saw beyond the first. */
+        async function inspectViews(route: string, kind: 'tab' | 'chip'): Promise<number> {
+          const switches = viewSwitches(page)[kind];
+          const start = page.url();
+          let view = 1;
+          for (; view < (await switches.count()); view++) {
+            await switches.nth(view).dispatchEvent('click');
             // A tab that is a route of its own has its own turn, and chips that leave the address alone are a form's.
-            if (routeOf(new URL(page.url()).hash.slice(1), ROUTES) !== title || (!isTab && page.url() === before))
+            if (routeOf(new URL(page.url()).hash.slice(1), ROUTES) !== route) {
+              await page.goto(start);
+              await loaded();
               break;
-            await inspect(`${title} view ${view + 1}`);
+            }
+            if (kind === 'chip' && page.url() === start) break;
+            await inspect(`${route} ${kind} ${view + 1}`);
           }
+          return view - 1;
+        }
+
+        for (const [stop, address] of addresses) {
+          await open(address, visitor);
+          await inspect(stop);
+          if (leg.includes(stop) && (await inspectViews(stop, 'tab')) === 0) await inspectViews(stop, 'chip');
         }
 
         // A cashier is offered no link to the records that are not theirs to see.

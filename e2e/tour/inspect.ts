@@ -37,11 +37,13 @@ export async function screenFaults(page: Page, part: string): Promise<string[]> 
   ];
 }
 
-/** What switches the screen between its views: its tabs, or else its first row of chips. */
-export async function viewSwitches(page: Page): Promise<Locator> {
+/** What switches a screen between its views: its tabs, and its first row of chips. */
+export function viewSwitches(page: Page): Record<'tab' | 'chip', Locator> {
   const main = page.getByRole('main');
-  const tabs = main.getByRole('tablist').first().getByRole('tab');
-  return (await tabs.count()) > 0 ? tabs : main.locator(':has(> [aria-pressed])').first().locator('> [aria-pressed]');
+  return {
+    tab: main.getByRole('tablist').first().getByRole('tab'),
+    chip: main.locator(':has(> [aria-pressed])').first().locator('> [aria-pressed]'),
+  };
 }
 
 /** The addresses within the application that the screen links to. */
