@@ -68,3 +68,5 @@ export function expandSetRatio(ratio: SizeSet, sets: number): Record<string, num
   ratio.sizes.forEach((size, index) => bySize.set(size, (bySize.get(size) ?? 0) + (ratio.pairs[index] ?? 0) * sets));
   return Object.fromEntries(bySize);
 }
+
+export const pairsIn = (lines: readonly { qty: number }[]) => sumOf(lines, (line) => line.qty);

@@ -1,3 +1,5 @@
+import { sumOf } from './gst.ts';
+
 export const REPAIR_PAIR_TYPES = ['SHOE', 'SPORTS', 'SANDAL', 'CHAPPAL', 'BOOT', 'HEELS', 'SCHOOL', 'BAG'] as const;
 export type RepairPairType = (typeof REPAIR_PAIR_TYPES)[number];
 
@@ -20,5 +22,5 @@ export const REPAIR_PRESETS = [
 ] as const;
 
 export function sumServiceCharges(rows: readonly { charge: number | null }[]): number {
-  return rows.reduce((sum, row) => sum + (row.charge ?? 0), 0);
+  return sumOf(rows, (row) => row.charge ?? 0);
 }

@@ -1,11 +1,11 @@
 import { z } from 'zod';
 import { PAYMENT_MODES, type PaymentMode } from '../paymentModes.ts';
-import { id, isoDate, optionalText, orNull, paise, requiredText, storedFile } from './fields.ts';
+import { dateRange, id, isoDate, optionalText, orNull, paise, requiredText, storedFile } from './fields.ts';
 import type { DayBookEntry } from './journals.ts';
 
 const mode = z.enum(PAYMENT_MODES);
 
-export const periodQuery = z.object({ from: isoDate, to: isoDate }).refine(({ from, to }) => from <= to);
+export const periodQuery = dateRange.refine(({ from, to }) => from <= to);
 export const dateQuery = z.object({ date: isoDate });
 
 export const dayBookQuery = periodQuery.safeExtend({ mode: mode.optional() });

@@ -12,8 +12,9 @@ import type { GstSplit } from '../gst.ts';
 import type { PaymentMode } from '../paymentModes.ts';
 import { INVOICE_STATUSES } from '../saleStatuses.ts';
 import type { DocumentCustomer } from './customers.ts';
-import { isoDate } from './fields.ts';
+import { dateRange } from './fields.ts';
 import { documentListQuery, type Invoice, type InvoiceStatus } from './invoices.ts';
+import type { LineItem } from './journals.ts';
 import type { Shop, ShopSettings } from './shop.ts';
 
 /** The record of pairs taken back. Every exchange or return makes exactly one. */
@@ -64,15 +65,9 @@ export interface CreditNote extends GstSplit {
   cancelReason: string | null;
 }
 
-export interface CreditNoteLine extends GstSplit {
+export interface CreditNoteLine extends LineItem, GstSplit {
   lineNo: number;
   invoiceLineId: string | null;
-  variantId: string;
-  articleId: string;
-  articleNo: string;
-  name: string;
-  colour: string;
-  size: string;
   hsn: string | null;
   brandId: string | null;
   categoryId: string | null;
@@ -120,8 +115,7 @@ export interface CreditNotePrintView extends Pick<CreditNoteView, 'creditNote' |
   amountInWords?: string | null;
 }
 
-export const returnReportQuery = z.object({ from: isoDate, to: isoDate });
-export type ReturnReportRange = z.infer<typeof returnReportQuery>;
+export type ReturnReportRange = z.infer<typeof dateRange>;
 
 export interface ReturnFigures {
   pairs: number;
@@ -137,7 +131,7 @@ export interface ArticleReturns extends Pick<ReturnFigures, 'pairs' | 'value' | 
   brands: (ReturnFigures & { brandId: string | null; brand: string | null })[];
 }
 
-export const returnRegisterQuery = returnReportQuery.extend({
+export const returnRegisterQuery = dateRange.extend({
   kind: z.enum(CREDIT_NOTE_KINDS).optional(),
   reason: z.enum(RETURN_REASONS).optional(),
 });

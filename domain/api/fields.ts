@@ -41,3 +41,5 @@ export const queryFlag = z
   .transform((text) => text === '1');
 
 export const reasonRequest = z.object({ reason: requiredText(500) });
+
+export const dateRange = z.object({ from: isoDate, to: isoDate });

@@ -9,6 +9,7 @@ import type { TenderMode } from '../paymentModes.ts';
 import { ESTIMATE_STATUSES, INVOICE_STATUSES } from '../saleStatuses.ts';
 import type { DocumentCustomer } from './customers.ts';
 import { id, isoDate, optionalText, queryCount, queryFlag, requiredText } from './fields.ts';
+import type { LineItem } from './journals.ts';
 import type { Sale, SalePreview } from './sales.ts';
 import type { Shop, ShopSettings } from './shop.ts';
 
@@ -16,14 +17,8 @@ export type InvoiceStatus = (typeof INVOICE_STATUSES)[number];
 export type EstimateStatus = (typeof ESTIMATE_STATUSES)[number];
 
 /** A line of a bill or an estimate, with the article as it was on that day. */
-export interface DocumentLine extends GstSplit {
+export interface DocumentLine extends LineItem, GstSplit {
   lineNo: number;
-  variantId: string;
-  articleId: string;
-  articleNo: string;
-  name: string;
-  colour: string;
-  size: string;
   hsn: string | null;
   bucket: 'GOOD' | 'SECONDS';
   oldMrp: boolean;

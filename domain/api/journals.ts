@@ -37,6 +37,11 @@ export interface StockItem {
   size: string;
 }
 
+/** How a line of a document names its pairs. */
+export interface LineItem extends StockItem {
+  name: string;
+}
+
 export interface StockMove extends JournalEntry, StockItem {
   type: StockMoveType;
   locationId: string;

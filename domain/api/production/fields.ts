@@ -25,5 +25,3 @@ export const statusList = <const Status extends string>(statuses: readonly [Stat
     .transform((text) => text.split(','))
     .pipe(z.array(z.enum(statuses)))
     .optional();
-
-export const periodQuery = z.object({ from: isoDate, to: isoDate });

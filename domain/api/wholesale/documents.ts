@@ -9,6 +9,7 @@ import {
 } from '../../wholesale.ts';
 import type { DocumentCustomer } from '../customers.ts';
 import { id, isoDate, optionalText, queryFlag } from '../fields.ts';
+import type { LineItem } from '../journals.ts';
 import { payment } from '../payments.ts';
 import type { Shop } from '../shop.ts';
 import { partyLines, transportDetails, type GroupedLines, type TransportDetails } from './bills.ts';
@@ -32,14 +33,8 @@ export const pickRequest = z.object({ id, lines: z.array(pickedLine).min(1).max(
 export type PickRequest = z.infer<typeof pickRequest>;
 
 /** One size of one article and colour at one rate. */
-export interface SizeLine {
+export interface SizeLine extends LineItem {
   lineNo: number;
-  variantId: string;
-  articleId: string;
-  articleNo: string;
-  name: string;
-  colour: string;
-  size: string;
   rate: number;
   qty: number;
 }

@@ -1,12 +1,11 @@
 import { z } from 'zod';
 import { PARTY_RATE_SCOPES, type AgeingBucket, type RateSource } from '../../wholesale.ts';
 import { createCustomerRequest, type Customer, type CustomerBalances } from '../customers.ts';
-import { basisPoints, id, isoDate, optionalText, orNull, paise, queryFlag } from '../fields.ts';
+import { basisPoints, dateRange, id, isoDate, optionalText, orNull, paise, queryFlag } from '../fields.ts';
 import type { JournalEntry } from '../journals.ts';
 import type { Shop } from '../shop.ts';
 
-export const periodQuery = z.object({ from: isoDate, to: isoDate });
-export type Period = z.infer<typeof periodQuery>;
+export type Period = z.infer<typeof dateRange>;
 
 export const savePartyRequest = createCustomerRequest
   .pick({

@@ -1,5 +1,5 @@
 import type { CatalogueScan, VariantRecord } from '@mirvo/domain/api/articles.ts';
-import type { StockItem } from '@mirvo/domain/api/journals.ts';
+import type { LineItem, StockItem } from '@mirvo/domain/api/journals.ts';
 import type { ColourLine } from '@mirvo/domain/api/transfers.ts';
 import { sellingPrice } from '@mirvo/domain/footwear.ts';
 import { refusal } from '#core/refusal.ts';
@@ -114,4 +114,8 @@ export function pairsOfLine(
       if (!variant) throw refusal('NOT_FOUND', { what: 'variant' });
       return { pair: { article, variant }, qty };
     });
+}
+
+export function lineItemOf({ variantId, articleId, articleNo, name, colour, size }: LineItem): LineItem {
+  return { variantId, articleId, articleNo, name, colour, size };
 }

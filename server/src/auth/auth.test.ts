@@ -9,13 +9,12 @@ import type {
 import type { LoginRecord } from '@mirvo/domain/api/staff.ts';
 import { expect, it } from 'vitest';
 import { dumpShop } from '#core/shopDump.ts';
-import { apiClient, bearer, failureOf } from '#testing/apiClient.ts';
+import { apiClient, bearer, codeOf, failureOf } from '#testing/apiClient.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN, STAFF_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 const stranger = () => apiClient(server.url);
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 
 it('opens a shop again on a known device, and registers any other with a series of its own', async () => {
   const [shop, other] = [await server.openShop(), await server.openShop()];

@@ -1,5 +1,6 @@
 import type { BackupKind, BackupRun } from '@mirvo/domain/api/backup.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { logFailure } from '#core/chores.ts';
 import { dumpShop, type ShopDump } from '#core/shopDump.ts';
 import { shops } from '#core/shopRecords.ts';
@@ -16,7 +17,7 @@ export function recordsOf(shop: ShopOnServer): ShopDump {
   return records;
 }
 
-export const countRows = (records: ShopDump) => Object.values(records).reduce((sum, list) => sum + list.length, 0);
+export const countRows = (records: ShopDump) => sumOf(Object.values(records), (list) => list.length);
 
 function writeBackup(shop: ShopOnServer, kind: BackupKind, now: Date): string | null {
   try {

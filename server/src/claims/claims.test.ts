@@ -6,7 +6,7 @@ import { moneyBalances } from '#core/dayBook.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 import { supplierBalance } from '#suppliers/account.ts';
 import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
-import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { type ApiClient, codeOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
@@ -23,8 +23,6 @@ async function soldPairs(qty: number) {
     (await api.post<ClaimView>(`/claims/${id}/resolve`, request)).claim;
   return { shop, pair, customer, bill, stock, resolve };
 }
-
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 
 test('a defective pair passes through damaged stock to the supplier, whose answer is booked once', async () => {
   const { shop, bill, stock, resolve } = await soldPairs(2);

@@ -1,5 +1,6 @@
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { collection } from './collection.ts';
 import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
@@ -28,7 +29,7 @@ function record(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): DayBookEntr
   return dayBook.add(shop, entry);
 }
 
-export const totalOf = (rows: readonly { amount: number }[]) => rows.reduce((total, row) => total + row.amount, 0);
+export const totalOf = (rows: readonly { amount: number }[]) => sumOf(rows, (row) => row.amount);
 
 /** Writes one day-book line for each payment. */
 export function bookPayments(shop: ShopContext, source: JournalSource, booking: Booking): DayBookEntry[] {

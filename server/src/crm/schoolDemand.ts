@@ -1,4 +1,5 @@
 import type { SchoolDemand, SchoolOrderSheet, SchoolShoeDemand } from '@mirvo/domain/api/schools.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { articles } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
@@ -6,10 +7,8 @@ import { suppliers } from '#suppliers/records.ts';
 import { schoolBookings, schools, type StoredBooking } from './records.ts';
 import { stockOfWanted } from './wantedStock.ts';
 
-const pairsOf = (bookings: readonly StoredBooking[]) => sumOf(bookings, ({ qty }) => qty);
-
 function pairsBySize(bookings: readonly StoredBooking[]): Map<string, number> {
-  return new Map([...Map.groupBy(bookings, ({ size }) => size)].map(([size, group]) => [size, pairsOf(group)]));
+  return new Map([...Map.groupBy(bookings, ({ size }) => size)].map(([size, group]) => [size, pairsIn(group)]));
 }
 
 function shoeDemand(
@@ -33,14 +32,14 @@ function shoeDemand(
     name: article.name,
     supplierName: suppliers.find(shop, article.supplierId)?.name ?? null,
     sizes,
-    booked: pairsOf(bookings),
+    booked: pairsIn(bookings),
     stock: sumOf(sizes, ({ stock }) => stock),
     shortfall: sumOf(sizes, ({ shortfall }) => shortfall),
     byClass: [...Map.groupBy(bookings, ({ className }) => className)]
       .map(([className, group]) => ({
         className,
         sizes: Object.fromEntries(pairsBySize(group)),
-        total: pairsOf(group),
+        total: pairsIn(group),
       }))
       .toSorted((a, b) => a.className.localeCompare(b.className, 'en', { numeric: true })),
   };
@@ -54,7 +53,7 @@ export function schoolDemand(shop: ShopContext, season: string | null, schoolId?
   const shoes = [...Map.groupBy(bookings, ({ articleId, colour }) => `${articleId}/${colour}`).values()].flatMap(
     (group) => (group[0] ? shoeDemand(shop, group[0], group) : []),
   );
-  return { booked: pairsOf(bookings), shortfall: sumOf(shoes, ({ shortfall }) => shortfall), shoes };
+  return { booked: pairsIn(bookings), shortfall: sumOf(shoes, ({ shortfall }) => shortfall), shoes };
 }
 
 export function schoolOrderSheet(shop: ShopContext, schoolId: string, season: string | null): SchoolOrderSheet {

@@ -4,7 +4,7 @@ import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { expect, it } from 'vitest';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
-import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
@@ -20,7 +20,6 @@ const close = (api: ApiClient, fields: object = {}) =>
   api.post<CloseDayResult>('/day-close', { date: TODAY, countedCash: 0, ...fields });
 const spend = (api: ApiClient) =>
   api.post('/accounts/expenses', { id: randomUUID(), category: 'Rent', amount: 100_00, mode: 'CASH' });
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 
 it('sums the day from its bills, returns and money', async () => {
   const shop = await openShop();

@@ -3,6 +3,7 @@ import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
+import { lineItemOf } from '#articles/pairs.ts';
 import { claims, PAID_OUT } from '#claims/records.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -36,28 +37,11 @@ export function lineToTakeBack(shop: ShopContext, invoice: Invoice, lineId: stri
 }
 
 function returnableLine(shop: ShopContext, line: StoredInvoiceLine, matched: boolean): ReturnableLine {
-  const {
-    id: lineId,
-    variantId,
-    articleId,
-    articleNo,
-    name,
-    colour,
-    size,
-    qty,
-    mrp,
-    bucket,
-    warrantyTill: till,
-  } = line;
+  const { id: lineId, qty, mrp, bucket, warrantyTill: till } = line;
   const returnedQty = pairsBack(shop, line);
   return {
     lineId,
-    variantId,
-    articleId,
-    articleNo,
-    name,
-    colour,
-    size,
+    ...lineItemOf(line),
     qty,
     mrp,
     bucket,

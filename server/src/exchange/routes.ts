@@ -1,6 +1,6 @@
-import { creditNoteListQuery, returnRegisterQuery, returnReportQuery } from '@mirvo/domain/api/creditNotes.ts';
+import { creditNoteListQuery, returnRegisterQuery } from '@mirvo/domain/api/creditNotes.ts';
 import { commitExchangeRequest, exchangeRequest, findBillQuery } from '@mirvo/domain/api/exchange.ts';
-import { reasonRequest } from '@mirvo/domain/api/fields.ts';
+import { dateRange, reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { invoicePrintQuery } from '@mirvo/domain/api/invoices.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Right } from '#core/rights.ts';
@@ -44,7 +44,7 @@ post('/aftersales/credit-notes/:id/cancel', { right: takesBack, body: reasonRequ
   cancelCreditNote(shop, params.id, body.reason),
 );
 
-const report = { right: views, query: returnReportQuery };
+const report = { right: views, query: dateRange };
 get('/aftersales/reports/articles', report, ({ shop, query }) => articleReturns(shop, query));
 get('/aftersales/reports/register', { ...report, query: returnRegisterQuery }, ({ shop, query }) =>
   returnRegister(shop, query),

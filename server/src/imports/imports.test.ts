@@ -8,7 +8,7 @@ import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { expect, it } from 'vitest';
 import writeXlsxFile from 'write-excel-file/node';
 import { dumpShop } from '#core/shopDump.ts';
-import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { type ApiClient, codeOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
@@ -23,7 +23,6 @@ const commit = (api: ApiClient, { jobId }: ImportJob, skipErrors = true) =>
   api.post<ImportCommitResult>(`/imports/jobs/${jobId}/commit`, { skipErrors });
 const undo = (api: ApiClient, { jobId }: ImportJob) => api.post(`/imports/jobs/${jobId}/undo`, {});
 
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 const problemsOf = ({ errors }: ImportJob) => errors.map(({ row, field, code }) => `${row} ${field} ${code}`);
 
 async function scan(api: ApiClient, code: string) {

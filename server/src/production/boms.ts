@@ -7,13 +7,14 @@ import type {
   PairCost,
   SaveBomRequest,
 } from '@mirvo/domain/api/production/boms.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { materialValue, type PairCell, sumMaterialNeed } from '@mirvo/domain/production.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { pairsIn, requireStage } from './checks.ts';
+import { requireStage } from './checks.ts';
 import { boms, type CostParts, materials, type StoredMaterial } from './records.ts';
 
 type Store = ReadonlyMap<string, StoredMaterial>;

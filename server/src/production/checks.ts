@@ -1,4 +1,3 @@
-import { sumOf } from '@mirvo/domain/gst.ts';
 import type { PairCell } from '@mirvo/domain/production.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
@@ -23,5 +22,3 @@ export function requireDistinctCells(cells: readonly Omit<PairCell, 'qty'>[]): v
 export function requireStage(stages: readonly { code: string }[], stage: string): void {
   if (!stages.some(({ code }) => code === stage)) throw refusal('STAGE_INVALID');
 }
-
-export const pairsIn = (cells: readonly PairCell[]) => sumOf(cells, (cell) => cell.qty);

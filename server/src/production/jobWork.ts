@@ -4,6 +4,7 @@ import type {
   JobWorkReceipt,
   NewJobRequest,
 } from '@mirvo/domain/api/production/jobWork.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { findCell, isOpenJob, type PairCell } from '@mirvo/domain/production.ts';
 import { articles } from '#articles/records.ts';
@@ -12,7 +13,7 @@ import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { namedMoney, pairsIn, postingDate, requireDistinctCells, requireStage } from './checks.ts';
+import { namedMoney, postingDate, requireDistinctCells, requireStage } from './checks.ts';
 import { jobMaterials, pairsOutside } from './jobViews.ts';
 import { getKarigar, usualRate } from './karigars.ts';
 import { openOrder, requireMadeCells, workedOrder } from './orders.ts';

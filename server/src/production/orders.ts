@@ -4,6 +4,7 @@ import type {
   OrderMaterialRequest,
   StageProgressRequest,
 } from '@mirvo/domain/api/production/orders.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { orderCells, type PairCell } from '@mirvo/domain/production.ts';
 import { articles, type StoredArticle, variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
@@ -12,7 +13,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { locations } from '#masters/records.ts';
 import { estimateCost, perPair, totalCost } from './boms.ts';
-import { pairsIn, postingDate } from './checks.ts';
+import { postingDate } from './checks.ts';
 import { boms, jobWorks, materials, productionOrders, type StoredOrder, workEntries } from './records.ts';
 import { moveStage } from './stages.ts';
 import { materialsOut, moveMaterial, takeMaterialBack } from './store.ts';

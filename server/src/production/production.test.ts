@@ -8,7 +8,7 @@ import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { supplierBalance } from '#suppliers/account.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf, failureOf } from '#testing/apiClient.ts';
 import { addKarigar, addMaterial, planOrder } from '#testing/arrangeProduction.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { ShopOptions } from '#testing/testShop.ts';
@@ -23,7 +23,6 @@ const counted = (size: string, good: number, seconds = 0, rejected = 0) => ({
   seconds,
   rejected,
 });
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 const period = () => ({ from: addDays(todayIst(), -1), to: addDays(todayIst(), 1) });
 
 async function karkhana(options?: ShopOptions) {

@@ -1,6 +1,5 @@
-import { reasonRequest } from '@mirvo/domain/api/fields.ts';
+import { dateRange, reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { saveBomRequest } from '@mirvo/domain/api/production/boms.ts';
-import { periodQuery } from '@mirvo/domain/api/production/fields.ts';
 import {
   closeJobRequest,
   jobIssueRequest,
@@ -152,7 +151,7 @@ post(
   { ...access({ any: [creates.right, edits.right] }), body: saveKarigarRequest, once: false },
   ({ shop, body }) => ({ karigar: saveKarigar(shop, body) }),
 );
-get('/production/karigars/:id/statement', { ...withCost('view'), query: periodQuery }, ({ shop, params, query }) =>
+get('/production/karigars/:id/statement', { ...withCost('view'), query: dateRange }, ({ shop, params, query }) =>
   karigarStatement(shop, params.id, query),
 );
 post(
@@ -164,7 +163,7 @@ post('/production/karigars/payments/:id/cancel', cancels, ({ shop, params, body 
   cancelKarigarPayment(shop, params.id, body.reason),
 );
 
-get('/production/work', { ...views, query: periodQuery }, ({ shop, query }) =>
+get('/production/work', { ...views, query: dateRange }, ({ shop, query }) =>
   workEntries.list(shop, { where: { date: query }, newestFirst: true }),
 );
 post('/production/work', { ...books, body: karigarWorkEntry }, ({ shop, body }) => postWork(shop, body));
@@ -189,14 +188,14 @@ post('/production/job-work/:id/close', { ...edits, body: closeJobRequest }, ({ s
 );
 post('/production/job-work/:id/cancel', cancels, ({ shop, params, body }) => cancelJob(shop, params.id, body.reason));
 
-get('/production/reports/register', { ...views, query: periodQuery }, ({ shop, query }) => registerReport(shop, query));
-get('/production/reports/consumption', { ...views, query: periodQuery }, ({ shop, query }) =>
+get('/production/reports/register', { ...views, query: dateRange }, ({ shop, query }) => registerReport(shop, query));
+get('/production/reports/consumption', { ...views, query: dateRange }, ({ shop, query }) =>
   consumptionReport(shop, query),
 );
-get('/production/reports/wages', { ...withCost('view'), query: periodQuery }, ({ shop, query }) =>
+get('/production/reports/wages', { ...withCost('view'), query: dateRange }, ({ shop, query }) =>
   wagesReport(shop, query),
 );
-get('/production/reports/cost-per-pair', { ...withCost('view'), query: periodQuery }, ({ shop, query }) =>
+get('/production/reports/cost-per-pair', { ...withCost('view'), query: dateRange }, ({ shop, query }) =>
   costReport(shop, query),
 );
 get('/production/reports/wip', views, ({ shop }) => workInProgress(shop));

@@ -1,10 +1,11 @@
 import type { KarigarWorkEntry, WorkEntry } from '@mirvo/domain/api/production/karigars.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { isOpenOrder } from '@mirvo/domain/production.ts';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { namedMoney, pairsIn, postingDate, requireStage } from './checks.ts';
+import { namedMoney, postingDate, requireStage } from './checks.ts';
 import { getKarigar, usualRate } from './karigars.ts';
 import { workedOrder } from './orders.ts';
 import { productionOrders, workEntries } from './records.ts';

@@ -2,14 +2,13 @@ import { randomUUID } from 'node:crypto';
 import type { NewRepairRequest, RepairJobView } from '@mirvo/domain/api/repair.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf } from '#testing/apiClient.ts';
 import { addCustomer } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import { listJobs, repairSummary } from './jobViews.ts';
 
 const server = testServer();
 const cash = (amount: number) => [{ mode: 'CASH' as const, amount }];
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 
 async function repairCounter() {
   const shop = await server.openShop();

@@ -11,7 +11,7 @@ import {
   type PricedSale,
   type PricedSaleLine,
 } from '@mirvo/domain/salePricing.ts';
-import { getPair, mrpOf, variantRecord, type Pair } from '#articles/pairs.ts';
+import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
@@ -152,22 +152,16 @@ export function approvalsFor(
 }
 
 export function documentLine(shop: ShopContext, line: QuotedLine, index: number): DocumentLine {
-  const { variantId, articleId, articleNo, name, colour, size } = line.variant;
   const { cost: _cost, belowCost: _belowCost, gapEdge: _gapEdge, ...amounts } = line.price;
   const salesman = staffMembers.find(shop, line.salesmanId);
   if (line.salesmanId && !salesman) throw refusal('NOT_FOUND', { what: 'salesman' });
   return {
     lineNo: index + 1,
-    variantId,
-    articleId,
-    articleNo,
-    name,
-    colour,
-    size,
+    ...lineItemOf(line.variant),
     ...amounts,
     bucket: line.bucket,
     oldMrp: line.oldMrp,
-    mrp: (line.oldMrp && line.pair.variant.oldMrp) || mrpOf(line.pair.article, size),
+    mrp: (line.oldMrp && line.pair.variant.oldMrp) || mrpOf(line.pair.article, line.variant.size),
     salesmanId: line.salesmanId,
     salesmanName: salesman?.name ?? null,
   };

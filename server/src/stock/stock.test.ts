@@ -5,7 +5,7 @@ import type { AgeingItem, StockSearchHit, VariantBarcode } from '@mirvo/domain/a
 import { addDays } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { setStock } from '#articles/setStock.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf } from '#testing/apiClient.ts';
 import { addArticle, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
@@ -14,7 +14,6 @@ const server = testServer();
 
 const firstCell = async (shop: TestShop, articleId: string) =>
   (await shop.get<ArticleStock>(`/articles/${articleId}`)).rows[0]?.cells[0];
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 const count = (shop: TestShop, ...cells: [{ variantId: string }, number][]) =>
   shop.post('/stock/set', { reason: 'COUNT', cells: cells.map(([{ variantId }, qty]) => ({ variantId, qty })) });
 

@@ -66,3 +66,5 @@ export async function failureOf(call: Promise<unknown>): Promise<ApiFailure> {
     `Expected a refusal, but got ${outcome instanceof Error ? outcome.message : JSON.stringify(outcome)}`,
   );
 }
+
+export const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;

@@ -6,13 +6,12 @@ import type { PartyRateCell } from '@mirvo/domain/api/wholesale/parties.ts';
 import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf } from '#testing/apiClient.ts';
 import { addCustomer, stockOf } from '#testing/arrange.ts';
 import { addAgent, addParty, addSetArticle, billParty, overviewOf } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 
 test("a party's rate is the first that its rate list has", async () => {
   const shop = await server.openShop();

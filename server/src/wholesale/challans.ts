@@ -1,5 +1,6 @@
 import type { SavedBill } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { ChallanRequest, PickRequest } from '@mirvo/domain/api/wholesale/documents.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { OPEN_CHALLAN_STATUSES } from '@mirvo/domain/wholesale.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
@@ -14,7 +15,6 @@ import {
   tally,
   withBill,
 } from './documents.ts';
-import { pairsIn } from './goods.ts';
 import { getParty } from './parties.ts';
 import { billGoods, moveGoods, savedBill } from './postBill.ts';
 import { challans, type StoredChallan } from './records.ts';

@@ -4,13 +4,12 @@ import type { ChallanView, OrderView } from '@mirvo/domain/api/wholesale/documen
 import { rolePreset } from '@mirvo/domain/rolePresets.ts';
 import { expect, test } from 'vitest';
 import { netSalesByVariant } from '#stock/netSales.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf } from '#testing/apiClient.ts';
 import { stockOf } from '#testing/arrange.ts';
 import { addParty, addSetArticle, overviewOf } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 const pick = (lineNo: number, qty: number) => ({ id: randomUUID(), lines: [{ lineNo, qty }] });
 
 async function arrange() {

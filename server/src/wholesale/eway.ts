@@ -1,4 +1,5 @@
 import type { EwayExport } from '@mirvo/domain/api/wholesale/bills.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { getBill, type Bill } from './billViews.ts';
@@ -25,7 +26,7 @@ function portalBill({ profile }: ShopContext, { invoice, hsn, transport }: Bill)
     igstRate: interState ? row.rateBp / 100 : 0,
     cessRate: 0,
   }));
-  const taxable = hsn.reduce((sum, row) => sum + row.taxable, 0);
+  const taxable = sumOf(hsn, (row) => row.taxable);
   return {
     userGstin: profile.gstin ?? '',
     supplyType: 'O',

@@ -1,5 +1,5 @@
 import type { GroupedLines, Shortage, WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
-import { expandSetRatio } from '@mirvo/domain/footwear.ts';
+import { expandSetRatio, pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import type { Pack } from '@mirvo/domain/wholesale.ts';
@@ -13,7 +13,6 @@ import { cartons, lots, type Goods, type TradeItem } from './records.ts';
 
 const MOST_ITEMS = 3000;
 
-export const pairsIn = (lines: readonly { qty: number }[]) => sumOf(lines, (line) => line.qty);
 export const valueOf = (lines: readonly { qty: number; rate: number }[]) =>
   sumOf(lines, (line) => line.qty * line.rate);
 

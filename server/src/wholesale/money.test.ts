@@ -7,12 +7,11 @@ import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf } from '#testing/apiClient.ts';
 import { addAgent, addParty, addSetArticle, billParty, overviewOf } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
-const codeOf = async (call: Promise<unknown>) => (await failureOf(call)).code;
 const cash = (amount: number) => ({ id: randomUUID(), date: todayIst(), payments: [{ mode: 'CASH', amount }] });
 const period = () => ({ from: daysAgoIst(100), to: todayIst() });
 

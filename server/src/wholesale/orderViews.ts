@@ -1,10 +1,11 @@
 import type { OrderRow, OrderView, PickList, WholesaleOrder } from '@mirvo/domain/api/wholesale/documents.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES, type OrderStatus } from '@mirvo/domain/wholesale.ts';
 import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { billedPicks, billsMade, tally } from './documents.ts';
-import { bySize, groupLines, groupsOf, pairsIn, valueOf } from './goods.ts';
+import { bySize, groupLines, groupsOf, valueOf } from './goods.ts';
 import { advanceUsed, orderLines } from './orders.ts';
 import { stockReader } from './rates.ts';
 import { salesOrders, type StoredOrder } from './records.ts';

@@ -1,5 +1,6 @@
 import type { SavedBill } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { DispatchRequest, OrderRequest } from '@mirvo/domain/api/wholesale/documents.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES } from '@mirvo/domain/wholesale.ts';
 import { audit } from '#core/audit.ts';
@@ -9,7 +10,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { invoices } from '#sales/records.ts';
 import { billedPicks, goodsToBill, newDocument, numberedLines, takePairs, tally, withBill } from './documents.ts';
-import { pairsIn, valueOf } from './goods.ts';
+import { valueOf } from './goods.ts';
 import { getParty } from './parties.ts';
 import { billGoods, savedBill } from './postBill.ts';
 import { salesOrders, type StoredOrder } from './records.ts';

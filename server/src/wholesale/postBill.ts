@@ -4,7 +4,7 @@ import type { SavedBill, WholesaleBillRequest } from '@mirvo/domain/api/wholesal
 import type { HsnSummaryRow, PricedBillLine } from '@mirvo/domain/billCalculator.ts';
 import { splitExclusiveGst } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
-import { mrpOf } from '#articles/pairs.ts';
+import { lineItemOf, mrpOf } from '#articles/pairs.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, totalOf } from '#core/dayBook.ts';
@@ -60,7 +60,7 @@ function invoiceLine(
   price: PricedBillLine,
   index: number,
 ): StoredInvoiceLine {
-  const { variantId, articleId, articleNo, name, colour, size } = item;
+  const { variantId, articleId, size } = item;
   const { belowCost, gapEdge, net, netPerPair, ...amounts } = price;
   const { id: invoiceId, date, status, kind, customerId } = invoice;
   const article = articles.get(shop, articleId);
@@ -72,12 +72,7 @@ function invoiceLine(
     kind,
     customerId,
     lineNo: index + 1,
-    variantId,
-    articleId,
-    articleNo,
-    name,
-    colour,
-    size,
+    ...lineItemOf(item),
     ...amounts,
     ...stockFacts(shop, article, variantId, date),
     bucket: 'GOOD',

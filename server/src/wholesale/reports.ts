@@ -1,5 +1,6 @@
 import type { Period } from '@mirvo/domain/api/wholesale/parties.ts';
 import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES, REPORT_PACKS } from '@mirvo/domain/wholesale.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -7,7 +8,7 @@ import { brands } from '#masters/records.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
 import { commissionEntries, commissionIn } from './agents.ts';
 import { getBill, goodsValue, type Bill } from './billViews.ts';
-import { bySize, groupsOf, pairsIn, valueOf } from './goods.ts';
+import { bySize, groupsOf, valueOf } from './goods.ts';
 import { orderLines } from './orders.ts';
 import { findOrders, orderRow } from './orderViews.ts';
 import { findParties } from './parties.ts';

@@ -1,4 +1,4 @@
-import { reasonRequest } from '@mirvo/domain/api/fields.ts';
+import { dateRange, reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { invoiceListQuery, invoicePrintQuery } from '@mirvo/domain/api/invoices.ts';
 import * as billApi from '@mirvo/domain/api/wholesale/bills.ts';
 import * as cartonApi from '@mirvo/domain/api/wholesale/cartons.ts';
@@ -34,7 +34,7 @@ const view = { right: ['wholesale', 'view'], line: 'wholesale', hide: { cost: ['
 const create = { ...view, right: ['wholesale', 'create'] } as const;
 const edit = { ...view, right: ['wholesale', 'edit'] } as const;
 const viewWithTotals = { ...view, hide: { totals: ['totals'] } };
-const viewPeriod = { ...view, query: partyApi.periodQuery };
+const viewPeriod = { ...view, query: dateRange };
 
 get('/wholesale/parties', { ...viewWithTotals, query: partyApi.partyListQuery }, ({ shop, query }) =>
   listParties(shop, query),

@@ -1,3 +1,5 @@
+import { sumOf } from '@mirvo/domain/gst.ts';
+
 /** Something for each cell of a grid, by row key and then by size. */
 export type CellMap<Value> = Readonly<Record<string, Readonly<Record<string, Value | undefined>> | undefined>>;
 
@@ -89,7 +91,7 @@ export function nextCell(shape: GridShape, from: CellPlace, move: Move): CellPla
 
 export function gridTotals(shape: GridShape, value: GridValue) {
   const pairs = ({ key }: GridRow, size: string) => (isBlocked(shape, key, size) ? 0 : (value[key]?.[size] ?? 0));
-  const byRow = shape.rows.map((row) => shape.sizes.reduce((sum, size) => sum + pairs(row, size), 0));
-  const bySize = shape.sizes.map((size) => shape.rows.reduce((sum, row) => sum + pairs(row, size), 0));
-  return { byRow, bySize, all: byRow.reduce((sum, total) => sum + total, 0) };
+  const byRow = shape.rows.map((row) => sumOf(shape.sizes, (size) => pairs(row, size)));
+  const bySize = shape.sizes.map((size) => sumOf(shape.rows, (row) => pairs(row, size)));
+  return { byRow, bySize, all: sumOf(byRow, (total) => total) };
 }

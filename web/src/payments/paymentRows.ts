@@ -1,5 +1,6 @@
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { BankAccount } from '@mirvo/domain/api/shop.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 
 /** A payment while it is being typed. */
@@ -26,7 +27,7 @@ export function splitPayment(rows: readonly PaymentRow[]): PaymentRow[] {
 }
 
 export function sumPayments(rows: readonly { amount: number | null }[]): number {
-  return rows.reduce((sum, row) => sum + (row.amount ?? 0), 0);
+  return sumOf(rows, (row) => row.amount ?? 0);
 }
 
 /** The rows that hold money. A row switched to cash keeps its hidden reference and account, but never sends them. */

@@ -4,6 +4,7 @@ import { create } from 'zustand';
 import { ApiError } from './apiError.ts';
 import { fileTexts, namespaceTexts } from './catalogue.ts';
 import type { ErrorFile, MessageKey, MessageListKey } from './messageKeys.ts';
+import { plainText } from './plainText.ts';
 import { isRecord } from './record.ts';
 import { deviceStorage } from './storage.ts';
 
@@ -51,16 +52,10 @@ function entryOf(language: LanguageCode, key: string, count?: unknown): string |
   return entry ?? (language === FALLBACK ? undefined : entryOf(FALLBACK, key, count));
 }
 
-/** Server details may hold anything: lists are spelt out, and what has no text shows as nothing. */
-function valueText(value: unknown): string {
-  if (Array.isArray(value)) return value.map(valueText).join(', ');
-  return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean' ? String(value) : '';
-}
-
 // One pass, so that braces inside an inserted value stay as typed.
 function complete(language: LanguageCode, text: string, values: Record<string, unknown> = {}): string {
   return text.replace(/\{\{(\w+)\}\}|\$t\(([\w.]+)\)/g, (_match, name: string | undefined, reference: string) =>
-    name === undefined ? (lookUp(language, reference) ?? reference) : valueText(values[name]),
+    name === undefined ? (lookUp(language, reference) ?? reference) : plainText(values[name]),
   );
 }
 
@@ -92,7 +87,7 @@ export function hasMessage(key: string): key is MessageKey {
   return typeof entryOf(currentLanguage(), key) === 'string';
 }
 
-const errorKey = (error: unknown) => `errors.${isRecord(error) ? valueText(error.code) : ''}`;
+const errorKey = (error: unknown) => `errors.${isRecord(error) ? plainText(error.code) : ''}`;
 const errorValues = (error: unknown) => (error instanceof ApiError ? error.details : undefined);
 
 /** The text for any failure. A code without a text never shows as a raw key. */

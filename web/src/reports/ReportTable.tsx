@@ -9,9 +9,10 @@ import TableSortLabel from '@mui/material/TableSortLabel';
 import { useMemo, useState, type CSSProperties } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { plainText } from '#platform/plainText.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
-import { cellText, formatReportCell, reportRowLink } from './cells.ts';
+import { formatReportCell, reportRowLink } from './cells.ts';
 import { reportColumnLabel, type TableContext } from './labels.ts';
 import { SizeCountChips } from './SizeCountChips.tsx';
 import { hideEmptyNumericColumns, nextSort, sortRows, totalsRow, type ReportSort } from './tables.ts';
@@ -30,7 +31,7 @@ const MORE_ROWS = 200;
 
 const { border, brown, tableHead, success, alert, muted } = THEME_COLOURS;
 const VERDICT_TONES: Partial<Record<string, string>> = { BUY_MORE: success, BUY_FEWER: alert, NO_SALES: muted };
-const sellThroughVerdictTone = (verdict: unknown) => VERDICT_TONES[cellText(verdict)];
+const sellThroughVerdictTone = (verdict: unknown) => VERDICT_TONES[plainText(verdict)];
 
 // The body is plain cells styled from here: thousands of styled components would take seconds to draw.
 const TABLE = {

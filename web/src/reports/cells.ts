@@ -3,16 +3,12 @@ import { formatCount, formatMilliQty, formatPercent, formatRupees } from '@mirvo
 import { numberOrZero, type ColumnType } from '@mirvo/domain/reports.ts';
 import { composeActivityText } from '#activity/activityText.ts';
 import { t } from '#platform/messages.ts';
+import { plainText } from '#platform/plainText.ts';
 import { isRecord } from '#platform/record.ts';
 import { formatDate } from '#ui/format.ts';
 import { reportEnumLabel, reportSizeLabel } from './labels.ts';
 
 export const isEmptyCell = (value: unknown) => value == null || value === '';
-
-export function cellText(value: unknown): string {
-  if (Array.isArray(value)) return value.map(cellText).join(', ');
-  return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean' ? String(value) : '';
-}
 
 export function sizeCounts(value: unknown): [size: string, count: number][] {
   return isRecord(value) ? Object.entries(value).map(([size, count]) => [size, numberOrZero(count)]) : [];
@@ -24,10 +20,10 @@ const CELL_TEXTS: Record<ColumnType, (value: unknown, key: string) => string> = 
   bp: (value) => formatPercent(numberOrZero(value)),
   number: (value) => numberOrZero(value).toLocaleString('en-IN', { maximumFractionDigits: 2 }),
   qty: (value) => formatMilliQty(numberOrZero(value)),
-  date: (value) => formatDate(cellText(value)),
+  date: (value) => formatDate(plainText(value)),
   bool: (value) => t(value ? 'common.yes' : 'common.no'),
   enum: (value, key) =>
-    (Array.isArray(value) ? value.map(cellText) : cellText(value).split(/\s*[,+]\s*/))
+    (Array.isArray(value) ? value.map(plainText) : plainText(value).split(/\s*[,+]\s*/))
       .filter(Boolean)
       .map((item) => reportEnumLabel(key, item))
       .join(', '),
@@ -36,14 +32,14 @@ const CELL_TEXTS: Record<ColumnType, (value: unknown, key: string) => string> = 
       .filter(([, count]) => count !== 0)
       .map(([size, count]) => `${reportSizeLabel(size)}: ${count}`)
       .join('  '),
-  text: cellText,
+  text: plainText,
 };
 
 export function formatReportCell({ key, type }: ReportColumn, row: ReportRow): string {
   const value = row[key];
   if (key === 'note' && row.noteCode)
-    return composeActivityText('stockMove', row.noteCode, row.noteParams, cellText(value)) || '—';
-  const format = Object.hasOwn(CELL_TEXTS, type) ? CELL_TEXTS[type] : cellText;
+    return composeActivityText('stockMove', row.noteCode, row.noteParams, plainText(value)) || '—';
+  const format = Object.hasOwn(CELL_TEXTS, type) ? CELL_TEXTS[type] : plainText;
   return (!isEmptyCell(value) && format(value, key)) || '—';
 }
 
@@ -69,5 +65,5 @@ const REPORT_ROW_LINKS: Record<ReportLinkTarget, string> = {
 
 export function reportRowLink({ link }: ReportColumn, row: ReportRow): string | null {
   if (!link || !row[link.id] || !Object.hasOwn(REPORT_ROW_LINKS, link.to)) return null;
-  return REPORT_ROW_LINKS[link.to].replace(':id', encodeURIComponent(cellText(row[link.id])));
+  return REPORT_ROW_LINKS[link.to].replace(':id', encodeURIComponent(plainText(row[link.id])));
 }

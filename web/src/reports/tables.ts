@@ -1,8 +1,9 @@
 import type { ReportColumn, ReportRow, ReportTableData } from '@mirvo/domain/api/reports.ts';
 import { isNumericColumn, numberOrZero } from '@mirvo/domain/reports.ts';
 import { t } from '#platform/messages.ts';
+import { plainText } from '#platform/plainText.ts';
 import type { ReportTableBlock } from '#print/tableReport.ts';
-import { cellText, formatReportCell, isEmptyCell } from './cells.ts';
+import { formatReportCell, isEmptyCell } from './cells.ts';
 import { reportColumnLabel, type TableContext } from './labels.ts';
 
 export function hideEmptyNumericColumns(
@@ -46,7 +47,7 @@ export function sortRows(
   const { key, direction } = sort;
   const compare = isNumericColumn(column)
     ? (a: unknown, b: unknown) => numberOrZero(a) - numberOrZero(b)
-    : (a: unknown, b: unknown) => NATURAL_ORDER.compare(cellText(a), cellText(b));
+    : (a: unknown, b: unknown) => NATURAL_ORDER.compare(plainText(a), plainText(b));
   return rows.toSorted((a, b) => (direction === 'asc' ? compare(a[key], b[key]) : compare(b[key], a[key])));
 }
 

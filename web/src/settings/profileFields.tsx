@@ -3,6 +3,7 @@ import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import { useT } from '#platform/messages.ts';
 import { cleaned, digits, type Binding } from '#ui/bindings.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { STATE_OPTIONS } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 
 // What the profile section and the set-up wizard both ask.
@@ -48,8 +49,6 @@ export function ShopPhoneField({ help, ...phone }: Binding<string> & { help?: st
   const keepDiallable = (typed: string) => typed.replace(/[^\d+ ]/g, '').slice(0, 15);
   return <TextInput label={t('common.phone')} type="tel" helperText={help} {...cleaned(phone, keepDiallable)} />;
 }
-
-const STATE_OPTIONS = INDIAN_STATES.map(({ code, label }) => ({ value: code, label }));
 
 interface StateFieldProps {
   label: string;

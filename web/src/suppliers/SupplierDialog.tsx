@@ -1,6 +1,5 @@
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
-import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import { SUPPLIER_GST_TYPES } from '@mirvo/domain/suppliers.ts';
 import Autocomplete from '@mui/material/Autocomplete';
 import TextField from '@mui/material/TextField';
@@ -15,6 +14,7 @@ import { IntegerField } from '#ui/IntegerField.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { STATE_OPTIONS } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
@@ -29,11 +29,6 @@ interface Props {
   onSaved?: (supplier: Supplier) => unknown;
   onClose: () => void;
 }
-
-const STATE_OPTIONS = withEmpty(
-  '—',
-  INDIAN_STATES.map(({ code, label }) => ({ value: code, label })),
-);
 
 function formOf(supplier: Supplier | undefined, startName: string) {
   return {
@@ -123,7 +118,7 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
         <OptionSelect
           label={t('purchases.suppliers.state')}
           helperText={t('purchases.suppliers.stateHelp')}
-          options={STATE_OPTIONS}
+          options={withEmpty('—', STATE_OPTIONS)}
           {...form.field('stateCode')}
         />
         <TextInput label={t('purchases.suppliers.city')} maxLength={80} {...form.field('city')} />

@@ -7,9 +7,10 @@ import {
   type LabelEntry,
   type LabelOptions,
 } from '@mirvo/domain/labelModel.ts';
+import { stretchedBarcode } from '#print/barcodes.ts';
 import { printSize } from '#print/format.ts';
 import { block, html, type Content, type Html } from '#print/html.ts';
-import { labelCss, labelPage, labelPreviewHtml, layOutLabels, stretchedBarcode } from './labelHtml.ts';
+import { labelCss, labelPage, labelPreviewHtml, layOutLabels } from './labelHtml.ts';
 import { printLabelPage, printLabels, type LabelPrintMode } from './printLabels.ts';
 
 function barcodeBlock({ barcode }: LabelEntry, heightMm: number): Html {

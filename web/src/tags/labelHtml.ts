@@ -1,4 +1,3 @@
-import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import {
   expandLabelCopies,
   inGroupsOf,
@@ -12,6 +11,7 @@ import {
   rollRowSize,
 } from '@mirvo/domain/labelModel.ts';
 import { encodePriceCode } from '@mirvo/domain/priceCode.ts';
+import { stretchedBarcode } from '#print/barcodes.ts';
 import { printSize } from '#print/format.ts';
 import { block, type Content, type Html, html, trustedHtml } from '#print/html.ts';
 
@@ -29,11 +29,6 @@ export function labelHtml(entry: LabelEntry, options: LabelOptions): Html {
     <div class="bc" style="height: ${barHeight}mm">${stretchedBarcode(entry.barcode)}</div>
     ${block('num', [block('', entry.barcode), block('', encodePriceCode(entry.cost, options.priceCodeWord))])}
   </div>`;
-}
-
-/** Left to itself the image would keep its proportions, and on a low label its bars would grow too thin to scan. */
-export function stretchedBarcode(barcode: string): Html {
-  return trustedHtml(barcodeSvg(barcode, 220, 40, false).replace('<svg ', '<svg preserveAspectRatio="none" '));
 }
 
 export function labelCss({ size }: Pick<LabelOptions, 'size'>): string {

@@ -1,3 +1,4 @@
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import type { ReactNode } from 'react';
 
@@ -42,7 +43,7 @@ export function toContentColumn<Row>(column: Column<Row>, rows: readonly Row[]):
   if ('cell' in column) return column;
   const read = 'money' in column ? column.money : column.count;
   const format = (figure: Figure) => ('money' in column ? formatRupees(figure, column.decimals) : formatCount(figure));
-  const total = column.total === true ? rows.reduce((sum, row) => sum + (read(row) ?? 0), 0) : column.total;
+  const total = column.total === true ? sumOf(rows, (row) => read(row) ?? 0) : column.total;
   return {
     ...column,
     align: 'right',

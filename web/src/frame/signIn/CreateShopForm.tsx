@@ -8,6 +8,7 @@ import { digitsOnly } from '#ui/digits.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { STATE_OPTIONS } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -16,7 +17,6 @@ import { AuthForm, AuthFrame, AuthHeading } from './AuthFrame.tsx';
 import { LanguageSelect } from './LanguageSelect.tsx';
 import { LineTiles } from './LineTiles.tsx';
 
-const STATE_OPTIONS = INDIAN_STATES.map(({ code, label }) => ({ value: code, label }));
 const RETAIL_ONLY: ShopLines = { retail: true, wholesale: false, production: false, repair: false };
 
 const stateWithCode = (code: string) => INDIAN_STATES.find((state) => state.code === code);

@@ -8,10 +8,11 @@ import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { reportSizeLabel } from '#reports/labels.ts';
 import { joinParts } from '#ui/format.ts';
+import { wholeRupees } from '#ui/rupees.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { DashboardCard, Footnote } from './DashboardCard.tsx';
-import { pairsText, rupees } from './figures.ts';
+import { pairsText } from './figures.ts';
 
 const ROW = {
   display: 'grid',
@@ -57,7 +58,7 @@ function TopSellersList({ rows, linkOf, unnamed = '—' }: ListProps) {
               {joinParts(articleNo, name ?? unnamed)}
             </Box>
             <Box component="span" sx={{ ...TABULAR, color: 'text.secondary', whiteSpace: 'nowrap' }}>
-              {joinParts(pairsText(pairs), value != null && rupees(value))}
+              {joinParts(pairsText(pairs), value != null && wholeRupees(value))}
             </Box>
           </>
         );

@@ -7,8 +7,9 @@ import WarehouseOutlined from '@mui/icons-material/WarehouseOutlined';
 import { useT } from '#platform/messages.ts';
 import { FigureList } from '#ui/FigureList.tsx';
 import { joinParts } from '#ui/format.ts';
+import { wholeRupees } from '#ui/rupees.ts';
 import { CardRow, DashboardCard } from './DashboardCard.tsx';
-import { alertUnlessZero, countRow, moneyRow, pairsText, rupees, salesOrPairs } from './figures.ts';
+import { alertUnlessZero, countRow, moneyRow, pairsText, salesOrPairs } from './figures.ts';
 
 export function BusinessLineCards({ lines, retail, wholesale, production, repair }: DashboardSummary) {
   const t = useT();
@@ -40,7 +41,7 @@ export function BusinessLineCards({ lines, retail, wholesale, production, repair
                 label: t('dashboard.overdueParties'),
                 figure: joinParts(
                   formatCount(wholesale.overdueParties),
-                  wholesale.overdue ? rupees(wholesale.overdue) : null,
+                  wholesale.overdue ? wholeRupees(wholesale.overdue) : null,
                 ),
                 color: alertUnlessZero(wholesale.overdueParties),
               },

@@ -6,8 +6,9 @@ import MenuBookOutlined from '@mui/icons-material/MenuBookOutlined';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { FigureList } from '#ui/FigureList.tsx';
+import { wholeRupees } from '#ui/rupees.ts';
 import { BigFigure, CardRow, DashboardCard, Footnote } from './DashboardCard.tsx';
-import { alertUnlessZero, countRow, moneyRow, pairsText, rupees } from './figures.ts';
+import { alertUnlessZero, countRow, moneyRow, pairsText } from './figures.ts';
 
 export function MoneyCards({ cashInHand, udhaar, supplierDues: dues, stock }: DashboardSummary) {
   const t = useT();
@@ -20,21 +21,21 @@ export function MoneyCards({ cashInHand, udhaar, supplierDues: dues, stock }: Da
           icon={AccountBalanceWalletOutlined}
           to={can('daybook') && '/day-close'}
         >
-          <BigFigure>{rupees(cashInHand)}</BigFigure>
+          <BigFigure>{wholeRupees(cashInHand)}</BigFigure>
           <Footnote>{t('dashboard.cashInHandSub')}</Footnote>
         </DashboardCard>
       )}
       {can('udhaar') && (
         <DashboardCard title={t('dashboard.udhaar')} icon={MenuBookOutlined} to="/udhaar">
           {udhaar.outstanding != null && (
-            <BigFigure color={alertUnlessZero(udhaar.outstanding)}>{rupees(udhaar.outstanding)}</BigFigure>
+            <BigFigure color={alertUnlessZero(udhaar.outstanding)}>{wholeRupees(udhaar.outstanding)}</BigFigure>
           )}
           <Footnote>{t('dashboard.customersN', { count: udhaar.customers })}</Footnote>
         </DashboardCard>
       )}
       {dues && (
         <DashboardCard title={t('dashboard.supplierDues')} icon={LocalShippingOutlined} to="/suppliers">
-          {dues.balance != null && <BigFigure>{rupees(dues.balance)}</BigFigure>}
+          {dues.balance != null && <BigFigure>{wholeRupees(dues.balance)}</BigFigure>}
           <FigureList
             rows={[
               countRow(t('dashboard.suppliers'), dues.suppliers),

@@ -13,9 +13,10 @@ import { reportModeLabel } from '#reports/labels.ts';
 import { SalesBars } from '#reports/SalesBars.tsx';
 import { FigureList } from '#ui/FigureList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { wholeRupees } from '#ui/rupees.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { BigFigure, DashboardCard } from './DashboardCard.tsx';
-import { countRow, moneyRow, rupees, salesOrPairs } from './figures.ts';
+import { countRow, moneyRow, salesOrPairs } from './figures.ts';
 
 const { brown, tan, alert, success } = THEME_COLOURS;
 const TENDER_COLOURS = [brown, tan, '#3F7D5A', '#3D6A9E', '#B5533C', '#B9A58F'];
@@ -45,7 +46,7 @@ function PeriodSalesCard({
           moneyRow(t('dashboard.avgBill'), figures.averageBill),
           {
             label: t('dashboard.returned'),
-            figure: joinParts(formatCount(returnedPairs), returns ? rupees(returns) : null),
+            figure: joinParts(formatCount(returnedPairs), returns ? wholeRupees(returns) : null),
             color: alert,
             show: returnedPairs !== 0,
           },
@@ -81,7 +82,7 @@ function TenderSplit({ tenders }: Required<Pick<DashboardSummary, 'tenders'>>) {
               component="span"
               sx={{ display: 'inline-block', width: 9, height: 9, mr: 0.75, borderRadius: '50%', bgcolor }}
             />
-            {reportModeLabel(mode)} <b>{rupees(amount)}</b>
+            {reportModeLabel(mode)} <b>{wholeRupees(amount)}</b>
           </span>
         ))}
       </Box>

@@ -1,15 +1,14 @@
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import { t } from '#platform/messages.ts';
 import type { FigureRow } from '#ui/FigureList.tsx';
+import { wholeRupees } from '#ui/rupees.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
-
-export const rupees = (paise: number) => formatRupees(paise, 0);
 
 export const pairsText = (count: number) => t('dashboard.pairsN', { count, n: formatCount(count) });
 
 /** Staff who may not see totals get pairs in place of money. */
 export const salesOrPairs = ({ sales, pairs }: { sales?: number; pairs: number }) =>
-  sales == null ? pairsText(pairs) : rupees(sales);
+  sales == null ? pairsText(pairs) : wholeRupees(sales);
 
 export const alertUnlessZero = (figure: number | null | undefined) => (figure ? THEME_COLOURS.alert : undefined);
 

@@ -12,6 +12,7 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { CountFigures } from './CountFigures.tsx';
 
 interface Props {
@@ -89,7 +90,7 @@ export function CashCountForm({ expected, busy, reclose, onSave, onCancel }: Pro
     onSave({
       denominations: byNotes ? denominations : null,
       countedCash: byNotes ? null : total,
-      note: note.trim() || null,
+      note: blankToNull(note),
     });
 
   return (

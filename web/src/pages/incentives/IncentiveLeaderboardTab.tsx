@@ -14,9 +14,9 @@ import { formatMonthYear, joinParts } from '#ui/format.ts';
 import { LabelledProgressBar } from '#ui/LabelledProgressBar.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { wholeRupees } from '#ui/rupees.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { leaderboardQuery } from './api.ts';
-import { wholeRupees } from './labels.ts';
 import { MonthPicker, type MonthProps } from './MonthPicker.tsx';
 
 /** Gold, silver and bronze. */

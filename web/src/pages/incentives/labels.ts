@@ -1,12 +1,8 @@
 import type { IncentiveRuleEarning, IncentiveTargetSlab } from '@mirvo/domain/api/incentives.ts';
-import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import { formatCount, formatPercent } from '@mirvo/domain/money.ts';
 import { t } from '#platform/messages.ts';
 import { formatDate } from '#ui/format.ts';
-
-export const wholeRupees = (paise: number) => formatRupees(paise, 0);
-
-/** Paise show only where there are some: ₹2.50 a pair is not ₹3. */
-export const exactRupees = (paise: number) => formatRupees(paise, paise % 100 === 0 ? 0 : 2);
+import { exactRupees, wholeRupees } from '#ui/rupees.ts';
 
 export function rateText({ kind, value }: Pick<IncentiveRuleEarning, 'kind' | 'value'>): string {
   return kind === 'PERCENT' ? formatPercent(value) : t('incentives.perPair', { amount: exactRupees(value) });

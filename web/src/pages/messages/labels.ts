@@ -8,8 +8,6 @@ export function formatMobile(phone: string | null | undefined): string {
   return phone?.length === 10 ? `${phone.slice(0, 5)} ${phone.slice(5)}` : (phone ?? '');
 }
 
-export const LANGUAGE_OPTIONS = LANGUAGES.map(({ code, label }) => ({ value: code, label }));
-
 export function pickListedLanguage(code: string, languages: typeof LANGUAGES): LanguageCode {
   return (languages.find((language) => language.code === code) ?? languages[0])?.code ?? 'en';
 }

@@ -9,6 +9,7 @@ import { FormDialog } from '#ui/FormDialog.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { transferMoney } from './api.ts';
 import { modeOptions } from './entries.ts';
@@ -41,9 +42,7 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
       open={open}
       title={t('money.transfer.title')}
       canSubmit={from !== to && (amount ?? 0) > 0}
-      onSubmit={() =>
-        transferMoney({ id: id.get(), from, to, amount: amount ?? 0, note: note.trim() || undefined, date })
-      }
+      onSubmit={() => transferMoney({ id: id.get(), from, to, amount: amount ?? 0, note: unlessBlank(note), date })}
       success={t('money.transfer.done')}
       refresh={[['daybook']]}
       onSuccess={() => {

@@ -10,6 +10,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { unlessBlank } from '#ui/typedText.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { reconcile } from './api.ts';
 import { flowText } from './entries.ts';
@@ -27,7 +28,7 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
   const [reference, setReference] = useState('');
   const count = entries.length;
   const mark = usePosting(
-    () => reconcile({ ids: entries.map(({ id }) => id), on, statementRef: reference.trim() || undefined }),
+    () => reconcile({ ids: entries.map(({ id }) => id), on, statementRef: unlessBlank(reference) }),
     {
       inline: true,
       success: t('money.reco.done', { count }),

@@ -11,6 +11,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PhotoPicker } from '#ui/PhotoPicker.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { addExpense, EXPENSE_KEYS } from './api.ts';
 import { expenseHeadLabel, modeOptions } from './entries.ts';
@@ -39,7 +40,7 @@ export function NewExpenseDialog({
   const id = useHoldIdempotencyKey();
   const form = useForm<Values>({ category: '', amount: null, mode: 'CASH', note: '', photos: [] });
   const { category, amount, mode, date, photos } = form.values;
-  const note = form.values.note.trim() || null;
+  const note = blankToNull(form.values.note);
   const needsNote = isOtherExpenseHead(category);
   const today = todayIst();
 

@@ -1,4 +1,3 @@
-import { LANGUAGES } from '@mirvo/domain/languages.ts';
 import ChevronRightIcon from '@mui/icons-material/ChevronRight';
 import LogoutIcon from '@mui/icons-material/Logout';
 import PinOutlinedIcon from '@mui/icons-material/PinOutlined';
@@ -19,10 +18,9 @@ import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { joinParts } from '#ui/format.ts';
 import { IconTile } from '#ui/IconTile.tsx';
 import { initialOf } from '#ui/initial.ts';
+import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
-
-const LANGUAGE_OPTIONS = LANGUAGES.map(({ code, label }) => ({ value: code, label }));
 
 /** On a phone, the way to every screen that the tab bar does not carry. */
 export function MorePage() {

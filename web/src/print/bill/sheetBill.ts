@@ -1,4 +1,5 @@
 import type { BillPrintDocument, BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { printAmount, printDate, printDeduction, printItemDetail, printPercent, printRupees } from '../format.ts';
 import { block, bold, type Content, html, labelled, multiline, prefixed } from '../html.ts';
 import { gridTable, SERIAL_COLUMN } from '../table.ts';
@@ -48,7 +49,7 @@ function linesTable(doc: BillPrintDocument, label: BillLabelSet): Content {
         head: label('amount'),
         className: 'r b',
         cell: (line) => printAmount(line.total),
-        total: printAmount(doc.lines.reduce((sum, line) => sum + line.total, 0)),
+        total: printAmount(sumOf(doc.lines, (line) => line.total)),
       },
     ],
   });

@@ -1,8 +1,8 @@
 import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
-import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import { isThermalPaper, type Paper, type PrintLanguage } from '@mirvo/domain/print.ts';
+import { slipBarcode } from '../barcodes.ts';
 import { joinTexts, printRupees } from '../format.ts';
-import { block, bold, type Content, trustedHtml } from '../html.ts';
+import { block, bold, type Content } from '../html.ts';
 import { findLabel, labelsIn } from '../labels.ts';
 import { gridTable } from '../table.ts';
 import { PAIR_TYPE_NAMES, REPAIR_SERVICE_NAMES, REPAIR_TICKET_LABELS } from './repairTicketLabels.ts';
@@ -28,8 +28,7 @@ function pairText({ pairType, brand, colour, size }: RepairTicket['pair'], lang:
 }
 
 function barcodeOrNumber(ticket: RepairTicket, paper: Paper): Content {
-  const svg = barcodeSvg(ticket.barcode, paper === 'THERMAL58' ? 180 : 230, isThermalPaper(paper) ? 42 : 48);
-  return svg ? block('barcode', trustedHtml(svg)) : block('title', ticket.number);
+  return slipBarcode(ticket.barcode, paper, isThermalPaper(paper) ? 42 : 48, true) || block('title', ticket.number);
 }
 
 function charges(ticket: RepairTicket, lang: PrintLanguage): Content {

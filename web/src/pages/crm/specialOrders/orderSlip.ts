@@ -1,7 +1,7 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
-import { barcodeSvg } from '@mirvo/domain/code128.ts';
+import { slipBarcode } from '#print/barcodes.ts';
 import { printRupees } from '#print/format.ts';
-import { block, trustedHtml } from '#print/html.ts';
+import { block } from '#print/html.ts';
 import { labelsIn, type LabelTable } from '#print/labels.ts';
 import { printDocument } from '#print/printService.ts';
 import {
@@ -34,11 +34,10 @@ const ORDER_SLIP_TEXTS = {
 
 function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(ORDER_SLIP_TEXTS, lang);
-  const barcode = barcodeSvg(order.number, paper === 'THERMAL58' ? 180 : 230, 40, false);
   return slipDocument(paper, lang, `${label('title')} ${order.number}`, [
     slipShopHeader(shop, label('gstin')),
     block('title', label('title')),
-    block('barcode', barcode && trustedHtml(barcode)),
+    slipBarcode(order.number, paper, 40, false),
     slipKeyValueTable([
       [label('no'), order.number],
       [label('date'), formatSlipDate(order.date, lang)],

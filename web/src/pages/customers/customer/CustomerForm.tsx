@@ -1,7 +1,6 @@
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { CUSTOMER_KINDS, RATE_BASES } from '@mirvo/domain/customers.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
-import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { CustomerPicker } from '#customers/CustomerPicker.tsx';
 import { useT } from '#platform/messages.ts';
@@ -17,6 +16,7 @@ import { PercentField } from '#ui/PercentField.tsx';
 import { isShortPhone, PhoneInput } from '#ui/PhoneInput.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { STATE_OPTIONS } from '#ui/stateOptions.ts';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
@@ -31,8 +31,6 @@ interface Props {
   wholesale: boolean;
   onDone: () => void;
 }
-
-const STATE_OPTIONS = INDIAN_STATES.map(({ code, label }) => ({ value: code, label }));
 
 export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
   const t = useT();

@@ -9,10 +9,12 @@ import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { exactRupees } from '#ui/rupees.ts';
 import { TextInput } from '#ui/TextInput.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { INCENTIVE_QUERIES, payIncentive } from '../api.ts';
-import { exactRupees, periodText } from '../labels.ts';
+import { periodText } from '../labels.ts';
 
 interface PayoutForm extends Record<'bankAccountId' | 'txnRef' | 'date' | 'note', string> {
   amount: number | null;
@@ -43,7 +45,7 @@ export function IncentivePayoutDialog({ statement, onClose }: { statement: Incen
       toDate: to,
       txnRef: (throughBank && values.txnRef.trim()) || null,
       bankAccountId: (throughBank && values.bankAccountId) || null,
-      note: values.note.trim() || null,
+      note: blankToNull(values.note),
     });
 
   return (

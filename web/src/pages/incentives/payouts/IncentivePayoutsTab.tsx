@@ -15,8 +15,8 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { exactRupees } from '#ui/rupees.ts';
 import { cancelPayout, INCENTIVE_QUERIES, payoutsQuery, useActiveStaff } from '../api.ts';
-import { exactRupees } from '../labels.ts';
 
 export function IncentivePayoutsTab() {
   const t = useT();

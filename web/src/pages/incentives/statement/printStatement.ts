@@ -4,7 +4,8 @@ import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { currentLanguage, t } from '#platform/messages.ts';
 import { printTableReport, type ReportTableBlock } from '#print/tableReport.ts';
 import { formatDate } from '#ui/format.ts';
-import { earningTitle, periodText, rateText, wholeRupees } from '../labels.ts';
+import { wholeRupees } from '#ui/rupees.ts';
+import { earningTitle, periodText, rateText } from '../labels.ts';
 
 const earningsTable = ({ byRule, incentive }: IncentiveStatement): ReportTableBlock => ({
   title: t('incentives.byRule'),

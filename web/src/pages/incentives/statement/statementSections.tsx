@@ -10,12 +10,13 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { LabelledProgressBar } from '#ui/LabelledProgressBar.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
+import { wholeRupees } from '#ui/rupees.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
-import { earningTitle, rateText, slabText, wholeRupees } from '../labels.ts';
+import { earningTitle, rateText, slabText } from '../labels.ts';
 
 interface Props {
   statement: IncentiveStatement;

@@ -18,6 +18,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { INCENTIVE_QUERIES, saveTarget, useActiveStaff } from '../api.ts';
 
@@ -50,7 +51,7 @@ export function IncentiveTargetDialog({ target, month, onClose }: Props) {
       title={t('incentives.targetFor', { month: formatMonthYear(month) })}
       canSubmit={complete.length === slabs.length}
       onSubmit={() =>
-        saveTarget({ id: target?.id, staffId: staffId || null, month, slabs: complete, note: note.trim() || null })
+        saveTarget({ id: target?.id, staffId: staffId || null, month, slabs: complete, note: blankToNull(note) })
       }
       refresh={INCENTIVE_QUERIES}
       onClose={onClose}

@@ -14,6 +14,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -22,7 +23,7 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { useForm, type Form } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { previewBroadcast, sendBroadcast } from '../api.ts';
-import { LANGUAGE_OPTIONS, pickListedLanguage } from '../labels.ts';
+import { pickListedLanguage } from '../labels.ts';
 import { AudiencePreview } from './AudiencePreview.tsx';
 import { broadcastBody, festivalMessage, hasSomethingToSend, type BroadcastDraft } from './broadcast.ts';
 

@@ -11,6 +11,7 @@ import { currentLanguage, useT } from '#platform/messages.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
@@ -18,7 +19,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { templatesQuery } from '../api.ts';
-import { LANGUAGE_OPTIONS, pickListedLanguage, templateKindLabel } from '../labels.ts';
+import { pickListedLanguage, templateKindLabel } from '../labels.ts';
 import { TemplateEditor } from './TemplateEditor.tsx';
 
 export function TemplatesTab() {

@@ -22,13 +22,13 @@ import { IntegerField } from '#ui/IntegerField.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { toOptions } from '#ui/options.ts';
+import { exactRupees } from '#ui/rupees.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { adjustPoints, loyaltyAccountQuery } from '../api.ts';
-import { exactRupees } from '../exactRupees.ts';
 
 export function LoyaltyPointsTab() {
   const t = useT();

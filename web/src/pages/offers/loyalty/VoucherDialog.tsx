@@ -13,9 +13,9 @@ import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { exactRupees } from '#ui/rupees.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { cancelVoucher, voucherQuery } from '../api.ts';
-import { exactRupees } from '../exactRupees.ts';
 import { giftVoucherState, voucherHolderText } from './giftVoucher.ts';
 
 export function VoucherDialog({ id, onClose }: { id: string; onClose: () => void }) {

@@ -3,7 +3,7 @@ import { formatPercent } from '@mirvo/domain/money.ts';
 import type { OfferScope } from '@mirvo/domain/offerTerms.ts';
 import type { Translate } from '#platform/messages.ts';
 import { formatDateOrBlank, joinParts } from '#ui/format.ts';
-import { exactRupees } from '../exactRupees.ts';
+import { exactRupees } from '#ui/rupees.ts';
 
 export function offerSummaryText(t: Translate, offer: OfferFields): string {
   const { kind, valueBp, amount, buyQty: buy, getQty: get } = offer;

@@ -5,7 +5,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
-import { cellText } from '#reports/cells.ts';
+import { plainText } from '#platform/plainText.ts';
 import { reportEnumLabel, reportSizeLabel } from '#reports/labels.ts';
 import { joinParts } from '#ui/format.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -73,8 +73,8 @@ export function SellThroughPanel({ answer: { rows, totals, meta } }: { answer: R
   const sizes = rows
     .map((row) => ({
       row,
-      size: cellText(row.size),
-      verdict: cellText(row.verdict),
+      size: plainText(row.size),
+      verdict: plainText(row.verdict),
       sold: numberOrZero(row.saleShareBp),
       supply: numberOrZero(boughtAny ? row.buyShareBp : row.stockShareBp),
     }))

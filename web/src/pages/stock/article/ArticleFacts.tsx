@@ -1,6 +1,6 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import { marginPercent } from '@mirvo/domain/footwear.ts';
-import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import { formatPercent } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { PhotoThumb } from '#footwear/PhotoThumb.tsx';
@@ -10,11 +10,10 @@ import { useT } from '#platform/messages.ts';
 import { useSupplierChoices } from '#suppliers/supplierChoices.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { wholeRupees } from '#ui/rupees.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { FOCUS_RING } from '#ui/theme.ts';
 import { useSeesCost } from '../rights.ts';
-
-const rupees = (paise: number) => formatRupees(paise, 0);
 
 export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock }) {
   const t = useT();
@@ -38,7 +37,7 @@ export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock })
     lastSoldOn,
     notes,
   } = article;
-  const sizeMrps = Object.entries(article.sizeMrp ?? {}).map(([size, paise]) => `${size}: ${rupees(paise)}`);
+  const sizeMrps = Object.entries(article.sizeMrp ?? {}).map(([size, paise]) => `${size}: ${wholeRupees(paise)}`);
 
   return (
     <SectionCard title={t('stock.detail.facts')}>
@@ -55,15 +54,15 @@ export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock })
             t('stock.wizard.taxKind'),
             joinParts(t(`stock.taxKind.${taxKind}`), taxKind === 'FIXED' && formatPercent(article.gstRateBp)),
           ],
-          wsp > 0 && [t('stock.wizard.wsp'), rupees(wsp)],
+          wsp > 0 && [t('stock.wizard.wsp'), wholeRupees(wsp)],
           seesCost &&
             cost > 0 && [
               t('stock.wizard.cost'),
-              joinParts(rupees(cost), t('stock.detail.margin', { pct: marginPercent(mrp, cost) })),
+              joinParts(wholeRupees(cost), t('stock.detail.margin', { pct: marginPercent(mrp, cost) })),
             ],
           sizeMrps.length > 0 && [t('stock.detail.sizeMrp'), joinParts(...sizeMrps)],
           nextMrp !== null &&
-            nextMrpFrom && [t('stock.detail.nextMrp'), joinParts(rupees(nextMrp), formatDate(nextMrpFrom))],
+            nextMrpFrom && [t('stock.detail.nextMrp'), joinParts(wholeRupees(nextMrp), formatDate(nextMrpFrom))],
           season && [t('stock.season'), season],
           rack && [t('stock.rack'), rack],
           supplier && [t('stock.supplier'), supplier.name],

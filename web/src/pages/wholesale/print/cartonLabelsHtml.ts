@@ -1,11 +1,11 @@
 import type { WholesaleCarton } from '@mirvo/domain/api/wholesale/cartons.ts';
-import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
+import { stretchedBarcode } from '#print/barcodes.ts';
 import { joinTexts } from '#print/format.ts';
-import { block, bold, trustedHtml, type Content } from '#print/html.ts';
+import { block, bold, type Content } from '#print/html.ts';
 import { htmlPage } from '#print/page.ts';
+import { sizeCellLabel } from '#print/slip/groupsTable.ts';
 import { gridTable } from '#print/table.ts';
-import { sizeCellLabel } from './printKit.ts';
 import { wholesalePrintLabels, type WholesaleLabels } from './printLabels.ts';
 
 const STYLES = `
@@ -27,7 +27,6 @@ const STYLES = `
 
 function cartonLabel(carton: WholesaleCarton, shopName: string, label: WholesaleLabels): Content {
   const { barcode, articleNo, colour, name, ratio, sets, pairs } = carton;
-  const bars = barcodeSvg(barcode, 320, 46, false).replace('<svg', '<svg preserveAspectRatio="none"');
   const sizes = ratio.sizes.map((size, index) => ({
     head: sizeCellLabel(size),
     cell: () => (ratio.pairs[index] ?? 0) * sets,
@@ -36,7 +35,7 @@ function cartonLabel(carton: WholesaleCarton, shopName: string, label: Wholesale
     block('top', [block('', [bold(articleNo), ` ${colour}`]), block('shop', shopName)]),
     block('name', name),
     gridTable({ rows: [carton], columns: [...sizes, { head: label('pairs'), className: 'all', cell: () => pairs }] }),
-    block('bars', trustedHtml(bars)),
+    block('bars', stretchedBarcode(barcode, 320, 46)),
     block('code', joinTexts(' · ', barcode, sets > 1 && `${sets} ${label('sets')}`)),
   ]);
 }

@@ -16,12 +16,12 @@ import {
 } from '#print/bill/sheetKit.ts';
 import { printAmount, printDate } from '#print/format.ts';
 import { block, bold, html, labelled, type Content } from '#print/html.ts';
+import { sizeCellLabel } from '#print/slip/groupsTable.ts';
 import {
   articleCell,
   FIXED_COLUMNS,
   mainFact,
   partyBlock,
-  sizeCellLabel,
   sizeGridTable,
   transportBox,
   wrapPrintDocument,

@@ -10,6 +10,7 @@ import { billPrintOptions } from '#print/billOptions.ts';
 import { joinDistinctParts, joinTexts, printAmount, printDate, printRupees } from '#print/format.ts';
 import { block, bold, html, labelled, type Content } from '#print/html.ts';
 import { htmlPage } from '#print/page.ts';
+import { sizeCellLabel } from '#print/slip/groupsTable.ts';
 import { filledRows, gridTable, SERIAL_COLUMN } from '#print/table.ts';
 import type { WholesaleLabels } from './printLabels.ts';
 
@@ -78,8 +79,6 @@ export function wrapPrintDocument(
 ): string {
   return htmlPage({ lang, title, styles: wholesalePrintStyle(paper, columnCount), body });
 }
-
-export const sizeCellLabel = (size: string) => (size === 'FREE' ? '–' : size);
 
 /** A document's number or balance, which stands out among its facts. */
 export const mainFact = (caption: string, value: string) =>

@@ -9,11 +9,11 @@ import { SettingsHeading } from '#settings/SettingsHint.tsx';
 import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
 import { cleaned, digits, membersOf, orNull, rowsOf, type Binding } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { AddRowButton, EditableRow, RowBox } from '../controls.tsx';
-import { LANGUAGE_OPTIONS } from '../languageOptions.ts';
 import { tidyBankAccount } from '../listRules.ts';
 
 const MAX_ACCOUNTS = 20;

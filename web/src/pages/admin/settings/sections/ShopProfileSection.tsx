@@ -13,10 +13,10 @@ import {
 import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
 import { capitalsAndDigits, cleaned } from '#ui/bindings.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
+import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PhotoPicker } from '#ui/PhotoPicker.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
-import { LANGUAGE_OPTIONS } from '../languageOptions.ts';
 
 const PROFILE_SECTION_FIELDS = [
   'name',
