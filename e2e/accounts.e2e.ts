@@ -1,10 +1,13 @@
 import { randomUUID } from 'node:crypto';
+import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Page } from '@playwright/test';
 import { addArticle, sell } from '../server/src/testing/arrange.ts';
 import { arrangeTradingDay } from '../server/src/testing/tradingDay.ts';
+import { counterPage } from './support/counterPage.ts';
 import { expect, PHONE, test } from './support/journey.ts';
+import { button, loseNextAnswer } from './support/steps.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 
 async function enterExpense(page: Page, amount: string) {
@@ -15,21 +18,69 @@ async function enterExpense(page: Page, amount: string) {
   await button(page, 'Save').click();
 }
 
-test('the dashboard follows the day, and each alert opens its page', async ({ page, shop, open, openAnother }) => {
+/** Each alert, and something that its page shows of the sample. */
+const ALERTS: [alert: string, shown: string | RegExp][] = [
+  ['Approvals waiting', 'Asked by'],
+  ['Broken size runs', 'Missing:'],
+  ['Sizes running low', 'Low:'],
+  ['Special orders arrived', 'Arrived · 1'],
+  ['back in stock', 'in stock now'],
+  ['Repairs ready', /Ready₹/],
+  ['Repairs past promised date', /Late₹/],
+  ['Parties past due', 'Days late'],
+  ['Goods out on approval', 'DC/'],
+  ['Purchase orders due', 'Late'],
+  ['Claims waiting on supplier', 'Sent to supplier'],
+  ['Kids due', 'Now likely UK'],
+  ['Pairs to relabel', /₹[\d,]+ → ₹/],
+  ['Articles not selling', 'Never sold'],
+];
+
+test('sample data fills an empty dashboard, each alert opens its page, and clearing empties it again', async ({
+  page,
+  shop,
+  open,
+  openAnother,
+}) => {
+  await open('/');
+  await expect(card(page, 'Stock')).toContainText('Stock0 pairs');
+  await button(page, 'Try with sample data').click();
+  await expect(card(page, 'This shop has sample data')).toBeVisible({ timeout: 60_000 });
+  const { today } = await shop.get<DashboardSummary>('/dashboard');
+  await expect(card(page, 'Today')).toContainText(formatRupees(today.sales, 0));
+  await expect(card(page, 'Last 14 days').getByRole('img')).not.toHaveAccessibleName(/: ₹0\b/);
+
+  const alerts = card(page, 'Needs attention').getByRole('link');
+  await expect(alerts).toHaveCount(ALERTS.length);
+  for (const [alert, shown] of ALERTS) {
+    await alerts.filter({ hasText: alert }).click();
+    await expect(alerts).toHaveCount(0);
+    await expect(page.getByRole('main'), alert).toContainText(shown);
+    await page.goBack();
+  }
+
+  const otherTab = await openAnother('/billing/new', shop);
+  await counterPage(otherTab).sell((await addArticle(shop)).pair().barcode);
+  await expect(card(page, 'Today')).toContainText(`Bills${today.bills + 1}`);
+
+  await button(page, 'Clear sample data').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Clear sample data' }).click();
+  await expect(button(page, 'Try with sample data')).toBeVisible();
+  await expect(card(page, 'This month')).toContainText('Bills0');
+  await expect(card(page, 'Stock')).toContainText('Stock0 pairs');
+});
+
+test('the dashboard follows the day, and shows a salesman pairs in place of money', async ({
+  page,
+  shop,
+  open,
+  openAnother,
+}) => {
   const { derby } = await arrangeTradingDay(shop);
   await open('/');
   await expect(card(page, 'Today')).toContainText('₹9,050');
   await expect(card(page, 'Last 14 days')).toContainText('UPI ₹1,050');
   await expect(card(page, 'Best-selling articles').getByRole('link').first()).toContainText('Derby');
-
-  const alerts = card(page, 'Needs attention').getByRole('link');
-  await expect(alerts.first()).toContainText('Broken size runs');
-  for (let index = 0; index < (await alerts.count()); index++) {
-    await alerts.nth(index).click();
-    await expect(page.getByRole('heading', { level: 1 })).not.toHaveText(/Namaste|not found/);
-    await page.goBack();
-    await expect(alerts.first()).toBeVisible();
-  }
 
   await sell(shop, [derby.pair()]);
   await expect(card(page, 'Today')).toContainText('₹10,100');
@@ -57,7 +108,7 @@ test('the day book balances by mode, and the UPI line reconciles', async ({ page
 
   // The first answer is lost on its way back, and the second try must not move the money again.
   await open('/daybook');
-  await page.route('**/api/accounts/transfer', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await loseNextAnswer(page, '/accounts/transfer');
   await button(page, 'Cash ↔ bank').click();
   await page.getByRole('textbox', { name: 'Amount' }).fill('2000');
   await button(page, 'Save').click();

@@ -1,9 +1,10 @@
 import type { DayBook, MoneyFlow, OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
+import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { audit } from '#core/audit.ts';
-import { dayBook, moneyBalances, requireOpenDay, totalOf } from '#core/dayBook.ts';
+import { dayBook, moneyBalances, requireOpenDay } from '#core/dayBook.ts';
 import { journalFields } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
@@ -18,12 +19,6 @@ function balances(shop: ShopContext, date: string, entries: Where<DayBookEntry>)
 
 export const balancesAtStart = (shop: ShopContext, date: string) => balances(shop, date, { date: { below: date } });
 export const balancesAtEnd = (shop: ShopContext, date: string) => balances(shop, date, { date: { to: date } });
-
-export function flowOf(entries: readonly DayBookEntry[]): MoneyFlow {
-  const going = (direction: DayBookEntry['direction']) =>
-    totalOf(entries.filter((entry) => entry.direction === direction));
-  return { in: going('IN'), out: going('OUT') };
-}
 
 export function flowsBy(entries: readonly DayBookEntry[], field: 'mode' | 'category'): Record<string, MoneyFlow> {
   return Object.fromEntries(

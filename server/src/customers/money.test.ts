@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { PostedMoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
-import { istDatePlusDays } from '@mirvo/domain/dates.ts';
+import { istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { addParty, addSetArticle, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -66,5 +67,25 @@ test('refuses money that the balances or the law do not allow, and books nothing
   expect(await shop.get(`/customers/${customer.id}/ledger`)).toMatchObject({
     entries: [{ type: 'ADVANCE_IN' }, { type: 'ADVANCE_USED' }, { type: 'REFUND', refType: 'payment' }],
     balances: { ADVANCE: 0 },
+  });
+});
+
+test('a party that pays its newest bill by name is still late with the older one', async () => {
+  const shop = await server.openShop();
+  const [shoe, party] = await Promise.all([addSetArticle(shop), addParty(shop)]);
+  const [soon, later] = [istDatePlusDays(2), istDatePlusDays(30)];
+  const older = await billParty(shop, party, [shoe.inSets(1)], { dueDate: soon });
+  const { id: invoiceId, total: amount } = await billParty(shop, party, [shoe.inSets(1)], { dueDate: later });
+  await shop.post('/wholesale/receipts', {
+    id: randomUUID(),
+    customerId: party.id,
+    date: todayIst(),
+    payments: [{ mode: 'CASH', amount }],
+    allocations: [{ invoiceId, amount }],
+  });
+
+  expect(await shop.get('/customers/udhaar')).toMatchObject([{ balance: older.total, dueDate: soon }]);
+  expect(await shop.get('/reports/udhaar-ageing', { asOf: istDatePlusDays(3) })).toMatchObject({
+    totals: { balance: older.total, overdue: older.total },
   });
 });

@@ -1,7 +1,7 @@
 import type { DashboardAlert, DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { DashboardAlertCode } from '@mirvo/domain/dashboard.ts';
 import { oldMrpPairs } from '#articles/pairs.ts';
-import { variants } from '#articles/records.ts';
+import { articles, variants } from '#articles/records.ts';
 import { claims } from '#claims/records.ts';
 import { approvals, expireApprovals } from '#core/approvals.ts';
 import { holdsRight, type Right } from '#core/rights.ts';
@@ -96,18 +96,19 @@ const RULES: readonly AlertRule[] = [
   { code: 'DEAD_STOCK', right: ['stock', 'view'], always: true, wholeStock: true, count: notSelling },
 ];
 
-const SLOW_MS = 200;
+const MANY_ARTICLES = 1000;
 const KEPT_MS = 120_000;
-const slowCounts = new Map<string, { until: number; found: Count }>();
+const keptCounts = new Map<string, { until: number; found: Count }>();
 
-/** Every bill refreshes the dashboard, and no bill is saved while it counts: what took long is kept for a while. */
+/** Every bill refreshes the dashboard, and no bill is saved while it counts: a large stock's count is kept for a while. */
 function countSparingly(shop: ShopContext, cards: Cards, { code, count, wholeStock }: AlertRule): Count {
+  if (!wholeStock || articles.count(shop) < MANY_ARTICLES) return count(shop, cards);
   const key = `${shop.id} ${code}`;
-  const started = performance.now();
-  const kept = slowCounts.get(key);
-  if (kept && started < kept.until) return kept.found;
+  const now = Date.parse(shop.now);
+  const kept = keptCounts.get(key);
+  if (kept && now < kept.until) return kept.found;
   const found = count(shop, cards);
-  if (wholeStock && performance.now() - started > SLOW_MS) slowCounts.set(key, { until: started + KEPT_MS, found });
+  keptCounts.set(key, { until: now + KEPT_MS, found });
   return found;
 }
 

@@ -62,14 +62,14 @@ function ageingOf(bills: OpenBill[], total: number): Ageing {
  * whoever took money, goods or a bill back. A receipt goes to the bills it was taken against and a return to its
  * own bill; money that names no bill clears the oldest.
  */
-export function duesOf(shop: ShopContext, partyId: string): { bills: OpenBill[]; ageing: Ageing } {
-  const lines = standing(udhaarLines(shop, partyId));
+export function duesOf(shop: ShopContext, partyId: string, asOf = shop.today): { bills: OpenBill[]; ageing: Ageing } {
+  const lines = standing(udhaarLines(shop, partyId).filter(({ date }) => date <= asOf));
   const balance = totalOf(lines);
   const bills = [
     lines.filter((line) => line.type === 'OPENING'),
     ...lines.filter((line) => line.type === 'SALE_CREDIT').map((line) => [line]),
   ]
-    .flatMap((billLines) => billOf(shop.today, billLines))
+    .flatMap((billLines) => billOf(asOf, billLines))
     .sort((a, b) => a.dueDate.localeCompare(b.dueDate));
 
   const byId = new Map(bills.map((bill) => [bill.invoiceId, bill]));

@@ -1,12 +1,10 @@
-import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
-import { standing } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { customers } from '#customers/records.ts';
+import { customers, type StoredCustomer } from '#customers/records.ts';
+import { unpaidUdhaar } from '#customers/udhaar.ts';
 import { pointsBalance } from '#offers/loyalty.ts';
 import { loyaltyEntries, vouchers } from '#offers/records.ts';
-import { sumField } from '#sales/figures.ts';
 import { lostSales } from '#sales/records.ts';
 import { partyRows } from '#wholesale/partyViews.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
@@ -16,39 +14,21 @@ import { filteredBy, grouped, highestFirst, linkTo, MEASURE, PRICE, shareOf, tab
 const CUSTOMER = { name: linkTo('customer', 'id'), phone: 'text' } as const;
 const AGES = ['d0_30', 'd31_60', 'd61_90'] as const;
 
-/** Payments settle the oldest udhaar first, so what is still owed is the newest. */
-function ageUdhaar(entries: readonly CustomerLedgerEntry[], asOf: string) {
-  const aged = {
-    balance: sumField(entries, 'amount'),
-    d0_30: 0,
-    d31_60: 0,
-    d61_90: 0,
-    d90: 0,
-    overdue: 0,
-    oldestDate: asOf,
-  };
-  let unexplained = aged.balance;
-  for (const { amount, date, dueDate } of standing(entries).toReversed()) {
-    const owed = Math.min(amount, unexplained);
-    if (owed <= 0) continue;
-    unexplained -= owed;
-    aged[AGES[Math.max(0, Math.ceil(daysBetween(date, asOf) / 30) - 1)] ?? 'd90'] += owed;
-    if (dueDate && dueDate < asOf) aged.overdue += owed;
-    aged.oldestDate = date;
+function ageUdhaar(shop: ShopContext, customer: StoredCustomer, asOf: string) {
+  const aged = { balance: 0, d0_30: 0, d31_60: 0, d61_90: 0, d90: 0, overdue: 0, oldestDate: asOf };
+  for (const { amount, date, dueDate } of unpaidUdhaar(shop, customer, asOf)) {
+    aged.balance += amount;
+    aged[AGES[Math.max(0, Math.ceil(daysBetween(date, asOf) / 30) - 1)] ?? 'd90'] += amount;
+    if (dueDate && dueDate < asOf) aged.overdue += amount;
+    if (date < aged.oldestDate) aged.oldestDate = date;
   }
-  return aged;
+  return { ...customer, ...aged };
 }
 
 function udhaarAgeing(shop: ShopContext, { asOf, kind }: ReportRequest) {
-  const entries = customerLedger.entries.list(shop, {
-    where: { account: 'UDHAAR', date: { to: asOf } },
-    orderBy: 'date',
-  });
-  const rows = grouped(
-    entries,
-    ({ partyId }) => partyId,
-    (own, { partyId }) => ({ ...customers.get(shop, partyId), ...ageUdhaar(own, asOf) }),
-  )
+  const rows = customerLedger.entries
+    .distinct(shop, 'partyId', { where: { account: 'UDHAAR' } })
+    .map((id) => ageUdhaar(shop, customers.get(shop, id), asOf))
     .filter((row) => row.balance > 0 && (!kind || row.kind === kind))
     .toSorted(highestFirst('balance'));
   return table(

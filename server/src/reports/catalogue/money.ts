@@ -1,9 +1,10 @@
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { DayBookCategory } from '@mirvo/domain/journals.ts';
+import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
-import { flowOf, moneyBook } from '#accounts/moneyBook.ts';
+import { moneyBook } from '#accounts/moneyBook.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { closedRepairs } from '#gst/outward.ts';

@@ -2,6 +2,7 @@ import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import { BANK_MODES } from '@mirvo/domain/paymentModes.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -16,7 +17,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { unreconciledQuery, type ModeChoice } from './api.ts';
-import { flowOf, modeOptions } from './entries.ts';
+import { modeOptions } from './entries.ts';
 import { MarkClearedCard } from './MarkClearedCard.tsx';
 import { UnreconciledTable } from './UnreconciledTable.tsx';
 

@@ -3,6 +3,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import SwapHoriz from '@mui/icons-material/SwapHoriz';
+import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
@@ -20,7 +21,6 @@ import { formatDate } from '#ui/format.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
-import { StatGrid } from '#ui/StatGrid.tsx';
 import { cashInHandQuery, dayBookQuery, type ModeChoice } from './api.ts';
 import { CashTransferDialog } from './CashTransferDialog.tsx';
 import { DayBookEntries } from './DayBookEntries.tsx';
@@ -28,6 +28,14 @@ import { modeLabel, modeOptions } from './entries.ts';
 import { FLOW_COLOURS } from './flowColumns.tsx';
 
 const DAY_BOOK = [['daybook']];
+
+// The cash in hand and five modes make six cards, which must fill their rows.
+const CARDS = {
+  display: 'grid',
+  gridTemplateColumns: { xs: 'repeat(2, minmax(0, 1fr))', md: 'repeat(3, minmax(0, 1fr))', xl: 'repeat(6, 1fr)' },
+  gap: 1.5,
+  mb: 2,
+};
 
 function ModeCard({ mode, book: { opening, closing, totals } }: { mode: PaymentMode; book: DayBook }) {
   const t = useT();
@@ -104,7 +112,7 @@ export function DayBookPage() {
       <Loaded query={dayBook}>
         {(book) => (
           <>
-            <StatGrid>
+            <Box sx={CARDS}>
               {modes.includes('CASH') && (
                 <StatCard
                   tone="accent"
@@ -116,7 +124,7 @@ export function DayBookPage() {
               {modes.map((one) => (
                 <ModeCard key={one} mode={one} book={book} />
               ))}
-            </StatGrid>
+            </Box>
             <DayBookEntries entries={book.rows} oneDay={range.from === range.to} />
           </>
         )}

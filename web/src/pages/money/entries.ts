@@ -1,7 +1,7 @@
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import { expenseHeadKey } from '@mirvo/domain/expenseHeads.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { t, tOr } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -42,12 +42,6 @@ export function daybookRowLink({ refType, refId, customerId }: DayBookEntry): st
   return customerId && (refType === 'receipt' || refType === 'payment')
     ? path`/customers/${customerId}?tab=ledger`
     : null;
-}
-
-export function flowOf(entries: readonly DayBookEntry[]) {
-  const sum = (direction: DayBookEntry['direction']) =>
-    sumOf(entries, (entry) => (entry.direction === direction ? entry.amount : 0));
-  return { in: sum('IN'), out: sum('OUT') };
 }
 
 export function flowText(entries: readonly DayBookEntry[], { withNet = false } = {}): string {
