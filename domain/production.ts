@@ -136,3 +136,10 @@ export const purchaseLineValue = ({ qtyMilli, rate }: PurchaseLine) => materialV
 
 /** Rounded for each line, as suppliers' bills do, never on the sum. */
 export const purchaseLineGst = (line: PurchaseLine) => applyBp(purchaseLineValue(line), line.gstRateBp ?? 0);
+
+export const coloursOf = (cells: readonly { colour: string }[]) => [...new Set(cells.map((cell) => cell.colour))];
+
+export function jobWorkSizes({ pairs }: { pairs: readonly { size: string }[] }): string[] {
+  const byNumber = (a: string, b: string) => (Number(a) || 0) - (Number(b) || 0) || a.localeCompare(b);
+  return [...new Set(pairs.map((cell) => cell.size))].toSorted(byNumber);
+}

@@ -1,7 +1,7 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { expect, test } from 'vitest';
+import { schoolOrderSheetHtml } from '#print/slip/schoolOrderSheet.ts';
 import { memberBody, memberForm } from './family/memberForm.ts';
-import { schoolOrderSheetHtml } from './schools/orderSheet.ts';
 
 const ISHAN: FamilyMember = {
   id: 'm',

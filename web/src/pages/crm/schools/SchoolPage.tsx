@@ -6,6 +6,7 @@ import { Fragment } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
+import { printSchoolOrderSheet } from '#print/slip/schoolOrderSheet.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
 import { useAddressChoice } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -18,7 +19,6 @@ import { fetchOrderSheet, schoolDemandQuery, schoolQuery } from './api.ts';
 import { BookingList } from './BookingList.tsx';
 import { DemandView } from './DemandView.tsx';
 import { NewBookingCard } from './NewBookingCard.tsx';
-import { printSchoolOrderSheet } from './orderSheet.ts';
 import { SeasonField, useSeason } from './schoolFields.tsx';
 import { SchoolSetup } from './SchoolSetup.tsx';
 

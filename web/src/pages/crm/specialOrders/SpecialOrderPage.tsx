@@ -16,6 +16,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { joinTexts } from '#print/format.ts';
+import { printOrderSlip } from '#print/slip/orderSlip.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -30,7 +31,6 @@ import { THEME_COLOURS } from '#ui/theme.ts';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
 import { orderQuery } from './api.ts';
 import { OrderDialog, OrderSteps, type OrderDialogKind } from './orderActions.tsx';
-import { printOrderSlip } from './orderSlip.ts';
 import { isAwaited, OrderStatusChip, SpecialOrderStepper } from './OrderStatus.tsx';
 
 export function SpecialOrderPage() {

@@ -5,7 +5,7 @@ import { printOrSave } from '#print/printService.ts';
 import { fetchCreditNotePrintView } from '../api.ts';
 
 export async function printCreditNote(id: string, paper?: Paper, asPdf = false): Promise<void> {
-  const { creditNoteHtml } = await import('./creditNoteHtml.ts');
+  const { creditNoteHtml } = await import('#print/bill/creditNoteHtml.ts');
   const view = await fetchCreditNotePrintView(id, !asPdf);
   const options = billPrintOptions({ ...view.shop, settings: view.settings }, paper ?? billPaper(view.settings));
   await printOrSave(creditNoteHtml(view, options), view.creditNote.number, options.paper, asPdf);

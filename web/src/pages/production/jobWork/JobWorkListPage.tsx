@@ -7,6 +7,7 @@ import { useQuery } from '@tanstack/react-query';
 import { Link } from 'react-router';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { milliQtyText, useShopProductionStages } from '#production/texts.ts';
 import { useAddressChoice } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
@@ -23,7 +24,6 @@ import { ProductionLoaded } from '../kit/failures.tsx';
 import { AddButton } from '../kit/fields.tsx';
 import { jobLink, karigarLink } from '../kit/links.ts';
 import { useProductionRights } from '../kit/rights.ts';
-import { milliQtyText, useShopProductionStages } from '../kit/texts.ts';
 
 export function JobWorkListPage() {
   const t = useT();

@@ -7,7 +7,9 @@ import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useRouteId } from '#platform/routes.ts';
+import { printJobWorkChallan } from '#print/production/jobWorkChallan.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { useShopProductionStages } from '#production/texts.ts';
 import { ReportPrintButton } from '#reports/ReportPrintButton.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -18,8 +20,6 @@ import { JobStatusChip } from '../kit/chips.tsx';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { CancelDialog } from '../kit/saving.tsx';
-import { useShopProductionStages } from '../kit/texts.ts';
-import { printJobWorkChallan } from '../papers/jobWorkChallan.ts';
 import { JobDetailsCard, JobFigures, JobGoodsCards, JobReceiptsCard } from './jobCards.tsx';
 import { CloseJobDialog, ReceiveDialog, SendMoreDialog } from './jobDialogs.tsx';
 

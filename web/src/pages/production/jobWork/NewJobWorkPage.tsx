@@ -12,6 +12,7 @@ import { useNavigate, useSearchParams } from 'react-router';
 import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import type { GridValue } from '#footwear/gridValue.ts';
 import { useT } from '#platform/messages.ts';
+import { articleTitle, stageOptions, useShopProductionStages } from '#production/texts.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -37,7 +38,6 @@ import { ArticleGrid, PairsGrid } from '../kit/PairsGrid.tsx';
 import { KarigarPicker, OpenOrderPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow, SAVING, unlessEmpty } from '../kit/saving.tsx';
-import { articleTitle, stageOptions, useShopProductionStages } from '../kit/texts.ts';
 
 interface JobForm {
   workerId: string | null;

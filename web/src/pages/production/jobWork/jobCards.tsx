@@ -1,9 +1,11 @@
 import type { JobMaterial, JobReceiptRow, JobWork, JobWorkView } from '@mirvo/domain/api/production/jobWork.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
+import { jobWorkSizes } from '@mirvo/domain/production.ts';
 import MuiLink from '@mui/material/Link';
 import { Link } from 'react-router';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { milliQtyText, useShopProductionStages } from '#production/texts.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -13,12 +15,11 @@ import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { KarigarBalanceChip } from '../kit/chips.tsx';
 import { materialColumn, qtyColumn } from '../kit/columns.tsx';
-import { cellsToGrid, jobWorkSizes, pairsGrid } from '../kit/grid.ts';
+import { cellsToGrid, pairsGrid } from '../kit/grid.ts';
 import { orderLink } from '../kit/links.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { RowsCard } from '../kit/rows.tsx';
-import { milliQtyText, useShopProductionStages } from '../kit/texts.ts';
 
 export function JobFigures({ view: { job, pairsOutside } }: { view: JobWorkView }) {
   const t = useT();

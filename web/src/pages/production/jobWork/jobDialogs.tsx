@@ -1,10 +1,12 @@
 import type { JobMaterial, JobWork, JobWorkView } from '@mirvo/domain/api/production/jobWork.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { jobWorkSizes } from '@mirvo/domain/production.ts';
 import Alert from '@mui/material/Alert';
 import { type ReactNode, useState } from 'react';
 import type { GridValue } from '#footwear/gridValue.ts';
 import { useT } from '#platform/messages.ts';
+import { milliQtyText } from '#production/texts.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -14,7 +16,7 @@ import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { type Form, useForm } from '#ui/useForm.ts';
 import { closeJob, receiveJob, sendMore } from '../api.ts';
 import { MaterialQtyRow, NotesField, PastDateField } from '../kit/fields.tsx';
-import { cellsToGrid, gridToCells, gridTotal, jobWorkSizes, pairsAt } from '../kit/grid.ts';
+import { cellsToGrid, gridToCells, gridTotal, pairsAt } from '../kit/grid.ts';
 import {
   completeRows,
   MaterialRowFields,
@@ -25,7 +27,6 @@ import {
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { dateAndNote, SAVING, unlessEmpty } from '../kit/saving.tsx';
-import { milliQtyText } from '../kit/texts.ts';
 
 interface Props {
   view: JobWorkView;

@@ -2,6 +2,7 @@ import type { StageRate } from '@mirvo/domain/api/production/boms.ts';
 import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
 import { WORKER_KINDS, type WorkerKind } from '@mirvo/domain/production.ts';
 import { useT } from '#platform/messages.ts';
+import { optionalLabel, stageName, useShopProductionStages } from '#production/texts.ts';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -16,7 +17,6 @@ import { saveKarigar } from '../api.ts';
 import { NotesField } from '../kit/fields.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SAVING } from '../kit/saving.tsx';
-import { optionalLabel, stageName, useShopProductionStages } from '../kit/texts.ts';
 
 interface Props {
   /** The worker to edit; without one, a new one is added. */

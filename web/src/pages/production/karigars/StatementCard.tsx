@@ -10,7 +10,9 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useActivityText } from '#activity/activityText.ts';
 import { useT } from '#platform/messages.ts';
+import { printKarigarStatement } from '#print/production/karigarStatement.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { karigarLedgerName, useShopProductionStages } from '#production/texts.ts';
 import { ReportPrintButton } from '#reports/ReportPrintButton.tsx';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DateRangeChips } from '#ui/DateRangeChips.tsx';
@@ -27,8 +29,6 @@ import { cancelKarigarPayment, statementQuery } from '../api.ts';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { CancelDialog } from '../kit/saving.tsx';
-import { karigarLedgerName, useShopProductionStages } from '../kit/texts.ts';
-import { printKarigarStatement } from '../papers/karigarStatement.ts';
 import { shareKarigarStatement, statementFigures, withStageNames } from './statementText.ts';
 
 export function StatementCard({ karigarId }: { karigarId: string }) {

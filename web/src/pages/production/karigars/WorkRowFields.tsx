@@ -7,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { stageOptions } from '#production/texts.ts';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { Hint } from '#ui/Hint.tsx';
@@ -21,7 +22,6 @@ import { cellsToGrid, gridToCells, gridTotal, pairsGrid, stageCells } from '../k
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { KarigarPicker, OpenOrderPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
-import { stageOptions } from '../kit/texts.ts';
 import type { WorkEntryRow } from './workRows.ts';
 
 interface Props {

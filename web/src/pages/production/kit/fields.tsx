@@ -6,12 +6,12 @@ import Button, { type ButtonProps } from '@mui/material/Button';
 import type { ComponentProps, ReactNode } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { optionalLabel, unitShortName } from '#production/texts.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { DecimalField, type NumberFieldProps } from '#ui/DecimalField.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
-import { optionalLabel, unitShortName } from './texts.ts';
 
 /** One point, three decimals and ten characters at most. */
 function limitMilliText(text: string): string {

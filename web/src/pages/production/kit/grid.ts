@@ -1,4 +1,3 @@
-import type { JobWork } from '@mirvo/domain/api/production/jobWork.ts';
 import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { findCell, orderCells, type PairCell } from '@mirvo/domain/production.ts';
@@ -23,17 +22,10 @@ export const gridTotal = (grid: GridValue) => sumOf(gridToCells(grid), (cell) =>
 
 export const pairsAt = (grid: GridValue, { colour, size }: Cell) => grid[colour]?.[size] ?? 0;
 
-export const coloursOf = (cells: readonly Cell[]) => [...new Set(cells.map((cell) => cell.colour))];
-
 /** For each cell of an order, its pairs, those entered at a stage and those left to do there. */
 export function stageCells({ order, wip }: Pick<ProductionOrderView, 'order' | 'wip'>, stage: string) {
   return orderCells(order.grid).map((cell) => {
     const done = findCell(wip.cells, cell)?.done[stage] ?? 0;
     return { ...cell, done, left: Math.max(0, cell.qty - done) };
   });
-}
-
-export function jobWorkSizes({ pairs }: Pick<JobWork, 'pairs'>): string[] {
-  const byNumber = (a: string, b: string) => (Number(a) || 0) - (Number(b) || 0) || a.localeCompare(b);
-  return [...new Set(pairs.map((cell) => cell.size))].toSorted(byNumber);
 }

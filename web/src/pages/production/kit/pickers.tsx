@@ -9,12 +9,12 @@ import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { articleTitle, milliQtyText } from '#production/texts.ts';
 import { useSupplierChoices } from '#suppliers/supplierChoices.ts';
 import { joinParts } from '#ui/format.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { karigarsQuery, materialListQuery, openOrdersQuery, productionMaterialsQuery } from '../api.ts';
-import { articleTitle, milliQtyText } from './texts.ts';
 
 interface PickerProps<Item> {
   value: string | null;

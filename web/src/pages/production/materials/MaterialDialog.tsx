@@ -2,6 +2,7 @@ import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import { MATERIAL_KINDS, MATERIAL_UNITS, type MaterialUnit } from '@mirvo/domain/production.ts';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { materialKindName, unitShortName } from '#production/texts.ts';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -19,7 +20,6 @@ import { MilliQtyField, NotesField } from '../kit/fields.tsx';
 import { MaterialSupplierPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SAVING } from '../kit/saving.tsx';
-import { materialKindName, unitShortName } from '../kit/texts.ts';
 
 interface Props {
   /** The material to edit; without one, a new one is added. */

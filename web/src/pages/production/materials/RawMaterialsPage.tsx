@@ -5,6 +5,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { materialKindName, milliQtyText, unitShortName } from '#production/texts.ts';
 import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -24,7 +25,6 @@ import { ProductionLoaded } from '../kit/failures.tsx';
 import { AddButton } from '../kit/fields.tsx';
 import { materialLink } from '../kit/links.ts';
 import { useProductionRights } from '../kit/rights.ts';
-import { materialKindName, milliQtyText, unitShortName } from '../kit/texts.ts';
 import { BuyMaterialButton } from './BuyMaterialButton.tsx';
 import { MaterialDialog } from './MaterialDialog.tsx';
 

@@ -2,6 +2,7 @@ import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { MATERIAL_ADJUST_REASONS, type MaterialAdjustReason } from '@mirvo/domain/production.ts';
 import { useT } from '#platform/messages.ts';
+import { milliQtyText } from '#production/texts.ts';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -11,7 +12,6 @@ import { useForm } from '#ui/useForm.ts';
 import { adjustMaterial } from '../api.ts';
 import { MilliQtyField, NotesField, PastDateField } from '../kit/fields.tsx';
 import { dateAndNote, SAVING } from '../kit/saving.tsx';
-import { milliQtyText } from '../kit/texts.ts';
 
 const MODES = ['count', 'add', 'remove'] as const;
 const USUAL_REASONS = { count: 'COUNT', add: 'OTHER', remove: 'DAMAGE' } as const;

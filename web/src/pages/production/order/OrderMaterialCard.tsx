@@ -6,6 +6,7 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { milliQtyText } from '#production/texts.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -18,7 +19,6 @@ import { MaterialQtyRow, NotesField, PastDateField } from '../kit/fields.tsx';
 import { completeRows, type MaterialRow, MaterialRows, type TypedQuantities, typedRows } from '../kit/MaterialRows.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { dateAndNote, SAVING } from '../kit/saving.tsx';
-import { milliQtyText } from '../kit/texts.ts';
 import { MakeBomButton } from '../orders/MaterialNeedCard.tsx';
 
 function wasteText({ wasteMilli, wastageBp, unit }: MaterialRequirement): string {

@@ -5,6 +5,7 @@ import Stack from '@mui/material/Stack';
 import { useState } from 'react';
 import type { GridValue } from '#footwear/gridValue.ts';
 import { useT } from '#platform/messages.ts';
+import { stageName, stageNameIn } from '#production/texts.ts';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -14,7 +15,6 @@ import { cellsToGrid, gridToCells, gridTotal, stageCells } from '../kit/grid.ts'
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow, SAVING } from '../kit/saving.tsx';
-import { stageName, stageNameIn } from '../kit/texts.ts';
 
 export function StageProgressCard({ view }: { view: ProductionOrderView }) {
   const t = useT();

@@ -4,12 +4,12 @@ import { isOpenOrder } from '@mirvo/domain/production.ts';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { stageNameIn } from '#production/texts.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { AddButton } from '../kit/fields.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { JobRow, RowsCard } from '../kit/rows.tsx';
-import { stageNameIn } from '../kit/texts.ts';
 
 export function OrderWorkCard({ view: { order, work } }: { view: ProductionOrderView }) {
   const t = useT();

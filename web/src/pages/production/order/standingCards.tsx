@@ -9,6 +9,7 @@ import { orderCells, type ProductionOrderStatus } from '@mirvo/domain/production
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import { useT } from '#platform/messages.ts';
+import { stageName } from '#production/texts.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDate, formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -19,7 +20,6 @@ import { TwoLines } from '#ui/TwoLines.tsx';
 import { Verdict } from '../kit/chips.tsx';
 import { cellsToGrid } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
-import { stageName } from '../kit/texts.ts';
 
 export function OrderTimeline({ order }: { order: ProductionOrder }) {
   const t = useT();

@@ -7,6 +7,7 @@ import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { articleTitle } from '#production/texts.ts';
 import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -25,7 +26,6 @@ import { ProductionLoaded } from '../kit/failures.tsx';
 import { AddButton } from '../kit/fields.tsx';
 import { orderLink } from '../kit/links.ts';
 import { useProductionRights } from '../kit/rights.ts';
-import { articleTitle } from '../kit/texts.ts';
 import { WipBoard } from './WipBoard.tsx';
 
 const ICON = { fontSize: 20, mr: 0.75 };

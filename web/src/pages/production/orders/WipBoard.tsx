@@ -8,6 +8,7 @@ import { useQuery } from '@tanstack/react-query';
 import { Link } from 'react-router';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { stageName } from '#production/texts.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -16,7 +17,6 @@ import { wipQuery } from '../api.ts';
 import { Verdict } from '../kit/chips.tsx';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { orderLink } from '../kit/links.ts';
-import { stageName } from '../kit/texts.ts';
 
 export function WipBoard() {
   const t = useT();

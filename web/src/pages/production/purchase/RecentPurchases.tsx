@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { milliQtyText } from '#production/texts.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -11,7 +12,6 @@ import { ToneChip } from '#ui/ToneChip.tsx';
 import { cancelMaterialPurchase, materialPurchasesQuery } from '../api.ts';
 import { useProductionRights } from '../kit/rights.ts';
 import { CancelDialog } from '../kit/saving.tsx';
-import { milliQtyText } from '../kit/texts.ts';
 
 const SHOWN = 20;
 

@@ -7,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { openingPaymentRows } from '#payments/paymentRows.ts';
 import { PaymentRowsEditor } from '#payments/PaymentRowsEditor.tsx';
 import { useT } from '#platform/messages.ts';
+import { unitShortName } from '#production/texts.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
@@ -19,7 +20,6 @@ import { TwoLines } from '#ui/TwoLines.tsx';
 import type { Form } from '#ui/useForm.ts';
 import { AddButton, FieldRow, MilliQtyField, NotesField } from '../kit/fields.tsx';
 import { MaterialPicker, useMaterial } from '../kit/pickers.tsx';
-import { unitShortName } from '../kit/texts.ts';
 import {
   NEW_PURCHASE_LINE,
   type PurchaseForm,

@@ -8,9 +8,9 @@ import type {
 } from '@mirvo/domain/api/production/reports.ts';
 import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { type MessageKey, t } from '#platform/messages.ts';
+import { articleTitle, materialKindName, milliQtyText, stageName } from '#production/texts.ts';
 import { translateCodeOrRaw } from '#ui/codeLabels.ts';
 import { formatDate } from '#ui/format.ts';
-import { articleTitle, materialKindName, milliQtyText, stageName } from '../kit/texts.ts';
 
 interface ReportColumn<Row> {
   head: string;

@@ -5,8 +5,8 @@ import MenuItem from '@mui/material/MenuItem';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import type { WholesalePaper } from '#print/wholesale/printKit.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import type { WholesalePaper } from './printKit.ts';
 
 interface Props {
   /** The button is off without it, as while its document is loading. */

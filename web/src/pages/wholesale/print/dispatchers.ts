@@ -5,12 +5,12 @@ import type { AgentStatement } from '@mirvo/domain/api/wholesale/money.ts';
 import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
 import { billPrintLanguage } from '@mirvo/domain/print.ts';
 import { printDocument } from '#print/printService.ts';
+import { buildCartonLabelsHtml } from '#print/wholesale/cartonLabelsHtml.ts';
+import { buildChallanHtml, buildPickListHtml, buildSalesOrderHtml } from '#print/wholesale/documentsHtml.ts';
+import { buildWholesaleInvoiceHtml } from '#print/wholesale/invoiceHtml.ts';
+import { wholesalePrintOptions, type WholesalePaper } from '#print/wholesale/printKit.ts';
+import { buildAgentStatementHtml, buildPartyStatementHtml } from '#print/wholesale/statementsHtml.ts';
 import { wholesaleApi } from '../api.ts';
-import { buildCartonLabelsHtml } from './cartonLabelsHtml.ts';
-import { buildChallanHtml, buildPickListHtml, buildSalesOrderHtml } from './documentsHtml.ts';
-import { buildWholesaleInvoiceHtml } from './invoiceHtml.ts';
-import { wholesalePrintOptions, type WholesalePaper } from './printKit.ts';
-import { buildAgentStatementHtml, buildPartyStatementHtml } from './statementsHtml.ts';
 
 export async function printWholesaleBill(id: string, paper: WholesalePaper): Promise<void> {
   const view = await wholesaleApi.billPrintView(id);

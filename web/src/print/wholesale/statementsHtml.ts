@@ -1,11 +1,11 @@
 import type { AgentLedgerEntry, AgentStatement } from '@mirvo/domain/api/wholesale/money.ts';
 import type { OpenBill, PartyStatement, PartyStatementEntry, Period } from '@mirvo/domain/api/wholesale/parties.ts';
 import { AGEING_BUCKETS, OPENING_BILL } from '@mirvo/domain/wholesale.ts';
-import { fact, sheetHead, sheetSignatures } from '#print/bill/sheetKit.ts';
-import { joinTexts, printAmount, printDate, printPercent, printRupees } from '#print/format.ts';
-import { block, html, labelled, type Content } from '#print/html.ts';
-import { findLabel, translated } from '#print/labels.ts';
-import { gridTable, type Column } from '#print/table.ts';
+import { fact, sheetHead, sheetSignatures } from '../bill/sheetKit.ts';
+import { joinTexts, printAmount, printDate, printPercent, printRupees } from '../format.ts';
+import { block, html, labelled, type Content } from '../html.ts';
+import { findLabel, translated } from '../labels.ts';
+import { gridTable, type Column } from '../table.ts';
 import { mainFact, metaRow, partyBlock, tiles, wrapPrintDocument, type WholesalePrintOptions } from './printKit.ts';
 import {
   AGENT_ENTRY_LABELS,

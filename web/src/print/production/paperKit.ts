@@ -1,12 +1,11 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { isThermalPaper } from '@mirvo/domain/print.ts';
-import { findCell, type PairCell } from '@mirvo/domain/production.ts';
+import { coloursOf, findCell, type PairCell } from '@mirvo/domain/production.ts';
 import { colourLabel, sizeLabel } from '#footwear/labels.ts';
-import { block, type Content } from '#print/html.ts';
-import { type Labels, translated } from '#print/labels.ts';
-import { slipDocument, type SlipOptions, type SlipShop, slipShopHeader } from '#print/slip/slipKit.ts';
-import { gridTable } from '#print/table.ts';
-import { coloursOf } from '../kit/grid.ts';
+import { block, type Content } from '../html.ts';
+import { type Labels, translated } from '../labels.ts';
+import { slipDocument, type SlipOptions, type SlipShop, slipShopHeader } from '../slip/slipKit.ts';
+import { gridTable } from '../table.ts';
 import { PRODUCTION_PRINT_LABELS } from './labels.ts';
 
 export type ProductionLabels = Labels<keyof typeof PRODUCTION_PRINT_LABELS>;

@@ -1,9 +1,10 @@
 import type { SchoolOrderSheet } from '@mirvo/domain/api/schools.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
-import { joinTexts, printRupees } from '#print/format.ts';
-import { block, bold, labelled, prefixed, type Content } from '#print/html.ts';
-import { labelsIn, type Labels, type LabelTable } from '#print/labels.ts';
-import { printDocument } from '#print/printService.ts';
+import { joinTexts, printRupees } from '../format.ts';
+import { block, bold, labelled, prefixed, type Content } from '../html.ts';
+import { labelsIn, type Labels, type LabelTable } from '../labels.ts';
+import { printDocument } from '../printService.ts';
+import { gridTable } from '../table.ts';
 import {
   slipDocument,
   slipKeyValueTable,
@@ -11,9 +12,8 @@ import {
   slipSignatures,
   slipTotals,
   type SlipShop,
-} from '#print/slip/slipKit.ts';
-import { formatSlipDate, SLIP_LABELS } from '#print/slip/slipLabels.ts';
-import { gridTable } from '#print/table.ts';
+} from './slipKit.ts';
+import { formatSlipDate, SLIP_LABELS } from './slipLabels.ts';
 
 const SCHOOL_ORDER_SHEET_TEXTS = {
   ...SLIP_LABELS,

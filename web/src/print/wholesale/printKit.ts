@@ -5,13 +5,13 @@ import type { GroupedLines, TransportDetails, WholesaleLineGroup } from '@mirvo/
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { billPrintLanguage } from '@mirvo/domain/print.ts';
 import { readLineNote } from '@mirvo/domain/wholesale.ts';
-import { fact, sheetStyles } from '#print/bill/sheetKit.ts';
-import { billPrintOptions } from '#print/billOptions.ts';
-import { joinDistinctParts, joinTexts, printAmount, printDate, printRupees } from '#print/format.ts';
-import { block, bold, html, labelled, type Content } from '#print/html.ts';
-import { htmlPage } from '#print/page.ts';
-import { sizeCellLabel } from '#print/slip/groupsTable.ts';
-import { filledRows, gridTable, SERIAL_COLUMN } from '#print/table.ts';
+import { fact, sheetStyles } from '../bill/sheetKit.ts';
+import { billPrintOptions } from '../billOptions.ts';
+import { joinDistinctParts, joinTexts, printAmount, printDate, printRupees } from '../format.ts';
+import { block, bold, html, labelled, type Content } from '../html.ts';
+import { htmlPage } from '../page.ts';
+import { sizeCellLabel } from '../slip/groupsTable.ts';
+import { filledRows, gridTable, SERIAL_COLUMN } from '../table.ts';
 import type { WholesaleLabels } from './printLabels.ts';
 
 export type WholesalePaper = 'A4' | 'A5';

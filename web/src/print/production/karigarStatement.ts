@@ -1,10 +1,10 @@
 import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
-import { joinTexts, printRupees } from '#print/format.ts';
-import { findLabel, labelsIn } from '#print/labels.ts';
-import { printDocument } from '#print/printService.ts';
-import { slipKeyValueTable, type SlipOptions, type SlipShop, slipSignatures, slipTotals } from '#print/slip/slipKit.ts';
-import { formatSlipDate } from '#print/slip/slipLabels.ts';
-import type { Column } from '#print/table.ts';
+import { joinTexts, printRupees } from '../format.ts';
+import { findLabel, labelsIn } from '../labels.ts';
+import { printDocument } from '../printService.ts';
+import { slipKeyValueTable, type SlipOptions, type SlipShop, slipSignatures, slipTotals } from '../slip/slipKit.ts';
+import { formatSlipDate } from '../slip/slipLabels.ts';
+import type { Column } from '../table.ts';
 import { KARIGAR_LEDGER_LABELS, PRODUCTION_PRINT_LABELS } from './labels.ts';
 import { productionPaper, tableSection } from './paperKit.ts';
 

@@ -14,11 +14,11 @@ import {
   sheetSignatures,
   taxRows,
   wordsLine,
-} from '#print/bill/sheetKit.ts';
-import { joinTexts, printAmount, printDate, printDeduction, printPercent } from '#print/format.ts';
-import { block, bold, html, multiline, type Content } from '#print/html.ts';
-import { billModeLabel } from '#print/paymentModes.ts';
-import { gridTable, type ValueRow } from '#print/table.ts';
+} from '../bill/sheetKit.ts';
+import { joinTexts, printAmount, printDate, printDeduction, printPercent } from '../format.ts';
+import { block, bold, html, multiline, type Content } from '../html.ts';
+import { billModeLabel } from '../paymentModes.ts';
+import { gridTable, type ValueRow } from '../table.ts';
 import {
   FIXED_COLUMNS,
   mainFact,

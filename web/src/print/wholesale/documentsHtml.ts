@@ -5,18 +5,10 @@ import type {
   PickList,
   WholesaleOrder,
 } from '@mirvo/domain/api/wholesale/documents.ts';
-import {
-  amountRows,
-  fact,
-  grandTotalRow,
-  notice,
-  sheetFoot,
-  sheetHead,
-  sheetSignatures,
-} from '#print/bill/sheetKit.ts';
-import { printAmount, printDate } from '#print/format.ts';
-import { block, bold, html, labelled, type Content } from '#print/html.ts';
-import { sizeCellLabel } from '#print/slip/groupsTable.ts';
+import { amountRows, fact, grandTotalRow, notice, sheetFoot, sheetHead, sheetSignatures } from '../bill/sheetKit.ts';
+import { printAmount, printDate } from '../format.ts';
+import { block, bold, html, labelled, type Content } from '../html.ts';
+import { sizeCellLabel } from '../slip/groupsTable.ts';
 import {
   articleCell,
   FIXED_COLUMNS,

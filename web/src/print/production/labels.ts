@@ -1,6 +1,6 @@
 import type { KarigarLedgerType } from '@mirvo/domain/production.ts';
-import type { LabelTable } from '#print/labels.ts';
-import { SLIP_LABELS } from '#print/slip/slipLabels.ts';
+import type { LabelTable } from '../labels.ts';
+import { SLIP_LABELS } from '../slip/slipLabels.ts';
 
 const { gstin, date, article, note, colour, total, pairs } = SLIP_LABELS;
 

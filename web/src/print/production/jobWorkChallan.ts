@@ -1,14 +1,14 @@
 import type { JobWork } from '@mirvo/domain/api/production/jobWork.ts';
 import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
-import { joinTexts } from '#print/format.ts';
-import { block } from '#print/html.ts';
-import { labelsIn } from '#print/labels.ts';
-import { printDocument } from '#print/printService.ts';
-import { slipKeyValueTable, type SlipShop, slipSignatures } from '#print/slip/slipKit.ts';
-import { formatSlipDate } from '#print/slip/slipLabels.ts';
-import { jobWorkSizes } from '../kit/grid.ts';
-import { milliQtyText } from '../kit/texts.ts';
+import { jobWorkSizes } from '@mirvo/domain/production.ts';
+import { milliQtyText } from '#production/texts.ts';
+import { joinTexts } from '../format.ts';
+import { block } from '../html.ts';
+import { labelsIn } from '../labels.ts';
+import { printDocument } from '../printService.ts';
+import { slipKeyValueTable, type SlipShop, slipSignatures } from '../slip/slipKit.ts';
+import { formatSlipDate } from '../slip/slipLabels.ts';
 import { PRODUCTION_PRINT_LABELS } from './labels.ts';
 import { colourSizeGridTable, productionPaper, sectionHeading, tableSection } from './paperKit.ts';
 

@@ -1,11 +1,11 @@
 import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { orderCells } from '@mirvo/domain/production.ts';
-import { labelsIn } from '#print/labels.ts';
-import { printDocument } from '#print/printService.ts';
-import { slipKeyValueTable, type SlipShop, slipSignatures } from '#print/slip/slipKit.ts';
-import { formatSlipDate } from '#print/slip/slipLabels.ts';
-import { articleTitle, milliQtyText, stageName } from '../kit/texts.ts';
+import { articleTitle, milliQtyText, stageName } from '#production/texts.ts';
+import { labelsIn } from '../labels.ts';
+import { printDocument } from '../printService.ts';
+import { slipKeyValueTable, type SlipShop, slipSignatures } from '../slip/slipKit.ts';
+import { formatSlipDate } from '../slip/slipLabels.ts';
 import { PRODUCTION_PRINT_LABELS } from './labels.ts';
 import { colourSizeGridTable, productionPaper, sectionHeading, tableSection } from './paperKit.ts';
 

@@ -1,4 +1,4 @@
-import type { LabelTable } from '#print/labels.ts';
+import type { LabelTable } from '../labels.ts';
 
 /** The words that bills do not have; those in capitals name a note's kind and the reasons for a return. */
 export const CREDIT_NOTE_PRINT_TEXTS = {

@@ -1,6 +1,6 @@
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
-import { BILL_LABELS } from '#print/bill/billLabels.ts';
-import { labelsIn, type Labels, type LabelTable } from '#print/labels.ts';
+import { BILL_LABELS } from '../bill/billLabels.ts';
+import { labelsIn, type Labels, type LabelTable } from '../labels.ts';
 
 const WHOLESALE_PRINT_LABELS = {
   party: ['Party', 'पार्टी', 'পার্টি', 'பார்ட்டி', 'പാർട്ടി'],

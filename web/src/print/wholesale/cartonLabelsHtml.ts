@@ -1,11 +1,11 @@
 import type { WholesaleCarton } from '@mirvo/domain/api/wholesale/cartons.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
-import { stretchedBarcode } from '#print/barcodes.ts';
-import { joinTexts } from '#print/format.ts';
-import { block, bold, type Content } from '#print/html.ts';
-import { htmlPage } from '#print/page.ts';
-import { sizeCellLabel } from '#print/slip/groupsTable.ts';
-import { gridTable } from '#print/table.ts';
+import { stretchedBarcode } from '../barcodes.ts';
+import { joinTexts } from '../format.ts';
+import { block, bold, type Content } from '../html.ts';
+import { htmlPage } from '../page.ts';
+import { sizeCellLabel } from '../slip/groupsTable.ts';
+import { gridTable } from '../table.ts';
 import { wholesalePrintLabels, type WholesaleLabels } from './printLabels.ts';
 
 const STYLES = `

@@ -1,9 +1,9 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
-import { slipBarcode } from '#print/barcodes.ts';
-import { printRupees } from '#print/format.ts';
-import { block } from '#print/html.ts';
-import { labelsIn, type LabelTable } from '#print/labels.ts';
-import { printDocument } from '#print/printService.ts';
+import { slipBarcode } from '../barcodes.ts';
+import { printRupees } from '../format.ts';
+import { block } from '../html.ts';
+import { labelsIn, type LabelTable } from '../labels.ts';
+import { printDocument } from '../printService.ts';
 import {
   signedBy,
   slipDocument,
@@ -14,8 +14,8 @@ import {
   slipTotals,
   type SlipOptions,
   type SlipShop,
-} from '#print/slip/slipKit.ts';
-import { formatSlipDate, SLIP_LABELS } from '#print/slip/slipLabels.ts';
+} from './slipKit.ts';
+import { formatSlipDate, SLIP_LABELS } from './slipLabels.ts';
 
 const ORDER_SLIP_TEXTS = {
   ...SLIP_LABELS,

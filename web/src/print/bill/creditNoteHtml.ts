@@ -3,15 +3,15 @@ import type { BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
 import type { CreditNote, CreditNoteLine, CreditNotePrintView } from '@mirvo/domain/api/creditNotes.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { isThermalPaper, type PrintLanguage } from '@mirvo/domain/print.ts';
-import { billLabels } from '#print/bill/billLabels.ts';
-import { rollHead, rollLine, rollPage, rollRows, ruledOff } from '#print/bill/rollKit.ts';
-import * as sheet from '#print/bill/sheetKit.ts';
-import { joinTexts, printAmount, printDate, printItemDetail, printPercent } from '#print/format.ts';
-import { block, bold, type Content, html, labelled, prefixed } from '#print/html.ts';
-import { labelsIn } from '#print/labels.ts';
-import { billModeLabel } from '#print/paymentModes.ts';
-import { gridTable, SERIAL_COLUMN, type ValueRow } from '#print/table.ts';
+import { joinTexts, printAmount, printDate, printItemDetail, printPercent } from '../format.ts';
+import { block, bold, type Content, html, labelled, prefixed } from '../html.ts';
+import { labelsIn } from '../labels.ts';
+import { billModeLabel } from '../paymentModes.ts';
+import { gridTable, SERIAL_COLUMN, type ValueRow } from '../table.ts';
+import { billLabels } from './billLabels.ts';
 import { CREDIT_NOTE_PRINT_TEXTS } from './creditNoteLabels.ts';
+import { rollHead, rollLine, rollPage, rollRows, ruledOff } from './rollKit.ts';
+import * as sheet from './sheetKit.ts';
 
 type View = Pick<CreditNotePrintView, 'creditNote' | 'lines' | 'copy' | 'amountInWords'>;
 
