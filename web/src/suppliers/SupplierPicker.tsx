@@ -1,13 +1,12 @@
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
-import AddIcon from '@mui/icons-material/Add';
 import Autocomplete from '@mui/material/Autocomplete';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { joinParts } from '#ui/format.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { purchaseSuppliersQuery } from './api.ts';
@@ -67,9 +66,7 @@ export function SupplierPicker({ value, onChange, label, disabled, error, autoFo
         )}
       />
       {allowAdd && !disabled && can('purchases', 'create') && (
-        <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setAdding(true)}>
-          {t('purchases.suppliers.add')}
-        </Button>
+        <AddButton label={t('purchases.suppliers.add')} variant="outlined" onClick={() => setAdding(true)} />
       )}
       {adding && (
         <SupplierDialog startName={value ? '' : typed.trim()} onSaved={onChange} onClose={() => setAdding(false)} />

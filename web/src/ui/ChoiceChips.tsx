@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { type ReactElement, type ReactNode, useId } from 'react';
+import { OptionChip } from './OptionChip.tsx';
 import type { Option } from './options.ts';
 
 type Props<Value> = {
@@ -32,29 +32,16 @@ export function ChoiceChips<const Value extends string | number>(props: Props<Va
         </Typography>
       )}
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
-        {options.map((option) => {
-          const chosen = option.value === value;
-          return (
-            <Chip
-              key={option.value}
-              label={option.label}
-              icon={option.icon}
-              aria-pressed={chosen}
-              disabled={disabled || option.disabled}
-              variant={chosen ? 'filled' : 'outlined'}
-              color={chosen ? 'primary' : 'default'}
-              onClick={() => choose(option.value)}
-              sx={{
-                minHeight: 44,
-                minWidth: 44,
-                px: 0.5,
-                borderRadius: 22,
-                fontSize: 14,
-                bgcolor: chosen ? undefined : 'background.paper',
-              }}
-            />
-          );
-        })}
+        {options.map((option) => (
+          <OptionChip
+            key={option.value}
+            label={option.label}
+            icon={option.icon}
+            chosen={option.value === value}
+            disabled={disabled || option.disabled}
+            onClick={() => choose(option.value)}
+          />
+        ))}
       </Box>
     </Box>
   );

@@ -1,5 +1,4 @@
 import type { Claim } from '@mirvo/domain/api/claims.ts';
-import Add from '@mui/icons-material/Add';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -10,6 +9,7 @@ import { describePair } from '#footwear/describePair.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
@@ -44,11 +44,7 @@ export function ClaimsListPage() {
             <Button variant="outlined" component={Link} to="/claims/suppliers">
               {t('claims.supplierSide')}
             </Button>
-            {can('claims', 'create') && (
-              <Button variant="contained" startIcon={<Add />} component={Link} to="/claims/new">
-                {t('claims.new')}
-              </Button>
-            )}
+            {can('claims', 'create') && <AddButton label={t('claims.new')} variant="contained" to="/claims/new" />}
           </>
         }
       />

@@ -3,7 +3,6 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import { distinctExpenseHeads } from '@mirvo/domain/expenseHeads.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import Add from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
@@ -11,6 +10,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { AttachmentThumbs } from '#ui/AttachmentThumbs.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { DateRangeChips } from '#ui/DateRangeChips.tsx';
@@ -118,9 +118,7 @@ export function ExpensesPage() {
         subtitle={t('money.exp.subtitle')}
         actions={
           can('expenses', 'create') && (
-            <Button variant="contained" startIcon={<Add />} onClick={() => setAdding(true)}>
-              {t('money.exp.add')}
-            </Button>
+            <AddButton label={t('money.exp.add')} variant="contained" onClick={() => setAdding(true)} />
           )
         }
       />

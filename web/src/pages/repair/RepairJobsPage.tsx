@@ -1,7 +1,6 @@
 import type { RepairJob, RepairListFilter, RepairSummary } from '@mirvo/domain/api/repair.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { isRepairOpen } from '@mirvo/domain/repair.ts';
-import Add from '@mui/icons-material/Add';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
@@ -14,6 +13,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { repairSummaryQuery } from '#repair/api.ts';
 import { repairItemText, repairServiceLabel } from '#repair/repairLabels.ts';
 import { RepairStatusChip } from '#repair/RepairStatusChip.tsx';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { FilterChips, type FilterOption } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -68,11 +68,7 @@ export function RepairJobsPage() {
         subtitle={summary && summary.dueToday > 0 && t('repair.dueToday', { count: summary.dueToday })}
         actions={
           !lineOff &&
-          can('repair', 'create') && (
-            <Button variant="contained" startIcon={<Add />} component={Link} to="/repair/new">
-              {t('repair.new')}
-            </Button>
-          )
+          can('repair', 'create') && <AddButton label={t('repair.new')} variant="contained" to="/repair/new" />
         }
       />
       {lineOff && <OpenJobsNotice />}

@@ -1,7 +1,5 @@
 import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
-import Add from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
@@ -11,6 +9,7 @@ import { masterLookups, mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { isSameName } from '#settings/names.ts';
 import { SettingsHeading, SettingsHint } from '#settings/SettingsHint.tsx';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -53,15 +52,13 @@ function BrandsForm({ masters }: { masters: CatalogMasters }) {
           value={name}
           onChange={setName}
         />
-        <Button
+        <AddButton
+          label={t('common.add')}
           type="submit"
           variant="contained"
-          startIcon={<Add />}
           disabled={taken || name.trim() === '' || adding.busy}
           sx={{ flexShrink: 0 }}
-        >
-          {t('common.add')}
-        </Button>
+        />
       </Box>
       <ErrorAlert error={adding.error} />
       <Box sx={CHIPS}>

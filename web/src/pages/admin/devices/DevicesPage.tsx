@@ -1,11 +1,11 @@
 import type { ShopDevice } from '@mirvo/domain/api/auth.ts';
-import Add from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { formatDateTime } from '#ui/format.ts';
 import { ListCard } from '#ui/ListCard.tsx';
@@ -38,13 +38,7 @@ export function DevicesPage() {
       <PageHeader
         title={t('devices.title')}
         subtitle={t('devices.seriesHelp', { example: SAMPLE_BILL_NUMBER })}
-        actions={
-          mayAdd && (
-            <Button variant="contained" startIcon={<Add />} onClick={() => setAdding(true)}>
-              {t('devices.add')}
-            </Button>
-          )
-        }
+        actions={mayAdd && <AddButton label={t('devices.add')} variant="contained" onClick={() => setAdding(true)} />}
       />
       <Loaded query={list}>
         {({ devices, current }) => (

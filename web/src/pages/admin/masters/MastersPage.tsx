@@ -1,8 +1,6 @@
 import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
-import Add from '@mui/icons-material/Add';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -10,6 +8,7 @@ import { masterLookups, mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { SettingsHint } from '#settings/SettingsHint.tsx';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -70,11 +69,7 @@ function MasterList<Kind extends MasterKind>({ kind, masters }: { kind: Kind; ma
       flush
       title={textOf('tabs', kind)}
       actions={
-        editable && (
-          <Button variant="contained" startIcon={<Add />} onClick={() => setEditor({})}>
-            {textOf('addShort', kind)}
-          </Button>
-        )
+        editable && <AddButton label={textOf('addShort', kind)} variant="contained" onClick={() => setEditor({})} />
       }
     >
       <Stack sx={{ gap: 1.5, px: 2, pb: 1.5, borderBottom: 1, borderColor: 'divider' }}>

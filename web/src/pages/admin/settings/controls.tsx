@@ -1,11 +1,10 @@
 import { isValidBp } from '@mirvo/domain/gst.ts';
-import Add from '@mui/icons-material/Add';
 import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { orZero, type Binding } from '#ui/bindings.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
@@ -15,15 +14,13 @@ import { PercentField } from '#ui/PercentField.tsx';
 
 export function AddRowButton({ label, full, onClick }: { label: string; full: boolean; onClick: () => void }) {
   return (
-    <Button
+    <AddButton
+      label={label}
       variant="outlined"
-      startIcon={<Add />}
       disabled={full || undefined}
       onClick={onClick}
       sx={{ alignSelf: 'flex-start' }}
-    >
-      {label}
-    </Button>
+    />
   );
 }
 

@@ -1,10 +1,9 @@
 import type { Staff } from '@mirvo/domain/api/staff.ts';
-import Add from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { joinParts } from '#ui/format.ts';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -28,13 +27,7 @@ export function StaffPage() {
     <>
       <PageHeader
         title={t('staff.title')}
-        actions={
-          mayManage && (
-            <Button variant="contained" startIcon={<Add />} onClick={() => setEditor({})}>
-              {t('staff.add')}
-            </Button>
-          )
-        }
+        actions={mayManage && <AddButton label={t('staff.add')} variant="contained" onClick={() => setEditor({})} />}
       />
       <Loaded query={list}>
         {(people) => (

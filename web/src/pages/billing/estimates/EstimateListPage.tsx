@@ -1,12 +1,10 @@
 import { ESTIMATE_STATUSES } from '@mirvo/domain/saleStatuses.ts';
-import Add from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { Link } from 'react-router';
 import { billingErrorText } from '#billing/billingError.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressFilter } from '#ui/address.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
@@ -37,9 +35,7 @@ export function EstimateListPage() {
         subtitle={t('billing.estimates.sub')}
         actions={
           can('estimates', 'create') && (
-            <Button variant="contained" startIcon={<Add />} component={Link} to="/billing/new">
-              {t('billing.estimates.new')}
-            </Button>
+            <AddButton label={t('billing.estimates.new')} variant="contained" to="/billing/new" />
           )
         }
       />

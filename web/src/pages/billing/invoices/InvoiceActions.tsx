@@ -2,13 +2,12 @@ import type { Invoice, InvoiceCancellation } from '@mirvo/domain/api/invoices.ts
 import { formatRupees } from '@mirvo/domain/money.ts';
 import SwapHoriz from '@mui/icons-material/SwapHoriz';
 import Button from '@mui/material/Button';
-import { useState } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { printInvoice } from '#print/printBill.ts';
-import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { CancelForReason } from '#ui/CancelForReason.tsx';
 import { PrintButton } from '../documents/PrintButton.tsx';
 import { ShareSaleButton } from '../documents/ShareSaleButton.tsx';
 import { cancelInvoice } from './api.ts';
@@ -17,7 +16,6 @@ import { cancelInvoice } from './api.ts';
 export function InvoiceActions({ invoice }: { invoice: Invoice }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [cancelling, setCancelling] = useState(false);
   const { id, number, customer } = invoice;
   const active = invoice.status === 'ACTIVE';
 
@@ -35,22 +33,15 @@ export function InvoiceActions({ invoice }: { invoice: Invoice }) {
           {t('billing.invoices.exchange')}
         </Button>
       )}
-      {active && can('billing', 'edit') && (
-        <Button variant="outlined" color="error" onClick={() => setCancelling(true)}>
-          {t('billing.invoices.cancel')}
-        </Button>
-      )}
-      <ConfirmDialog
-        open={cancelling}
-        danger
-        requireReason
+      <CancelForReason
+        offered={active && can('billing', 'edit')}
+        variant="outlined"
+        label={t('billing.invoices.cancel')}
         title={t('billing.invoices.cancelTitle', { number })}
         body={t('billing.invoices.cancelBody')}
-        confirmLabel={t('billing.invoices.cancel')}
         onConfirm={(reason) => cancelInvoice(id, reason)}
         success={cancelledText}
         refresh={[['sales']]}
-        onClose={() => setCancelling(false)}
       />
     </>
   );

@@ -1,13 +1,11 @@
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
-import Add from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { Link } from 'react-router';
 import { billingErrorText } from '#billing/billingError.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { Pager } from '#ui/Pager.tsx';
@@ -30,9 +28,7 @@ export function InvoiceListPage() {
         title={t('billing.invoices.title')}
         actions={
           can('billing', 'create') && (
-            <Button variant="contained" startIcon={<Add />} component={Link} to="/billing/new">
-              {t('billing.invoices.new')}
-            </Button>
+            <AddButton label={t('billing.invoices.new')} variant="contained" to="/billing/new" />
           )
         }
       />

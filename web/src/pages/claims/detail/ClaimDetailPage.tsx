@@ -20,7 +20,7 @@ import { printClaimSlip } from '#print/printSlips.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
 import { AttachmentThumbs } from '#ui/AttachmentThumbs.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
-import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { CancelForReason } from '#ui/CancelForReason.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -157,26 +157,15 @@ function PairCard({ claim, warranty }: ClaimView) {
 function CancelClaimButton({ claim }: { claim: Claim }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [asking, setAsking] = useState(false);
   return (
-    <>
-      {claim.customerStatus === 'OPEN' && claim.supplierStatus === 'NOT_SENT' && can('claims', 'edit') && (
-        <Button color="error" onClick={() => setAsking(true)}>
-          {t('claims.act.cancel')}
-        </Button>
-      )}
-      <ConfirmDialog
-        open={asking}
-        danger
-        requireReason
-        title={t('claims.act.cancel')}
-        body={t('claims.cancelBody')}
-        confirmLabel={t('claims.act.cancel')}
-        onConfirm={(reason) => cancelClaim(claim.id, reason)}
-        success={t('claims.msg.cancelled')}
-        refresh={[['claims']]}
-        onClose={() => setAsking(false)}
-      />
-    </>
+    <CancelForReason
+      offered={claim.customerStatus === 'OPEN' && claim.supplierStatus === 'NOT_SENT' && can('claims', 'edit')}
+      label={t('claims.act.cancel')}
+      title={t('claims.act.cancel')}
+      body={t('claims.cancelBody')}
+      onConfirm={(reason) => cancelClaim(claim.id, reason)}
+      success={t('claims.msg.cancelled')}
+      refresh={[['claims']]}
+    />
   );
 }

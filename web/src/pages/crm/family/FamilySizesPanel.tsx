@@ -1,14 +1,13 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
-import AddIcon from '@mui/icons-material/Add';
 import ChildCareIcon from '@mui/icons-material/ChildCare';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { familyQuery } from '#customers/api.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { RecordCard } from '#ui/CardGrid.tsx';
 import { translateCodeOrRaw } from '#ui/codeLabels.ts';
@@ -45,14 +44,12 @@ export function FamilySizesPanel({ customerId }: { customerId: string }) {
               />
             ))}
             {can('customers', 'create') && (
-              <Button
+              <AddButton
+                label={t('crm.family.add')}
                 variant="outlined"
-                startIcon={<AddIcon />}
                 sx={{ borderStyle: 'dashed', minHeight: 44 }}
                 onClick={() => setEditing({})}
-              >
-                {t('crm.family.add')}
-              </Button>
+              />
             )}
           </Box>
           {editing && (

@@ -1,11 +1,10 @@
 import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
-import AddIcon from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -34,13 +33,7 @@ export function LostSalesPage() {
       <PageHeader
         title={t('crm.lost.title')}
         subtitle={t('crm.lost.sub')}
-        actions={
-          mayAct && (
-            <Button variant="contained" startIcon={<AddIcon />} onClick={() => setNoting(true)}>
-              {t('crm.lost.add')}
-            </Button>
-          )
-        }
+        actions={mayAct && <AddButton label={t('crm.lost.add')} variant="contained" onClick={() => setNoting(true)} />}
       />
       <FilterChips
         value={tab}

@@ -1,9 +1,6 @@
 import type { RepairJob } from '@mirvo/domain/api/repair.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import AddIcon from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { Link } from 'react-router';
 import { ClaimStatusChip } from '#claims/ClaimChips.tsx';
 import { describePair } from '#footwear/describePair.ts';
 import { useT } from '#platform/messages.ts';
@@ -12,6 +9,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShopLines } from '#platform/shop.ts';
 import { repairItemText } from '#repair/repairLabels.ts';
 import { RepairStatusChip } from '#repair/RepairStatusChip.tsx';
+import { AddButton } from '#ui/AddButton.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -26,11 +24,7 @@ interface Props {
 }
 
 function NewButton({ to, label }: { to: string; label: string }) {
-  return (
-    <Button size="small" variant="outlined" startIcon={<AddIcon />} component={Link} to={to}>
-      {label}
-    </Button>
-  );
+  return <AddButton label={label} size="small" variant="outlined" to={to} />;
 }
 
 export function CustomerSpecialOrdersPanel({ customerId }: Props) {

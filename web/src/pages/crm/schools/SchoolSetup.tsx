@@ -2,7 +2,6 @@ import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { SchoolShoe, SchoolView } from '@mirvo/domain/api/schools.ts';
 import { SCHOOL_GENDERS, type SchoolGender } from '@mirvo/domain/crm.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import AddIcon from '@mui/icons-material/Add';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import EditOutlinedIcon from '@mui/icons-material/EditOutlined';
 import Button from '@mui/material/Button';
@@ -14,6 +13,7 @@ import { PhotoThumb } from '#footwear/PhotoThumb.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ActionRow } from '#ui/ActionRow.tsx';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
@@ -66,9 +66,12 @@ export function SchoolSetup({ school, shoes }: SchoolView) {
         title={t('crm.schools.uniform')}
         actions={
           mayEdit && (
-            <Button size="small" variant="outlined" startIcon={<AddIcon />} onClick={() => setDialog('shoe')}>
-              {t('crm.schools.addShoe')}
-            </Button>
+            <AddButton
+              label={t('crm.schools.addShoe')}
+              size="small"
+              variant="outlined"
+              onClick={() => setDialog('shoe')}
+            />
           )
         }
       >

@@ -1,11 +1,10 @@
-import AddIcon from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CardGrid, RecordCard } from '#ui/CardGrid.tsx';
@@ -37,9 +36,7 @@ export function SchoolsPage() {
         title={t('crm.schools.title')}
         actions={
           can('customers', 'create') && (
-            <Button variant="contained" startIcon={<AddIcon />} onClick={() => setAdding(true)}>
-              {t('crm.schools.add')}
-            </Button>
+            <AddButton label={t('crm.schools.add')} variant="contained" onClick={() => setAdding(true)} />
           )
         }
       />

@@ -1,15 +1,13 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
 import { isSpecialOrderOpen, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import AddIcon from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
@@ -45,9 +43,7 @@ export function SpecialOrdersPage() {
         title={t('crm.orders.title')}
         actions={
           can('billing', 'create') && (
-            <Button variant="contained" startIcon={<AddIcon />} component={Link} to="/special-orders/new">
-              {t('crm.orders.new')}
-            </Button>
+            <AddButton label={t('crm.orders.new')} variant="contained" to="/special-orders/new" />
           )
         }
       />

@@ -3,7 +3,6 @@ import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import MuiLink from '@mui/material/Link';
-import { useState } from 'react';
 import { Link } from 'react-router';
 import { composeActivityText } from '#activity/activityText.ts';
 import { useT } from '#platform/messages.ts';
@@ -12,8 +11,8 @@ import { printMoneyReceipt } from '#print/printSlips.ts';
 import type { SlipOptions, SlipShop } from '#print/slip/slipKit.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CancelForReason } from '#ui/CancelForReason.tsx';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
-import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { formatDate } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -70,7 +69,6 @@ function VoucherActions({ id, cancelled, number, amount }: VoucherProps) {
   const t = useT();
   const { can, isOwner } = useCurrentStaffRights();
   const printSlip = useSlipPrint();
-  const [cancelling, setCancelling] = useState(false);
   return (
     <ButtonRow>
       {cancelled && <ToneChip label={t('customers.ledger.voucherCancelled')} tone="error" />}
@@ -81,22 +79,15 @@ function VoucherActions({ id, cancelled, number, amount }: VoucherProps) {
       >
         {t('customers.ledger.reprint')}
       </Button>
-      {!cancelled && (isOwner || can('udhaar', 'create')) && (
-        <Button size="small" color="error" onClick={() => setCancelling(true)}>
-          {t('customers.ledger.cancelVoucher')}
-        </Button>
-      )}
-      <ConfirmDialog
-        open={cancelling}
-        danger
-        requireReason
+      <CancelForReason
+        offered={!cancelled && (isOwner || can('udhaar', 'create'))}
+        size="small"
+        label={t('customers.ledger.cancelVoucher')}
         title={t('customers.ledger.cancelTitle', { number })}
         body={t('customers.ledger.cancelBody', { amount: formatRupees(amount) })}
-        confirmLabel={t('customers.ledger.cancelVoucher')}
         onConfirm={(reason) => cancelMoneyVoucher(id, reason)}
         success={t('customers.ledger.voucherCancelledDone', { number })}
         refresh={MONEY_QUERIES}
-        onClose={() => setCancelling(false)}
       />
     </ButtonRow>
   );

@@ -1,7 +1,5 @@
 import type { IncentiveRule } from '@mirvo/domain/api/incentives.ts';
-import Add from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
@@ -9,6 +7,7 @@ import { useState, type ReactNode } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -33,9 +32,7 @@ export function IncentiveRulesTab() {
           {t('incentives.rulesHelp')}
         </Typography>
         {can('staff', 'edit') && (
-          <Button variant="contained" startIcon={<Add />} onClick={() => setEditing({})}>
-            {t('incentives.addRule')}
-          </Button>
+          <AddButton label={t('incentives.addRule')} variant="contained" onClick={() => setEditing({})} />
         )}
       </FilterBar>
       <Loaded query={rules}>

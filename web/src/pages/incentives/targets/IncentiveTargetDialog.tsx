@@ -1,13 +1,12 @@
 import type { IncentiveTarget } from '@mirvo/domain/api/incentives.ts';
 import type { TargetBasis } from '@mirvo/domain/incentives.ts';
-import Add from '@mui/icons-material/Add';
 import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { formatMonthYear } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -73,13 +72,11 @@ export function IncentiveTargetDialog({ target, month, onClose }: Props) {
           onRemove={slabs.length > 1 ? () => setSlabs(slabs.toSpliced(index, 1)) : undefined}
         />
       ))}
-      <Button
-        startIcon={<Add />}
+      <AddButton
+        label={t('incentives.addSlab')}
         onClick={() => setSlabs([...slabs, emptySlab(slabs.at(-1)?.basis)])}
         sx={{ alignSelf: 'flex-start' }}
-      >
-        {t('incentives.addSlab')}
-      </Button>
+      />
       <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
     </FormDialog>
   );

@@ -1,11 +1,10 @@
 import type { IncentiveTarget } from '@mirvo/domain/api/incentives.ts';
-import Add from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -38,9 +37,12 @@ export function IncentiveTargetsTab({ month, onMonth }: MonthProps) {
       <FilterBar>
         <MonthPicker month={month} onMonth={onMonth} />
         {can('staff', 'edit') && (
-          <Button variant="contained" startIcon={<Add />} onClick={() => setEditing({})} sx={{ ml: 'auto' }}>
-            {t('incentives.addTarget')}
-          </Button>
+          <AddButton
+            label={t('incentives.addTarget')}
+            variant="contained"
+            onClick={() => setEditing({})}
+            sx={{ ml: 'auto' }}
+          />
         )}
       </FilterBar>
       <Typography variant="body2" color="textSecondary" sx={{ mb: 2 }}>

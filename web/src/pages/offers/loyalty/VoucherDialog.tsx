@@ -2,13 +2,12 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { billingErrorText } from '#billing/billingError.ts';
 import { BillingStatusChip } from '#billing/BillingStatusChip.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
-import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { CancelForReason } from '#ui/CancelForReason.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -22,7 +21,6 @@ export function VoucherDialog({ id, onClose }: { id: string; onClose: () => void
   const t = useT();
   const { can } = useCurrentStaffRights();
   const view = useQuery(voucherQuery(id));
-  const [cancelling, setCancelling] = useState(false);
   const shown = view.data?.voucher;
   const isUntouched = shown?.status === 'ACTIVE' && shown.balance === shown.amount;
 
@@ -33,11 +31,15 @@ export function VoucherDialog({ id, onClose }: { id: string; onClose: () => void
       onClose={onClose}
       actions={
         <>
-          {isUntouched && can('billing', 'edit') && (
-            <Button color="error" onClick={() => setCancelling(true)}>
-              {t('offers.voucher.cancel')}
-            </Button>
-          )}
+          <CancelForReason
+            offered={isUntouched && can('billing', 'edit')}
+            label={t('offers.voucher.cancel')}
+            title={t('offers.voucher.cancelTitle', { code: shown?.code })}
+            body={t('offers.voucher.cancelBody')}
+            onConfirm={(reason) => cancelVoucher(id, reason)}
+            success={t('offers.voucher.cancelled')}
+            refresh={[['vouchers'], ['daybook']]}
+          />
           <Button onClick={onClose}>{t('common.close')}</Button>
         </>
       }
@@ -75,18 +77,6 @@ export function VoucherDialog({ id, onClose }: { id: string; onClose: () => void
           </>
         )}
       </Loaded>
-      <ConfirmDialog
-        open={cancelling}
-        danger
-        requireReason
-        title={t('offers.voucher.cancelTitle', { code: shown?.code })}
-        body={t('offers.voucher.cancelBody')}
-        confirmLabel={t('offers.voucher.cancel')}
-        onConfirm={(reason) => cancelVoucher(id, reason)}
-        success={t('offers.voucher.cancelled')}
-        refresh={[['vouchers'], ['daybook']]}
-        onClose={() => setCancelling(false)}
-      />
     </AppDialog>
   );
 }

@@ -1,9 +1,7 @@
 import type { Coupon, Offer } from '@mirvo/domain/api/offers.ts';
 import { formatPercent } from '@mirvo/domain/money.ts';
 import { OFFER_STATES, type OfferState } from '@mirvo/domain/offerTerms.ts';
-import AddIcon from '@mui/icons-material/Add';
 import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -13,6 +11,7 @@ import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { CardGrid, RecordCard } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
@@ -46,9 +45,11 @@ export function OffersPage() {
         subtitle={t('offers.runningNow', { count: offers.filter(({ state }) => state === 'RUNNING').length })}
         actions={
           can('offers', 'create') && (
-            <Button variant="contained" startIcon={<AddIcon />} onClick={() => setEditing({ tab })}>
-              {t(tab === 'offers' ? 'offers.add' : 'offers.coupon.add')}
-            </Button>
+            <AddButton
+              label={t(tab === 'offers' ? 'offers.add' : 'offers.coupon.add')}
+              variant="contained"
+              onClick={() => setEditing({ tab })}
+            />
           )
         }
       />

@@ -3,14 +3,15 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PercentField } from '#ui/PercentField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
-import { AddButton, FieldRow, MilliQtyField } from '../kit/fields.tsx';
+import { ToggleChips } from '#ui/ToggleChips.tsx';
+import { FieldRow, MilliQtyField } from '../kit/fields.tsx';
 import { MaterialPicker, useMaterial } from '../kit/pickers.tsx';
-import { ToggleChips } from '../kit/ToggleChips.tsx';
 import { type GroupDraft, type LineDraft, NEW_GROUP, NEW_LINE } from './bomDraft.ts';
 
 interface Editing {

@@ -8,6 +8,7 @@ import { Link } from 'react-router';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { milliQtyText, useShopProductionStages } from '#production/texts.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
@@ -21,7 +22,6 @@ import { ToneChip } from '#ui/ToneChip.tsx';
 import { holdingsQuery, jobListQuery } from '../api.ts';
 import { JobStatusChip, KarigarBalanceChip } from '../kit/chips.tsx';
 import { ProductionLoaded } from '../kit/failures.tsx';
-import { AddButton } from '../kit/fields.tsx';
 import { jobLink, karigarLink } from '../kit/links.ts';
 import { useProductionRights } from '../kit/rights.ts';
 

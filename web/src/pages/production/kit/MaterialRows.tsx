@@ -1,6 +1,7 @@
 import type { MaterialQty } from '@mirvo/domain/production.ts';
 import Stack from '@mui/material/Stack';
-import { AddButton, FieldRow, MilliQtyField } from './fields.tsx';
+import { AddButton } from '#ui/AddButton.tsx';
+import { FieldRow, MilliQtyField } from './fields.tsx';
 import { MaterialPicker, useMaterial } from './pickers.tsx';
 
 export interface MaterialRow {

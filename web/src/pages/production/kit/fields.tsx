@@ -1,10 +1,7 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
-import AddIcon from '@mui/icons-material/Add';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
-import Button, { type ButtonProps } from '@mui/material/Button';
 import type { ComponentProps, ReactNode } from 'react';
-import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { optionalLabel, unitShortName } from '#production/texts.ts';
 import { DateField } from '#ui/DateField.tsx';
@@ -93,19 +90,5 @@ export function MaterialQtyRow({ name, hint, ...field }: QtyRowProps) {
       </Box>
       <MilliQtyField {...field} sx={{ width: 132, flexShrink: 0 }} />
     </Box>
-  );
-}
-
-interface AddProps extends ButtonProps {
-  label: string;
-  /** Makes the button a link. */
-  to?: string;
-}
-
-export function AddButton({ label, to, ...button }: AddProps) {
-  return (
-    <Button startIcon={<AddIcon />} {...(to && { component: Link, to })} {...button}>
-      {label}
-    </Button>
   );
 }

@@ -3,16 +3,14 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { FINISH_OUTCOMES, type FinishOutcome, orderCells } from '@mirvo/domain/production.ts';
-import CheckCircleIcon from '@mui/icons-material/CheckCircle';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { pairsText } from '#footwear/labels.ts';
 import { useRefreshStock } from '#footwear/refreshStock.ts';
 import { useT } from '#platform/messages.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { DoneDialog } from '#ui/DoneDialog.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -145,22 +143,7 @@ export function OrderFinishedDialog({ order, onClose }: { order: ProductionOrder
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
   return (
-    <AppDialog
-      compact
-      maxWidth="xs"
-      onClose={onClose}
-      title={
-        <>
-          <CheckCircleIcon color="success" sx={{ mr: 1, verticalAlign: 'text-bottom' }} />
-          {t('production.finish.doneTitle')}
-        </>
-      }
-      actions={
-        <Button variant="contained" onClick={onClose}>
-          {t('common.done')}
-        </Button>
-      }
-    >
+    <DoneDialog title={t('production.finish.doneTitle')} onClose={onClose}>
       <DefinitionList
         figures
         rows={[
@@ -171,6 +154,6 @@ export function OrderFinishedDialog({ order, onClose }: { order: ProductionOrder
           canSeeProductionCost && [t('production.cost.estPerPair'), formatRupees(order.estCostPerPair)],
         ]}
       />
-    </AppDialog>
+    </DoneDialog>
   );
 }

@@ -21,6 +21,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
+import { ToggleChips } from '#ui/ToggleChips.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
 import { type Form, useForm } from '#ui/useForm.ts';
@@ -32,7 +33,6 @@ import { gridToCells, pairsGrid } from '../kit/grid.ts';
 import { orderLink } from '../kit/links.ts';
 import { ArticleGrid } from '../kit/PairsGrid.tsx';
 import { SaveRow, SAVING } from '../kit/saving.tsx';
-import { ToggleChips } from '../kit/ToggleChips.tsx';
 import { MaterialNeedCard } from './MaterialNeedCard.tsx';
 
 interface OrderForm {

@@ -8,6 +8,7 @@ import { openingPaymentRows } from '#payments/paymentRows.ts';
 import { PaymentRowsEditor } from '#payments/PaymentRowsEditor.tsx';
 import { useT } from '#platform/messages.ts';
 import { unitShortName } from '#production/texts.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
@@ -18,7 +19,7 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import type { Form } from '#ui/useForm.ts';
-import { AddButton, FieldRow, MilliQtyField, NotesField } from '../kit/fields.tsx';
+import { FieldRow, MilliQtyField, NotesField } from '../kit/fields.tsx';
 import { MaterialPicker, useMaterial } from '../kit/pickers.tsx';
 import {
   NEW_PURCHASE_LINE,

@@ -1,13 +1,12 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { PURCHASE_PAY_MODES } from '@mirvo/domain/suppliers.ts';
-import AddIcon from '@mui/icons-material/Add';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { newPaymentRow, type PaymentRow, sumPayments } from '#payments/paymentRows.ts';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -75,9 +74,7 @@ export function PurchasePaymentRows({ rows, onChange, max }: Props) {
           '&&': { mt: 0.5 },
         }}
       >
-        <Button size="small" startIcon={<AddIcon />} onClick={add}>
-          {t('purchases.pay.addLine')}
-        </Button>
+        <AddButton label={t('purchases.pay.addLine')} size="small" onClick={add} />
         {paying > 0 && (
           <Typography variant="subtitle2" color={max !== undefined && paying > max ? 'error' : undefined}>
             {t('purchases.pay.paying', { amount: formatRupees(paying) })}

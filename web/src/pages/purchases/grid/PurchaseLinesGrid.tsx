@@ -1,12 +1,11 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
-import AddIcon from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import type { BillTerms } from './billTerms.ts';
 import { BlockCard } from './BlockCard.tsx';
@@ -68,9 +67,11 @@ export function PurchaseLinesGrid({ blocks, onChange, bill }: Props) {
             />
           </Box>
           {bill && can('stock', 'create') && (
-            <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setAddingArticle(true)}>
-              {t('purchases.newArticle.button')}
-            </Button>
+            <AddButton
+              label={t('purchases.newArticle.button')}
+              variant="outlined"
+              onClick={() => setAddingArticle(true)}
+            />
           )}
         </Box>
       </SectionCard>

@@ -11,7 +11,7 @@ import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { purchaseOrderText } from '#print/slip/purchasePapers.ts';
 import { useSlipPrint } from '#print/useSlipPrint.ts';
-import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { CancelForReason } from '#ui/CancelForReason.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { StartButton } from '../documents/links.tsx';
@@ -28,7 +28,6 @@ export function OrderActions({ view: { order, supplier, groups }, onChange }: Or
   const t = useT();
   const { can, special } = useCurrentStaffRights();
   const runSlipPrint = useSlipPrint();
-  const [ending, setEnding] = useState(false);
   const paper = { ...order, supplier, groups };
   const closesShort = order.receivedPairs > 0;
   const endLabel = t(closesShort ? 'purchases.orders.closeShort' : 'purchases.orders.cancel');
@@ -51,24 +50,17 @@ export function OrderActions({ view: { order, supplier, groups }, onChange }: Or
       <Button variant="outlined" startIcon={<WhatsAppIcon />} onClick={send}>
         {t('common.whatsapp')}
       </Button>
-      {isOrderOpen(order) && can('purchases', 'edit') && (
-        <Button variant="outlined" color="error" onClick={() => setEnding(true)}>
-          {endLabel}
-        </Button>
-      )}
-      <ConfirmDialog
-        open={ending}
-        danger
-        requireReason
+      <CancelForReason
+        offered={isOrderOpen(order) && can('purchases', 'edit')}
+        variant="outlined"
+        label={endLabel}
         title={t(closesShort ? 'purchases.orders.closeShortTitle' : 'purchases.orders.cancelTitle', {
           number: order.number,
         })}
         body={closesShort && t('purchases.orders.closeShortBody', { count: order.pendingPairs })}
-        confirmLabel={endLabel}
         onConfirm={(reason) => cancelOrder(order.id, reason)}
         refresh={refreshPurchasing}
         onSuccess={onChange}
-        onClose={() => setEnding(false)}
       />
     </>
   );

@@ -1,15 +1,14 @@
 import type { SchemeSlab, SupplierScheme } from '@mirvo/domain/api/supplierSchemes.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { MAX_SCHEME_SLABS, SCHEME_SLAB_KINDS } from '@mirvo/domain/purchasing.ts';
-import AddIcon from '@mui/icons-material/Add';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { SupplierPicker } from '#suppliers/SupplierPicker.tsx';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -129,14 +128,12 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
         />
       ))}
       {rows.length < MAX_SCHEME_SLABS && (
-        <Button
+        <AddButton
+          label={t('purchases.schemes.addSlab')}
           size="small"
-          startIcon={<AddIcon />}
           onClick={() => setRows([...rows, blankSlab(rows.at(-1)?.kind)])}
           sx={{ alignSelf: 'flex-start', mt: -1 }}
-        >
-          {t('purchases.schemes.addSlab')}
-        </Button>
+        />
       )}
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
     </FormDialog>

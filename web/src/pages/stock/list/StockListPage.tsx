@@ -9,6 +9,7 @@ import { StockLegend } from '#footwear/StockLegend.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -31,11 +32,7 @@ export function StockListPage() {
   const list = useQuery(articleListQuery(filters));
   useInvalidateOnSocketEvents({ 'stock.changed': ARTICLE_QUERIES, 'article.changed': ARTICLE_QUERIES });
 
-  const newArticle = mayCreate && (
-    <Button variant="contained" startIcon={<Add />} component={Link} to="/stock/new">
-      {t('stock.newArticle')}
-    </Button>
-  );
+  const newArticle = mayCreate && <AddButton label={t('stock.newArticle')} variant="contained" to="/stock/new" />;
   const empty = isFiltered(filters) ? (
     <EmptyState title={t('stock.list.noMatch')} />
   ) : (

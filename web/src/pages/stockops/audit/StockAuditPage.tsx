@@ -1,5 +1,4 @@
 import type { StockAudit, StockAuditDetail } from '@mirvo/domain/api/stockAudits.ts';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { isNetworkError } from '#platform/apiError.ts';
@@ -7,7 +6,7 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
-import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { CancelForReason } from '#ui/CancelForReason.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -63,37 +62,26 @@ function WaitingScans({ auditId }: { auditId: string }) {
 function AuditHeader({ audit }: { audit: StockAudit }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [callingOff, setCallingOff] = useState(false);
   return (
-    <>
-      <PageHeader
-        title={joinParts(audit.number, audit.locationName)}
-        subtitle={joinParts(t(`stockops.audit.scope.${audit.scope.kind}`), formatDate(audit.date))}
-        back="/stock/audit"
-        actions={
-          <>
-            <AuditStatusChip status={audit.status} />
-            {audit.status === 'OPEN' && can('stock', 'edit') && (
-              <Button color="error" onClick={() => setCallingOff(true)}>
-                {t('stockops.audit.cancel')}
-              </Button>
-            )}
-          </>
-        }
-      />
-      <ConfirmDialog
-        open={callingOff}
-        danger
-        requireReason
-        title={t('stockops.audit.cancelTitle')}
-        body={t('stockops.audit.cancelBody')}
-        confirmLabel={t('stockops.audit.cancel')}
-        onConfirm={(reason) => cancelAudit(audit.id, reason)}
-        refresh={[AUDITS]}
-        onSuccess={() => clearAuditScanQueue(audit.id)}
-        onClose={() => setCallingOff(false)}
-      />
-    </>
+    <PageHeader
+      title={joinParts(audit.number, audit.locationName)}
+      subtitle={joinParts(t(`stockops.audit.scope.${audit.scope.kind}`), formatDate(audit.date))}
+      back="/stock/audit"
+      actions={
+        <>
+          <AuditStatusChip status={audit.status} />
+          <CancelForReason
+            offered={audit.status === 'OPEN' && can('stock', 'edit')}
+            label={t('stockops.audit.cancel')}
+            title={t('stockops.audit.cancelTitle')}
+            body={t('stockops.audit.cancelBody')}
+            onConfirm={(reason) => cancelAudit(audit.id, reason)}
+            refresh={[AUDITS]}
+            onSuccess={() => clearAuditScanQueue(audit.id)}
+          />
+        </>
+      }
+    />
   );
 }
 

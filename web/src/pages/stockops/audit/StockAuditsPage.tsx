@@ -1,7 +1,5 @@
 import type { StockAudit, StockAuditList } from '@mirvo/domain/api/stockAudits.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import AddIcon from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
@@ -9,6 +7,7 @@ import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -42,9 +41,7 @@ export function StockAuditsPage() {
         subtitle={t('stockops.audit.subtitle')}
         actions={
           can('stock', 'create') && (
-            <Button variant="contained" startIcon={<AddIcon />} onClick={() => setStarting(true)}>
-              {t('stockops.audit.start')}
-            </Button>
+            <AddButton label={t('stockops.audit.start')} variant="contained" onClick={() => setStarting(true)} />
           )
         }
       />

@@ -1,6 +1,5 @@
 import type { SizeCurve } from '@mirvo/domain/api/stockops.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import AddIcon from '@mui/icons-material/Add';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import EditOutlinedIcon from '@mui/icons-material/EditOutlined';
 import Button from '@mui/material/Button';
@@ -9,6 +8,7 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
@@ -38,9 +38,7 @@ export function SizeCurvesTab() {
           <Button variant="contained" onClick={() => setDialog('learn')}>
             {t('stockops.model.learn')}
           </Button>
-          <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setDialog('new')}>
-            {t('stockops.model.newCurve')}
-          </Button>
+          <AddButton label={t('stockops.model.newCurve')} variant="outlined" onClick={() => setDialog('new')} />
         </ButtonRow>
       )}
       <Loaded query={curves}>

@@ -1,6 +1,5 @@
 import type { SaveSeasonRequest, Season } from '@mirvo/domain/api/stockops.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
-import AddIcon from '@mui/icons-material/Add';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import EditOutlinedIcon from '@mui/icons-material/EditOutlined';
 import Button from '@mui/material/Button';
@@ -10,6 +9,7 @@ import { Link } from 'react-router';
 import { mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -53,9 +53,7 @@ export function SeasonsPage() {
               {t('stockops.seasons.leftover')}
             </Button>
             {can('stock', 'edit') && (
-              <Button variant="contained" startIcon={<AddIcon />} onClick={() => setAdding(true)}>
-                {t('stockops.seasons.add')}
-              </Button>
+              <AddButton label={t('stockops.seasons.add')} variant="contained" onClick={() => setAdding(true)} />
             )}
           </>
         }

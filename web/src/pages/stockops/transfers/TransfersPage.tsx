@@ -1,15 +1,13 @@
 import type { StockTransfer } from '@mirvo/domain/api/transfers.ts';
 import { TRANSFER_STATUSES, type TransferStatus } from '@mirvo/domain/stockops.ts';
-import AddIcon from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { Link } from 'react-router';
 import { describePair } from '#footwear/describePair.ts';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -40,9 +38,7 @@ export function TransfersPage() {
         subtitle={t('stockops.transfer.subtitle')}
         actions={
           can('transfers', 'create') && (
-            <Button variant="contained" startIcon={<AddIcon />} component={Link} to="/transfers/new">
-              {t('stockops.transfer.new')}
-            </Button>
+            <AddButton label={t('stockops.transfer.new')} variant="contained" to="/transfers/new" />
           )
         }
       />

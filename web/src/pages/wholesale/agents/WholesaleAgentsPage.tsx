@@ -12,8 +12,8 @@ import { TwoLines } from '#ui/TwoLines.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { AddButton } from '../kit/AddButton.tsx';
 import { countColumn, overdueColumn, rupeesColumn } from '../kit/columns.tsx';
+import { CreateButton } from '../kit/CreateButton.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 import { AgentDialog } from './AgentDialog.tsx';
 
@@ -21,7 +21,7 @@ export function WholesaleAgentsPage() {
   const t = useT();
   const agents = useQuery(wholesaleQueries.agents());
   const [adding, setAdding] = useState(false);
-  const addButton = <AddButton label={t('wholesale.agent.add')} onClick={() => setAdding(true)} />;
+  const addButton = <CreateButton label={t('wholesale.agent.add')} onClick={() => setAdding(true)} />;
   const agentName = ({ name, active, city, phone, commissionBp }: AgentRow) => (
     <>
       {name}{' '}

@@ -1,5 +1,4 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
-import CheckCircleIcon from '@mui/icons-material/CheckCircle';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
@@ -7,7 +6,7 @@ import { Link } from 'react-router';
 import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
-import { AppDialog } from '#ui/AppDialog.tsx';
+import { DoneDialog } from '#ui/DoneDialog.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { wholesaleQueries } from '../api.ts';
@@ -20,18 +19,7 @@ export function WholesaleBillSavedDialog({ invoiceId, onClose }: { invoiceId: st
   const t = useT();
   const bill = useQuery(wholesaleQueries.billView(invoiceId));
   return (
-    <AppDialog
-      compact
-      maxWidth="xs"
-      onClose={onClose}
-      title={
-        <>
-          <CheckCircleIcon color="success" sx={{ mr: 1, verticalAlign: 'text-bottom' }} />
-          {t('wholesale.bill.saved')}
-        </>
-      }
-      actions={<Button onClick={onClose}>{t('common.done')}</Button>}
-    >
+    <DoneDialog title={t('wholesale.bill.saved')} hasNextSteps onClose={onClose}>
       <WholesaleLoaded query={bill}>
         {(view) => (
           <>
@@ -57,6 +45,6 @@ export function WholesaleBillSavedDialog({ invoiceId, onClose }: { invoiceId: st
           </>
         )}
       </WholesaleLoaded>
-    </AppDialog>
+    </DoneDialog>
   );
 }

@@ -18,8 +18,8 @@ import { StatGrid } from '#ui/StatGrid.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { AddButton } from '../kit/AddButton.tsx';
 import { countColumn, dateColumn, numberColumn, paiseColumn, partyColumn } from '../kit/columns.tsx';
+import { CreateButton } from '../kit/CreateButton.tsx';
 import { lastDays, WholesaleDateRange } from '../kit/WholesaleDateRange.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 
@@ -37,7 +37,7 @@ export function WholesaleBillsPage() {
     <WholesaleFrame>
       <PageHeader
         title={t('wholesale.bill.listTitle')}
-        actions={<AddButton label={t('wholesale.bill.new')} to="/wholesale/invoices/new" />}
+        actions={<CreateButton label={t('wholesale.bill.new')} to="/wholesale/invoices/new" />}
       />
       <FilterBar>
         <WholesaleDateRange value={filter} onChange={setFilter} />

@@ -22,8 +22,8 @@ import { SetMakeUp } from '../entry/SetRows.tsx';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { AddButton } from '../kit/AddButton.tsx';
 import { articleColumn, countColumn, numberColumn } from '../kit/columns.tsx';
+import { CreateButton } from '../kit/CreateButton.tsx';
 import { DangerDialog } from '../kit/dialogs.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 import { printCartonLabels } from '../print/dispatchers.ts';
@@ -50,7 +50,7 @@ export function WholesaleCartonsPage() {
       <PageHeader
         title={t('wholesale.carton.title')}
         subtitle={t('wholesale.carton.sub')}
-        actions={<AddButton label={t('wholesale.carton.new')} onClick={() => setMaking(true)} />}
+        actions={<CreateButton label={t('wholesale.carton.new')} onClick={() => setMaking(true)} />}
       />
       <FilterBar>
         <FilterChips<string>

@@ -17,8 +17,8 @@ import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { AddButton } from '../kit/AddButton.tsx';
 import { countColumn, dateColumn, numberColumn, partyColumn, rupeesColumn } from '../kit/columns.tsx';
+import { CreateButton } from '../kit/CreateButton.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 import { outsideColumns } from './outsideColumns.ts';
 
@@ -43,7 +43,7 @@ export function WholesaleChallansPage() {
     <WholesaleFrame>
       <PageHeader
         title={t('wholesale.challan.title')}
-        actions={<AddButton label={t('wholesale.challan.new')} to="/wholesale/challans/new" />}
+        actions={<CreateButton label={t('wholesale.challan.new')} to="/wholesale/challans/new" />}
       />
       <FilterBar>
         <FilterChips

@@ -15,8 +15,8 @@ import { SearchBox } from '#ui/SearchBox.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { AddButton } from '../kit/AddButton.tsx';
 import { countColumn, dateColumn, numberColumn, partyColumn, rupeesColumn } from '../kit/columns.tsx';
+import { CreateButton } from '../kit/CreateButton.tsx';
 import { Alarm } from '../kit/text.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 
@@ -24,7 +24,7 @@ export function WholesaleOrdersPage() {
   const t = useT();
   const [{ all, q }, setFilter] = useAddressFilter<{ all: boolean; q: string }>({ all: false, q: '' });
   const orders = useQuery(wholesaleQueries.orders({ status: all ? '' : OPEN_ORDER_STATUSES.join(','), q }));
-  const addButton = <AddButton label={t('wholesale.order.new')} to="/wholesale/orders/new" />;
+  const addButton = <CreateButton label={t('wholesale.order.new')} to="/wholesale/orders/new" />;
 
   function dispatchBy({ expectedDate, late }: OrderRow) {
     const date = formatDateOrBlank(expectedDate);

@@ -1,10 +1,9 @@
 import { pairsPerSet } from '@mirvo/domain/footwear.ts';
-import AddIcon from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import { colourLabel, pairsText, sizeLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { namedOptions, toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -70,9 +69,7 @@ export function SetRows({ block, onChange }: { block: ArticleEntryBlock; onChang
         );
       })}
       <div>
-        <Button size="small" startIcon={<AddIcon />} onClick={add}>
-          {t('wholesale.entry.addSets')}
-        </Button>
+        <AddButton label={t('wholesale.entry.addSets')} size="small" onClick={add} />
       </div>
     </>
   );

@@ -1,8 +1,7 @@
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
-import AddIcon from '@mui/icons-material/Add';
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -61,13 +60,11 @@ export function WholesalePaymentEditor({ value: rows, onChange, modes = USUAL_MO
       })}
       {rows.length < MOST_ROWS && (
         <div>
-          <Button
+          <AddButton
+            label={t('wholesale.pay.addMode')}
             size="small"
-            startIcon={<AddIcon />}
             onClick={() => onChange([...rows, newWholesalePaymentRow(unused)])}
-          >
-            {t('wholesale.pay.addMode')}
-          </Button>
+          />
         </div>
       )}
     </Stack>

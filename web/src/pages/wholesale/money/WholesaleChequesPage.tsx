@@ -24,8 +24,8 @@ import { wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { AddButton } from '../kit/AddButton.tsx';
 import { numberColumn, paiseColumn } from '../kit/columns.tsx';
+import { CreateButton } from '../kit/CreateButton.tsx';
 import { Alarm } from '../kit/text.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 import { ChequeEntryDialog } from './ChequeEntryDialog.tsx';
@@ -57,7 +57,7 @@ export function WholesaleChequesPage() {
     <WholesaleFrame>
       <PageHeader
         title={t('wholesale.cheque.title')}
-        actions={<AddButton label={t('wholesale.cheque.add')} onClick={() => setAdding(true)} />}
+        actions={<CreateButton label={t('wholesale.cheque.add')} onClick={() => setAdding(true)} />}
       />
       {cheques.data?.totals && <ChequeTiles {...cheques.data.totals} />}
       <FilterBar>

@@ -1,14 +1,13 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
-import AddIcon from '@mui/icons-material/Add';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
 import { pairsText, sizeLabel } from '#footwear/labels.ts';
 import { ScanField } from '#footwear/ScanField.tsx';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -33,9 +32,7 @@ export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
             sx={{ maxWidth: 360 }}
           />
           {packed.otherLots.length > 0 && (
-            <Button variant="outlined" startIcon={<AddIcon />} onClick={() => setChoosingLot(true)}>
-              {t('wholesale.lot.add')}
-            </Button>
+            <AddButton label={t('wholesale.lot.add')} variant="outlined" onClick={() => setChoosingLot(true)} />
           )}
         </Wrap>
         {packed.message && (

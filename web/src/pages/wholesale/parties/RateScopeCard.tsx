@@ -1,9 +1,7 @@
 import type { PartyRateRow } from '@mirvo/domain/api/wholesale/parties.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { PartyRateScope } from '@mirvo/domain/wholesale.ts';
-import AddIcon from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
@@ -11,6 +9,7 @@ import { useState } from 'react';
 import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -124,13 +123,11 @@ function MasterAdder({ scope, listed, onAdd }: AdderProps) {
   const choices = masters.filter(({ id }) => !listed.includes(id));
   return (
     <div>
-      <Button
-        startIcon={<AddIcon />}
+      <AddButton
+        label={t(`wholesale.rates.add${scope}`)}
         disabled={choices.length === 0}
         onClick={(event) => setAnchor(event.currentTarget)}
-      >
-        {t(`wholesale.rates.add${scope}`)}
-      </Button>
+      />
       <Menu open={anchor !== null} anchorEl={anchor} onClose={() => setAnchor(null)} onClick={() => setAnchor(null)}>
         {choices.map(({ id, name }) => (
           <MenuItem key={id} onClick={() => onAdd({ refId: id, name })}>

@@ -21,8 +21,8 @@ import { TwoLines } from '#ui/TwoLines.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { AddButton } from '../kit/AddButton.tsx';
 import { countColumn, overdueColumn, rupeesColumn } from '../kit/columns.tsx';
+import { CreateButton } from '../kit/CreateButton.tsx';
 import { CreditLimitBar } from '../kit/CreditLimitBar.tsx';
 import { Alarm } from '../kit/text.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
@@ -41,7 +41,7 @@ export function WholesalePartiesPage() {
   const parties = useQuery(wholesaleQueries.parties(filter));
   const agents = useQuery({ ...wholesaleQueries.agents(), staleTime: 60_000 }).data ?? [];
   const totals = parties.data?.totals;
-  const addButton = <AddButton label={t('wholesale.party.add')} onClick={() => setAdding(true)} />;
+  const addButton = <CreateButton label={t('wholesale.party.add')} onClick={() => setAdding(true)} />;
   const nothing = t(Object.values(filter).some(Boolean) ? 'wholesale.party.noMatch' : 'wholesale.party.none');
 
   return (

@@ -19,7 +19,7 @@ import { wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { AddButton } from '../kit/AddButton.tsx';
+import { CreateButton } from '../kit/CreateButton.tsx';
 import { CreditLimitBar } from '../kit/CreditLimitBar.tsx';
 import { ChequeEntryDialog } from '../money/ChequeEntryDialog.tsx';
 import { PartyReceiptDialog } from '../money/PartyReceiptDialog.tsx';
@@ -59,7 +59,7 @@ function Party({ overview }: { overview: PartyOverview }) {
         subtitle={joinParts(party.city, party.phone, party.gstin)}
         actions={
           <>
-            <AddButton label={t('wholesale.bill.new')} to={path`/wholesale/invoices/new?party=${party.id}`} />
+            <CreateButton label={t('wholesale.bill.new')} to={path`/wholesale/invoices/new?party=${party.id}`} />
             {create && (
               <>
                 <Button variant="outlined" disabled={balances.UDHAAR <= 0} onClick={() => setDialog('receipt')}>

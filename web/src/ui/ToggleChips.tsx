@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
 import type { ReactElement } from 'react';
-import type { Option } from '#ui/options.ts';
+import { OptionChip } from './OptionChip.tsx';
+import type { Option } from './options.ts';
 
 interface Props {
   options: readonly (Option<string> & { icon?: ReactElement })[];
@@ -20,22 +20,16 @@ export function ToggleChips({ options, value, onChange, disabled }: Props) {
 
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
-      {options.map((option) => {
-        const chosen = value.includes(option.value);
-        return (
-          <Chip
-            key={option.value}
-            label={option.label}
-            icon={option.icon}
-            aria-pressed={chosen}
-            disabled={disabled}
-            variant={chosen ? 'filled' : 'outlined'}
-            color={chosen ? 'primary' : 'default'}
-            onClick={() => toggle(option.value)}
-            sx={{ minHeight: 44, minWidth: 44, px: 0.5, borderRadius: 22 }}
-          />
-        );
-      })}
+      {options.map((option) => (
+        <OptionChip
+          key={option.value}
+          label={option.label}
+          icon={option.icon}
+          chosen={value.includes(option.value)}
+          disabled={disabled}
+          onClick={() => toggle(option.value)}
+        />
+      ))}
     </Box>
   );
 }
