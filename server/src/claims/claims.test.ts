@@ -7,21 +7,22 @@ import { stockLevels } from '#core/stockJournal.ts';
 import { supplierBalance } from '#suppliers/account.ts';
 import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
 import { type ApiClient, codeOf } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
 
 async function soldPairs(qty: number) {
   const shop = await server.openShop();
-  const pair = (await addArticle(shop)).pair();
+  const article = await addArticle(shop);
+  const pair = article.pair();
   const customer = await addCustomer(shop);
   const bill = await sell(shop, [{ ...pair, qty }], { customerId: customer.id });
   const stock = () =>
     server.inShop(shop, (context) => stockLevels.first(context, { where: { variantId: pair.variantId } }));
   const resolve = async ({ id }: Claim, request: ResolveClaimRequest, api: ApiClient = shop) =>
     (await api.post<ClaimView>(`/claims/${id}/resolve`, request)).claim;
-  return { shop, pair, customer, bill, stock, resolve };
+  return { shop, article, pair, customer, bill, stock, resolve };
 }
 
 test('a defective pair passes through damaged stock to the supplier, whose answer is booked once', async () => {
@@ -73,6 +74,36 @@ test('a pair is paid for once, by a claim, a return or a cancelled bill', async 
   const cancelling = shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
   expect(await codeOf(cancelling)).toBe('BILL_HAS_PAID_CLAIM');
   expect(server.inShop(shop, moneyBalances).CASH).toBe(1100_00);
+});
+
+test.each(['returned', 'cancelled', 'claimed again'])(
+  'a pair replaced in another size comes back in that size when it is %s',
+  async (how) => {
+    const { shop, article, pair, bill, resolve } = await soldPairs(1);
+    const given = article.pair('9');
+    await resolve(await addClaim(shop, bill), { resolution: 'REPLACE', replacementVariantId: given.variantId });
+
+    if (how === 'claimed again') return expect(await addClaim(shop, bill)).toMatchObject({ size: '9' });
+    if (how === 'returned') await bookExchange(shop, returnOf(bill));
+    else await shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
+    expect([await stockOf(shop, pair), await stockOf(shop, given)]).toEqual([4, 5]);
+  },
+);
+
+test('the pair of an open claim is never both in stock and with the supplier', async () => {
+  const { shop, pair, bill, stock } = await soldPairs(1);
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  const send = ({ id }: Claim) => shop.post(`/claims/${id}/supplier/send`, { supplierId });
+  await send(await addClaim(shop, bill));
+  expect(await codeOf(bookExchange(shop, returnOf(bill)))).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
+  const cancelling = shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
+  expect(await codeOf(cancelling)).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
+
+  const other = await sell(shop, [pair]);
+  const claim = await addClaim(shop, other);
+  await bookExchange(shop, returnOf(other, { condition: 'DAMAGED' }));
+  await send(claim);
+  expect(stock()).toMatchObject({ GOOD: 3, DAMAGED: 0 });
 });
 
 test('a pair that stays with its customer leaves nothing to claim from the supplier', async () => {

@@ -13,7 +13,7 @@ import { repairJobs } from '#repair/records.ts';
 import { takeRepairJob } from '#repair/takeJob.ts';
 import { invoices } from '#sales/records.ts';
 import { moveClaimPair } from './claimStock.ts';
-import { claims, claimSource, PAID_OUT, type StoredClaim } from './records.ts';
+import { claims, claimSource, type StoredClaim } from './records.ts';
 
 /** Books one way of settling, and answers what the claim keeps about it. */
 type Settle = (shop: ShopContext, claim: StoredClaim, decision: ClaimDecision) => Partial<StoredClaim>;
@@ -28,7 +28,10 @@ const replace: Settle = (shop, claim, { replacementVariantId }) => {
   if (!variantId) throw refusal('CLAIM_REPLACEMENT_REQUIRED');
   const { article, variant } = getPair(shop, variantId);
   moveClaimPair(shop, claim, 'replacementOut', variantId);
-  return { replacementLabel: `${article.articleNo} ${article.name} · ${variant.colour} · ${variant.size}` };
+  return {
+    replacementVariantId: variantId,
+    replacementLabel: `${article.articleNo} ${article.name} · ${variant.colour} · ${variant.size}`,
+  };
 };
 
 const credit: Settle = (shop, claim, { amount }) => {
@@ -127,10 +130,4 @@ export function cancelClaim(shop: ShopContext, id: string, reason: string): Stor
     resolutionNote: reason,
     resolvedDate: shop.today,
   });
-}
-
-/** Cancelling a bill gives back all that was paid on it, and would pay for such a pair a second time. */
-export function refuseBillWithPaidClaim(shop: ShopContext, invoiceId: string): void {
-  const paid = claims.first(shop, { where: { invoiceId, ...PAID_OUT } });
-  if (paid) throw refusal('BILL_HAS_PAID_CLAIM', { number: paid.number });
 }

@@ -4,7 +4,7 @@ import type { JournalSource } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
 
 /** Its ages are worked out when it is read. */
-export type StoredClaim = Omit<Claim, 'ageDays' | 'supplierDays'>;
+export type StoredClaim = Omit<Claim, 'ageDays' | 'supplierDays'> & { replacementVariantId?: string };
 
 export const claims = collection<StoredClaim>('claims', {
   what: 'claim',

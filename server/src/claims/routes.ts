@@ -15,8 +15,9 @@ import { requireRight, type Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { afterInvoiceCancelled } from '#sales/cancelInvoice.ts';
+import { allowForClaims } from './cancelledBill.ts';
 import { claimBatchView, claimInvoice, claimView, listClaims, pendingWithSuppliers } from './claimViews.ts';
-import { cancelClaim, refuseBillWithPaidClaim, resolveClaim } from './customerSide.ts';
+import { cancelClaim, resolveClaim } from './customerSide.ts';
 import { claimBatches, claims } from './records.ts';
 import { acceptClaim, refuseClaim, sendClaims } from './supplierSide.ts';
 import { takeClaim } from './takeClaim.ts';
@@ -66,7 +67,7 @@ post('/claims/:id/supplier/reject', { ...edits, body: rejectClaimRequest }, ({ s
   claimView(shop, refuseClaim(shop, params.id, body)),
 );
 
-afterInvoiceCancelled.push((shop, invoice) => refuseBillWithPaidClaim(shop, invoice.id));
+afterInvoiceCancelled.push(allowForClaims);
 
 searchSource({
   type: 'CLAIM',

@@ -12,6 +12,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt } from '#core/stockJournal.ts';
 import { defaultLocation } from '#masters/records.ts';
+import { invoiceLines } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { moveClaimPair } from './claimStock.ts';
 import { valueOfClaims } from './claimViews.ts';
@@ -25,9 +26,15 @@ function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): St
   return claim;
 }
 
-/** A stock count may have taken the pair off the books already, which must not keep it from being sent. */
-function isInDamagedStock(shop: ShopContext, { pairInStock, variantId }: StoredClaim): boolean {
-  return pairInStock && variantId !== null && stockAt(shop, variantId, defaultLocation(shop).id, 'DAMAGED') > 0;
+/**
+ * The pair came in when its claim was settled, or at the exchange desk while the claim was open. A stock count may
+ * have taken it off the books already, which must not keep it from being sent.
+ */
+function isInDamagedStock(shop: ShopContext, claim: StoredClaim): boolean {
+  const { pairInStock, variantId } = claim;
+  const line = claim.customerStatus === 'OPEN' ? invoiceLines.find(shop, claim.invoiceLineId) : undefined;
+  const cameIn = pairInStock || (line !== undefined && line.returnedQty === line.qty);
+  return cameIn && variantId !== null && stockAt(shop, variantId, defaultLocation(shop).id, 'DAMAGED') > 0;
 }
 
 export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaimsRequest>): ClaimBatch {

@@ -10,6 +10,7 @@ import { brands } from '#masters/records.ts';
 import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { requireUploads } from '#uploads/uploads.ts';
+import { replacementsAmong } from './heldPairs.ts';
 import { claims, type StoredClaim } from './records.ts';
 import { coverWithoutBill, warrantyToday } from './warranty.ts';
 
@@ -58,7 +59,7 @@ function saleOf(shop: ShopContext, request: NewClaim) {
     invoiceLineId,
     invoiceNo: invoice.number,
     customerId: invoice.customerId,
-    variantId: line.variantId,
+    variantId: replacementsAmong(shop, line, 1)[0]?.variantId ?? line.variantId,
     price: paidPerPair(line),
     billDate: invoice.date,
     warrantyUntil: line.warrantyTill,

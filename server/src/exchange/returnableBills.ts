@@ -4,7 +4,7 @@ import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
 import { lineItemOf } from '#articles/pairs.ts';
-import { claims, PAID_OUT } from '#claims/records.ts';
+import { pairsBack } from '#claims/heldPairs.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { salesOfPair } from '#sales/invoiceViews.ts';
@@ -18,11 +18,6 @@ export function exchangeWindow(shop: ShopContext, billDate: string): ExchangeWin
 }
 
 export const paidPerPair = ({ total, qty }: StoredInvoiceLine): number => roundHalfAway(total / qty);
-
-/** A pair whose price was given back on a claim has come back as surely as one on a credit note. */
-function pairsBack(shop: ShopContext, line: StoredInvoiceLine): number {
-  return line.returnedQty + claims.count(shop, { where: { invoiceLineId: line.id, ...PAID_OUT } });
-}
 
 /** The line of this bill, once it is certain that the customer still holds `qty` pairs of it. */
 export function lineToTakeBack(shop: ShopContext, invoice: Invoice, lineId: string | null | undefined, qty: number) {

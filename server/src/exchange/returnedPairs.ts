@@ -1,6 +1,7 @@
 import type { CreditNote, CreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
 import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
 import { variants } from '#articles/records.ts';
+import { replacementsAmong } from '#claims/heldPairs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, reverseStock } from '#core/stockJournal.ts';
 import { invoiceLines } from '#sales/records.ts';
@@ -33,7 +34,12 @@ export function takePairsBack(shop: ShopContext, note: CreditNote, lines: readon
       bucket: bucketOf(shop, line),
       cost: line.cost ? Math.round(line.cost / line.qty) : null,
     };
-    moveStock(shop, { ...creditNoteSource(note), noteCode: 'RETURN_IN', noteParams }, [move]);
+    const sold = invoiceLines.find(shop, line.invoiceLineId);
+    const replacements = sold ? replacementsAmong(shop, sold, line.qty) : [];
+    moveStock(shop, { ...creditNoteSource(note), noteCode: 'RETURN_IN', noteParams }, [
+      { ...move, qty: line.qty - replacements.length },
+      ...replacements.map((pair) => ({ ...move, ...pair, qty: 1 })),
+    ]);
     countAsBack(shop, line, line.qty);
   }
 }

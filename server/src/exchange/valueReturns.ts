@@ -11,6 +11,7 @@ import {
 } from '@mirvo/domain/gst.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
+import { requirePairsAtHand } from '#claims/heldPairs.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { invoiceLines } from '#sales/records.ts';
@@ -26,6 +27,7 @@ export interface Credit {
 function soldLine(shop: ShopContext, invoice: Invoice, returned: ReturnLine, index: number): CreditNoteLine {
   const { qty, reason, condition } = returned;
   const sold = lineToTakeBack(shop, invoice, returned.invoiceLineId, qty);
+  requirePairsAtHand(shop, sold, qty);
   const earlier = creditNoteLines.list(shop, {
     where: { invoiceId: invoice.id, invoiceLineId: sold.id, status: 'ACTIVE' },
   });
