@@ -106,6 +106,15 @@ test('credit pays off the udhaar of its bill first, and cancelling the note rest
   expect(await shop.get(`/aftersales/bills/${bill.invoice.id}`)).toMatchObject({ returnablePairs: 1 });
 });
 
+test('a pair bought on udhaar does not turn into cash by being exchanged first', async () => {
+  const { shop, seven, eight, customer, books } = await shoeShop();
+  const bill = await sell(shop, [seven], { customerId: customer.id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  const swap = returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
+  const { exchange } = await bookExchange(shop, swap);
+  await bookExchange(shop, returnOf(exchange));
+  expect(books()).toMatchObject({ cash: 0, UDHAAR: 0 });
+});
+
 test.for([
   { named: true, freed: { balanceAmount: 1000_00, unsettled: 0 } },
   { named: false, freed: { balanceAmount: 0, unsettled: 1000_00 } },

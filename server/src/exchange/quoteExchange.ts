@@ -33,12 +33,18 @@ export interface ExchangeQuote {
   approvals: ExchangeApprovalKind[];
 }
 
+/** The udhaar that a bill's pairs went out on. Those of an exchange were paid with pairs that may be unpaid too. */
+function udhaarBehind(shop: ShopContext, invoice: Invoice | undefined): number {
+  if (!invoice) return 0;
+  const setOff = creditNotes.sum(shop, 'udhaarAdjusted', { where: { invoiceId: invoice.id, status: 'ACTIVE' } });
+  return invoice.udhaarAmount - setOff + udhaarBehind(shop, invoices.find(shop, invoice.originalInvoiceId));
+}
+
 /** What is still owed on a bill sold on udhaar. Nobody gets money back for pairs that they have not paid for. */
 function udhaarOwedOn(shop: ShopContext, invoice: Invoice | null): number {
   if (!invoice?.customerId) return 0;
-  const setOff = creditNotes.sum(shop, 'udhaarAdjusted', { where: { invoiceId: invoice.id, status: 'ACTIVE' } });
   const owed = customerLedger.balances(shop, invoice.customerId).UDHAAR;
-  return Math.max(0, Math.min(invoice.udhaarAmount - setOff, owed));
+  return Math.max(0, Math.min(udhaarBehind(shop, invoice), owed));
 }
 
 /** Writes nothing. */
