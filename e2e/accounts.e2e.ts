@@ -6,9 +6,7 @@ import { addArticle, sell } from '../server/src/testing/arrange.ts';
 import { arrangeTradingDay } from '../server/src/testing/tradingDay.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, PHONE, test } from './support/journey.ts';
-import { button, loseNextAnswer } from './support/steps.ts';
-
-const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+import { button, card, loseNextAnswer } from './support/steps.ts';
 
 async function enterExpense(page: Page, amount: string) {
   await button(page, 'Add expense').click();

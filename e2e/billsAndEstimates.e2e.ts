@@ -1,6 +1,7 @@
 import type { Estimate } from '@mirvo/domain/api/invoices.ts';
 import { addArticle, addCustomer, saleOf, sell } from '../server/src/testing/arrange.ts';
 import { expect, test } from './support/journey.ts';
+import { cancelForReason } from './support/steps.ts';
 
 test('bills are paged and filtered, and the filter outlives a look at one', async ({ page, shop, open }) => {
   const shoe = await addArticle(shop, { stock: 60 });
@@ -50,9 +51,7 @@ test('an estimate is printed on another paper and cancelled, and then only print
   expect(printed).toContain(estimate.number);
   expect(printed).toContain('width: 52mm');
 
-  await page.getByRole('button', { name: 'Cancel estimate' }).click();
-  await dialog.getByLabel('Reason').fill('Bought elsewhere');
-  await dialog.getByRole('button', { name: 'Cancel estimate' }).click();
+  await cancelForReason(page, 'Cancel estimate', 'Bought elsewhere');
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Cancelled');
   await expect(page.getByRole('main').locator('button, a')).toHaveText([/Back/, 'Print']);
 });

@@ -1,10 +1,8 @@
-import type { Page } from '@playwright/test';
 import { addClaim } from '../server/src/testing/afterSales.ts';
 import { addArticle, addCustomer, sell, stockOf } from '../server/src/testing/arrange.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+import { press } from './support/steps.ts';
 
 test('claims are settled with the customer and then with the supplier', async ({ page, shop, open, printedBy }) => {
   const shoe = await addArticle(shop);

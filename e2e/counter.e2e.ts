@@ -1,12 +1,11 @@
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
-import type { Page } from '@playwright/test';
 import { addArticle, addCoupon, addCustomer, addOffer, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, PHONE, test } from './support/journey.ts';
+import { button } from './support/steps.ts';
 
 const billsOf = async (shop: TestShop) => (await shop.get<InvoiceList>('/sales/invoices')).rows;
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
 test('a bill is made by keyboard and scanner alone, while the customer watches', async ({
   page,

@@ -4,6 +4,7 @@ import { addArticle, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
+import { checkConnection } from './support/steps.ts';
 
 /** The bills on the server, oldest first. */
 async function booked(shop: TestShop): Promise<string[]> {
@@ -13,8 +14,6 @@ async function booked(shop: TestShop): Promise<string[]> {
     .map(({ number }) => number);
 }
 
-/** Spares a journey the wait for the watcher's next round. */
-const checkConnection = (page: Page) => page.evaluate(() => window.dispatchEvent(new Event('online')));
 const chip = (page: Page) => page.getByRole('banner').getByRole('link', { name: /Offline|to sync|to check|Syncing/ });
 const serials = (numbers: string[]) => numbers.map((number) => Number(number.split('/').at(-1)));
 

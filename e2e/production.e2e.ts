@@ -4,12 +4,10 @@ import { addArticle, stockOf } from '../server/src/testing/arrange.ts';
 import { addKarigar, addMaterial, planOrder } from '../server/src/testing/arrangeProduction.ts';
 import { controlsOf } from './support/controls.ts';
 import { expect, PHONE, test } from './support/journey.ts';
-import { button, catchWhatsApp, loseNextAnswer } from './support/steps.ts';
+import { button, card, catchWhatsApp, field, loseNextAnswer } from './support/steps.ts';
 
 type Scope = Page | Locator;
 
-const card = (page: Page, name: string | RegExp) => page.getByRole('region', { name, exact: true });
-const field = (scope: Scope, name: string) => controlsOf(scope).field(name);
 const link = (scope: Scope, name: string | RegExp) => scope.getByRole('link', { name }).last();
 
 async function pick(scope: Scope, label: string, option: string | RegExp): Promise<void> {

@@ -4,16 +4,10 @@ import { sell, stockOf } from '../server/src/testing/arrange.ts';
 import { controlsOf } from './support/controls.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
-import { button } from './support/steps.ts';
+import { button, cancelForReason } from './support/steps.ts';
 
 const link = (page: Page, name: string) => page.getByRole('main').getByRole('link', { name, exact: true });
 const card = (page: Page, name: string) => page.getByRole('region', { name });
-
-async function confirmWithReason(page: Page, action: string): Promise<void> {
-  await button(page, action).click();
-  await page.getByRole('dialog').getByLabel('Reason').fill('Asked by the supplier');
-  await button(page.getByRole('dialog'), action).click();
-}
 
 test('a new supplier, a bill typed by keyboard, new prices and a tag for each pair', async ({
   page,
@@ -162,7 +156,7 @@ test('an order comes in part and is closed short; pairs go back; a bill with sol
   await link(page, 'Open purchase').click();
   await page.getByRole('link', { name: /^PO\// }).click();
   await expect(card(page, 'Pairs ordered')).toContainText('7 of 10 received');
-  await confirmWithReason(page, 'Close order');
+  await cancelForReason(page, 'Close order', 'Asked by the supplier');
   await expect(page.getByText('Closed short')).toBeVisible();
 
   await card(page, 'Goods received').getByRole('link').click();
@@ -179,7 +173,7 @@ test('an order comes in part and is closed short; pairs go back; a bill with sol
   await open('/purchases');
   await expect(page.getByRole('row', { name: /3 returned/ })).toContainText('Unpaid');
   await link(page, purchase.number).click();
-  await confirmWithReason(page, 'Cancel purchase');
+  await cancelForReason(page, 'Cancel purchase', 'Asked by the supplier');
   await expect(page.getByRole('alert')).toContainText('Black · 9: 1 in stock, 2 needed');
 });
 

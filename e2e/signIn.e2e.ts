@@ -3,8 +3,8 @@ import type { Page } from '@playwright/test';
 import { OWNER_PIN, STAFF_PIN } from '../server/src/testing/testShop.ts';
 import { axeFindings } from './support/accessibility.ts';
 import { expect, test } from './support/journey.ts';
+import { button } from './support/steps.ts';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 
 async function expectAccessible(page: Page) {

@@ -1,14 +1,13 @@
 import { join } from 'node:path';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { addArticle, stockOf } from '../server/src/testing/arrange.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, PHONE, test } from './support/journey.ts';
+import { press } from './support/steps.ts';
 
 const PHOTO = join(import.meta.dirname, '../web/public/icon-512.png');
 
-const press = (within: Page | Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true }).click();
 const sizeCell = (page: Page, name: string) =>
   page.getByRole('region', { name: 'Size run' }).getByRole('button', { name });
 

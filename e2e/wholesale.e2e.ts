@@ -6,11 +6,10 @@ import { addParty, addSetArticle, billParty, overviewOf } from '../server/src/te
 import { OWNER_PIN } from '../server/src/testing/testShop.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
-import { loseNextAnswer } from './support/steps.ts';
+import { field, loseNextAnswer } from './support/steps.ts';
 
 const press = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true }).first().click();
-const field = (within: Page | Locator, name: string) => within.getByRole('textbox', { name, exact: true });
 const row = (page: Page, name: string | RegExp) => page.getByRole('row', { name });
 const section = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Wholesale', exact: true }).getByRole('link', { name, exact: true }).click();

@@ -1,9 +1,8 @@
 import { expect, type Page } from '@playwright/test';
 import { counterPage } from '../support/counterPage.ts';
+import { checkConnection } from '../support/steps.ts';
 
 const SOON = { timeout: 500 };
-/** Spares the run the wait for the watcher's next round. */
-const checkConnection = (page: Page) => page.evaluate(() => window.dispatchEvent(new Event('online')));
 const draftId = (page: Page): Promise<string | undefined> =>
   page.evaluate(() => JSON.parse(sessionStorage.getItem('mirvo.bill.draft') ?? '{}').id);
 

@@ -2,6 +2,20 @@ import type { Locator, Page } from '@playwright/test';
 import { controlsOf } from './controls.ts';
 
 export const button = (within: Page | Locator, name: string | RegExp) => controlsOf(within).button(name);
+export const field = (within: Page | Locator, name: string | RegExp) => controlsOf(within).field(name);
+export const card = (page: Page, name: string | RegExp) => page.getByRole('region', { name, exact: true });
+export const press = (within: Page | Locator, name: string | RegExp) => button(within, name).click();
+
+/** Presses the button that cancels a document, gives the reason and confirms. */
+export async function cancelForReason(page: Page, action: string, reason: string): Promise<void> {
+  await press(page, action);
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Reason').fill(reason);
+  await press(dialog, action);
+}
+
+/** Has the page look for the server now, rather than at its next round. */
+export const checkConnection = (page: Page) => page.evaluate(() => window.dispatchEvent(new Event('online')));
 
 /** The next POST to this path reaches the server, but its answer never arrives. */
 export async function loseNextAnswer(page: Page, apiPath: string): Promise<void> {
