@@ -157,7 +157,14 @@ function Figure({ label, amount }: { label: string; amount: number }) {
   return (
     <Box
       component="span"
-      sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', gap: 2, fontWeight: 700 }}
+      sx={{
+        display: 'flex',
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        justifyContent: 'space-between',
+        columnGap: 2,
+        fontWeight: 700,
+      }}
     >
       {label} <MoneyText value={amount} bold size={28} />
     </Box>

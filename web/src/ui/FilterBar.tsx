@@ -14,6 +14,8 @@ export function FilterBar({ children }: { children: ReactNode }) {
         mb: 2,
         '& > .MuiTextField-root': { flex: '1 1 150px', maxWidth: { sm: 220 } },
         '& > .mirvo-search, & > .MuiAutocomplete-root': { flex: '2 1 240px', maxWidth: { sm: 420 } },
+        // Room for the longer Tamil hints.
+        '& > .mirvo-search:lang(ta)': { flexBasis: 330 },
       }}
     >
       {children}

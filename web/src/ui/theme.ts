@@ -32,6 +32,9 @@ export const FOCUS_RING = { outline: `2px solid ${THEME_COLOURS.brown}`, outline
 
 const { brown, brownDark, tan, tanHover, bg, white, text, muted, border, tableHead, success, error } = THEME_COLOURS;
 const TOUCH = '@media (pointer: coarse)';
+/** Tamil and Malayalam run much wider than the other scripts: a field's hint is set smaller, and a choice wraps. */
+const WIDE_SCRIPT = ':is(:lang(ta), :lang(ml))';
+
 const TOUCH_HEIGHT = { [TOUCH]: { minHeight: 44 } };
 
 // The bundled fonts carry "Variable" in their names; an installed copy serves until they have loaded.
@@ -88,9 +91,19 @@ export const APP_THEME = createTheme({
     MuiTab: { styleOverrides: { root: { minHeight: 44, '&.Mui-focusVisible': { outlineOffset: -2 } } } },
     MuiChip: { styleOverrides: { root: { fontWeight: 500 }, clickable: TOUCH_HEIGHT } },
     MuiTextField: { defaultProps: { size: 'small', fullWidth: true } },
-    MuiSelect: { defaultProps: { size: 'small' } },
+    MuiSelect: {
+      defaultProps: { size: 'small' },
+      styleOverrides: { select: { [`&${WIDE_SCRIPT}`]: { whiteSpace: 'normal' } } },
+    },
     // A hint too long for its field ends in an ellipsis, not in half a letter.
-    MuiInputBase: { styleOverrides: { input: { '&:placeholder-shown': { textOverflow: 'ellipsis' } } } },
+    MuiInputBase: {
+      styleOverrides: {
+        input: {
+          '&:placeholder-shown': { textOverflow: 'ellipsis' },
+          [`&${WIDE_SCRIPT}::placeholder`]: { fontSize: 13.5 },
+        },
+      },
+    },
     MuiOutlinedInput: { styleOverrides: { root: { backgroundColor: white } } },
     MuiCard: { defaultProps: { variant: 'outlined' }, styleOverrides: { root: { borderColor: border } } },
     MuiDialogTitle: { styleOverrides: { root: { lineHeight: 1.3, overflowWrap: 'anywhere' } } },

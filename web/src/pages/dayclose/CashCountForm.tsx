@@ -47,7 +47,10 @@ function NoteRow({
     <Box
       sx={{ display: 'grid', gridTemplateColumns: 'minmax(52px, auto) 12px 90px 1fr', alignItems: 'center', gap: 1 }}
     >
-      <Typography sx={{ fontWeight: 700 }}>{coins ? t('dayclose.coins') : `₹${entry.denomination}`}</Typography>
+      {/* Every row is as wide as the long Tamil word for coins, so that the fields stay in line. */}
+      <Typography sx={{ fontWeight: 700, '&:lang(ta)': { minWidth: 124 } }}>
+        {coins ? t('dayclose.coins') : `₹${entry.denomination}`}
+      </Typography>
       <Typography color="textSecondary">{coins ? '₹' : '×'}</Typography>
       <TextInput
         aria-label={coins ? t('dayclose.coinsAria') : t('dayclose.countOf', { note: entry.denomination })}

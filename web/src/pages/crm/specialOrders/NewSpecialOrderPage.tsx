@@ -114,6 +114,7 @@ export function NewSpecialOrderPage() {
                 <TextInput
                   label={t('crm.orders.orText')}
                   placeholder={t('crm.orders.textPh')}
+                  floatLabel
                   maxLength={120}
                   {...form.field('articleText')}
                 />

@@ -4,8 +4,8 @@ import { TONE_COLOURS } from '#ui/tones.ts';
 
 const { white, border, tan, brown, muted, text, chipFill } = THEME_COLOURS;
 
-/** The columns that the header and every line share on a wide screen. */
-export const LINE_COLUMNS = 'minmax(0, 1fr) 84px 120px 92px 100px 40px';
+/** The columns that the header and every line share on a wide screen. An amount of a lakh takes more room. */
+export const LINE_COLUMNS = 'minmax(0, 1fr) 84px 120px 92px minmax(100px, max-content) 40px';
 
 const CENTRED = { display: 'inline-flex', alignItems: 'center', justifyContent: 'center' } as const;
 
@@ -127,6 +127,6 @@ export const LineList = styled('ul')({
       paddingRight: 4,
     },
     '& .discount': { justifySelf: 'end', marginRight: -8 },
-    '& .amount': { alignSelf: 'center' },
+    '& .amount': { alignSelf: 'center', paddingLeft: 10 },
   },
 });

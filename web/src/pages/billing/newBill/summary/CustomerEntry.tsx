@@ -54,7 +54,8 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
 
   return (
     <>
-      <Box sx={{ display: 'flex', alignItems: 'start', gap: 1 }}>
+      {/* The Tamil hint needs the card's whole width, so there the button goes below the field. */}
+      <Box sx={{ display: 'flex', alignItems: 'start', columnGap: 1, '&:lang(ta)': { flexWrap: 'wrap' } }}>
         <TextInput
           label={t('billing.customer.mobile')}
           placeholder={t('billing.customer.walkIn')}
