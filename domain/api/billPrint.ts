@@ -1,3 +1,4 @@
+import type { GstSplit } from '../gst.ts';
 import type { Paper, PrintLanguage } from '../print.ts';
 
 /** Money is in paise and dates are yyyy-mm-dd throughout. */
@@ -30,13 +31,8 @@ export interface BillPrintCustomer {
   city?: string | null;
 }
 
-export interface BillPrintSlab {
+export interface BillPrintSlab extends GstSplit {
   rateBp: number;
-  taxable: number;
-  cgst: number;
-  sgst: number;
-  igst: number;
-  gst: number;
 }
 
 export interface BillPrintPayment {

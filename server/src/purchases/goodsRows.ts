@@ -4,6 +4,7 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { keepPositiveSizes, purchaseRowKey, type SizeQty } from '@mirvo/domain/purchasing.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import { draftArticle } from '#articles/saveArticle.ts';
+import { groupsOf } from '#core/groups.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { brands, categories, sizeScales } from '#masters/records.ts';
@@ -75,10 +76,7 @@ export function groupLines<Line extends SizeLine, More>(
   lines: readonly Line[],
   more: (lines: Line[]) => More,
 ): (ArticleColourGroup & More)[] {
-  const groups = Map.groupBy(lines, (line) => purchaseRowKey(line.articleId, line.colour));
-  return [...groups.values()].flatMap((group) => {
-    const [first] = group;
-    if (!first) return [];
+  return groupsOf(lines, (line) => purchaseRowKey(line.articleId, line.colour)).map(([first, group]) => {
     const { articleId, articleNo, name, colour } = first;
     const [rate = first.rate, otherRate] = new Set(group.filter((line) => line.qty > 0).map((line) => line.rate));
     return {

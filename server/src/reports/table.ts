@@ -1,6 +1,7 @@
 import type { ReportLinkTarget, ReportQuery, ReportTableData } from '@mirvo/domain/api/reports.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { numberOrZero, type ColumnType } from '@mirvo/domain/reports.ts';
+import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { columnLabel, type ColumnKey, type TablePlace } from './texts.ts';
 
@@ -61,7 +62,7 @@ export function grouped<Item, Row>(
   keyOf: (item: Item) => unknown,
   rowOf: (own: Item[], first: Item) => Row,
 ): Row[] {
-  return [...Map.groupBy(items, keyOf).values()].flatMap((own) => own.slice(0, 1).map((first) => rowOf(own, first)));
+  return groupsOf(items, keyOf).map(([first, own]) => rowOf(own, first));
 }
 
 export const highestFirst =

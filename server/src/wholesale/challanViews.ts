@@ -3,10 +3,11 @@ import { daysBetween } from '@mirvo/domain/dates.ts';
 import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_CHALLAN_STATUSES, type ChallanKind, type ChallanStatus } from '@mirvo/domain/wholesale.ts';
+import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { challanLines } from './challans.ts';
 import { billedPicks, billsMade, tally } from './documents.ts';
-import { bySize, groupLines, groupsOf, pairsBySize, valueOf } from './goods.ts';
+import { bySize, groupLines, pairsBySize, valueOf } from './goods.ts';
 import { challans, type StoredChallan } from './records.ts';
 
 function headerOf(stored: StoredChallan): WholesaleChallan {

@@ -1,12 +1,13 @@
 import type { WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { PickedLine } from '@mirvo/domain/api/wholesale/documents.ts';
 import { pairsIn } from '@mirvo/domain/footwear.ts';
+import { groupsOf } from '#core/groups.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { documentCustomer } from '#customers/records.ts';
 import type { StoredInvoice } from '#sales/records.ts';
-import { goodsOf, groupsOf, requireRatesAboveCost } from './goods.ts';
+import { goodsOf, requireRatesAboveCost } from './goods.ts';
 import { getParty } from './parties.ts';
 import type { Billable, Goods, TradeItem } from './records.ts';
 

@@ -4,6 +4,7 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import type { Pack } from '@mirvo/domain/wholesale.ts';
 import { articles, variants, type StoredVariant } from '#articles/records.ts';
+import { groupsOf } from '#core/groups.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { setRatios } from '#masters/records.ts';
@@ -15,11 +16,6 @@ const MOST_ITEMS = 3000;
 
 export const valueOf = (lines: readonly { qty: number; rate: number }[]) =>
   sumOf(lines, (line) => line.qty * line.rate);
-
-/** The items that share a key, in the order that each key first comes, with the first of them to name the group. */
-export function groupsOf<Item>(items: readonly Item[], key: (item: Item) => unknown): [first: Item, all: Item[]][] {
-  return [...Map.groupBy(items, key).values()].flatMap((all): [Item, Item[]][] => (all[0] ? [[all[0], all]] : []));
-}
 
 /** Pairs of one article and colour, by size. */
 export interface SizeRun {

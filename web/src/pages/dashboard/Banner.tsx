@@ -3,6 +3,7 @@ import Card from '@mui/material/Card';
 import type SvgIcon from '@mui/material/SvgIcon';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { WARM_GROUND } from './DashboardCard.tsx';
 
@@ -30,9 +31,7 @@ export function Banner({ icon, title, actions, inviting, children }: Props) {
         <Typography component="h2" sx={{ fontWeight: 700 }}>
           {title}
         </Typography>
-        <Typography variant="body2" component="div" color="textSecondary">
-          {children}
-        </Typography>
+        <Hint component="div">{children}</Hint>
       </Box>
       {actions}
     </Card>

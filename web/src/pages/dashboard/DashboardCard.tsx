@@ -6,6 +6,7 @@ import type SvgIcon from '@mui/material/SvgIcon';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 
@@ -91,11 +92,7 @@ export function BigFigure({ color, size = 26, children }: { color?: string; size
 }
 
 export function Footnote({ children }: { children: ReactNode }) {
-  return (
-    <Typography variant="body2" color="textSecondary">
-      {children}
-    </Typography>
-  );
+  return <Hint>{children}</Hint>;
 }
 
 /** Cards that share a row equally on a large screen, stand two abreast on a small one and stack on a phone. */

@@ -12,6 +12,7 @@ import { useCurrentShop } from '#platform/shop.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { formatDate } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { Alerts } from './Alerts.tsx';
 import { dashboardQuery } from './api.ts';
@@ -44,9 +45,7 @@ function Greeting({ name, date }: { name?: string; date?: string }) {
         <Typography variant="h5" component="h1" sx={{ fontSize: { xs: 22, sm: 26 }, letterSpacing: '-0.01em' }}>
           {t('dashboard.hello', { name })}
         </Typography>
-        <Typography variant="body2" color="textSecondary">
-          {date ? formatDate(date) : '\u00a0'}
-        </Typography>
+        <Hint>{date ? formatDate(date) : '\u00a0'}</Hint>
       </Box>
       <IconAction
         label={t('dashboard.search')}

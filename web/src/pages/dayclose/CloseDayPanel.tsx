@@ -1,15 +1,15 @@
 import CheckCircle from '@mui/icons-material/CheckCircle';
 import Alert from '@mui/material/Alert';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
-import Typography from '@mui/material/Typography';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { formatDate } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -29,7 +29,7 @@ export function CloseDayPanel() {
 
   return (
     <>
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, mb: 2 }}>
+      <ButtonRow sx={{ mb: 2 }}>
         <DateField label={t('common.date')} value={date} max={today} onChange={chooseDate} sx={{ width: 180 }} />
         {date !== today && <Chip label={t('common.today')} variant="outlined" onClick={() => chooseDate()} />}
         {preview.data && (
@@ -39,7 +39,7 @@ export function CloseDayPanel() {
             label={t(closed ? 'dayclose.statusClosed' : 'dayclose.statusOpen')}
           />
         )}
-      </Box>
+      </ButtonRow>
       <Loaded query={preview}>
         {(summary) => (
           <>
@@ -57,9 +57,7 @@ export function CloseDayPanel() {
                   </>
                 }
               >
-                <Typography variant="body2" color="textSecondary" sx={{ mb: 1.5 }}>
-                  {closedByText(closed)}
-                </Typography>
+                <Hint spaced>{closedByText(closed)}</Hint>
                 <CountFigures count={closed} />
                 <ClosedDayActions
                   date={summary.date}

@@ -3,7 +3,6 @@ import { denominationAmount, isCoins } from '@mirvo/domain/dayClose.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { Link, useNavigate, useParams } from 'react-router';
 import { isApiErrorCode } from '#platform/apiError.ts';
@@ -11,6 +10,7 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -95,9 +95,9 @@ function ClosedDay({ close }: { close: DayClose }) {
                 { header: t('dayclose.amount'), money: denominationAmount },
               ]}
             />
-            <Typography variant="body2" color="textSecondary" sx={{ mt: 1, textAlign: 'right' }}>
+            <Hint sx={{ mt: 1, textAlign: 'right' }}>
               {t('dayclose.countedTotalIs', { amount: formatRupees(close.countedCash) })}
-            </Typography>
+            </Hint>
           </SectionCard>
         )}
       </Box>

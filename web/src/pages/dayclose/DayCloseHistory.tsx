@@ -1,6 +1,5 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -9,6 +8,7 @@ import { DateRangePresetPicker } from '#reports/DateRangePresetPicker.tsx';
 import { reportPresetRange } from '#reports/periods.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -33,7 +33,7 @@ export function DayCloseHistory() {
         {({ rows = [] }) => (
           <>
             {rows.length > 0 && (
-              <Typography variant="body2" color="textSecondary" sx={{ mb: 1 }}>
+              <Hint sx={{ mb: 1 }}>
                 {t('dayclose.historySummary', {
                   count: rows.length,
                   sales: formatRupees(
@@ -42,7 +42,7 @@ export function DayCloseHistory() {
                   ),
                   short: rows.filter((day) => day.difference < 0).length,
                 })}
-              </Typography>
+              </Hint>
             )}
             <ListCard empty={t('dayclose.noHistory')}>
               {rows.map((day) => (

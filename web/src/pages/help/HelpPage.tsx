@@ -13,6 +13,7 @@ import { useLanguage, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useSession } from '#platform/session.ts';
 import { useShopLineFilter } from '#platform/shop.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -68,9 +69,7 @@ export function HelpPage() {
         </SectionCard>
       )}
       <SectionCard title={t('help.support.title')} actions={hasSupportNumber && <SupportButton variant="outlined" />}>
-        <Typography variant="body2" color="textSecondary">
-          {t(hasSupportNumber ? 'help.support.sub' : 'help.support.subNoNumber')}
-        </Typography>
+        <Hint>{t(hasSupportNumber ? 'help.support.sub' : 'help.support.subNoNumber')}</Hint>
       </SectionCard>
     </Box>
   );

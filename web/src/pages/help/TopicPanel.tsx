@@ -8,6 +8,7 @@ import Typography from '@mui/material/Typography';
 import { Link } from 'react-router';
 import { useIsDeclaredRoute } from '#navigation/declaredRoutes.ts';
 import { tList, useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import type { HelpTopic } from './helpTopics.ts';
@@ -26,9 +27,9 @@ export function TopicPanel({ topic: { key, icon, to } }: { topic: HelpTopic }) {
             <Typography component="span" sx={{ display: 'block', fontWeight: 600, lineHeight: 1.35 }}>
               {t(`help.sections.${key}.title`)}
             </Typography>
-            <Typography component="span" variant="body2" color="textSecondary" sx={{ display: 'block' }}>
+            <Hint component="span" sx={{ display: 'block' }}>
               {t(`help.sections.${key}.sub`)}
-            </Typography>
+            </Hint>
           </span>
         </Box>
       </AccordionSummary>

@@ -8,6 +8,7 @@ import CardActionArea from '@mui/material/CardActionArea';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 
@@ -28,9 +29,7 @@ export function ImportKindCard({ kind, onChoose }: { kind: ImportKindKey; onChoo
         <IconTile icon={ICONS[kind]} size={48} />
         <Box sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
           <Typography sx={{ fontWeight: 700 }}>{t(`imports.kinds.${kind}`)}</Typography>
-          <Typography variant="body2" color="textSecondary">
-            {t(`imports.kindSub.${kind}`)}
-          </Typography>
+          <Hint>{t(`imports.kindSub.${kind}`)}</Hint>
           {!allowed && (
             <Typography variant="caption" sx={{ color: THEME_COLOURS.alert }}>
               {t('imports.noKindAccess')}

@@ -9,6 +9,7 @@ import Typography from '@mui/material/Typography';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
+import { Hint } from '#ui/Hint.tsx';
 
 const LISTS = { articles: '/stock', customers: '/customers', suppliers: '/suppliers' };
 const BALANCES = ['udhaar', 'advance', 'payable', 'advancePaid'] as const;
@@ -34,9 +35,7 @@ export function ImportResultCard({ result, onAnother }: { result: ImportCommitRe
       <Box sx={{ maxWidth: 320, mx: 'auto', my: 2, textAlign: 'left' }}>
         <DefinitionList figures rows={rows} />
       </Box>
-      <Typography variant="body2" color="textSecondary">
-        {t('imports.result.undoHint')}
-      </Typography>
+      <Hint>{t('imports.result.undoHint')}</Hint>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'center', gap: 1, mt: 2 }}>
         <Button variant="contained" component={Link} to={LISTS[kind]}>
           {t(`imports.result.open.${kind}`)}

@@ -11,6 +11,7 @@ import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -51,9 +52,7 @@ export function MatchSection({ job, steps }: Props) {
             {t('imports.map.missing', { fields: missingRequired.map(importFieldLabel).join(', ') })}
           </Alert>
         ) : (
-          <Typography variant="body2" color="textSecondary">
-            {t('imports.map.hint')}
-          </Typography>
+          <Hint>{t('imports.map.hint')}</Hint>
         )}
         <ColumnSelects job={job} steps={steps} />
         {sizes.length > 0 && (

@@ -15,6 +15,7 @@ import { useT } from '#platform/messages.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
@@ -120,9 +121,7 @@ function BlockHeading({ title, sub }: { title: string; sub: string }) {
       <Typography component="h3" sx={{ fontWeight: 600 }}>
         {title}
       </Typography>
-      <Typography variant="body2" color="textSecondary" sx={{ mb: 2 }}>
-        {sub}
-      </Typography>
+      <Hint sx={{ mb: 2 }}>{sub}</Hint>
     </>
   );
 }

@@ -2,12 +2,12 @@ import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -43,9 +43,7 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
 
   return (
     <SectionCard title={t('money.reco.markTitle', { count })}>
-      <Typography variant="body2" color="textSecondary" sx={{ mb: 2 }}>
-        {flowText(entries, { withNet: true })}
-      </Typography>
+      <Hint sx={{ mb: 2 }}>{flowText(entries, { withNet: true })}</Hint>
       <Box sx={{ mb: 2 }}>
         <FieldGrid>
           <DateField clearable label={t('money.reco.clearedOn')} value={on} onChange={setOn} />

@@ -3,7 +3,6 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import { isRepairOpen } from '@mirvo/domain/repair.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link } from 'react-router';
@@ -17,6 +16,7 @@ import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { FilterChips, type FilterOption } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -75,9 +75,7 @@ export function RepairJobsPage() {
       <TicketSearch value={q} onChange={setQ} />
       {!q && <FilterChips value={tab} onChange={setTab} options={tabs} />}
       {!q && tab === 'UNCLAIMED' && summary && (
-        <Typography variant="body2" color="textSecondary" sx={{ mb: 1.5 }}>
-          {t('repair.unclaimedHelp', { days: summary.unclaimedDays })}
-        </Typography>
+        <Hint spaced>{t('repair.unclaimedHelp', { days: summary.unclaimedDays })}</Hint>
       )}
       <Loaded query={list}>
         {({ rows }) => (

@@ -1,12 +1,12 @@
 import type { ReportColumn, ReportDefinition } from '@mirvo/domain/api/reports.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { DateRangePresetPicker } from '#reports/DateRangePresetPicker.tsx';
 import { translateCodeOrRaw } from '#ui/codeLabels.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
@@ -47,9 +47,7 @@ export function ReportFilterBar({ definition, state: { address, set, params, per
       )}
       {groupings.length > 1 && (
         <Box sx={ROW}>
-          <Typography variant="body2" color="textSecondary">
-            {t('reports.groupByLabel')}
-          </Typography>
+          <Hint>{t('reports.groupByLabel')}</Hint>
           <FilterChips
             dense
             value={params.groupBy}

@@ -27,6 +27,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { reportName } from '#reports/labels.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -72,11 +73,7 @@ function ReportTile({ to, title, sub, strong }: Tile) {
       >
         <Box sx={{ flexGrow: 1, overflowWrap: 'anywhere' }}>
           <Typography sx={{ fontSize: 15, fontWeight: 600, lineHeight: 1.3 }}>{title}</Typography>
-          {sub && (
-            <Typography variant="body2" color="textSecondary">
-              {sub}
-            </Typography>
-          )}
+          {sub && <Hint>{sub}</Hint>}
         </Box>
         <ChevronRight fontSize="small" sx={{ color: 'text.secondary' }} />
       </CardActionArea>

@@ -7,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { Link } from 'react-router';
 import { hasMessage, useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -37,9 +38,7 @@ export function ExactMatchCard({ hit }: { hit: SearchHit }) {
         <Typography variant="h6" component="h2" sx={{ lineHeight: 1.3 }}>
           {hit.title}
         </Typography>
-        <Typography variant="body2" color="textSecondary">
-          {hit.subtitle}
-        </Typography>
+        <Hint>{hit.subtitle}</Hint>
       </Box>
       {screen && (
         <Button

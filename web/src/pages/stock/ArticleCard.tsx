@@ -7,6 +7,7 @@ import { type ReactNode } from 'react';
 import { Link } from 'react-router';
 import { articleLink } from '#footwear/articles.ts';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { TABULAR } from '#ui/theme.ts';
 
 interface Props {
@@ -35,9 +36,7 @@ export function ArticleCard({ article, photo, sub, figure, action, children }: P
               <Typography sx={{ fontWeight: 700, lineHeight: 1.35 }}>
                 {joinParts(article.articleNo, article.name)}
               </Typography>
-              <Typography variant="body2" color="textSecondary">
-                {sub}
-              </Typography>
+              <Hint>{sub}</Hint>
             </Box>
             <Typography
               component="div"

@@ -2,6 +2,7 @@ import type { Colour } from '@mirvo/domain/api/masters.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { MasterEditorDialog, useIsNameTaken, type EditorProps } from './editorParts.tsx';
@@ -29,7 +30,7 @@ export function ColourEditor({ entry, masters, onClose }: EditorProps<Colour>) {
         helperText={taken && t('masters.nameTaken')}
         {...field('name')}
       />
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+      <ButtonRow>
         <Box component="label" sx={{ display: 'flex', flexGrow: 1, alignItems: 'center', gap: 1.5, cursor: 'pointer' }}>
           <input
             type="color"
@@ -40,7 +41,7 @@ export function ColourEditor({ entry, masters, onClose }: EditorProps<Colour>) {
           {t(values.hex ? 'masters.colour.shade' : 'masters.colour.noShade')}
         </Box>
         {values.hex && <Button onClick={() => set({ hex: null })}>{t('masters.colour.clearShade')}</Button>}
-      </Box>
+      </ButtonRow>
     </MasterEditorDialog>
   );
 }

@@ -1,6 +1,6 @@
-import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 
 interface Props {
@@ -20,9 +20,7 @@ export function CustomerCard({ customer }: Props) {
           ]}
         />
       ) : (
-        <Typography variant="body2" color="textSecondary">
-          {t('billing.walkIn')}
-        </Typography>
+        <Hint>{t('billing.walkIn')}</Hint>
       )}
     </SectionCard>
   );

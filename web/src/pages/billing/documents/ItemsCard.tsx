@@ -1,11 +1,11 @@
 import type { DocumentLine } from '@mirvo/domain/api/invoices.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
-import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 
@@ -38,9 +38,7 @@ export function ItemsCard<Line extends DocumentLine>({ lines, pairs, withGst, no
   const item = (line: Line) => (
     <>
       <b>{article(line)}</b>
-      <Typography variant="body2" color="textSecondary">
-        {pair(line)}
-      </Typography>
+      <Hint>{pair(line)}</Hint>
       {marks?.(line)}
     </>
   );

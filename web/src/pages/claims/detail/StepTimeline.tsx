@@ -50,11 +50,7 @@ export function StepTimeline({ steps }: { steps: readonly TimelineStep[] }) {
             <Typography sx={state === 'todo' ? { color: 'text.secondary' } : { fontWeight: 600 }}>{label}</Typography>
             <Hint>{detail}</Hint>
           </Box>
-          {date && (
-            <Typography variant="body2" color="textSecondary" sx={{ mt: '2px', whiteSpace: 'nowrap' }}>
-              {formatDate(date)}
-            </Typography>
-          )}
+          {date && <Hint sx={{ mt: '2px', whiteSpace: 'nowrap' }}>{formatDate(date)}</Hint>}
         </Box>
       ))}
     </Box>

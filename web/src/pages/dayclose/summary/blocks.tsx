@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import type { Columns } from '#ui/columns.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import type { DefinitionRow } from '#ui/DefinitionList.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 
 interface TableProps<Row> {
@@ -42,11 +43,7 @@ export function Caption({ children }: { children: ReactNode }) {
 }
 
 export function Remark({ children }: { children: ReactNode }) {
-  return (
-    <Typography variant="body2" color="textSecondary" sx={{ '&:not(:last-child)': { mb: 1 } }}>
-      {children}
-    </Typography>
-  );
+  return <Hint sx={{ '&:not(:last-child)': { mb: 1 } }}>{children}</Hint>;
 }
 
 export function moneyRow(

@@ -9,6 +9,7 @@ import { path } from '#platform/path.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, formatDateTime, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -89,9 +90,7 @@ export function CreditUseCard({ creditNote: note, exchangeInvoice, customerBalan
         </Box>
       )}
       {note.loyaltyReversed > 0 && (
-        <Typography variant="body2" color="textSecondary" sx={{ mt: 1 }}>
-          {t('exchange.cn.points', { count: note.loyaltyReversed })}
-        </Typography>
+        <Hint sx={{ mt: 1 }}>{t('exchange.cn.points', { count: note.loyaltyReversed })}</Hint>
       )}
     </SectionCard>
   );

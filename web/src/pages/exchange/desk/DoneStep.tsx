@@ -14,6 +14,7 @@ import { path } from '#platform/path.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { printInvoice } from '#print/printBill.ts';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { showToast } from '#ui/toast.ts';
 import { sendMessage } from '#whatsapp/api.ts';
 import { useWhatsAppHandOver } from '#whatsapp/sending.tsx';
@@ -54,12 +55,12 @@ export function DoneStep({ result, onAnother }: { result: ExchangeResult; onAnot
           {line}
         </Typography>
       ))}
-      <Typography variant="body2" color="textSecondary" sx={{ mb: 1 }}>
+      <Hint sx={{ mb: 1 }}>
         {joinParts(
           t('exchange.done.cn', { number: creditNote.number }),
           bill && t('exchange.done.newBill', { number: bill.number }),
         )}
-      </Typography>
+      </Hint>
       {bill && (
         <PrintAction
           main

@@ -94,9 +94,7 @@ function Figures({ pending: { items, taken }, preview }: { pending: PendingExcha
     <div>
       <AmountRow bold label={t('exchange.sum.back', { count: credit.pairs })} amount={settlement.credit} />
       {items.map((item) => (
-        <Typography key={item.key} variant="body2" color="textSecondary">
-          {joinParts(countedPair(item), t(`exchange.reason.${item.reason}`))}
-        </Typography>
+        <Hint key={item.key}>{joinParts(countedPair(item), t(`exchange.reason.${item.reason}`))}</Hint>
       ))}
       {taxMode === 'GST' && credit.gst > 0 && (
         <Typography variant="caption" color="textSecondary">
@@ -111,9 +109,7 @@ function Figures({ pending: { items, taken }, preview }: { pending: PendingExcha
         />
       )}
       {taken.map((pair) => (
-        <Typography key={pair.key} variant="body2" color="textSecondary">
-          {countedPair(pair)}
-        </Typography>
+        <Hint key={pair.key}>{countedPair(pair)}</Hint>
       ))}
       {settlement.udhaarAdjusted > 0 && (
         <AmountRow label={t('exchange.sum.udhaar')} amount={settlement.udhaarAdjusted} />

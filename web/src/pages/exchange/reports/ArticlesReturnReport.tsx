@@ -6,7 +6,6 @@ import AlertTitle from '@mui/material/AlertTitle';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import Link from '@mui/material/Link';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Link as RouterLink } from 'react-router';
@@ -15,6 +14,7 @@ import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -79,9 +79,7 @@ function Overview({ pairs, value, reasons }: ArticleReturns) {
         sub={pairsText(reasons[top] ?? 0)}
       />
       <Card sx={{ gridColumn: 'span 2', p: 2 }}>
-        <Typography variant="body2" color="textSecondary" gutterBottom>
-          {t('exchange.rep.why')}
-        </Typography>
+        <Hint gutterBottom>{t('exchange.rep.why')}</Hint>
         <ReturnReasonBar reasons={reasons} height={28} />
         <ReturnReasonLegend />
       </Card>

@@ -3,12 +3,12 @@ import { CREDIT_NOTE_KINDS } from '@mirvo/domain/exchange.ts';
 import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { pairsText } from '#footwear/labels.ts';
 import { tOr, useT } from '#platform/messages.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
@@ -81,9 +81,9 @@ function CreditShares({ total, exchange, credit, refund, udhaarAdjusted, refundB
         ))}
       </Box>
       {refunds && (
-        <Typography variant="body2" color="textSecondary" sx={{ mt: 1 }}>
+        <Hint sx={{ mt: 1 }}>
           {t('exchange.rep.set.refundBy')}: {refunds}
-        </Typography>
+        </Hint>
       )}
     </SectionCard>
   );

@@ -4,11 +4,11 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { commitImport, IMPORTED_QUERIES } from '../api.ts';
@@ -48,11 +48,7 @@ export function CommitSection({ job, steps }: { job: ImportJob; steps: ImportSte
           </Button>
           <Button onClick={steps.uploadAnother}>{t('imports.commit.otherFile')}</Button>
         </Box>
-        {heldBack && (
-          <Typography variant="body2" color="textSecondary">
-            {t('imports.commit.fixHint')}
-          </Typography>
-        )}
+        {heldBack && <Hint>{t('imports.commit.fixHint')}</Hint>}
       </Stack>
       {confirming && (
         <ConfirmDialog

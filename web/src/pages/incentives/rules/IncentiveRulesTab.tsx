@@ -8,10 +8,12 @@ import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AddButton } from '#ui/AddButton.tsx';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { deleteRule, INCENTIVE_QUERIES, rulesQuery } from '../api.ts';
@@ -28,9 +30,7 @@ export function IncentiveRulesTab() {
   return (
     <>
       <FilterBar>
-        <Typography variant="body2" color="textSecondary" sx={{ flex: '1 1 240px' }}>
-          {t('incentives.rulesHelp')}
-        </Typography>
+        <Hint sx={{ flex: '1 1 240px' }}>{t('incentives.rulesHelp')}</Hint>
         {can('staff', 'edit') && (
           <AddButton label={t('incentives.addRule')} variant="contained" onClick={() => setEditing({})} />
         )}
@@ -81,13 +81,11 @@ function RuleCard({ rule, children: actions }: { rule: IncentiveRule; children: 
       <Box sx={{ display: 'flex', gap: 1.5, overflowWrap: 'anywhere' }}>
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Typography sx={{ fontWeight: 700 }}>{name}</Typography>
-          <Typography variant="body2" color="textSecondary">
-            {subject}
-          </Typography>
+          <Hint>{subject}</Hint>
         </Box>
         <Typography sx={{ maxWidth: '45%', fontWeight: 800, textAlign: 'right' }}>{rateText(rule)}</Typography>
       </Box>
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, mt: 0.5 }}>
+      <ButtonRow sx={{ mt: 0.5 }}>
         <ToneChip
           label={t(stackable ? 'incentives.addsOnTop' : 'incentives.baseRule')}
           tone={stackable ? 'warning' : 'accent'}
@@ -99,7 +97,7 @@ function RuleCard({ rule, children: actions }: { rule: IncentiveRule; children: 
           </Typography>
         )}
         {actions}
-      </Box>
+      </ButtonRow>
     </Card>
   );
 }

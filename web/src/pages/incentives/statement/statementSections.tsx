@@ -2,12 +2,12 @@ import type { IncentiveSlabProgress, IncentiveStatement } from '@mirvo/domain/ap
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { LabelledProgressBar } from '#ui/LabelledProgressBar.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { wholeRupees } from '#ui/rupees.ts';
@@ -134,9 +134,7 @@ export function SoldLines({ statement: { lines, bills } }: Props) {
           />
         ))
       ) : (
-        <Typography variant="body2" color="textSecondary">
-          {t('incentives.billsHelp')}
-        </Typography>
+        <Hint>{t('incentives.billsHelp')}</Hint>
       )}
     </SectionCard>
   );

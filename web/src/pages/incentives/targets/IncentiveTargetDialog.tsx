@@ -3,13 +3,13 @@ import type { TargetBasis } from '@mirvo/domain/incentives.ts';
 import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { formatMonthYear } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
@@ -61,9 +61,7 @@ export function IncentiveTargetDialog({ target, month, onClose }: Props) {
         disabled={Boolean(target)}
         {...form.field('staffId')}
       />
-      <Typography variant="body2" color="textSecondary">
-        {t('incentives.slabsHelp')}
-      </Typography>
+      <Hint>{t('incentives.slabsHelp')}</Hint>
       {slabs.map((slab, index) => (
         <SlabFields
           key={index}

@@ -9,6 +9,7 @@ import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatMonthYear } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { wholeRupees } from '#ui/rupees.ts';
@@ -45,9 +46,7 @@ export function IncentiveTargetsTab({ month, onMonth }: MonthProps) {
           />
         )}
       </FilterBar>
-      <Typography variant="body2" color="textSecondary" sx={{ mb: 2 }}>
-        {t('incentives.targetsHelp')}
-      </Typography>
+      <Hint sx={{ mb: 2 }}>{t('incentives.targetsHelp')}</Hint>
       <Loaded query={targets}>
         {(list) =>
           list.length === 0 ? (

@@ -1,11 +1,10 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { JobWorkStatus, ProductionOrderStatus } from '@mirvo/domain/production.ts';
 import Box from '@mui/material/Box';
-import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { translateCodeOrRaw } from '#ui/codeLabels.ts';
-import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 
 const ORDER_TONES = { PLANNED: 'info', IN_PROGRESS: 'warning', DONE: 'success', CANCELLED: 'default' } as const;
 const JOB_TONES = { OPEN: 'info', PARTLY_RECEIVED: 'warning', CLOSED: 'success', CANCELLED: 'default' } as const;
@@ -16,15 +15,6 @@ export function OrderStatusChip({ status }: { status: ProductionOrderStatus }) {
 
 export function JobStatusChip({ status }: { status: JobWorkStatus }) {
   return <ToneChip label={translateCodeOrRaw('production.jobStatus', status)} tone={JOB_TONES[status]} />;
-}
-
-/** Bold, in the colour of bad or of good news. */
-export function Verdict({ bad, children }: { bad: boolean; children: ReactNode }) {
-  return (
-    <Box component="span" sx={{ fontWeight: 700, color: bad ? THEME_COLOURS.alert : THEME_COLOURS.success }}>
-      {children}
-    </Box>
-  );
 }
 
 export function KarigarBalanceChip({ balance }: { balance: number | undefined }) {

@@ -1,7 +1,7 @@
 import { t } from '#platform/messages.ts';
 import { milliQtyText } from '#production/texts.ts';
 import type { Column } from '#ui/columns.ts';
-import { Verdict } from './chips.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 
 type Measured = { unit: string | undefined };
 

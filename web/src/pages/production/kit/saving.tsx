@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import { useQueryClient } from '@tanstack/react-query';
 import type { ComponentProps, ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -48,7 +49,7 @@ export function SaveRow({ label, posting, canSave, color, children }: SaveRowPro
   return (
     <Box sx={{ my: 2, '&:last-child': { mb: 0 } }}>
       <ErrorAlert error={posting.error} errorText={productionErrorText} />
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+      <ButtonRow>
         {children}
         <Button
           variant="contained"
@@ -61,7 +62,7 @@ export function SaveRow({ label, posting, canSave, color, children }: SaveRowPro
         >
           {label}
         </Button>
-      </Box>
+      </ButtonRow>
     </Box>
   );
 }

@@ -17,7 +17,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { type Tone, TONE_COLOURS } from '#ui/tones.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
-import { Verdict } from '../kit/chips.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 import { cellsToGrid } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 

@@ -13,8 +13,8 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
+import { Verdict } from '#ui/Verdict.tsx';
 import { wipQuery } from '../api.ts';
-import { Verdict } from '../kit/chips.tsx';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { orderLink } from '../kit/links.ts';
 

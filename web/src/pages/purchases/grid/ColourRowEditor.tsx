@@ -13,6 +13,7 @@ import { colourLabel, pairsText } from '#footwear/labels.ts';
 import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -50,9 +51,7 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
         <ColourDot hex={row.hex ?? colourHex(row.colour)} />
         <Typography sx={{ fontWeight: 600 }}>{colourLabel(row.colour)}</Typography>
-        <Typography variant="body2" color="textSecondary" sx={{ flexGrow: 1 }}>
-          {pairs > 0 && pairsText(pairs)}
-        </Typography>
+        <Hint sx={{ flexGrow: 1 }}>{pairs > 0 && pairsText(pairs)}</Hint>
         <IconAction size="small" label={t('purchases.entry.removeColour')} icon={CloseIcon} onClick={onRemove} />
       </Box>
       <SizeColourGrid

@@ -8,6 +8,7 @@ import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
 import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
@@ -67,9 +68,7 @@ export function JobActions({ job }: { job: RepairJob }) {
         )}
       </ButtonRow>
       {status === 'READY' && job.notifiedOn && (
-        <Typography variant="body2" color="textSecondary" sx={{ mt: 1 }}>
-          {t('repair.notifiedOn', { date: formatDate(job.notifiedOn) })}
-        </Typography>
+        <Hint sx={{ mt: 1 }}>{t('repair.notifiedOn', { date: formatDate(job.notifiedOn) })}</Hint>
       )}
       {dialog === 'tell' && <TellDialog name={job.customerName} onTell={() => void tell.run()} onClose={close} />}
       {dialog === 'deliver' && <DeliverDialog job={job} onClose={close} />}

@@ -1,7 +1,6 @@
 import { todayIst, type DateRange } from '@mirvo/domain/dates.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
@@ -13,6 +12,7 @@ import { ExportButton, useMayExport } from '#reports/ExportButton.tsx';
 import { ReportTable } from '#reports/ReportTable.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -117,10 +117,7 @@ function Returns({ regular }: { regular: boolean }) {
             onChange={(month) => choose(mode, month)}
             sx={{ width: 'auto', minWidth: mode === 'm' ? 200 : 240, maxWidth: '100%' }}
           />
-          <Typography
-            variant="body2"
-            color="textSecondary"
-          >{`${formatDate(period.from)} – ${formatDate(period.to)}`}</Typography>
+          <Hint>{`${formatDate(period.from)} – ${formatDate(period.to)}`}</Hint>
         </Box>
       </SectionCard>
       {regular ? <RegularGstReturns period={period} /> : <TurnoverStatement period={period} />}

@@ -4,10 +4,10 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import { totalGst } from '@mirvo/domain/taxRows.ts';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { ReportTable } from '#reports/ReportTable.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -32,9 +32,7 @@ const HEADS = {
 function Figure({ label, ...money }: { label: string; value: number; size?: number; color?: string }) {
   return (
     <div>
-      <Typography variant="body2" color="textSecondary">
-        {label}
-      </Typography>
+      <Hint>{label}</Hint>
       <MoneyText bold size={18} {...money} />
     </div>
   );
@@ -75,13 +73,13 @@ export function Gstr3bCard({ period }: { period: DateRange }) {
               )}
               <Figure label={t('reports.meta.payable')} value={payable.total} size={24} color={THEME_COLOURS.brown} />
             </Box>
-            <Typography variant="body2" color="textSecondary">
+            <Hint>
               {t('reports.gst.payableSplit', {
                 igst: formatRupees(payable.igst),
                 cgst: formatRupees(payable.cgst),
                 sgst: formatRupees(payable.sgst),
               })}
-            </Typography>
+            </Hint>
             <ReportLink code="gst-itc" period={period}>
               {t('reports.gst.openItc')}
             </ReportLink>

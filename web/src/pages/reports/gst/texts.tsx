@@ -4,13 +4,10 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { Hint } from '#ui/Hint.tsx';
 
 export function GstHelpText({ children }: { children: ReactNode }) {
-  return (
-    <Typography variant="body2" color="textSecondary" sx={{ mb: 1.5 }}>
-      {children}
-    </Typography>
-  );
+  return <Hint spaced>{children}</Hint>;
 }
 
 export function Subsection({ title, help }: { title: string; help: string }) {

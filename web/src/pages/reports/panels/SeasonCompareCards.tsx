@@ -5,6 +5,7 @@ import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 
 const formatMoneyNoPaise = (value: unknown) => formatRupees(numberOrZero(value), 0);
@@ -43,19 +44,12 @@ export function SeasonCompareCards({
         {cards.map(({ caption, period, pairs, value, profit }) => (
           <Card key={caption} sx={{ ...TABULAR, p: 2 }}>
             <Typography sx={{ fontWeight: 700 }}>{caption}</Typography>
-            <Typography variant="body2" color="textSecondary">
-              {period}
-            </Typography>
+            <Hint>{period}</Hint>
             <Typography sx={{ mt: 1, fontSize: 24, fontWeight: 700 }}>
               {formatCount(numberOrZero(pairs))} {t('reports.pairsWord')}
             </Typography>
             {value !== undefined && <Typography sx={{ fontWeight: 600 }}>{formatMoneyNoPaise(value)}</Typography>}
-            {profit != null && (
-              <Typography
-                variant="body2"
-                color="textSecondary"
-              >{`${t('reports.col.profit')}: ${formatMoneyNoPaise(profit)}`}</Typography>
-            )}
+            {profit != null && <Hint>{`${t('reports.col.profit')}: ${formatMoneyNoPaise(profit)}`}</Hint>}
           </Card>
         ))}
       </Box>

@@ -8,6 +8,7 @@ import { useT } from '#platform/messages.ts';
 import { plainText } from '#platform/plainText.ts';
 import { reportEnumLabel, reportSizeLabel } from '#reports/labels.ts';
 import { joinParts } from '#ui/format.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
@@ -88,9 +89,7 @@ export function SellThroughPanel({ answer: { rows, totals, meta } }: { answer: R
 
   return (
     <SectionCard title={t('reports.sellThrough.title')}>
-      <Typography variant="body2" color="textSecondary" sx={{ mb: 1.5 }}>
-        {t('reports.sellThrough.help')}
-      </Typography>
+      <Hint spaced>{t('reports.sellThrough.help')}</Hint>
       <SizeList lead={t('reports.sellThrough.best')} sizes={Array.isArray(meta.best) ? meta.best : []} />
       <SizeList lead={t('reports.sellThrough.buyMoreOf')} sizes={judged('BUY_MORE')} color={THEME_COLOURS.success} />
       <SizeList lead={t('reports.sellThrough.buyFewerOf')} sizes={judged('BUY_FEWER')} color={THEME_COLOURS.alert} />

@@ -1,7 +1,6 @@
 import type { AgeingItem, StockAlertsQuery } from '@mirvo/domain/api/stock.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
@@ -12,6 +11,7 @@ import { MARK_COLOUR } from '#footwear/stockTones.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
@@ -43,10 +43,10 @@ export function DeadStockTab({ filter }: { filter: StockAlertsQuery }) {
           <EmptyState title={t('stock.alerts.noDead')} sub={t('stock.alerts.deadHelp')} action={toMarkdown} />
         ) : (
           <>
-            <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, mb: 2 }}>
+            <ButtonRow sx={{ mb: 2 }}>
               <Hint sx={{ flexGrow: 1 }}>{t('stock.alerts.deadHelp')}</Hint>
               {toMarkdown}
-            </Box>
+            </ButtonRow>
             <AgeingList items={items} />
           </>
         )

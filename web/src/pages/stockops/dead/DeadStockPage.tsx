@@ -2,7 +2,6 @@ import type { DeadStockEntry } from '@mirvo/domain/api/stockops.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
-import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link } from 'react-router';
@@ -137,9 +136,7 @@ function LeftoverTab() {
   return (
     <>
       <ButtonRow sx={{ mb: 2 }}>
-        <Typography variant="body2" color="textSecondary">
-          {t('stockops.dead.seasonHelp')}
-        </Typography>
+        <Hint>{t('stockops.dead.seasonHelp')}</Hint>
         <Button component={Link} to="/stock/seasons">
           {t('stockops.tools.seasons')}
         </Button>

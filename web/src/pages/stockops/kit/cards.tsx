@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { TONE_COLOURS, type Tone } from '#ui/tones.ts';
 
@@ -64,9 +65,7 @@ export function ItemHead({ title, sub, right }: { title: ReactNode; sub?: ReactN
         <Typography component="div" sx={{ fontWeight: 700, lineHeight: 1.35 }}>
           {title}
         </Typography>
-        <Typography component="div" variant="body2" color="textSecondary">
-          {sub}
-        </Typography>
+        <Hint component="div">{sub}</Hint>
       </Box>
       <Typography
         component="div"

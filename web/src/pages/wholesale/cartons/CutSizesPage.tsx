@@ -17,10 +17,11 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
-import { Alarm, articleAndColour } from '../kit/text.tsx';
+import { articleAndColour } from '../kit/text.tsx';
 import { LeftOverStrip, LotActions } from './LotActions.tsx';
 
 export function CutSizesPage() {
@@ -85,9 +86,9 @@ function CutSizeCard({ row }: { row: CutSizeRow }) {
         {cutPairs > 0 && (
           <>
             <Hint>
-              <Alarm>
+              <Verdict bad>
                 {joinParts(t('wholesale.cut.leftOver'), pairsText(cutPairs), formatRupees(row.cutValue, 0))}
-              </Alarm>
+              </Verdict>
             </Hint>
             <LeftOverStrip row={row} />
           </>

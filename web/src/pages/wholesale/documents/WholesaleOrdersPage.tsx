@@ -12,12 +12,12 @@ import { FilterChips } from '#ui/FilterChips.tsx';
 import { formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { countColumn, dateColumn, numberColumn, partyColumn, rupeesColumn } from '../kit/columns.tsx';
 import { CreateButton } from '../kit/CreateButton.tsx';
-import { Alarm } from '../kit/text.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 
 export function WholesaleOrdersPage() {
@@ -28,7 +28,7 @@ export function WholesaleOrdersPage() {
 
   function dispatchBy({ expectedDate, late }: OrderRow) {
     const date = formatDateOrBlank(expectedDate);
-    return late ? <Alarm>{joinParts(date, t('wholesale.order.late'))}</Alarm> : date;
+    return late ? <Verdict bad>{joinParts(date, t('wholesale.order.late'))}</Verdict> : date;
   }
 
   return (

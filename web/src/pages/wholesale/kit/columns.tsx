@@ -5,8 +5,9 @@ import { colourLabel } from '#footwear/labels.ts';
 import { t } from '#platform/messages.ts';
 import { formatDateOrBlank } from '#ui/format.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 import { WholesaleStatusChip, type StatusGroup } from '../frame/WholesaleStatusChip.tsx';
-import { Alarm, articleAndColour, nameAndCity } from './text.tsx';
+import { articleAndColour, nameAndCity } from './text.tsx';
 
 export interface WholesaleTableColumn<Row> {
   label: string;
@@ -47,7 +48,7 @@ function figureColumn(format: (figure: number) => string) {
       return figure == null || (blank && figure === 0) ? '' : format(figure);
     };
     const node = (row: Row) => {
-      if (typeof alarm === 'function' ? alarm(row) : alarm) return <Alarm>{text(row)}</Alarm>;
+      if (typeof alarm === 'function' ? alarm(row) : alarm) return <Verdict bad>{text(row)}</Verdict>;
       if (struck?.(row)) return <s>{text(row)}</s>;
       return bold ? <b>{text(row)}</b> : text(row);
     };

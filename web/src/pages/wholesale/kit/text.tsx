@@ -6,7 +6,6 @@ import type { ReactNode } from 'react';
 import { composeActivityText } from '#activity/activityText.ts';
 import { colourLabel } from '#footwear/labels.ts';
 import { t } from '#platform/messages.ts';
-import { THEME_COLOURS } from '#ui/theme.ts';
 
 export const nameAndCity = (name: string | null | undefined, city: string | null | undefined) =>
   [name, city].filter(Boolean).join(', ');
@@ -18,15 +17,6 @@ export const billName = (number: string) => (number === OPENING_BILL ? t('wholes
 
 export const noteSentence = ({ noteCode, noteParams, note }: LedgerNote) =>
   composeActivityText('customerLedger', noteCode, noteParams, note);
-
-/** What is late, short or over a limit. */
-export function Alarm({ children }: { children: ReactNode }) {
-  return (
-    <Box component="b" sx={{ color: THEME_COLOURS.alert }}>
-      {children}
-    </Box>
-  );
-}
 
 export function Heading({ children }: { children: ReactNode }) {
   return (

@@ -18,11 +18,12 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
+import { Verdict } from '#ui/Verdict.tsx';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
-import { Alarm, billName, Wrap } from '../kit/text.tsx';
+import { billName, Wrap } from '../kit/text.tsx';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 
 /** The amounts typed against bills, by invoice id; null while the oldest are cleared first. */
@@ -66,7 +67,7 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
       onClose={onClose}
     >
       <Typography>
-        {t('wholesale.receipt.owes')}: <Alarm>{formatRupees(dues)}</Alarm>
+        {t('wholesale.receipt.owes')}: <Verdict bad>{formatRupees(dues)}</Verdict>
       </Typography>
       <WholesalePaymentEditor autoFocus {...form.field('rows')} />
       {tooMuch && <Hint color="error">{t('wholesale.receipt.tooMuch', { amount: formatRupees(dues) })}</Hint>}

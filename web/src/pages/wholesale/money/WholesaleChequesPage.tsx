@@ -20,13 +20,13 @@ import { StatGrid } from '#ui/StatGrid.tsx';
 import type { Tone } from '#ui/tones.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { useForm } from '#ui/useForm.ts';
+import { Verdict } from '#ui/Verdict.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { numberColumn, paiseColumn } from '../kit/columns.tsx';
 import { CreateButton } from '../kit/CreateButton.tsx';
-import { Alarm } from '../kit/text.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 import { ChequeEntryDialog } from './ChequeEntryDialog.tsx';
 import { ChequeStepDialog } from './ChequeStepDialog.tsx';
@@ -93,7 +93,7 @@ function ChequesTable({ rows, onStep }: { rows: ChequeRow[]; onStep: (step: Step
   const { edit } = useWholesaleRights();
 
   function whenDue({ dueForDeposit, status, daysToDate: count }: ChequeRow) {
-    if (dueForDeposit) return <Alarm>{t('wholesale.cheque.depositNow')}</Alarm>;
+    if (dueForDeposit) return <Verdict bad>{t('wholesale.cheque.depositNow')}</Verdict>;
     return status === 'PDC' && count > 0 && t('wholesale.cheque.inDays', { count });
   }
 

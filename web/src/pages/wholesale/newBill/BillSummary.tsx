@@ -16,11 +16,12 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 import { WholesaleTotalsPanel } from '../bills/WholesaleTotalsPanel.tsx';
 import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
-import { Alarm, Wrap } from '../kit/text.tsx';
+import { Wrap } from '../kit/text.tsx';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 import type { NewBill } from './useNewBill.ts';
 
@@ -117,7 +118,7 @@ function OnCredit({ bill: { form, money, entry }, preview }: { bill: NewBill; pr
   return (
     <>
       <Wrap spread>
-        {t('wholesale.pay.onCredit')} <Alarm>{formatRupees(money.onCredit)}</Alarm>
+        {t('wholesale.pay.onCredit')} <Verdict bad>{formatRupees(money.onCredit)}</Verdict>
       </Wrap>
       <DateField
         label={t('wholesale.dueDate')}

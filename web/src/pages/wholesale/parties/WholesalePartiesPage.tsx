@@ -18,13 +18,13 @@ import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { countColumn, overdueColumn, rupeesColumn } from '../kit/columns.tsx';
 import { CreateButton } from '../kit/CreateButton.tsx';
 import { CreditLimitBar } from '../kit/CreditLimitBar.tsx';
-import { Alarm } from '../kit/text.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 import { PartyFormDialog } from './PartyFormDialog.tsx';
 
@@ -125,7 +125,10 @@ function PartiesTable({ rows, empty }: { rows: PartyRow[]; empty: ReactNode }) {
           ...overdueColumn<PartyRow>(),
           node: ({ overdue, daysOverdue: count }) =>
             overdue > 0 && (
-              <TwoLines main={<Alarm>{formatRupees(overdue, 0)}</Alarm>} sub={t('wholesale.daysLate', { count })} />
+              <TwoLines
+                main={<Verdict bad>{formatRupees(overdue, 0)}</Verdict>}
+                sub={t('wholesale.daysLate', { count })}
+              />
             ),
         },
         countColumn(t('wholesale.openBills'), (party) => party.openBills, { blank: true }),

@@ -5,9 +5,9 @@ import { sizeLabel } from '#footwear/labels.ts';
 import { t } from '#platform/messages.ts';
 import { formatDateOrBlank } from '#ui/format.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { Verdict } from '#ui/Verdict.tsx';
 import { outsideColumns } from '../documents/outsideColumns.ts';
 import { articleColumn, countColumn, dateColumn, partyColumn, rupeesColumn } from '../kit/columns.tsx';
-import { Alarm } from '../kit/text.tsx';
 import { reportTable } from './reportTable.tsx';
 
 const sizesText = (sizes: [size: string, pairs: number][]) =>
@@ -28,7 +28,7 @@ export const dispatchRegister = ({ rows }: WholesaleReports['dispatch-register']
       {
         label: t('wholesale.tr.lrNo'),
         text: (row) => row.lrNo || (row.lrPending ? t('wholesale.rep.lrPending') : ''),
-        node: (row) => row.lrNo || (row.lrPending && <Alarm>{t('wholesale.rep.lrPending')}</Alarm>),
+        node: (row) => row.lrNo || (row.lrPending && <Verdict bad>{t('wholesale.rep.lrPending')}</Verdict>),
       },
       dateColumn(t('wholesale.tr.lrDate'), (row) => row.lrDate),
       {
@@ -84,7 +84,7 @@ export const pendingOrders = ({ rows, orders, totals }: WholesaleReports['pendin
         label: t('wholesale.order.expected'),
         text: (order) => formatDateOrBlank(order.expectedDate),
         node: ({ expectedDate, late }) =>
-          late ? <Alarm>{formatDateOrBlank(expectedDate)}</Alarm> : formatDateOrBlank(expectedDate),
+          late ? <Verdict bad>{formatDateOrBlank(expectedDate)}</Verdict> : formatDateOrBlank(expectedDate),
       },
       countColumn(t('wholesale.order.ordered'), (order) => order.pairs),
     ],

@@ -79,9 +79,7 @@ export function LastScan({
               onChange={(fine) => onChange('BOX_DAMAGED', fine)}
             />
           )}
-          <Typography variant="body2" color="textSecondary">
-            {t(`stockops.audit.outcomeHelp.${boxDamaged && scan.boxFine ? 'BOX_FINE' : scan.outcome}`)}
-          </Typography>
+          <Hint>{t(`stockops.audit.outcomeHelp.${boxDamaged && scan.boxFine ? 'BOX_FINE' : scan.outcome}`)}</Hint>
         </>
       )}
     </SectionCard>
