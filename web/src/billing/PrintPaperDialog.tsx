@@ -1,6 +1,6 @@
 import { PAPERS, type Paper } from '@mirvo/domain/print.ts';
-import PictureAsPdfOutlined from '@mui/icons-material/PictureAsPdfOutlined';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import PictureAsPdfOutlinedIcon from '@mui/icons-material/PictureAsPdfOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -58,7 +58,7 @@ function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, 
           {onPdf && (
             <Button
               variant="outlined"
-              startIcon={<PictureAsPdfOutlined />}
+              startIcon={<PictureAsPdfOutlinedIcon />}
               disabled={job.busy}
               onClick={() => void job.run(onPdf)}
             >
@@ -68,7 +68,7 @@ function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, 
           <Button
             variant="contained"
             autoFocus
-            startIcon={<PrintOutlined />}
+            startIcon={<PrintOutlinedIcon />}
             disabled={job.busy}
             onClick={() => void job.run(onPrint)}
           >

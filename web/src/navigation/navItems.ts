@@ -1,78 +1,78 @@
 import type { PermissionAction, PermissionModule, SpecialRight } from '@mirvo/domain/permissions.ts';
 import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
-import AccountBalance from '@mui/icons-material/AccountBalanceOutlined';
-import AccountBalanceWallet from '@mui/icons-material/AccountBalanceWalletOutlined';
-import AccountTree from '@mui/icons-material/AccountTreeOutlined';
-import Analytics from '@mui/icons-material/AnalyticsOutlined';
-import Archive from '@mui/icons-material/ArchiveOutlined';
-import Assignment from '@mui/icons-material/AssignmentOutlined';
-import AssignmentReturn from '@mui/icons-material/AssignmentReturnOutlined';
-import Backup from '@mui/icons-material/BackupOutlined';
-import Badge from '@mui/icons-material/BadgeOutlined';
-import Balance from '@mui/icons-material/BalanceOutlined';
-import BarChart from '@mui/icons-material/BarChartOutlined';
-import BookmarkAdd from '@mui/icons-material/BookmarkAddOutlined';
-import Build from '@mui/icons-material/BuildOutlined';
-import Category from '@mui/icons-material/CategoryOutlined';
-import Chat from '@mui/icons-material/ChatOutlined';
-import ChildCare from '@mui/icons-material/ChildCareOutlined';
-import CloudOff from '@mui/icons-material/CloudOffOutlined';
-import ContentCut from '@mui/icons-material/ContentCutOutlined';
-import CreditScore from '@mui/icons-material/CreditScoreOutlined';
-import Dashboard from '@mui/icons-material/DashboardOutlined';
-import Description from '@mui/icons-material/DescriptionOutlined';
-import Devices from '@mui/icons-material/DevicesOutlined';
-import EditNote from '@mui/icons-material/EditNoteOutlined';
-import EmojiEvents from '@mui/icons-material/EmojiEventsOutlined';
-import Engineering from '@mui/icons-material/EngineeringOutlined';
-import EventAvailable from '@mui/icons-material/EventAvailableOutlined';
-import FactCheck from '@mui/icons-material/FactCheckOutlined';
-import Factory from '@mui/icons-material/FactoryOutlined';
-import Gavel from '@mui/icons-material/GavelOutlined';
-import GridOn from '@mui/icons-material/GridOnOutlined';
-import Handshake from '@mui/icons-material/HandshakeOutlined';
-import Help from '@mui/icons-material/HelpOutlined';
-import History from '@mui/icons-material/HistoryOutlined';
-import HourglassBottom from '@mui/icons-material/HourglassBottomOutlined';
-import Insights from '@mui/icons-material/InsightsOutlined';
-import Inventory2 from '@mui/icons-material/Inventory2Outlined';
-import Layers from '@mui/icons-material/LayersOutlined';
-import ListAlt from '@mui/icons-material/ListAltOutlined';
-import LocalOffer from '@mui/icons-material/LocalOfferOutlined';
-import LocalShipping from '@mui/icons-material/LocalShippingOutlined';
-import Loyalty from '@mui/icons-material/LoyaltyOutlined';
-import MenuBook from '@mui/icons-material/MenuBookOutlined';
-import MoveToInbox from '@mui/icons-material/MoveToInboxOutlined';
-import MultipleStop from '@mui/icons-material/MultipleStopOutlined';
-import NotificationImportant from '@mui/icons-material/NotificationImportantOutlined';
-import Notifications from '@mui/icons-material/NotificationsOutlined';
-import Outbox from '@mui/icons-material/OutboxOutlined';
-import Paid from '@mui/icons-material/PaidOutlined';
-import Payments from '@mui/icons-material/PaymentsOutlined';
-import PeopleAlt from '@mui/icons-material/PeopleAltOutlined';
-import Percent from '@mui/icons-material/PercentOutlined';
-import PointOfSale from '@mui/icons-material/PointOfSaleOutlined';
-import PostAdd from '@mui/icons-material/PostAddOutlined';
-import PrecisionManufacturing from '@mui/icons-material/PrecisionManufacturingOutlined';
-import QrCode2 from '@mui/icons-material/QrCode2Outlined';
-import ReceiptLong from '@mui/icons-material/ReceiptLongOutlined';
-import Receipt from '@mui/icons-material/ReceiptOutlined';
-import RemoveShoppingCart from '@mui/icons-material/RemoveShoppingCartOutlined';
-import Replay from '@mui/icons-material/ReplayOutlined';
-import RequestQuote from '@mui/icons-material/RequestQuoteOutlined';
-import School from '@mui/icons-material/SchoolOutlined';
-import Search from '@mui/icons-material/SearchOutlined';
-import Settings from '@mui/icons-material/SettingsOutlined';
-import ShoppingCart from '@mui/icons-material/ShoppingCartOutlined';
-import Store from '@mui/icons-material/StoreOutlined';
-import Straighten from '@mui/icons-material/StraightenOutlined';
-import Summarize from '@mui/icons-material/SummarizeOutlined';
-import SupportAgent from '@mui/icons-material/SupportAgentOutlined';
-import SwapHoriz from '@mui/icons-material/SwapHorizOutlined';
-import TaskAlt from '@mui/icons-material/TaskAltOutlined';
-import UploadFile from '@mui/icons-material/UploadFileOutlined';
-import VerifiedUser from '@mui/icons-material/VerifiedUserOutlined';
-import WbSunny from '@mui/icons-material/WbSunnyOutlined';
+import AccountBalanceIcon from '@mui/icons-material/AccountBalanceOutlined';
+import AccountBalanceWalletIcon from '@mui/icons-material/AccountBalanceWalletOutlined';
+import AccountTreeIcon from '@mui/icons-material/AccountTreeOutlined';
+import AnalyticsIcon from '@mui/icons-material/AnalyticsOutlined';
+import ArchiveIcon from '@mui/icons-material/ArchiveOutlined';
+import AssignmentIcon from '@mui/icons-material/AssignmentOutlined';
+import AssignmentReturnIcon from '@mui/icons-material/AssignmentReturnOutlined';
+import BackupIcon from '@mui/icons-material/BackupOutlined';
+import BadgeIcon from '@mui/icons-material/BadgeOutlined';
+import BalanceIcon from '@mui/icons-material/BalanceOutlined';
+import BarChartIcon from '@mui/icons-material/BarChartOutlined';
+import BookmarkAddIcon from '@mui/icons-material/BookmarkAddOutlined';
+import BuildIcon from '@mui/icons-material/BuildOutlined';
+import CategoryIcon from '@mui/icons-material/CategoryOutlined';
+import ChatIcon from '@mui/icons-material/ChatOutlined';
+import ChildCareIcon from '@mui/icons-material/ChildCareOutlined';
+import CloudOffIcon from '@mui/icons-material/CloudOffOutlined';
+import ContentCutIcon from '@mui/icons-material/ContentCutOutlined';
+import CreditScoreIcon from '@mui/icons-material/CreditScoreOutlined';
+import DashboardIcon from '@mui/icons-material/DashboardOutlined';
+import DescriptionIcon from '@mui/icons-material/DescriptionOutlined';
+import DevicesIcon from '@mui/icons-material/DevicesOutlined';
+import EditNoteIcon from '@mui/icons-material/EditNoteOutlined';
+import EmojiEventsIcon from '@mui/icons-material/EmojiEventsOutlined';
+import EngineeringIcon from '@mui/icons-material/EngineeringOutlined';
+import EventAvailableIcon from '@mui/icons-material/EventAvailableOutlined';
+import FactCheckIcon from '@mui/icons-material/FactCheckOutlined';
+import FactoryIcon from '@mui/icons-material/FactoryOutlined';
+import GavelIcon from '@mui/icons-material/GavelOutlined';
+import GridOnIcon from '@mui/icons-material/GridOnOutlined';
+import HandshakeIcon from '@mui/icons-material/HandshakeOutlined';
+import HelpIcon from '@mui/icons-material/HelpOutlined';
+import HistoryIcon from '@mui/icons-material/HistoryOutlined';
+import HourglassBottomIcon from '@mui/icons-material/HourglassBottomOutlined';
+import InsightsIcon from '@mui/icons-material/InsightsOutlined';
+import Inventory2Icon from '@mui/icons-material/Inventory2Outlined';
+import LayersIcon from '@mui/icons-material/LayersOutlined';
+import ListAltIcon from '@mui/icons-material/ListAltOutlined';
+import LocalOfferIcon from '@mui/icons-material/LocalOfferOutlined';
+import LocalShippingIcon from '@mui/icons-material/LocalShippingOutlined';
+import LoyaltyIcon from '@mui/icons-material/LoyaltyOutlined';
+import MenuBookIcon from '@mui/icons-material/MenuBookOutlined';
+import MoveToInboxIcon from '@mui/icons-material/MoveToInboxOutlined';
+import MultipleStopIcon from '@mui/icons-material/MultipleStopOutlined';
+import NotificationImportantIcon from '@mui/icons-material/NotificationImportantOutlined';
+import NotificationsIcon from '@mui/icons-material/NotificationsOutlined';
+import OutboxIcon from '@mui/icons-material/OutboxOutlined';
+import PaidIcon from '@mui/icons-material/PaidOutlined';
+import PaymentsIcon from '@mui/icons-material/PaymentsOutlined';
+import PeopleAltIcon from '@mui/icons-material/PeopleAltOutlined';
+import PercentIcon from '@mui/icons-material/PercentOutlined';
+import PointOfSaleIcon from '@mui/icons-material/PointOfSaleOutlined';
+import PostAddIcon from '@mui/icons-material/PostAddOutlined';
+import PrecisionManufacturingIcon from '@mui/icons-material/PrecisionManufacturingOutlined';
+import QrCode2Icon from '@mui/icons-material/QrCode2Outlined';
+import ReceiptLongIcon from '@mui/icons-material/ReceiptLongOutlined';
+import ReceiptIcon from '@mui/icons-material/ReceiptOutlined';
+import RemoveShoppingCartIcon from '@mui/icons-material/RemoveShoppingCartOutlined';
+import ReplayIcon from '@mui/icons-material/ReplayOutlined';
+import RequestQuoteIcon from '@mui/icons-material/RequestQuoteOutlined';
+import SchoolIcon from '@mui/icons-material/SchoolOutlined';
+import SearchIcon from '@mui/icons-material/SearchOutlined';
+import SettingsIcon from '@mui/icons-material/SettingsOutlined';
+import ShoppingCartIcon from '@mui/icons-material/ShoppingCartOutlined';
+import StoreIcon from '@mui/icons-material/StoreOutlined';
+import StraightenIcon from '@mui/icons-material/StraightenOutlined';
+import SummarizeIcon from '@mui/icons-material/SummarizeOutlined';
+import SupportAgentIcon from '@mui/icons-material/SupportAgentOutlined';
+import SwapHorizIcon from '@mui/icons-material/SwapHorizOutlined';
+import TaskAltIcon from '@mui/icons-material/TaskAltOutlined';
+import UploadFileIcon from '@mui/icons-material/UploadFileOutlined';
+import VerifiedUserIcon from '@mui/icons-material/VerifiedUserOutlined';
+import WbSunnyIcon from '@mui/icons-material/WbSunnyOutlined';
 import type SvgIcon from '@mui/material/SvgIcon';
 import type { MessageKey } from '#platform/messages.ts';
 
@@ -93,126 +93,138 @@ const under = (group: NavItem['group'], items: Omit<NavItem, 'group'>[]) => item
 /** Every screen that the menus offer, in menu order. */
 export const NAV_ITEMS: NavItem[] = [
   ...under('', [
-    { path: '/', label: 'nav.dashboard', icon: Dashboard },
-    { path: '/search', label: 'nav.search', icon: Search },
+    { path: '/', label: 'nav.dashboard', icon: DashboardIcon },
+    { path: '/search', label: 'nav.search', icon: SearchIcon },
   ]),
   ...under('nav.groupSales', [
-    { path: '/billing/new', label: 'nav.billing', icon: PointOfSale, perm: ['billing', 'create'], line: 'retail' },
-    { path: '/invoices', label: 'nav.invoices', icon: ReceiptLong, perm: ['billing', 'view'] },
-    { path: '/estimates', label: 'nav.estimates', icon: RequestQuote, perm: ['estimates', 'view'], line: 'retail' },
-    { path: '/exchange', label: 'nav.exchange', icon: SwapHoriz, perm: ['returns', 'view'] },
-    { path: '/exchange/credit-notes', label: 'nav.creditNotes', icon: CreditScore, perm: ['returns', 'view'] },
-    { path: '/exchange/reports', label: 'nav.returnReports', icon: AssignmentReturn, perm: ['returns', 'view'] },
+    { path: '/billing/new', label: 'nav.billing', icon: PointOfSaleIcon, perm: ['billing', 'create'], line: 'retail' },
+    { path: '/invoices', label: 'nav.invoices', icon: ReceiptLongIcon, perm: ['billing', 'view'] },
+    { path: '/estimates', label: 'nav.estimates', icon: RequestQuoteIcon, perm: ['estimates', 'view'], line: 'retail' },
+    { path: '/exchange', label: 'nav.exchange', icon: SwapHorizIcon, perm: ['returns', 'view'] },
+    { path: '/exchange/credit-notes', label: 'nav.creditNotes', icon: CreditScoreIcon, perm: ['returns', 'view'] },
+    { path: '/exchange/reports', label: 'nav.returnReports', icon: AssignmentReturnIcon, perm: ['returns', 'view'] },
     {
       path: '/special-orders',
       label: 'nav.specialOrders',
-      icon: BookmarkAdd,
+      icon: BookmarkAddIcon,
       perm: ['billing', 'view'],
       line: 'retail',
     },
     {
       path: '/lost-sales',
       label: 'nav.lostSales',
-      icon: RemoveShoppingCart,
+      icon: RemoveShoppingCartIcon,
       perm: ['billing', 'view'],
       line: 'retail',
     },
-    { path: '/offline-bills', label: 'nav.offlineBills', icon: CloudOff, perm: ['billing', 'create'] },
+    { path: '/offline-bills', label: 'nav.offlineBills', icon: CloudOffIcon, perm: ['billing', 'create'] },
   ]),
   ...under('nav.groupStock', [
-    { path: '/stock', label: 'nav.stock', icon: Inventory2, perm: ['stock', 'view'] },
-    { path: '/stock/find', label: 'nav.findSize', icon: Straighten, perm: ['stock', 'view'] },
-    { path: '/stock/alerts', label: 'nav.stockAlerts', icon: NotificationImportant, perm: ['stock', 'view'] },
+    { path: '/stock', label: 'nav.stock', icon: Inventory2Icon, perm: ['stock', 'view'] },
+    { path: '/stock/find', label: 'nav.findSize', icon: StraightenIcon, perm: ['stock', 'view'] },
+    { path: '/stock/alerts', label: 'nav.stockAlerts', icon: NotificationImportantIcon, perm: ['stock', 'view'] },
     {
       path: '/stock/opening',
       label: 'nav.openingStock',
-      icon: MoveToInbox,
+      icon: MoveToInboxIcon,
       perm: ['stock', 'create'],
       special: 'adjustStock',
     },
-    { path: '/stock/model', label: 'nav.modelStock', icon: GridOn, perm: ['stock', 'view'] },
-    { path: '/stock/dead', label: 'nav.deadStock', icon: HourglassBottom, perm: ['stock', 'view'] },
-    { path: '/stock/seasons', label: 'nav.seasons', icon: WbSunny, perm: ['stock', 'view'] },
-    { path: '/stock/bulk-edit', label: 'nav.bulkEdit', icon: EditNote, perm: ['stock', 'edit'] },
-    { path: '/purchases', label: 'nav.purchases', icon: ShoppingCart, perm: ['purchases', 'view'] },
-    { path: '/purchases/returns/new', label: 'nav.purchaseReturn', icon: Outbox, perm: ['purchases', 'create'] },
-    { path: '/purchase-orders', label: 'nav.purchaseOrders', icon: Assignment, perm: ['purchases', 'view'] },
-    { path: '/suppliers', label: 'nav.suppliers', icon: LocalShipping, perm: ['purchases', 'view'] },
+    { path: '/stock/model', label: 'nav.modelStock', icon: GridOnIcon, perm: ['stock', 'view'] },
+    { path: '/stock/dead', label: 'nav.deadStock', icon: HourglassBottomIcon, perm: ['stock', 'view'] },
+    { path: '/stock/seasons', label: 'nav.seasons', icon: WbSunnyIcon, perm: ['stock', 'view'] },
+    { path: '/stock/bulk-edit', label: 'nav.bulkEdit', icon: EditNoteIcon, perm: ['stock', 'edit'] },
+    { path: '/purchases', label: 'nav.purchases', icon: ShoppingCartIcon, perm: ['purchases', 'view'] },
+    { path: '/purchases/returns/new', label: 'nav.purchaseReturn', icon: OutboxIcon, perm: ['purchases', 'create'] },
+    { path: '/purchase-orders', label: 'nav.purchaseOrders', icon: AssignmentIcon, perm: ['purchases', 'view'] },
+    { path: '/suppliers', label: 'nav.suppliers', icon: LocalShippingIcon, perm: ['purchases', 'view'] },
     {
       path: '/suppliers/schemes',
       label: 'nav.supplierSchemes',
-      icon: Percent,
+      icon: PercentIcon,
       perm: ['purchases', 'view'],
       special: 'seeCost',
     },
     {
       path: '/suppliers/consignment',
       label: 'nav.consignment',
-      icon: Handshake,
+      icon: HandshakeIcon,
       perm: ['purchases', 'view'],
       special: 'seeCost',
     },
-    { path: '/labels', label: 'nav.labels', icon: QrCode2, perm: ['labels', 'view'] },
-    { path: '/stock/audit', label: 'nav.stockAudit', icon: FactCheck, perm: ['stock', 'edit'] },
-    { path: '/transfers', label: 'nav.transfers', icon: MultipleStop, perm: ['transfers', 'view'] },
-    { path: '/reorder', label: 'nav.reorder', icon: Replay, perm: ['purchases', 'view'] },
+    { path: '/labels', label: 'nav.labels', icon: QrCode2Icon, perm: ['labels', 'view'] },
+    { path: '/stock/audit', label: 'nav.stockAudit', icon: FactCheckIcon, perm: ['stock', 'edit'] },
+    { path: '/transfers', label: 'nav.transfers', icon: MultipleStopIcon, perm: ['transfers', 'view'] },
+    { path: '/reorder', label: 'nav.reorder', icon: ReplayIcon, perm: ['purchases', 'view'] },
   ]),
   ...under('nav.groupWholesale', [
-    { path: '/wholesale/parties', label: 'nav.wsParties', icon: Store, perm: ['wholesale', 'view'], line: 'wholesale' },
-    { path: '/wholesale/orders', label: 'nav.wsOrders', icon: ListAlt, perm: ['wholesale', 'view'], line: 'wholesale' },
+    {
+      path: '/wholesale/parties',
+      label: 'nav.wsParties',
+      icon: StoreIcon,
+      perm: ['wholesale', 'view'],
+      line: 'wholesale',
+    },
+    {
+      path: '/wholesale/orders',
+      label: 'nav.wsOrders',
+      icon: ListAltIcon,
+      perm: ['wholesale', 'view'],
+      line: 'wholesale',
+    },
     {
       path: '/wholesale/challans',
       label: 'nav.wsChallans',
-      icon: Description,
+      icon: DescriptionIcon,
       perm: ['wholesale', 'view'],
       line: 'wholesale',
     },
     {
       path: '/wholesale/invoices/new',
       label: 'nav.wsInvoice',
-      icon: PostAdd,
+      icon: PostAddIcon,
       perm: ['wholesale', 'create'],
       line: 'wholesale',
     },
     {
       path: '/wholesale/invoices',
       label: 'nav.wsBills',
-      icon: Receipt,
+      icon: ReceiptIcon,
       perm: ['wholesale', 'view'],
       line: 'wholesale',
     },
     {
       path: '/wholesale/cheques',
       label: 'nav.wsCheques',
-      icon: Payments,
+      icon: PaymentsIcon,
       perm: ['wholesale', 'view'],
       line: 'wholesale',
     },
     {
       path: '/wholesale/cartons',
       label: 'nav.wsCartons',
-      icon: Archive,
+      icon: ArchiveIcon,
       perm: ['wholesale', 'view'],
       line: 'wholesale',
     },
     {
       path: '/wholesale/cut-sizes',
       label: 'nav.wsCutSizes',
-      icon: ContentCut,
+      icon: ContentCutIcon,
       perm: ['wholesale', 'view'],
       line: 'wholesale',
     },
     {
       path: '/wholesale/agents',
       label: 'nav.wsAgents',
-      icon: SupportAgent,
+      icon: SupportAgentIcon,
       perm: ['wholesale', 'view'],
       line: 'wholesale',
     },
     {
       path: '/wholesale/reports',
       label: 'nav.wsReports',
-      icon: Insights,
+      icon: InsightsIcon,
       perm: ['wholesale', 'view'],
       line: 'wholesale',
     },
@@ -221,84 +233,84 @@ export const NAV_ITEMS: NavItem[] = [
     {
       path: '/production/orders',
       label: 'nav.prodOrders',
-      icon: PrecisionManufacturing,
+      icon: PrecisionManufacturingIcon,
       perm: ['production', 'view'],
       line: 'production',
     },
     {
       path: '/production/materials',
       label: 'nav.prodMaterials',
-      icon: Layers,
+      icon: LayersIcon,
       perm: ['production', 'view'],
       line: 'production',
     },
     {
       path: '/production/bom',
       label: 'nav.prodBom',
-      icon: AccountTree,
+      icon: AccountTreeIcon,
       perm: ['production', 'view'],
       line: 'production',
     },
     {
       path: '/production/karigars',
       label: 'nav.prodKarigars',
-      icon: Engineering,
+      icon: EngineeringIcon,
       perm: ['production', 'view'],
       line: 'production',
     },
     {
       path: '/production/jobwork',
       label: 'nav.prodJobwork',
-      icon: Factory,
+      icon: FactoryIcon,
       perm: ['production', 'view'],
       line: 'production',
     },
     {
       path: '/production/reports',
       label: 'nav.prodReports',
-      icon: Analytics,
+      icon: AnalyticsIcon,
       perm: ['production', 'view'],
       line: 'production',
     },
   ]),
   ...under('nav.groupService', [
-    { path: '/repair', label: 'nav.repair', icon: Build, perm: ['repair', 'view'], line: 'repair' },
-    { path: '/claims', label: 'nav.claims', icon: VerifiedUser, perm: ['claims', 'view'] },
-    { path: '/claims/suppliers', label: 'nav.supplierClaims', icon: Gavel, perm: ['claims', 'view'] },
+    { path: '/repair', label: 'nav.repair', icon: BuildIcon, perm: ['repair', 'view'], line: 'repair' },
+    { path: '/claims', label: 'nav.claims', icon: VerifiedUserIcon, perm: ['claims', 'view'] },
+    { path: '/claims/suppliers', label: 'nav.supplierClaims', icon: GavelIcon, perm: ['claims', 'view'] },
   ]),
   ...under('nav.groupMoney', [
-    { path: '/customers', label: 'nav.customers', icon: PeopleAlt, perm: ['customers', 'view'] },
+    { path: '/customers', label: 'nav.customers', icon: PeopleAltIcon, perm: ['customers', 'view'] },
     {
       path: '/customers/sizes-due',
       label: 'nav.sizesDue',
-      icon: ChildCare,
+      icon: ChildCareIcon,
       perm: ['customers', 'view'],
       line: 'retail',
     },
-    { path: '/udhaar', label: 'nav.udhaar', icon: AccountBalanceWallet, perm: ['udhaar', 'view'] },
-    { path: '/offers', label: 'nav.offers', icon: LocalOffer, perm: ['offers', 'view'] },
-    { path: '/loyalty', label: 'nav.loyalty', icon: Loyalty, perm: ['offers', 'view'], line: 'retail' },
-    { path: '/schools', label: 'nav.schools', icon: School, perm: ['customers', 'view'], line: 'retail' },
-    { path: '/daybook', label: 'nav.daybook', icon: MenuBook, perm: ['daybook', 'view'] },
-    { path: '/bank-reco', label: 'nav.bankReco', icon: AccountBalance, perm: ['daybook', 'view'] },
-    { path: '/opening-balances', label: 'nav.openingBalances', icon: Balance, perm: ['settings', 'view'] },
-    { path: '/expenses', label: 'nav.expenses', icon: Paid, perm: ['expenses', 'view'] },
-    { path: '/day-close', label: 'nav.dayClose', icon: EventAvailable, perm: ['daybook', 'view'] },
-    { path: '/reports', label: 'nav.reports', icon: BarChart, perm: ['reports', 'view'] },
-    { path: '/reports/gst', label: 'nav.gst', icon: Summarize, perm: ['reports', 'view'] },
+    { path: '/udhaar', label: 'nav.udhaar', icon: AccountBalanceWalletIcon, perm: ['udhaar', 'view'] },
+    { path: '/offers', label: 'nav.offers', icon: LocalOfferIcon, perm: ['offers', 'view'] },
+    { path: '/loyalty', label: 'nav.loyalty', icon: LoyaltyIcon, perm: ['offers', 'view'], line: 'retail' },
+    { path: '/schools', label: 'nav.schools', icon: SchoolIcon, perm: ['customers', 'view'], line: 'retail' },
+    { path: '/daybook', label: 'nav.daybook', icon: MenuBookIcon, perm: ['daybook', 'view'] },
+    { path: '/bank-reco', label: 'nav.bankReco', icon: AccountBalanceIcon, perm: ['daybook', 'view'] },
+    { path: '/opening-balances', label: 'nav.openingBalances', icon: BalanceIcon, perm: ['settings', 'view'] },
+    { path: '/expenses', label: 'nav.expenses', icon: PaidIcon, perm: ['expenses', 'view'] },
+    { path: '/day-close', label: 'nav.dayClose', icon: EventAvailableIcon, perm: ['daybook', 'view'] },
+    { path: '/reports', label: 'nav.reports', icon: BarChartIcon, perm: ['reports', 'view'] },
+    { path: '/reports/gst', label: 'nav.gst', icon: SummarizeIcon, perm: ['reports', 'view'] },
   ]),
   ...under('nav.groupAdmin', [
-    { path: '/approvals', label: 'nav.approvals', icon: TaskAlt, perm: ['approvals', 'approve'] },
-    { path: '/staff', label: 'nav.staff', icon: Badge, perm: ['staff', 'view'] },
-    { path: '/incentives', label: 'nav.incentives', icon: EmojiEvents, perm: ['staff', 'view'] },
-    { path: '/devices', label: 'nav.devices', icon: Devices, perm: ['settings', 'view'] },
-    { path: '/messages', label: 'nav.messages', icon: Chat, perm: ['customers', 'view'] },
-    { path: '/imports', label: 'nav.imports', icon: UploadFile, perm: ['settings', 'edit'] },
-    { path: '/backup', label: 'nav.backup', icon: Backup, perm: ['settings', 'edit'] },
-    { path: '/audit', label: 'nav.audit', icon: History, perm: ['audit', 'view'] },
-    { path: '/settings', label: 'nav.settings', icon: Settings, perm: ['settings', 'view'] },
-    { path: '/settings/masters', label: 'nav.masters', icon: Category, perm: ['settings', 'view'] },
-    { path: '/notifications', label: 'nav.notifications', icon: Notifications, perm: ['approvals', 'approve'] },
-    { path: '/help', label: 'nav.help', icon: Help },
+    { path: '/approvals', label: 'nav.approvals', icon: TaskAltIcon, perm: ['approvals', 'approve'] },
+    { path: '/staff', label: 'nav.staff', icon: BadgeIcon, perm: ['staff', 'view'] },
+    { path: '/incentives', label: 'nav.incentives', icon: EmojiEventsIcon, perm: ['staff', 'view'] },
+    { path: '/devices', label: 'nav.devices', icon: DevicesIcon, perm: ['settings', 'view'] },
+    { path: '/messages', label: 'nav.messages', icon: ChatIcon, perm: ['customers', 'view'] },
+    { path: '/imports', label: 'nav.imports', icon: UploadFileIcon, perm: ['settings', 'edit'] },
+    { path: '/backup', label: 'nav.backup', icon: BackupIcon, perm: ['settings', 'edit'] },
+    { path: '/audit', label: 'nav.audit', icon: HistoryIcon, perm: ['audit', 'view'] },
+    { path: '/settings', label: 'nav.settings', icon: SettingsIcon, perm: ['settings', 'view'] },
+    { path: '/settings/masters', label: 'nav.masters', icon: CategoryIcon, perm: ['settings', 'view'] },
+    { path: '/notifications', label: 'nav.notifications', icon: NotificationsIcon, perm: ['approvals', 'approve'] },
+    { path: '/help', label: 'nav.help', icon: HelpIcon },
   ]),
 ];

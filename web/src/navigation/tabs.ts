@@ -1,25 +1,25 @@
 import type { ShopLines } from '@mirvo/domain/api/shop.ts';
 import { BUSINESS_LINES } from '@mirvo/domain/shopSettings.ts';
-import AccountBalanceWallet from '@mui/icons-material/AccountBalanceWallet';
-import AccountBalanceWalletOutlined from '@mui/icons-material/AccountBalanceWalletOutlined';
-import Assignment from '@mui/icons-material/Assignment';
-import AssignmentOutlined from '@mui/icons-material/AssignmentOutlined';
-import Build from '@mui/icons-material/Build';
-import BuildOutlined from '@mui/icons-material/BuildOutlined';
-import GridViewOutlined from '@mui/icons-material/GridViewOutlined';
-import GridViewRounded from '@mui/icons-material/GridViewRounded';
-import Home from '@mui/icons-material/Home';
-import HomeOutlined from '@mui/icons-material/HomeOutlined';
-import Inventory2 from '@mui/icons-material/Inventory2';
-import Inventory2Outlined from '@mui/icons-material/Inventory2Outlined';
-import PeopleAlt from '@mui/icons-material/PeopleAlt';
-import PeopleAltOutlined from '@mui/icons-material/PeopleAltOutlined';
-import PointOfSale from '@mui/icons-material/PointOfSale';
-import PointOfSaleOutlined from '@mui/icons-material/PointOfSaleOutlined';
-import PrecisionManufacturing from '@mui/icons-material/PrecisionManufacturing';
-import PrecisionManufacturingOutlined from '@mui/icons-material/PrecisionManufacturingOutlined';
-import Store from '@mui/icons-material/Store';
-import StoreOutlined from '@mui/icons-material/StoreOutlined';
+import AccountBalanceWalletIcon from '@mui/icons-material/AccountBalanceWallet';
+import AccountBalanceWalletOutlinedIcon from '@mui/icons-material/AccountBalanceWalletOutlined';
+import AssignmentIcon from '@mui/icons-material/Assignment';
+import AssignmentOutlinedIcon from '@mui/icons-material/AssignmentOutlined';
+import BuildIcon from '@mui/icons-material/Build';
+import BuildOutlinedIcon from '@mui/icons-material/BuildOutlined';
+import GridViewOutlinedIcon from '@mui/icons-material/GridViewOutlined';
+import GridViewRoundedIcon from '@mui/icons-material/GridViewRounded';
+import HomeIcon from '@mui/icons-material/Home';
+import HomeOutlinedIcon from '@mui/icons-material/HomeOutlined';
+import Inventory2Icon from '@mui/icons-material/Inventory2';
+import Inventory2OutlinedIcon from '@mui/icons-material/Inventory2Outlined';
+import PeopleAltIcon from '@mui/icons-material/PeopleAlt';
+import PeopleAltOutlinedIcon from '@mui/icons-material/PeopleAltOutlined';
+import PointOfSaleIcon from '@mui/icons-material/PointOfSale';
+import PointOfSaleOutlinedIcon from '@mui/icons-material/PointOfSaleOutlined';
+import PrecisionManufacturingIcon from '@mui/icons-material/PrecisionManufacturing';
+import PrecisionManufacturingOutlinedIcon from '@mui/icons-material/PrecisionManufacturingOutlined';
+import StoreIcon from '@mui/icons-material/Store';
+import StoreOutlinedIcon from '@mui/icons-material/StoreOutlined';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useEffect } from 'react';
 import { isRecord } from '#platform/record.ts';
@@ -43,12 +43,12 @@ const DEFAULT_TAB_LINES: ShopLines = { retail: true, wholesale: false, productio
 
 /** In order of priority. */
 const BOTTOM_TABS: BottomTab[] = [
-  { path: '/', label: 'nav.tabHome', icon: HomeOutlined, activeIcon: Home },
+  { path: '/', label: 'nav.tabHome', icon: HomeOutlinedIcon, activeIcon: HomeIcon },
   {
     path: '/billing/new',
     label: 'nav.tabBill',
-    icon: PointOfSaleOutlined,
-    activeIcon: PointOfSale,
+    icon: PointOfSaleOutlinedIcon,
+    activeIcon: PointOfSaleIcon,
     perm: ['billing', 'create'],
     when: (on) => on.retail,
     also: ['/billing', '/invoices'],
@@ -56,16 +56,16 @@ const BOTTOM_TABS: BottomTab[] = [
   {
     path: '/wholesale/parties',
     label: 'nav.tabParties',
-    icon: StoreOutlined,
-    activeIcon: Store,
+    icon: StoreOutlinedIcon,
+    activeIcon: StoreIcon,
     perm: ['wholesale', 'view'],
     when: (on) => on.wholesale && !on.retail,
   },
   {
     path: '/wholesale/orders',
     label: 'nav.tabOrders',
-    icon: AssignmentOutlined,
-    activeIcon: Assignment,
+    icon: AssignmentOutlinedIcon,
+    activeIcon: AssignmentIcon,
     perm: ['wholesale', 'view'],
     when: (on) => on.wholesale && !on.retail && !on.production,
     also: ['/wholesale'],
@@ -73,8 +73,8 @@ const BOTTOM_TABS: BottomTab[] = [
   {
     path: '/production/orders',
     label: 'nav.tabKarkhana',
-    icon: PrecisionManufacturingOutlined,
-    activeIcon: PrecisionManufacturing,
+    icon: PrecisionManufacturingOutlinedIcon,
+    activeIcon: PrecisionManufacturingIcon,
     perm: ['production', 'view'],
     when: (on) => on.production && !on.retail,
     also: ['/production'],
@@ -82,24 +82,30 @@ const BOTTOM_TABS: BottomTab[] = [
   {
     path: '/repair',
     label: 'nav.tabRepair',
-    icon: BuildOutlined,
-    activeIcon: Build,
+    icon: BuildOutlinedIcon,
+    activeIcon: BuildIcon,
     perm: ['repair', 'view'],
     when: (on) => on.repair && !on.retail && !on.wholesale && !on.production,
   },
-  { path: '/stock', label: 'nav.tabStock', icon: Inventory2Outlined, activeIcon: Inventory2, perm: ['stock', 'view'] },
+  {
+    path: '/stock',
+    label: 'nav.tabStock',
+    icon: Inventory2OutlinedIcon,
+    activeIcon: Inventory2Icon,
+    perm: ['stock', 'view'],
+  },
   {
     path: '/customers',
     label: 'nav.tabCustomers',
-    icon: PeopleAltOutlined,
-    activeIcon: PeopleAlt,
+    icon: PeopleAltOutlinedIcon,
+    activeIcon: PeopleAltIcon,
     perm: ['customers', 'view'],
   },
   {
     path: '/udhaar',
     label: 'nav.tabUdhaar',
-    icon: AccountBalanceWalletOutlined,
-    activeIcon: AccountBalanceWallet,
+    icon: AccountBalanceWalletOutlinedIcon,
+    activeIcon: AccountBalanceWalletIcon,
     perm: ['udhaar', 'view'],
   },
 ];
@@ -107,8 +113,8 @@ const BOTTOM_TABS: BottomTab[] = [
 export const MORE_TAB: BottomTab = {
   path: '/more',
   label: 'nav.more',
-  icon: GridViewOutlined,
-  activeIcon: GridViewRounded,
+  icon: GridViewOutlinedIcon,
+  activeIcon: GridViewRoundedIcon,
 };
 
 function cachedShopLines(): ShopLines {

@@ -1,6 +1,6 @@
 import { PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
-import Add from '@mui/icons-material/Add';
-import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import AddIcon from '@mui/icons-material/Add';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
@@ -42,7 +42,7 @@ export function PaymentRowsEditor({ rows, onChange, disabled, hideTotal }: Props
       </Stack>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', mt: 1 }}>
         {rows.length < PAYMENT_MODES.length && (
-          <Button size="small" startIcon={<Add />} disabled={disabled} onClick={() => onChange(splitPayment(rows))}>
+          <Button size="small" startIcon={<AddIcon />} disabled={disabled} onClick={() => onChange(splitPayment(rows))}>
             {t('money.addMode')}
           </Button>
         )}
@@ -84,7 +84,7 @@ function RowFields({ row, disabled, onChange, onRemove }: RowProps) {
         />
         {onRemove && (
           <IconButton aria-label={t('common.delete')} disabled={disabled} onClick={onRemove}>
-            <DeleteOutlined />
+            <DeleteOutlinedIcon />
           </IconButton>
         )}
       </Box>

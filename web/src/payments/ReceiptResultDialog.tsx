@@ -1,5 +1,5 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
 import { printMoneyReceipt, type MoneyReceiptDocument } from '#print/printSlips.ts';
@@ -49,7 +49,7 @@ export function ReceiptResultDialog({ value, onClose }: { value: ReceiptResult |
         <>
           <Button onClick={onClose}>{t('common.close')}</Button>
           {phone && <WhatsAppButton onClick={share} />}
-          <Button variant="contained" startIcon={<PrintOutlined />} onClick={() => void print()} autoFocus>
+          <Button variant="contained" startIcon={<PrintOutlinedIcon />} onClick={() => void print()} autoFocus>
             {t('common.print')}
           </Button>
         </>

@@ -1,6 +1,6 @@
 import type { RepairService } from '@mirvo/domain/api/repair.ts';
 import { sumServiceCharges } from '@mirvo/domain/repair.ts';
-import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
@@ -65,7 +65,7 @@ export function RepairServicesPicker({ value: rows, onChange, services, free }: 
           )}
           <IconAction
             label={t('common.delete')}
-            icon={DeleteOutlined}
+            icon={DeleteOutlinedIcon}
             onClick={() => onChange(rows.filter((other) => other !== row))}
           />
         </Box>

@@ -1,4 +1,4 @@
-import FileDownloadOutlined from '@mui/icons-material/FileDownloadOutlined';
+import FileDownloadOutlinedIcon from '@mui/icons-material/FileDownloadOutlined';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -26,7 +26,7 @@ export function ExportButton({ url, params, name, label, variant = 'outlined' }:
   return (
     <Button
       variant={variant}
-      startIcon={<FileDownloadOutlined />}
+      startIcon={<FileDownloadOutlinedIcon />}
       disabled={download.busy}
       onClick={() => void download.run()}
       sx={{ minHeight: 44 }}

@@ -1,4 +1,4 @@
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -7,7 +7,12 @@ export function ReportPrintButton({ onPrint, label }: { onPrint: () => unknown; 
   const t = useT();
   const printing = usePosting(() => onPrint());
   return (
-    <Button variant="outlined" startIcon={<PrintOutlined />} onClick={() => void printing.run()} sx={{ minHeight: 44 }}>
+    <Button
+      variant="outlined"
+      startIcon={<PrintOutlinedIcon />}
+      onClick={() => void printing.run()}
+      sx={{ minHeight: 44 }}
+    >
       {label ?? t('common.print')}
     </Button>
   );

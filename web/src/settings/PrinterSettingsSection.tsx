@@ -1,5 +1,5 @@
 import { PAPERS } from '@mirvo/domain/print.ts';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -97,7 +97,7 @@ export function PrinterSettingsSection() {
           <Button variant="contained" onClick={() => store() && showToast(t('common.saved'))} sx={{ minWidth: 120 }}>
             {t('common.save')}
           </Button>
-          <Button variant="outlined" startIcon={<PrintOutlined />} onClick={printTest}>
+          <Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={printTest}>
             {t('printers.testPrint')}
           </Button>
         </Box>

@@ -1,4 +1,4 @@
-import LockOutlined from '@mui/icons-material/LockOutlined';
+import LockOutlinedIcon from '@mui/icons-material/LockOutlined';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
@@ -13,7 +13,7 @@ export function OwnerOnlyNotice({ title, sub }: { title?: string; sub?: string }
   return (
     <Card sx={{ px: 2, py: 5, textAlign: 'center', overflowWrap: 'anywhere' }}>
       <Box sx={{ ...TILE, bgcolor: THEME_COLOURS.chipFill }}>
-        <LockOutlined color="primary" sx={{ fontSize: 36 }} />
+        <LockOutlinedIcon color="primary" sx={{ fontSize: 36 }} />
       </Box>
       <Typography sx={{ fontWeight: 700 }}>{title ?? t('help.ownerOnly.title')}</Typography>
       <Typography variant="body2" color="textSecondary" sx={{ maxWidth: 420, mx: 'auto', mt: 0.5 }}>

@@ -1,4 +1,4 @@
-import WhatsApp from '@mui/icons-material/WhatsApp';
+import WhatsAppIcon from '@mui/icons-material/WhatsApp';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { isWebAddress } from '#platform/links.ts';
@@ -30,7 +30,7 @@ export function ReadyMessageDialog({ link, text, onClose }: Props) {
             <Button
               variant="contained"
               color="success"
-              startIcon={<WhatsApp />}
+              startIcon={<WhatsAppIcon />}
               href={link}
               target="_blank"
               rel="noopener noreferrer"

@@ -1,4 +1,4 @@
-import WhatsApp from '@mui/icons-material/WhatsApp';
+import WhatsAppIcon from '@mui/icons-material/WhatsApp';
 import Button, { type ButtonProps } from '@mui/material/Button';
 import { useState, type ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -24,7 +24,7 @@ export function WhatsAppButton({ onClick, label, disabled, ...button }: Props) {
     <Button
       variant="outlined"
       color="success"
-      startIcon={<WhatsApp />}
+      startIcon={<WhatsAppIcon />}
       disabled={disabled || sending}
       onClick={press}
       sx={{ minHeight: 44 }}

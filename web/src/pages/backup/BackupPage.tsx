@@ -1,4 +1,4 @@
-import BackupOutlined from '@mui/icons-material/BackupOutlined';
+import BackupOutlinedIcon from '@mui/icons-material/BackupOutlined';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
@@ -54,7 +54,7 @@ function Backups() {
           <Button
             variant="contained"
             size="large"
-            startIcon={<BackupOutlined />}
+            startIcon={<BackupOutlinedIcon />}
             disabled={backingUp.busy}
             onClick={() => void backingUp.run()}
           >

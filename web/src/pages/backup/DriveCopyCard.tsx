@@ -1,5 +1,5 @@
 import type { DriveBackupStatus } from '@mirvo/domain/api/backup.ts';
-import AddToDriveOutlined from '@mui/icons-material/AddToDriveOutlined';
+import AddToDriveOutlinedIcon from '@mui/icons-material/AddToDriveOutlined';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
@@ -30,7 +30,9 @@ export function DriveCopyCard({ status, hasCopy }: { status: DriveBackupStatus; 
 
   return (
     <SectionCard
-      title={<TitleWithChips title={<AddToDriveOutlined color="primary" />}>{t('backup.drive.title')}</TitleWithChips>}
+      title={
+        <TitleWithChips title={<AddToDriveOutlinedIcon color="primary" />}>{t('backup.drive.title')}</TitleWithChips>
+      }
       actions={
         <ToneChip
           tone={testMode ? 'warning' : connected ? 'success' : 'default'}

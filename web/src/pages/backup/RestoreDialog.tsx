@@ -1,6 +1,6 @@
 import type { BackupFile, RestoreResult } from '@mirvo/domain/api/backup.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import WarningAmber from '@mui/icons-material/WarningAmber';
+import WarningAmberIcon from '@mui/icons-material/WarningAmber';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
@@ -45,7 +45,7 @@ export function RestoreDialog({ source, onClose }: { source: RestoreSource; onCl
   const nameMatches = shopName !== '' && typedName.trim().toLocaleLowerCase() === shopName.toLocaleLowerCase();
   return (
     <AppDialog
-      title={<TitleWithChips title={<WarningAmber color="error" />}>{t('backup.restore.title')}</TitleWithChips>}
+      title={<TitleWithChips title={<WarningAmberIcon color="error" />}>{t('backup.restore.title')}</TitleWithChips>}
       onClose={() => !restoring.busy && onClose()}
       onSubmit={() => (warned ? void restoring.run() : set({ warned: true }))}
       actions={

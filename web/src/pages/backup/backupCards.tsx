@@ -1,6 +1,6 @@
 import type { BackupFile, BackupKind, BackupRun, DriveCopyStatus } from '@mirvo/domain/api/backup.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import UploadFileOutlined from '@mui/icons-material/UploadFileOutlined';
+import UploadFileOutlinedIcon from '@mui/icons-material/UploadFileOutlined';
 import Button from '@mui/material/Button';
 import { useRef, type ChangeEvent } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -111,7 +111,7 @@ export function UploadCard({ onChoose }: { onChoose: (file: File) => void }) {
       <Button
         variant="outlined"
         fullWidth
-        startIcon={<UploadFileOutlined />}
+        startIcon={<UploadFileOutlinedIcon />}
         onClick={() => chooser.current?.click()}
         sx={{ mt: 1.5 }}
       >

@@ -1,8 +1,8 @@
 import type { DashboardAlert } from '@mirvo/domain/api/dashboard.ts';
 import { DASHBOARD_ALERT_CODES, type DashboardAlertCode } from '@mirvo/domain/dashboard.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import CheckCircleOutlined from '@mui/icons-material/CheckCircleOutlined';
-import ChevronRight from '@mui/icons-material/ChevronRight';
+import CheckCircleOutlinedIcon from '@mui/icons-material/CheckCircleOutlined';
+import ChevronRightIcon from '@mui/icons-material/ChevronRight';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
@@ -86,7 +86,7 @@ function AlertRow({ alert }: { alert: DashboardAlert }) {
     >
       <Box sx={{ ...BADGE, bgcolor: bg, color: fg }}>{formatCount(alert.count)}</Box>
       <Typography sx={{ ...textLook(open), flexGrow: 1 }}>{joinParts(text, pairs)}</Typography>
-      <ChevronRight fontSize="small" sx={{ color: 'text.secondary' }} />
+      <ChevronRightIcon fontSize="small" sx={{ color: 'text.secondary' }} />
     </CardActionArea>
   );
 }
@@ -108,7 +108,7 @@ function AlertCard({ alert }: { alert: DashboardAlert }) {
             color: THEME_COLOURS.alert,
           }}
         >
-          {open ? formatCount(alert.count) : <CheckCircleOutlined color="success" />}
+          {open ? formatCount(alert.count) : <CheckCircleOutlinedIcon color="success" />}
         </Box>
         <div>
           <Typography sx={textLook(open)}>{text}</Typography>

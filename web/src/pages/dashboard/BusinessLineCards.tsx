@@ -1,9 +1,9 @@
 import type { DashboardSummary, LineSales } from '@mirvo/domain/api/dashboard.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import FactoryOutlined from '@mui/icons-material/FactoryOutlined';
-import HandymanOutlined from '@mui/icons-material/HandymanOutlined';
-import StorefrontOutlined from '@mui/icons-material/StorefrontOutlined';
-import WarehouseOutlined from '@mui/icons-material/WarehouseOutlined';
+import FactoryOutlinedIcon from '@mui/icons-material/FactoryOutlined';
+import HandymanOutlinedIcon from '@mui/icons-material/HandymanOutlined';
+import StorefrontOutlinedIcon from '@mui/icons-material/StorefrontOutlined';
+import WarehouseOutlinedIcon from '@mui/icons-material/WarehouseOutlined';
 import { useT } from '#platform/messages.ts';
 import { FigureList } from '#ui/FigureList.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -23,14 +23,14 @@ export function BusinessLineCards({ lines, retail, wholesale, production, repair
   return (
     <CardRow>
       {retail && (lines.wholesale || lines.production) && (
-        <DashboardCard title={t('dashboard.line.retail')} icon={StorefrontOutlined} to="/invoices">
+        <DashboardCard title={t('dashboard.line.retail')} icon={StorefrontOutlinedIcon} to="/invoices">
           <FigureList
             rows={[billsToday(retail), moneyRow(t('dashboard.todaySales'), retail.today.sales), thisMonth(retail)]}
           />
         </DashboardCard>
       )}
       {wholesale && (
-        <DashboardCard title={t('dashboard.line.wholesale')} icon={WarehouseOutlined} to="/wholesale/parties">
+        <DashboardCard title={t('dashboard.line.wholesale')} icon={WarehouseOutlinedIcon} to="/wholesale/parties">
           <FigureList
             rows={[
               billsToday(wholesale),
@@ -52,7 +52,7 @@ export function BusinessLineCards({ lines, retail, wholesale, production, repair
         </DashboardCard>
       )}
       {production && (
-        <DashboardCard title={t('dashboard.line.production')} icon={FactoryOutlined} to="/production/orders">
+        <DashboardCard title={t('dashboard.line.production')} icon={FactoryOutlinedIcon} to="/production/orders">
           <FigureList
             rows={[
               countRow(t('dashboard.openOrders'), production.openOrders),
@@ -62,7 +62,7 @@ export function BusinessLineCards({ lines, retail, wholesale, production, repair
         </DashboardCard>
       )}
       {repair && (
-        <DashboardCard title={t('dashboard.line.repair')} icon={HandymanOutlined} to="/repair">
+        <DashboardCard title={t('dashboard.line.repair')} icon={HandymanOutlinedIcon} to="/repair">
           <FigureList
             rows={[
               ...(['received', 'inWork', 'ready', 'dueToday'] as const).map((key) =>

@@ -1,4 +1,4 @@
-import ChevronRight from '@mui/icons-material/ChevronRight';
+import ChevronRightIcon from '@mui/icons-material/ChevronRight';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
@@ -49,7 +49,7 @@ export function DashboardCard({ title, icon, action, to, leading, children }: Pr
           {title}
         </Typography>
         {action}
-        {to && <ChevronRight fontSize="small" sx={{ mr: -0.5, color: 'text.secondary' }} />}
+        {to && <ChevronRightIcon fontSize="small" sx={{ mr: -0.5, color: 'text.secondary' }} />}
       </Box>
       {children}
     </>

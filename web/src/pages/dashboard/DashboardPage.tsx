@@ -1,4 +1,4 @@
-import Search from '@mui/icons-material/Search';
+import SearchIcon from '@mui/icons-material/Search';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -49,7 +49,7 @@ function Greeting({ name, date }: { name?: string; date?: string }) {
       </Box>
       <IconAction
         label={t('dashboard.search')}
-        icon={Search}
+        icon={SearchIcon}
         color="primary"
         onClick={() => navigate('/search')}
         sx={{ border: 1, borderColor: 'divider', bgcolor: 'background.paper' }}

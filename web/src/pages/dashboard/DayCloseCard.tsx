@@ -1,6 +1,6 @@
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import LockClockOutlined from '@mui/icons-material/LockClockOutlined';
+import LockClockOutlinedIcon from '@mui/icons-material/LockClockOutlined';
 import Button from '@mui/material/Button';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
@@ -14,7 +14,7 @@ export function DayCloseCard({ isToday, dayClosed, lastDayClose: last }: Dashboa
   const difference = last?.difference ?? 0;
   return (
     <Banner
-      icon={LockClockOutlined}
+      icon={LockClockOutlinedIcon}
       title={t('dashboard.dayClose.title')}
       actions={
         <>

@@ -1,4 +1,4 @@
-import AutoAwesomeOutlined from '@mui/icons-material/AutoAwesomeOutlined';
+import AutoAwesomeOutlinedIcon from '@mui/icons-material/AutoAwesomeOutlined';
 import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
@@ -40,7 +40,7 @@ export function DemoDataCard() {
     <>
       <Banner
         inviting={!mayClear}
-        icon={AutoAwesomeOutlined}
+        icon={AutoAwesomeOutlinedIcon}
         title={t(mayClear ? 'dashboard.demo.clearTitle' : 'dashboard.demo.tryTitle')}
         actions={
           !busy && (

@@ -1,8 +1,8 @@
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
-import AccountBalanceWalletOutlined from '@mui/icons-material/AccountBalanceWalletOutlined';
-import Inventory2Outlined from '@mui/icons-material/Inventory2Outlined';
-import LocalShippingOutlined from '@mui/icons-material/LocalShippingOutlined';
-import MenuBookOutlined from '@mui/icons-material/MenuBookOutlined';
+import AccountBalanceWalletOutlinedIcon from '@mui/icons-material/AccountBalanceWalletOutlined';
+import Inventory2OutlinedIcon from '@mui/icons-material/Inventory2Outlined';
+import LocalShippingOutlinedIcon from '@mui/icons-material/LocalShippingOutlined';
+import MenuBookOutlinedIcon from '@mui/icons-material/MenuBookOutlined';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { FigureList } from '#ui/FigureList.tsx';
@@ -18,7 +18,7 @@ export function MoneyCards({ cashInHand, udhaar, supplierDues: dues, stock }: Da
       {cashInHand != null && (
         <DashboardCard
           title={t('dashboard.cashInHand')}
-          icon={AccountBalanceWalletOutlined}
+          icon={AccountBalanceWalletOutlinedIcon}
           to={can('daybook') && '/day-close'}
         >
           <BigFigure>{wholeRupees(cashInHand)}</BigFigure>
@@ -26,7 +26,7 @@ export function MoneyCards({ cashInHand, udhaar, supplierDues: dues, stock }: Da
         </DashboardCard>
       )}
       {can('udhaar') && (
-        <DashboardCard title={t('dashboard.udhaar')} icon={MenuBookOutlined} to="/udhaar">
+        <DashboardCard title={t('dashboard.udhaar')} icon={MenuBookOutlinedIcon} to="/udhaar">
           {udhaar.outstanding != null && (
             <BigFigure color={alertUnlessZero(udhaar.outstanding)}>{wholeRupees(udhaar.outstanding)}</BigFigure>
           )}
@@ -34,7 +34,7 @@ export function MoneyCards({ cashInHand, udhaar, supplierDues: dues, stock }: Da
         </DashboardCard>
       )}
       {dues && (
-        <DashboardCard title={t('dashboard.supplierDues')} icon={LocalShippingOutlined} to="/suppliers">
+        <DashboardCard title={t('dashboard.supplierDues')} icon={LocalShippingOutlinedIcon} to="/suppliers">
           {dues.balance != null && <BigFigure>{wholeRupees(dues.balance)}</BigFigure>}
           <FigureList
             rows={[
@@ -47,7 +47,7 @@ export function MoneyCards({ cashInHand, udhaar, supplierDues: dues, stock }: Da
       )}
       <DashboardCard
         title={t('dashboard.stock')}
-        icon={Inventory2Outlined}
+        icon={Inventory2OutlinedIcon}
         to={can('stock') && (can('reports') ? '/reports/stock-value' : '/stock')}
       >
         <BigFigure>{pairsText(stock.pairs)}</BigFigure>

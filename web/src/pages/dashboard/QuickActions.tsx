@@ -1,7 +1,7 @@
-import LocalShippingOutlined from '@mui/icons-material/LocalShippingOutlined';
-import PointOfSale from '@mui/icons-material/PointOfSale';
-import Straighten from '@mui/icons-material/Straighten';
-import SwapHoriz from '@mui/icons-material/SwapHoriz';
+import LocalShippingOutlinedIcon from '@mui/icons-material/LocalShippingOutlined';
+import PointOfSaleIcon from '@mui/icons-material/PointOfSale';
+import StraightenIcon from '@mui/icons-material/Straighten';
+import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { Link } from 'react-router';
@@ -12,10 +12,10 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 const NEW_PURCHASE = '/purchases/new';
 
 const QUICK_ACTIONS = [
-  { name: 'bill', to: '/billing/new', icon: PointOfSale },
-  { name: 'exchange', to: '/exchange', icon: SwapHoriz },
-  { name: 'purchase', to: NEW_PURCHASE, icon: LocalShippingOutlined },
-  { name: 'findSize', to: '/stock/find', icon: Straighten },
+  { name: 'bill', to: '/billing/new', icon: PointOfSaleIcon },
+  { name: 'exchange', to: '/exchange', icon: SwapHorizIcon },
+  { name: 'purchase', to: NEW_PURCHASE, icon: LocalShippingOutlinedIcon },
+  { name: 'findSize', to: '/stock/find', icon: StraightenIcon },
 ] as const;
 
 export function QuickActions() {

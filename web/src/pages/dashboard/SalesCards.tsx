@@ -1,9 +1,9 @@
 import type { DashboardSummary, PeriodFigures } from '@mirvo/domain/api/dashboard.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import BarChart from '@mui/icons-material/BarChart';
-import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined';
-import WbSunnyOutlined from '@mui/icons-material/WbSunnyOutlined';
+import BarChartIcon from '@mui/icons-material/BarChart';
+import CalendarMonthOutlinedIcon from '@mui/icons-material/CalendarMonthOutlined';
+import WbSunnyOutlinedIcon from '@mui/icons-material/WbSunnyOutlined';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { ComponentProps } from 'react';
@@ -100,12 +100,17 @@ export function SalesCards({ date, isToday, today, month, sparkline, tenders = [
       <PeriodSalesCard
         leading
         title={isToday ? t('dashboard.today') : formatDate(date)}
-        icon={WbSunnyOutlined}
+        icon={WbSunnyOutlinedIcon}
         to={can('billing') && '/invoices'}
         figures={today}
       />
-      <PeriodSalesCard title={t('dashboard.thisMonth')} icon={CalendarMonthOutlined} to={dailySales} figures={month} />
-      <DashboardCard title={t('dashboard.last14')} icon={BarChart} to={dailySales}>
+      <PeriodSalesCard
+        title={t('dashboard.thisMonth')}
+        icon={CalendarMonthOutlinedIcon}
+        to={dailySales}
+        figures={month}
+      />
+      <DashboardCard title={t('dashboard.last14')} icon={BarChartIcon} to={dailySales}>
         <Box sx={{ mt: 'auto' }}>
           <SalesBars points={points} />
         </Box>

@@ -1,4 +1,4 @@
-import CheckCircle from '@mui/icons-material/CheckCircle';
+import CheckCircleIcon from '@mui/icons-material/CheckCircle';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
@@ -52,7 +52,7 @@ export function CloseDayPanel() {
               <SectionCard
                 title={
                   <>
-                    <CheckCircle color="success" sx={{ mr: 1, verticalAlign: 'bottom' }} />
+                    <CheckCircleIcon color="success" sx={{ mr: 1, verticalAlign: 'bottom' }} />
                     {t('dayclose.closedTitle')}
                   </>
                 }

@@ -1,7 +1,7 @@
 import { IMPORT_KIND_MODULES, type ImportKindKey } from '@mirvo/domain/imports.ts';
-import Inventory2 from '@mui/icons-material/Inventory2';
-import LocalShipping from '@mui/icons-material/LocalShipping';
-import PeopleAlt from '@mui/icons-material/PeopleAlt';
+import Inventory2Icon from '@mui/icons-material/Inventory2';
+import LocalShippingIcon from '@mui/icons-material/LocalShipping';
+import PeopleAltIcon from '@mui/icons-material/PeopleAlt';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
@@ -12,7 +12,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 
-const ICONS = { articles: Inventory2, customers: PeopleAlt, suppliers: LocalShipping };
+const ICONS = { articles: Inventory2Icon, customers: PeopleAltIcon, suppliers: LocalShippingIcon };
 
 export function ImportKindCard({ kind, onChoose }: { kind: ImportKindKey; onChoose: () => void }) {
   const t = useT();

@@ -1,7 +1,7 @@
 import type { ImportCommitResult } from '@mirvo/domain/api/imports.ts';
 import { importKindKey } from '@mirvo/domain/imports.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
-import CheckCircle from '@mui/icons-material/CheckCircle';
+import CheckCircleIcon from '@mui/icons-material/CheckCircle';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
@@ -28,7 +28,7 @@ export function ImportResultCard({ result, onAnother }: { result: ImportCommitRe
   ];
   return (
     <Card sx={{ px: 2, py: 4, textAlign: 'center' }}>
-      <CheckCircle color="success" sx={{ fontSize: 64 }} />
+      <CheckCircleIcon color="success" sx={{ fontSize: 64 }} />
       <Typography variant="h6" component="h2">
         {t('imports.result.title')}
       </Typography>

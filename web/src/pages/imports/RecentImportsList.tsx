@@ -1,6 +1,6 @@
 import type { ImportJobEntry, ImportJobStatus } from '@mirvo/domain/api/imports.ts';
 import { IMPORT_KIND_MODULES, IMPORT_PREVIEW_LIFE_MS, importKindKey } from '@mirvo/domain/imports.ts';
-import Undo from '@mui/icons-material/Undo';
+import UndoIcon from '@mui/icons-material/Undo';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
@@ -104,7 +104,7 @@ function JobRow({ job, resuming, onContinue, onUndo }: Props & { job: ImportJobE
         </Button>
       )}
       {allowed && status === 'COMMITTED' && job.canUndo && (
-        <Button color="error" startIcon={<Undo />} onClick={onUndo}>
+        <Button color="error" startIcon={<UndoIcon />} onClick={onUndo}>
           {t('imports.undo')}
         </Button>
       )}

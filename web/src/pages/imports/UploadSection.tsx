@@ -1,7 +1,7 @@
 import { ARTICLE_IMPORT_LAYOUTS, type ArticleImportLayout, type ImportKindKey } from '@mirvo/domain/imports.ts';
 import { LANGUAGES, type LanguageCode } from '@mirvo/domain/languages.ts';
-import DownloadOutlined from '@mui/icons-material/DownloadOutlined';
-import UploadFileOutlined from '@mui/icons-material/UploadFileOutlined';
+import DownloadOutlinedIcon from '@mui/icons-material/DownloadOutlined';
+import UploadFileOutlinedIcon from '@mui/icons-material/UploadFileOutlined';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
@@ -88,7 +88,7 @@ export function UploadSection({ kind, template, steps }: Props) {
         />
         <Button
           variant="outlined"
-          startIcon={<DownloadOutlined />}
+          startIcon={<DownloadOutlinedIcon />}
           disabled={download.busy}
           onClick={() => void download.run()}
         >
@@ -100,7 +100,7 @@ export function UploadSection({ kind, template, steps }: Props) {
       <Button
         size="large"
         variant="contained"
-        startIcon={<UploadFileOutlined />}
+        startIcon={<UploadFileOutlinedIcon />}
         disabled={steps.busy}
         onClick={() => chooser.current?.click()}
         sx={{ mb: 2 }}

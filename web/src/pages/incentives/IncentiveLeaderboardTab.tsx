@@ -1,5 +1,5 @@
 import type { IncentiveBoardRow } from '@mirvo/domain/api/incentives.ts';
-import EmojiEvents from '@mui/icons-material/EmojiEvents';
+import EmojiEventsIcon from '@mui/icons-material/EmojiEvents';
 import Alert from '@mui/material/Alert';
 import Avatar from '@mui/material/Avatar';
 import Box from '@mui/material/Box';
@@ -55,7 +55,7 @@ function BoardCard({ row }: { row: IncentiveBoardRow }) {
       <ListRow
         leading={
           <Avatar sx={{ width: 44, height: 44, bgcolor, color: 'text.primary', fontWeight: 700 }}>
-            {rank === 1 ? <EmojiEvents titleAccess="1" /> : rank}
+            {rank === 1 ? <EmojiEventsIcon titleAccess="1" /> : rank}
           </Avatar>
         }
         title={joinParts(name, me && t('incentives.you'))}

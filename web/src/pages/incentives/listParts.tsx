@@ -1,5 +1,5 @@
-import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
-import EditOutlined from '@mui/icons-material/EditOutlined';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
+import EditOutlinedIcon from '@mui/icons-material/EditOutlined';
 import Box from '@mui/material/Box';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -14,9 +14,11 @@ export function EditAndDelete({ onEdit, onDelete }: { onEdit: () => void; onDele
   const { can } = useCurrentStaffRights();
   return (
     <Box sx={{ display: 'flex', ml: 'auto' }}>
-      {can('staff', 'edit') && <IconAction label={t('common.edit')} icon={EditOutlined} onClick={onEdit} sx={SQUARE} />}
+      {can('staff', 'edit') && (
+        <IconAction label={t('common.edit')} icon={EditOutlinedIcon} onClick={onEdit} sx={SQUARE} />
+      )}
       {can('staff', 'delete') && (
-        <IconAction label={t('common.delete')} icon={DeleteOutlined} onClick={onDelete} sx={SQUARE} />
+        <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={onDelete} sx={SQUARE} />
       )}
     </Box>
   );

@@ -2,7 +2,7 @@ import type { DayBook } from '@mirvo/domain/api/accounts.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
-import SwapHoriz from '@mui/icons-material/SwapHoriz';
+import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
@@ -79,7 +79,7 @@ export function DayBookPage() {
         actions={
           <>
             {can('daybook', 'create') && (
-              <Button variant="contained" startIcon={<SwapHoriz />} onClick={() => setTransferring(true)}>
+              <Button variant="contained" startIcon={<SwapHorizIcon />} onClick={() => setTransferring(true)}>
                 {t('money.transfer.button')}
               </Button>
             )}

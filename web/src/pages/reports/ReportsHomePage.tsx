@@ -1,18 +1,18 @@
 import type { ReportDefinition } from '@mirvo/domain/api/reports.ts';
 import { REPORT_GROUPS, type ReportGroup } from '@mirvo/domain/reports.ts';
-import AccountBalanceOutlined from '@mui/icons-material/AccountBalanceOutlined';
-import AccountBalanceWalletOutlined from '@mui/icons-material/AccountBalanceWalletOutlined';
-import ChevronRight from '@mui/icons-material/ChevronRight';
-import FactoryOutlined from '@mui/icons-material/FactoryOutlined';
-import HandymanOutlined from '@mui/icons-material/HandymanOutlined';
-import Inventory2Outlined from '@mui/icons-material/Inventory2Outlined';
-import LocalShippingOutlined from '@mui/icons-material/LocalShippingOutlined';
-import PeopleOutlined from '@mui/icons-material/PeopleOutlined';
-import Search from '@mui/icons-material/Search';
-import ShoppingBasketOutlined from '@mui/icons-material/ShoppingBasketOutlined';
-import SwapHoriz from '@mui/icons-material/SwapHoriz';
-import TrendingUp from '@mui/icons-material/TrendingUp';
-import WarehouseOutlined from '@mui/icons-material/WarehouseOutlined';
+import AccountBalanceOutlinedIcon from '@mui/icons-material/AccountBalanceOutlined';
+import AccountBalanceWalletOutlinedIcon from '@mui/icons-material/AccountBalanceWalletOutlined';
+import ChevronRightIcon from '@mui/icons-material/ChevronRight';
+import FactoryOutlinedIcon from '@mui/icons-material/FactoryOutlined';
+import HandymanOutlinedIcon from '@mui/icons-material/HandymanOutlined';
+import Inventory2OutlinedIcon from '@mui/icons-material/Inventory2Outlined';
+import LocalShippingOutlinedIcon from '@mui/icons-material/LocalShippingOutlined';
+import PeopleOutlinedIcon from '@mui/icons-material/PeopleOutlined';
+import SearchIcon from '@mui/icons-material/Search';
+import ShoppingBasketOutlinedIcon from '@mui/icons-material/ShoppingBasketOutlined';
+import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
+import TrendingUpIcon from '@mui/icons-material/TrendingUp';
+import WarehouseOutlinedIcon from '@mui/icons-material/WarehouseOutlined';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
@@ -34,17 +34,17 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { useReportCatalogue } from './api.ts';
 
 const REPORT_GROUP_ICONS: Record<ReportGroup, typeof SvgIcon> = {
-  SALES: TrendingUp,
-  BUYING: ShoppingBasketOutlined,
-  STOCK: Inventory2Outlined,
-  CUSTOMERS: PeopleOutlined,
-  AFTERSALES: SwapHoriz,
-  PURCHASES: LocalShippingOutlined,
-  WHOLESALE: WarehouseOutlined,
-  PRODUCTION: FactoryOutlined,
-  REPAIR: HandymanOutlined,
-  MONEY: AccountBalanceWalletOutlined,
-  GST: AccountBalanceOutlined,
+  SALES: TrendingUpIcon,
+  BUYING: ShoppingBasketOutlinedIcon,
+  STOCK: Inventory2OutlinedIcon,
+  CUSTOMERS: PeopleOutlinedIcon,
+  AFTERSALES: SwapHorizIcon,
+  PURCHASES: LocalShippingOutlinedIcon,
+  WHOLESALE: WarehouseOutlinedIcon,
+  PRODUCTION: FactoryOutlinedIcon,
+  REPAIR: HandymanOutlinedIcon,
+  MONEY: AccountBalanceWalletOutlinedIcon,
+  GST: AccountBalanceOutlinedIcon,
 };
 
 const FEATURED = new Set(['sell-through', 'sales-daily', 'stock-value']);
@@ -75,7 +75,7 @@ function ReportTile({ to, title, sub, strong }: Tile) {
           <Typography sx={{ fontSize: 15, fontWeight: 600, lineHeight: 1.3 }}>{title}</Typography>
           {sub && <Hint>{sub}</Hint>}
         </Box>
-        <ChevronRight fontSize="small" sx={{ color: 'text.secondary' }} />
+        <ChevronRightIcon fontSize="small" sx={{ color: 'text.secondary' }} />
       </CardActionArea>
     </Card>
   );
@@ -118,7 +118,7 @@ function Catalogue() {
       <TextInput
         aria-label={search}
         placeholder={search}
-        start={<Search fontSize="small" />}
+        start={<SearchIcon fontSize="small" />}
         value={query}
         onChange={setQuery}
         sx={{ maxWidth: 520, mb: 2.5 }}

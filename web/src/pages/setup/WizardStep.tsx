@@ -1,4 +1,4 @@
-import Check from '@mui/icons-material/Check';
+import CheckIcon from '@mui/icons-material/Check';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
@@ -43,7 +43,7 @@ export function WizardStep({ number, name, summary, done, onOpen, children }: Pr
     <Box sx={{ '&:last-child > div': { borderColor: 'transparent' } }}>
       <Button onClick={onOpen} aria-current={open ? 'step' : undefined} sx={HEAD}>
         <Box component="span" sx={{ ...MARK, bgcolor: fill, color: open || done ? 'common.white' : 'text.primary' }}>
-          {done ? <Check sx={{ fontSize: 18 }} /> : number}
+          {done ? <CheckIcon sx={{ fontSize: 18 }} /> : number}
         </Box>
         <Typography component="span" sx={{ fontWeight: open ? 700 : 500 }}>
           <TwoLines main={name} sub={!open && summary} />

@@ -1,5 +1,5 @@
-import ArrowDownward from '@mui/icons-material/ArrowDownward';
-import ArrowUpward from '@mui/icons-material/ArrowUpward';
+import ArrowDownwardIcon from '@mui/icons-material/ArrowDownward';
+import ArrowUpwardIcon from '@mui/icons-material/ArrowUpward';
 import Box from '@mui/material/Box';
 import { useT } from '#platform/messages.ts';
 import { namesAreUnique } from '#settings/names.ts';
@@ -37,8 +37,8 @@ export function NamedAmountRowsEditor<AmountKey extends string>(props: Props<Amo
     });
     return (
       <>
-        <IconAction label={t('settings.moveUp')} icon={ArrowUpward} {...moveTo(index - 1)} />
-        <IconAction label={t('settings.moveDown')} icon={ArrowDownward} {...moveTo(index + 1)} />
+        <IconAction label={t('settings.moveUp')} icon={ArrowUpwardIcon} {...moveTo(index - 1)} />
+        <IconAction label={t('settings.moveDown')} icon={ArrowDownwardIcon} {...moveTo(index + 1)} />
       </>
     );
   }

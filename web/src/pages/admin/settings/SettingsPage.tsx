@@ -1,5 +1,5 @@
-import CategoryOutlined from '@mui/icons-material/CategoryOutlined';
-import ChevronRight from '@mui/icons-material/ChevronRight';
+import CategoryOutlinedIcon from '@mui/icons-material/CategoryOutlined';
+import ChevronRightIcon from '@mui/icons-material/ChevronRight';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { Link, Navigate, useSearchParams } from 'react-router';
@@ -39,7 +39,7 @@ export function SettingsPage() {
         back={narrow && chosen ? '/settings' : undefined}
         actions={
           !narrow && (
-            <Button variant="outlined" startIcon={<CategoryOutlined />} component={Link} to={MASTERS_PATH}>
+            <Button variant="outlined" startIcon={<CategoryOutlinedIcon />} component={Link} to={MASTERS_PATH}>
               {t('settings.openMasters')}
             </Button>
           )
@@ -73,7 +73,7 @@ function SectionList({ sections }: { sections: readonly SettingsSection[] }) {
       leading={<IconTile icon={icon} size={40} />}
       title={title}
       sub={sub}
-      right={<ChevronRight color="action" sx={{ display: 'block' }} />}
+      right={<ChevronRightIcon color="action" sx={{ display: 'block' }} />}
     />
   );
   return (
@@ -81,7 +81,7 @@ function SectionList({ sections }: { sections: readonly SettingsSection[] }) {
       {sections.map(({ key, icon }) =>
         row(`/settings?tab=${key}`, icon, t(`settings.sections.${key}`), t(`settings.sectionSub.${key}`)),
       )}
-      {row(MASTERS_PATH, CategoryOutlined, t('settings.openMasters'), t('settings.sectionSub.masters'))}
+      {row(MASTERS_PATH, CategoryOutlinedIcon, t('settings.openMasters'), t('settings.sectionSub.masters'))}
     </ListCard>
   );
 }

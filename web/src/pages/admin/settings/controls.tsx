@@ -1,5 +1,5 @@
 import { isValidBp } from '@mirvo/domain/gst.ts';
-import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import type { ReactNode } from 'react';
@@ -41,7 +41,7 @@ export function EditableRow({ onRemove, buttons, children }: EditableRowProps) {
       {buttons}
       <IconAction
         label={t('settings.remove')}
-        icon={DeleteOutlined}
+        icon={DeleteOutlinedIcon}
         disabled={!onRemove || undefined}
         onClick={onRemove}
       />

@@ -1,21 +1,21 @@
 import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
-import AccountBalanceOutlined from '@mui/icons-material/AccountBalanceOutlined';
-import AccountTreeOutlined from '@mui/icons-material/AccountTreeOutlined';
-import BuildOutlined from '@mui/icons-material/BuildOutlined';
-import Inventory2Outlined from '@mui/icons-material/Inventory2Outlined';
-import LocalShippingOutlined from '@mui/icons-material/LocalShippingOutlined';
-import LockOutlined from '@mui/icons-material/LockOutlined';
-import LoyaltyOutlined from '@mui/icons-material/LoyaltyOutlined';
-import NotificationsOutlined from '@mui/icons-material/NotificationsOutlined';
-import PaymentsOutlined from '@mui/icons-material/PaymentsOutlined';
-import Percent from '@mui/icons-material/Percent';
-import PrecisionManufacturingOutlined from '@mui/icons-material/PrecisionManufacturingOutlined';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
-import QrCode2 from '@mui/icons-material/QrCode2';
-import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined';
-import StorefrontOutlined from '@mui/icons-material/StorefrontOutlined';
-import SwapHoriz from '@mui/icons-material/SwapHoriz';
-import TrendingDown from '@mui/icons-material/TrendingDown';
+import AccountBalanceOutlinedIcon from '@mui/icons-material/AccountBalanceOutlined';
+import AccountTreeOutlinedIcon from '@mui/icons-material/AccountTreeOutlined';
+import BuildOutlinedIcon from '@mui/icons-material/BuildOutlined';
+import Inventory2OutlinedIcon from '@mui/icons-material/Inventory2Outlined';
+import LocalShippingOutlinedIcon from '@mui/icons-material/LocalShippingOutlined';
+import LockOutlinedIcon from '@mui/icons-material/LockOutlined';
+import LoyaltyOutlinedIcon from '@mui/icons-material/LoyaltyOutlined';
+import NotificationsOutlinedIcon from '@mui/icons-material/NotificationsOutlined';
+import PaymentsOutlinedIcon from '@mui/icons-material/PaymentsOutlined';
+import PercentIcon from '@mui/icons-material/Percent';
+import PrecisionManufacturingOutlinedIcon from '@mui/icons-material/PrecisionManufacturingOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
+import QrCode2Icon from '@mui/icons-material/QrCode2';
+import ReceiptLongOutlinedIcon from '@mui/icons-material/ReceiptLongOutlined';
+import StorefrontOutlinedIcon from '@mui/icons-material/StorefrontOutlined';
+import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
+import TrendingDownIcon from '@mui/icons-material/TrendingDown';
 import type { ComponentType } from 'react';
 import { BusinessLinesSection } from '#settings/BusinessLinesSection.tsx';
 import type { SectionProps } from '#settings/editSettingsKeys.ts';
@@ -32,7 +32,7 @@ import { TaxSection } from './sections/TaxSection.tsx';
 
 export interface SettingsSection {
   key: keyof (typeof import('../../../../../locales/en/settings.json'))['sections'];
-  icon: typeof Percent;
+  icon: typeof PercentIcon;
   /** Offered only while this business line is on. */
   line?: BusinessLine;
   /** Left out for the printers, which need neither the shop nor a right. */
@@ -40,21 +40,21 @@ export interface SettingsSection {
 }
 
 export const SETTINGS_SECTIONS: readonly SettingsSection[] = [
-  { key: 'profile', icon: StorefrontOutlined, Form: ShopProfileSection },
-  { key: 'lines', icon: AccountTreeOutlined, Form: BusinessLinesSection },
-  { key: 'tax', icon: Percent, Form: TaxSection },
-  { key: 'bills', icon: ReceiptLongOutlined, Form: BillsSection },
-  { key: 'exchange', icon: SwapHoriz, Form: ExchangeSection },
-  { key: 'stock', icon: Inventory2Outlined, Form: StockSection },
-  { key: 'markdown', icon: TrendingDown, Form: MarkdownSection },
-  { key: 'labels', icon: QrCode2, Form: LabelsSection },
-  { key: 'loyalty', icon: LoyaltyOutlined, Form: LoyaltySection },
-  { key: 'reminders', icon: NotificationsOutlined, Form: RemindersSection },
-  { key: 'wholesale', icon: LocalShippingOutlined, line: 'wholesale', Form: WholesaleSection },
-  { key: 'stages', icon: PrecisionManufacturingOutlined, line: 'production', Form: ProductionStagesSection },
-  { key: 'repair', icon: BuildOutlined, line: 'repair', Form: RepairSection },
-  { key: 'expenses', icon: PaymentsOutlined, Form: ExpenseHeadsSection },
-  { key: 'tally', icon: AccountBalanceOutlined, Form: TallySection },
-  { key: 'security', icon: LockOutlined, Form: SecuritySection },
-  { key: 'printers', icon: PrintOutlined },
+  { key: 'profile', icon: StorefrontOutlinedIcon, Form: ShopProfileSection },
+  { key: 'lines', icon: AccountTreeOutlinedIcon, Form: BusinessLinesSection },
+  { key: 'tax', icon: PercentIcon, Form: TaxSection },
+  { key: 'bills', icon: ReceiptLongOutlinedIcon, Form: BillsSection },
+  { key: 'exchange', icon: SwapHorizIcon, Form: ExchangeSection },
+  { key: 'stock', icon: Inventory2OutlinedIcon, Form: StockSection },
+  { key: 'markdown', icon: TrendingDownIcon, Form: MarkdownSection },
+  { key: 'labels', icon: QrCode2Icon, Form: LabelsSection },
+  { key: 'loyalty', icon: LoyaltyOutlinedIcon, Form: LoyaltySection },
+  { key: 'reminders', icon: NotificationsOutlinedIcon, Form: RemindersSection },
+  { key: 'wholesale', icon: LocalShippingOutlinedIcon, line: 'wholesale', Form: WholesaleSection },
+  { key: 'stages', icon: PrecisionManufacturingOutlinedIcon, line: 'production', Form: ProductionStagesSection },
+  { key: 'repair', icon: BuildOutlinedIcon, line: 'repair', Form: RepairSection },
+  { key: 'expenses', icon: PaymentsOutlinedIcon, Form: ExpenseHeadsSection },
+  { key: 'tally', icon: AccountBalanceOutlinedIcon, Form: TallySection },
+  { key: 'security', icon: LockOutlinedIcon, Form: SecuritySection },
+  { key: 'printers', icon: PrintOutlinedIcon },
 ];

@@ -1,5 +1,5 @@
 import { DEVICE_KINDS, SPECIAL_RIGHTS, type DeviceKind, type StaffPermissions } from '@mirvo/domain/permissions.ts';
-import Check from '@mui/icons-material/Check';
+import CheckIcon from '@mui/icons-material/Check';
 import Box from '@mui/material/Box';
 import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
@@ -59,7 +59,7 @@ export function StaffRightsEditor(rights: Binding<StaffPermissions>) {
       >
         {DEVICE_KINDS.map((kind) => (
           <ToggleButton key={kind} value={kind} sx={{ px: 2, gap: 0.5 }}>
-            {value.devices.includes(kind) && <Check fontSize="small" />}
+            {value.devices.includes(kind) && <CheckIcon fontSize="small" />}
             {t(`common.deviceKinds.${kind}`)}
           </ToggleButton>
         ))}

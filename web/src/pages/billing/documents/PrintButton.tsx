@@ -1,5 +1,5 @@
 import type { Paper } from '@mirvo/domain/print.ts';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { PrintPaperDialog } from '#billing/PrintPaperDialog.tsx';
@@ -18,7 +18,7 @@ export function PrintButton({ title, variant, print }: Props) {
   const [open, setOpen] = useState(false);
   return (
     <>
-      <Button variant={variant} startIcon={<PrintOutlined />} onClick={() => setOpen(true)}>
+      <Button variant={variant} startIcon={<PrintOutlinedIcon />} onClick={() => setOpen(true)}>
         {t('common.print')}
       </Button>
       <PrintPaperDialog

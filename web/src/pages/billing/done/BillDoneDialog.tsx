@@ -1,8 +1,8 @@
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Paper } from '@mirvo/domain/print.ts';
-import CheckCircle from '@mui/icons-material/CheckCircle';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import CheckCircleIcon from '@mui/icons-material/CheckCircle';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -53,7 +53,7 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
     <Dialog open onClose={onNew} fullWidth maxWidth="xs" aria-labelledby={titleId}>
       <DialogContent sx={{ display: 'grid', gap: 1.5, p: 3 }}>
         <Box sx={{ textAlign: 'center', overflowWrap: 'anywhere' }}>
-          <CheckCircle color="success" sx={{ fontSize: 56 }} />
+          <CheckCircleIcon color="success" sx={{ fontSize: 56 }} />
           <Typography id={titleId} variant="h6" component="h2">
             {t(isBill ? 'billing.done.bill' : 'billing.done.estimate')}
           </Typography>
@@ -72,7 +72,7 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
           variant="contained"
           size="large"
           autoFocus
-          startIcon={<PrintOutlined />}
+          startIcon={<PrintOutlinedIcon />}
           // A disabled button would lose the focus, and with it the Enter that prints a second copy.
           aria-disabled={print.busy}
           sx={{ opacity: print.busy ? 0.5 : 1 }}

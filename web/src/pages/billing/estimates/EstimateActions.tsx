@@ -1,5 +1,5 @@
 import type { Estimate } from '@mirvo/domain/api/invoices.ts';
-import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined';
+import ReceiptLongOutlinedIcon from '@mui/icons-material/ReceiptLongOutlined';
 import Button from '@mui/material/Button';
 import { Link } from 'react-router';
 import { useShopOrSnapshot } from '#billing/useShopOrSnapshot.ts';
@@ -25,7 +25,7 @@ export function EstimateActions({ estimate }: { estimate: Estimate }) {
       {open && can('billing', 'create') && (
         <Button
           variant="contained"
-          startIcon={<ReceiptLongOutlined />}
+          startIcon={<ReceiptLongOutlinedIcon />}
           component={Link}
           to={path`/billing/new?estimate=${id}`}
         >

@@ -1,6 +1,6 @@
 import type { Invoice, InvoiceCancellation } from '@mirvo/domain/api/invoices.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import SwapHoriz from '@mui/icons-material/SwapHoriz';
+import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
 import Button from '@mui/material/Button';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
@@ -29,7 +29,7 @@ export function InvoiceActions({ invoice }: { invoice: Invoice }) {
       <PrintButton title={number} variant="contained" print={(paper, asPdf) => printInvoice(id, paper, asPdf)} />
       {active && <ShareSaleButton {...invoice} kind="BILL" customerName={customer?.name} phone={customer?.phone} />}
       {active && can('returns', 'create') && (
-        <Button variant="outlined" startIcon={<SwapHoriz />} component={Link} to={path`/exchange?invoice=${id}`}>
+        <Button variant="outlined" startIcon={<SwapHorizIcon />} component={Link} to={path`/exchange?invoice=${id}`}>
           {t('billing.invoices.exchange')}
         </Button>
       )}

@@ -1,5 +1,5 @@
 import type { Invoice, InvoiceLine } from '@mirvo/domain/api/invoices.ts';
-import LocalOfferOutlined from '@mui/icons-material/LocalOfferOutlined';
+import LocalOfferOutlinedIcon from '@mui/icons-material/LocalOfferOutlined';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
@@ -32,7 +32,7 @@ function LineMarks({ line }: { line: InvoiceLine }) {
         '&:empty': { display: 'none' },
       }}
     >
-      {line.offerName && <ToneChip tone="success" icon={<LocalOfferOutlined />} label={line.offerName} />}
+      {line.offerName && <ToneChip tone="success" icon={<LocalOfferOutlinedIcon />} label={line.offerName} />}
       {line.bucket === 'SECONDS' && <ToneChip tone="warning" label={t('billing.line.seconds')} />}
       {line.returnedQty > 0 && (
         <ToneChip tone="info" label={t('billing.invoices.returned', { count: line.returnedQty })} />

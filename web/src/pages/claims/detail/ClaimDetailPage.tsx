@@ -1,6 +1,6 @@
 import type { Claim, ClaimView } from '@mirvo/domain/api/claims.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
@@ -63,7 +63,7 @@ function ClaimDetail({ claim, warranty }: ClaimView) {
         actions={
           <Button
             variant="outlined"
-            startIcon={<PrintOutlined />}
+            startIcon={<PrintOutlinedIcon />}
             onClick={() => void runSlipPrint((shop, options) => printClaimSlip(claim, shop, options))}
           >
             {t('claims.printSlip')}

@@ -1,6 +1,6 @@
 import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
@@ -70,7 +70,7 @@ function CreditNoteDetail({ view }: { view: CreditNoteView }) {
         subtitle={joinParts(t('exchange.cn.one'), formatDate(note.date))}
         actions={
           <>
-            <Button variant="contained" startIcon={<PrintOutlined />} onClick={() => setDialog('print')}>
+            <Button variant="contained" startIcon={<PrintOutlinedIcon />} onClick={() => setDialog('print')}>
               {t('common.print')}
             </Button>
             {mayCancel && (

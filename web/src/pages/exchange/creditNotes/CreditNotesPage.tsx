@@ -1,7 +1,7 @@
 import type { CreditNote, CreditNoteSums } from '@mirvo/domain/api/creditNotes.ts';
 import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import SwapHoriz from '@mui/icons-material/SwapHoriz';
+import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
@@ -54,7 +54,7 @@ export function CreditNotesPage() {
         title={t('exchange.cn.title')}
         back="/exchange"
         actions={
-          <Button variant="contained" startIcon={<SwapHoriz />} component={Link} to="/exchange">
+          <Button variant="contained" startIcon={<SwapHorizIcon />} component={Link} to="/exchange">
             {t('exchange.cn.new')}
           </Button>
         }

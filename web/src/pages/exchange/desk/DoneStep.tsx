@@ -1,8 +1,8 @@
 import type { ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import CheckCircle from '@mui/icons-material/CheckCircle';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import CheckCircleIcon from '@mui/icons-material/CheckCircle';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Divider from '@mui/material/Divider';
@@ -46,7 +46,7 @@ export function DoneStep({ result, onAnother }: { result: ExchangeResult; onAnot
   const phone = creditNote.customer?.phone ?? bill?.customer?.phone;
   return (
     <Card sx={{ display: 'grid', gap: 1, maxWidth: 560, p: 3, textAlign: 'center' }}>
-      <CheckCircle color="success" sx={{ fontSize: 56, mx: 'auto' }} />
+      <CheckCircleIcon color="success" sx={{ fontSize: 56, mx: 'auto' }} />
       <Typography variant="h5" component="h2">
         {t(bill ? 'exchange.done.title' : 'exchange.done.titleReturn')}
       </Typography>
@@ -95,7 +95,7 @@ function PrintAction({
       <Button
         variant={main ? 'contained' : 'outlined'}
         autoFocus={main}
-        startIcon={<PrintOutlined />}
+        startIcon={<PrintOutlinedIcon />}
         onClick={() => setOpen(true)}
       >
         {dialog.title}

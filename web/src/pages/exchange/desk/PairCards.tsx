@@ -1,5 +1,5 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
-import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
@@ -42,7 +42,7 @@ export function NoBillReturnCard({ item, onChange, onRemove, children }: ReturnP
     <Card sx={{ display: 'grid', gap: 1.5, p: 1.5, border: 2, borderColor: 'primary.main' }}>
       <Box sx={{ display: 'flex', alignItems: 'flex-start' }}>
         <PairHeading pair={item} />
-        <IconAction label={t('exchange.remove')} icon={DeleteOutlined} onClick={onRemove} />
+        <IconAction label={t('exchange.remove')} icon={DeleteOutlinedIcon} onClick={onRemove} />
       </Box>
       <Box sx={{ display: 'flex', alignItems: 'flex-start', justifyContent: 'space-between', gap: 2 }}>
         <RupeeField
@@ -80,7 +80,7 @@ export function TakenPairCard({ pair, total, available, onQty, onRemove }: Taken
       </PairHeading>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>
         <PairStepper value={pair.qty} max={pair.stock} onChange={onQty} />
-        <IconAction label={t('exchange.remove')} icon={DeleteOutlined} onClick={onRemove} />
+        <IconAction label={t('exchange.remove')} icon={DeleteOutlinedIcon} onClick={onRemove} />
       </Box>
     </Card>
   );

@@ -1,6 +1,6 @@
 import type { IncentiveTarget } from '@mirvo/domain/api/incentives.ts';
 import type { TargetBasis } from '@mirvo/domain/incentives.ts';
-import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
+import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import { useState } from 'react';
@@ -101,7 +101,7 @@ function SlabFields({ slab, onChange, onRemove }: SlabProps) {
             { value: 'PAIRS', label: t('incentives.basisPairs') },
           ]}
         />
-        {onRemove && <IconAction label={t('common.delete')} icon={DeleteOutlined} onClick={onRemove} />}
+        {onRemove && <IconAction label={t('common.delete')} icon={DeleteOutlinedIcon} onClick={onRemove} />}
       </Box>
       <FieldGrid minWidth={140}>
         {slab.basis === 'VALUE' ? (

@@ -1,6 +1,6 @@
 import type { RepairJob, RepairJobView } from '@mirvo/domain/api/repair.ts';
 import { isRepairOpen, REPAIR_STATUSES, type RepairStatus } from '@mirvo/domain/repair.ts';
-import PrintOutlined from '@mui/icons-material/PrintOutlined';
+import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
@@ -54,7 +54,7 @@ function JobDetail({ job, payments, events }: RepairJobView) {
         }
         subtitle={joinParts(job.customerName, job.customerPhone)}
         actions={
-          <Button variant="outlined" startIcon={<PrintOutlined />} onClick={printTicket}>
+          <Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={printTicket}>
             {t('repair.printTicket')}
           </Button>
         }
@@ -101,7 +101,7 @@ function CreatedNotices({ job, onPrint }: { job: RepairJob; onPrint: () => void 
     <>
       <Alert severity="success" closeText={t('common.close')} onClose={dismiss} sx={{ mb: 2, alignItems: 'center' }}>
         {t('repair.created', { number: job.number })}{' '}
-        <Button color="inherit" size="small" startIcon={<PrintOutlined />} onClick={onPrint} sx={{ ml: 1 }}>
+        <Button color="inherit" size="small" startIcon={<PrintOutlinedIcon />} onClick={onPrint} sx={{ ml: 1 }}>
           {t('repair.printTicket')}
         </Button>
       </Alert>

@@ -1,7 +1,7 @@
 import type { GstProblem } from '@mirvo/domain/api/gst.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
-import CheckCircle from '@mui/icons-material/CheckCircle';
-import WarningAmber from '@mui/icons-material/WarningAmber';
+import CheckCircleIcon from '@mui/icons-material/CheckCircle';
+import WarningAmberIcon from '@mui/icons-material/WarningAmber';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
@@ -42,7 +42,7 @@ function ProblemLine({ problem }: { problem: GstProblem }) {
       <Box sx={{ flex: '1 1 260px', minWidth: 0 }}>
         <ListRow
           to={records[0]?.to ?? '/settings'}
-          leading={<WarningAmber color="warning" />}
+          leading={<WarningAmberIcon color="warning" />}
           title={tOr(`reports.gstProblem.${code}`, t('reports.gstProblem.OTHER'), { detail })}
           sub={joinParts(number, formatDateOrBlank(date))}
         />
@@ -66,7 +66,7 @@ export function GstProblemsList({ period }: { period: DateRange }) {
         {({ problems }) =>
           problems.length === 0 ? (
             <Typography color="success" sx={{ display: 'flex', gap: 1, fontWeight: 600 }}>
-              <CheckCircle /> {t('reports.gst.noProblems')}
+              <CheckCircleIcon /> {t('reports.gst.noProblems')}
             </Typography>
           ) : (
             <Card sx={{ maxHeight: 420, overflowY: 'auto' }}>

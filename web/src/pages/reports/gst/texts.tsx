@@ -1,5 +1,5 @@
 import type { DateRange } from '@mirvo/domain/dates.ts';
-import ChevronRight from '@mui/icons-material/ChevronRight';
+import ChevronRightIcon from '@mui/icons-material/ChevronRight';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
@@ -27,7 +27,7 @@ export function ReportLink({ code, period, children }: { code: string; period: D
     <Button
       component={Link}
       to={`/reports/${code}?from=${period.from}&to=${period.to}`}
-      endIcon={<ChevronRight />}
+      endIcon={<ChevronRightIcon />}
       sx={{ mt: 1, ml: -1, mr: 2 }}
     >
       {children}

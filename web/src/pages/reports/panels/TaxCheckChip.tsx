@@ -1,4 +1,4 @@
-import CheckCircle from '@mui/icons-material/CheckCircle';
+import CheckCircleIcon from '@mui/icons-material/CheckCircle';
 import ErrorIcon from '@mui/icons-material/Error';
 import Box from '@mui/material/Box';
 import { useT } from '#platform/messages.ts';
@@ -11,7 +11,7 @@ export function TaxCheckChip({ ok }: { ok: boolean }) {
       <ToneChip
         size="medium"
         tone={ok ? 'success' : 'error'}
-        icon={ok ? <CheckCircle /> : <ErrorIcon />}
+        icon={ok ? <CheckCircleIcon /> : <ErrorIcon />}
         label={t(ok ? 'reports.gst.checkOk' : 'reports.gst.checkBad')}
       />
     </Box>

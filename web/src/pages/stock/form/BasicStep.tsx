@@ -1,6 +1,6 @@
 import { ARTICLE_FITS, FOOTWEAR_MATERIALS } from '@mirvo/domain/footwear.ts';
 import { GENDERS } from '@mirvo/domain/masters.ts';
-import Add from '@mui/icons-material/Add';
+import AddIcon from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
@@ -62,7 +62,7 @@ export function BasicStep({ form, saved, showErrors }: ArticleEditor) {
           />
           <IconAction
             label={t('stock.wizard.newBrand')}
-            icon={Add}
+            icon={AddIcon}
             color="primary"
             onClick={() => setAddingBrand(true)}
           />

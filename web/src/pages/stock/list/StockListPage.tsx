@@ -1,4 +1,4 @@
-import Add from '@mui/icons-material/Add';
+import AddIcon from '@mui/icons-material/Add';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
@@ -85,7 +85,7 @@ export function StockListPage() {
       {!wide && mayCreate && (
         <Box sx={{ height: 72 }}>
           <Fab variant="extended" color="primary" component={Link} to="/stock/new" sx={FLOATING}>
-            <Add /> {t('stock.newArticle')}
+            <AddIcon /> {t('stock.newArticle')}
           </Fab>
         </Box>
       )}
