@@ -11,7 +11,7 @@ import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { plainText } from '#platform/plainText.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
-import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
+import { CELL_PADDING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { formatReportCell, reportRowLink } from './cells.ts';
 import { reportColumnLabel, type TableContext } from './labels.ts';
 import { SizeCountChips } from './SizeCountChips.tsx';
@@ -36,8 +36,8 @@ const sellThroughVerdictTone = (verdict: unknown) => VERDICT_TONES[plainText(ver
 // The body is plain cells styled from here: thousands of styled components would take seconds to draw.
 const TABLE = {
   ...TABULAR,
-  '& th': { minWidth: 64, lineHeight: 1.3, verticalAlign: 'bottom' },
-  '& td': { px: 1.5, py: 1, fontSize: 14, whiteSpace: 'nowrap', borderBottom: `1px solid ${border}` },
+  '& th': { minWidth: { sm: 64 }, lineHeight: 1.3, verticalAlign: 'bottom' },
+  '& td': { ...CELL_PADDING, fontSize: { xs: 13, sm: 14 }, whiteSpace: 'nowrap', borderBottom: `1px solid ${border}` },
   '& td.figure': { textAlign: 'right' },
   '& td.text': { maxWidth: 260, overflow: 'hidden', textOverflow: 'ellipsis' },
   '& tbody tr:hover': { bgcolor: 'action.hover' },

@@ -4,6 +4,7 @@ import '@fontsource-variable/noto-sans-devanagari/index.css';
 import '@fontsource-variable/noto-sans-malayalam/index.css';
 import '@fontsource-variable/noto-sans-tamil/index.css';
 import { createTheme } from '@mui/material/styles';
+import { NARROW_SCREEN } from './screen.ts';
 
 export const THEME_COLOURS = {
   brown: '#6B3E26',
@@ -31,6 +32,31 @@ export const TABULAR = { fontVariantNumeric: 'tabular-nums' } as const;
 export const FOCUS_RING = { outline: `2px solid ${THEME_COLOURS.brown}`, outlineOffset: 2 } as const;
 
 const { brown, brownDark, tan, tanHover, bg, white, text, muted, border, tableHead, success, error } = THEME_COLOURS;
+
+/**
+ * A phone draws no scroll bar, so a shade at the right edge tells that more columns lie beyond it.
+ * The white layer moves with the content and covers the shade once the last column shows.
+ */
+export const SCROLL_SHADE = {
+  [NARROW_SCREEN]: {
+    background: [
+      `linear-gradient(to left, ${white} 50%, transparent) right / 40px 100% no-repeat local`,
+      'linear-gradient(to left, rgba(43, 29, 20, 0.24), transparent) right / 16px 100% no-repeat',
+      white,
+    ].join(', '),
+  },
+};
+
+/** Columns stand closer on a phone, so that one more of them fits; the first and the last keep their margin. */
+export const CELL_PADDING = {
+  padding: '8px 12px',
+  [NARROW_SCREEN]: {
+    paddingInline: '6px',
+    '&:not(* + *)': { paddingLeft: '12px' },
+    '&:last-child': { paddingRight: '12px' },
+  },
+};
+
 const TOUCH = '@media (pointer: coarse)';
 /** Tamil and Malayalam run much wider than the other scripts: a field's hint is set smaller, and a choice wraps. */
 const WIDE_SCRIPT = ':is(:lang(ta), :lang(ml))';
@@ -108,12 +134,18 @@ export const APP_THEME = createTheme({
     MuiCard: { defaultProps: { variant: 'outlined' }, styleOverrides: { root: { borderColor: border } } },
     MuiDialogTitle: { styleOverrides: { root: { lineHeight: 1.3, overflowWrap: 'anywhere' } } },
     MuiDialogActions: { styleOverrides: { root: { padding: '12px 24px 16px', flexWrap: 'wrap', rowGap: 8 } } },
+    MuiTableContainer: { styleOverrides: { root: SCROLL_SHADE } },
     MuiTableCell: {
       styleOverrides: {
         root: { borderColor: border },
-        head: { fontWeight: 700, color: muted, backgroundColor: tableHead },
+        head: {
+          fontWeight: 700,
+          color: muted,
+          backgroundColor: tableHead,
+          [NARROW_SCREEN]: { fontSize: 12, lineHeight: 1.3 },
+        },
         footer: { fontWeight: 700, fontSize: '0.875rem', color: text, backgroundColor: tableHead },
-        sizeSmall: { padding: '8px 12px' },
+        sizeSmall: CELL_PADDING,
       },
     },
     MuiTypography: { defaultProps: { variantMapping: { subtitle1: 'p', subtitle2: 'p' } } },

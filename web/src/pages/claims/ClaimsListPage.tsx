@@ -20,6 +20,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { TwoLines } from '#ui/TwoLines.tsx';
 import { claimListQuery, useFollowClaimChanges } from './api.ts';
 
 export function ClaimsListPage() {
@@ -79,8 +80,12 @@ function ClaimRow({ claim }: { claim: Claim }) {
           {claim.outOfWarranty && <ToneChip tone="error" label={t('claims.outOfWarranty')} />}
         </>
       }
-      right={formatDate(claim.date)}
-      rightSub={claim.customerStatus === 'OPEN' && t('claims.ageDays', { count: claim.ageDays })}
+      rightSub={
+        <TwoLines
+          main={formatDate(claim.date)}
+          sub={claim.customerStatus === 'OPEN' && t('claims.ageDays', { count: claim.ageDays })}
+        />
+      }
     />
   );
 }

@@ -5,16 +5,18 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
+import { colourLabel, pairsText, sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { ListRow } from '#ui/ListRow.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
+import { ToneChip } from '#ui/ToneChip.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { returnRegisterQuery } from '../api.ts';
 import { LoadedReport } from './LoadedReport.tsx';
@@ -67,6 +69,39 @@ function RegisterTotals({ notes, pairs, cgst, sgst, igst, total }: ReturnRegiste
   );
 }
 
+const creditNotePath = (row: ReturnRegisterRow) => path`/exchange/credit-notes/${row.creditNoteId}`;
+const cameLate = (row: ReturnRegisterRow) => !row.noBill && !row.withinWindow;
+
+function RegisterListRow({ row }: { row: ReturnRegisterRow }) {
+  const t = useT();
+  return (
+    <ListRow
+      to={creditNotePath(row)}
+      title={row.number}
+      sub={
+        <TwoLines
+          main={joinParts(row.articleNo, row.name, colourLabel(row.colour), sizeLabel(row.size), pairsText(row.qty))}
+          sub={joinParts(
+            formatDate(row.date),
+            t(`exchange.kind.${row.kind}`),
+            row.invoiceNo ?? t('exchange.cn.noBill'),
+            row.salesmanName,
+          )}
+        />
+      }
+      chips={
+        <>
+          <Chip size="small" label={t(`exchange.reason.${row.reason}`)} sx={RETURN_REASON_COLOURS[row.reason]} />
+          <ToneChip tone="default" label={t(`exchange.condition.${row.condition}`)} />
+          {cameLate(row) && <ToneChip tone="error" label={t('exchange.cn.late')} />}
+        </>
+      }
+      right={formatRupees(row.total)}
+      rightSub={`GST ${formatRupees(row.gst)}`}
+    />
+  );
+}
+
 function RegisterTable({ rows }: { rows: ReturnRegisterRow[] }) {
   const t = useT();
   const lateMark = <span style={{ color: THEME_COLOURS.alert }}>{t('exchange.cn.late')}</span>;
@@ -74,7 +109,8 @@ function RegisterTable({ rows }: { rows: ReturnRegisterRow[] }) {
     <DataTable
       label={t('exchange.rep.tab.register')}
       rows={rows}
-      rowLink={(row) => path`/exchange/credit-notes/${row.creditNoteId}`}
+      rowLink={creditNotePath}
+      narrowRow={(row) => <RegisterListRow row={row} />}
       columns={[
         {
           header: t('exchange.cn.no'),
@@ -85,12 +121,7 @@ function RegisterTable({ rows }: { rows: ReturnRegisterRow[] }) {
         {
           header: t('exchange.cn.bill'),
           noWrap: true,
-          cell: (row) => (
-            <TwoLines
-              main={row.invoiceNo ?? t('exchange.cn.noBill')}
-              sub={!row.noBill && !row.withinWindow && lateMark}
-            />
-          ),
+          cell: (row) => <TwoLines main={row.invoiceNo ?? t('exchange.cn.noBill')} sub={cameLate(row) && lateMark} />,
         },
         {
           header: t('exchange.cn.pair'),

@@ -61,7 +61,11 @@ function KarigarScreen({ detail }: { detail: KarigarDetail }) {
             <StatCard label={t('production.karigars.balanceNow')} value={<KarigarBalanceChip balance={balance} />} />
             <StatCard
               label={t('production.karigars.rateCard')}
-              value={<Typography sx={{ fontWeight: 600 }}>{rateCard || t('production.karigars.shopRates')}</Typography>}
+              value={
+                <Typography sx={{ fontWeight: 600, fontSize: { xs: 13, sm: 16 } }}>
+                  {rateCard || t('production.karigars.shopRates')}
+                </Typography>
+              }
             />
           </StatGrid>
           <StatementCard karigarId={karigar.id} />

@@ -12,6 +12,7 @@ import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
+import { ListRow } from '#ui/ListRow.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
@@ -135,6 +136,25 @@ function MaterialLedger({ moves }: { moves: MaterialMove[] }) {
         bare
         rows={moves}
         empty={<EmptyState title={t('production.materials.noMoves')} sub={t('production.materials.noMovesHelp')} />}
+        narrowRow={(move) => (
+          <ListRow
+            title={materialMoveName(move.type)}
+            sub={
+              <TwoLines
+                main={joinParts(formatDate(move.date), move.refNo, move.note)}
+                sub={
+                  canSeeProductionCost &&
+                  joinParts(
+                    `${t('production.ledgerCols.rate')} ${formatRupees(move.unitCost)}`,
+                    `${t('production.ledgerCols.value')} ${formatRupees(Math.abs(move.value ?? 0))}`,
+                  )
+                }
+              />
+            }
+            right={signedQty(move.qtyMilli)}
+            rightSub={`${t('production.ledgerCols.balance')} ${formatMilli(move.balanceMilli)}`}
+          />
+        )}
         columns={[
           { header: t('common.date'), noWrap: true, cell: (move) => formatDate(move.date) },
           {

@@ -82,7 +82,7 @@ function CountTile({ name, count, caption, tone }: { name: string; count: number
       sx={{
         flex: '1 0 auto',
         minWidth: 104,
-        maxWidth: 160,
+        maxWidth: 180,
         p: 1.25,
         borderRadius: 1,
         bgcolor: bg,

@@ -57,7 +57,11 @@ export function PurchasesListPage() {
   const { values: filter, set } = useForm(ALL_PURCHASES);
   const list = useQuery({ ...purchaseListQuery(paramsOf(filter)), placeholderData: keepPreviousData });
   useInvalidateOnSocketEvents({ 'purchase.created': LISTS, 'purchase.cancelled': LISTS, 'purchase.returned': LISTS });
-  const newPurchase = <StartButton to="/purchases/new">{t('purchases.new')}</StartButton>;
+  const newPurchase = (
+    <StartButton adds to="/purchases/new">
+      {t('purchases.new')}
+    </StartButton>
+  );
 
   return (
     <>

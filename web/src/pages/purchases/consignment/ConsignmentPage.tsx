@@ -48,7 +48,7 @@ function Consignments() {
         title={t('purchases.consignment.title')}
         subtitle={t('purchases.consignment.sub')}
         actions={
-          <StartButton to={supplier ? path`/purchases/new?supplier=${supplier}` : '/purchases/new'}>
+          <StartButton adds to={supplier ? path`/purchases/new?supplier=${supplier}` : '/purchases/new'}>
             {t('purchases.new')}
           </StartButton>
         }

@@ -55,8 +55,15 @@ const ROW_COLOURS = { alert: THEME_COLOURS.alert, good: THEME_COLOURS.success };
 const TABLE = {
   ...TABULAR,
   borderCollapse: 'collapse',
-  fontSize: 14,
-  '& :is(th, td)': { border: 1, borderColor: 'divider', px: 1, py: 0.5, minWidth: 34, textAlign: 'center' },
+  fontSize: { xs: 13, sm: 14 },
+  '& :is(th, td)': {
+    border: 1,
+    borderColor: 'divider',
+    px: { xs: 0.5, sm: 1 },
+    py: 0.5,
+    minWidth: { xs: 28, sm: 34 },
+    textAlign: 'center',
+  },
   '& thead th': { bgcolor: THEME_COLOURS.tableHead, color: 'text.secondary' },
   '& tr > :first-child': { textAlign: 'left', fontWeight: 500 },
   '& td': { fontWeight: 700 },

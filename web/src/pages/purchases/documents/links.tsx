@@ -1,3 +1,4 @@
+import AddIcon from '@mui/icons-material/Add';
 import Button from '@mui/material/Button';
 import MuiLink from '@mui/material/Link';
 import type { ReactNode } from 'react';
@@ -24,6 +25,8 @@ export const supplierRow = ({
 }): DefinitionRow => linkRow(t('purchases.supplier'), supplierName, path`/suppliers/${supplierId}`);
 
 interface StartProps {
+  /** Marks the button that adds to a list, as on every other list. */
+  adds?: boolean;
   /** The page that it opens, or what it does. */
   to: string | (() => unknown);
   variant?: 'contained' | 'outlined';
@@ -31,12 +34,12 @@ interface StartProps {
 }
 
 /** Starts a new document, for those who may make one. */
-export function StartButton({ to, variant = 'contained', children }: StartProps) {
+export function StartButton({ to, variant = 'contained', adds, children }: StartProps) {
   const { can } = useCurrentStaffRights();
   if (!can('purchases', 'create')) return null;
   const action = typeof to === 'string' ? { component: Link, to } : { onClick: to };
   return (
-    <Button variant={variant} {...action}>
+    <Button variant={variant} startIcon={adds && <AddIcon />} {...action}>
       {children}
     </Button>
   );

@@ -37,7 +37,11 @@ export function PurchaseOrdersListPage() {
   };
   const list = useQuery({ ...orderListQuery(params), placeholderData: keepPreviousData });
   useInvalidateOnSocketEvents({ 'purchaseOrder.changed': [['purchase-orders']] });
-  const newOrder = <StartButton to="/purchase-orders/new">{t('purchases.orders.new')}</StartButton>;
+  const newOrder = (
+    <StartButton adds to="/purchase-orders/new">
+      {t('purchases.orders.new')}
+    </StartButton>
+  );
 
   return (
     <>

@@ -51,7 +51,11 @@ function Schemes() {
     'purchase.returned': SCHEMES,
     'purchase.cancelled': SCHEMES,
   });
-  const add = <StartButton to={() => setAdding(true)}>{t('purchases.schemes.new')}</StartButton>;
+  const add = (
+    <StartButton adds to={() => setAdding(true)}>
+      {t('purchases.schemes.new')}
+    </StartButton>
+  );
 
   return (
     <>

@@ -48,7 +48,11 @@ export function SuppliersListPage() {
   });
 
   const { search, overdueOnly } = filter.values;
-  const add = <StartButton to={() => setAdding(true)}>{t('purchases.suppliers.add')}</StartButton>;
+  const add = (
+    <StartButton adds to={() => setAdding(true)}>
+      {t('purchases.suppliers.add')}
+    </StartButton>
+  );
   const empty =
     search || overdueOnly ? (
       t('purchases.suppliers.noMatch')

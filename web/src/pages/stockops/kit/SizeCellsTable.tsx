@@ -35,7 +35,7 @@ const Scroller = styled('div')({
     position: 'sticky',
     left: 0,
     zIndex: 1,
-    maxWidth: 110,
+    maxWidth: 150,
     paddingRight: 8,
     overflow: 'hidden',
     textOverflow: 'ellipsis',

@@ -5,6 +5,7 @@ import { readLineNote } from '@mirvo/domain/wholesale.ts';
 import { colourLabel } from '#footwear/labels.ts';
 import { t, useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SizeTable } from '../kit/SizeTable.tsx';
 
 function describeLineNote(text: string): string {
@@ -16,6 +17,8 @@ function describeLineNote(text: string): string {
 
 export function WholesaleLinesTable({ sizeColumns, groups }: GroupedLines) {
   const t = useT();
+  // On a phone the amounts lie beyond the edge, so the column that stays in view repeats them.
+  const narrow = useIsNarrowScreen();
   return (
     <SizeTable sizes={sizeColumns} after={[t('common.pairs'), t('wholesale.col.rate'), t('common.amount')]}>
       <tbody>
@@ -25,6 +28,7 @@ export function WholesaleLinesTable({ sizeColumns, groups }: GroupedLines) {
               <b>{group.articleNo}</b> {colourLabel(group.colour)}
               <br />
               <small>{joinParts(group.name, ...group.notes.map(describeLineNote))}</small>
+              {narrow && <div>{formatRupees(group.amount)}</div>}
             </th>
             {sizeColumns.map((size) => (
               <td key={size} className="size">
