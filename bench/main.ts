@@ -1,3 +1,4 @@
+import { availableParallelism, loadavg } from 'node:os';
 import { ensureBrowser } from '../scripts/browser.ts';
 import { fail } from '../scripts/run.ts';
 import { formatFigure, type Figure } from './figures.ts';
@@ -33,4 +34,9 @@ await using shops = await startBenchShops();
 for (const [name, measure] of Object.entries(MEASUREMENTS)) {
   if (asked.length > 0 && !asked.includes(name)) continue;
   for (const figure of await measure(shops)) console.log(formatFigure(figure));
+}
+
+const [load = 0] = loadavg();
+if (load > availableParallelism() / 2) {
+  console.log(`\nThe machine was busy (load ${load.toFixed(0)}), so the times above are longer than the page's own.`);
 }
