@@ -22,9 +22,9 @@ import type { Sample } from '../sample.ts';
 import { TRUSTED } from './counter.ts';
 
 const CHILDREN = [
-  { name: 'Aarav', relation: 'Son', gender: 'BOYS', sizeUk: '11C', measuredDaysAgo: 230 },
-  { name: 'Ishita', relation: 'Daughter', gender: 'GIRLS', sizeUk: '2', measuredDaysAgo: 200 },
-  { name: 'Zoya', relation: 'Daughter', gender: 'GIRLS', sizeUk: '9C', measuredDaysAgo: 20 },
+  { name: 'Aarav', relation: 'SON', gender: 'BOYS', sizeUk: '11C', measuredDaysAgo: 230 },
+  { name: 'Ishita', relation: 'DAUGHTER', gender: 'GIRLS', sizeUk: '2', measuredDaysAgo: 200 },
+  { name: 'Zoya', relation: 'DAUGHTER', gender: 'GIRLS', sizeUk: '9C', measuredDaysAgo: 20 },
 ];
 
 function planUdhaar({ on, article, customers }: Sample): void {

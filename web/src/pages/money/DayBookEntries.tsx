@@ -6,14 +6,13 @@ import { DataTable } from '#ui/DataTable.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatDate, formatTime, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
-import { MoneyText } from '#ui/MoneyText.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { TABULAR } from '#ui/theme.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { categoryLabel, dayBookNarration, daybookRowLink, flowText, modeLabel } from './entries.ts';
-import { FLOW_COLOURS, flowColumns } from './flowColumns.tsx';
+import { flowColumns, SignedAmount } from './flowColumns.tsx';
 
 const details = (entry: DayBookEntry) =>
   joinParts(modeLabel(entry.mode), entry.refNo, dayBookNarration(entry), entry.txnRef);
@@ -67,12 +66,7 @@ export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookE
             to={daybookRowLink(entry) ?? undefined}
             title={heading(entry)}
             sub={details(entry)}
-            right={
-              <MoneyText
-                value={entry.direction === 'IN' ? entry.amount : -entry.amount}
-                color={isDimmed(entry) ? 'text.secondary' : FLOW_COLOURS[entry.direction]}
-              />
-            }
+            right={<SignedAmount entry={entry} dimmed={isDimmed(entry)} />}
             rightSub={when(entry)}
           />
         )}

@@ -6,7 +6,7 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { categoryLabel, dayBookNarration, modeLabel } from './entries.ts';
-import { flowColumns } from './flowColumns.tsx';
+import { flowColumns, SignedAmount } from './flowColumns.tsx';
 
 interface Props {
   rows: readonly DayBookEntry[];
@@ -68,7 +68,8 @@ export function UnreconciledTable({ rows, ticks, onTick }: Props) {
             />
           ),
         },
-        ...flowColumns(),
+        narrow && { header: t('common.amount'), align: 'right', cell: (entry) => <SignedAmount entry={entry} /> },
+        ...(narrow ? [] : flowColumns()),
       ]}
     />
   );

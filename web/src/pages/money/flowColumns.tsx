@@ -17,3 +17,14 @@ export function flowColumns(isDimmed?: (entry: DayBookEntry) => boolean): Column
       ),
   }));
 }
+
+/** A phone has room for one column of figures, where money going out takes a minus. */
+export function SignedAmount({ entry: { direction, amount }, dimmed }: { entry: DayBookEntry; dimmed?: boolean }) {
+  return (
+    <MoneyText
+      bold
+      value={direction === 'IN' ? amount : -amount}
+      color={dimmed ? 'text.secondary' : FLOW_COLOURS[direction]}
+    />
+  );
+}

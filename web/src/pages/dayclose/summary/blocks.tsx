@@ -12,6 +12,7 @@ interface TableProps<Row> {
   rows: readonly Row[];
   columns: Columns<NoInfer<Row>>;
   rowLink?: (row: Row) => string;
+  narrowRow?: (row: Row) => ReactNode;
 }
 
 /** A small table inside a card of the summary. Without rows it is nothing. */

@@ -8,6 +8,7 @@ import { path } from '#platform/path.ts';
 import { reportCategoryLabel, reportModeLabel } from '#reports/labels.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { joinParts } from '#ui/format.ts';
+import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { pairsText } from '../texts.ts';
@@ -58,6 +59,18 @@ export function MoneyByMode({ byMode }: DayCloseSummary) {
           { header: t('dayclose.out'), money: (row) => row.out },
           { header: t('dayclose.closing'), money: (row) => row.closing, bold: true },
         ]}
+        narrowRow={(row) => (
+          <ListRow
+            title={reportModeLabel(row.mode)}
+            sub={(['opening', 'in', 'out'] as const).map((figure) => (
+              <div key={figure}>
+                {t(`dayclose.${figure}`)} {formatRupees(row[figure])}
+              </div>
+            ))}
+            right={formatRupees(row.closing)}
+            rightSub={t('dayclose.closing')}
+          />
+        )}
       />
     </SectionCard>
   );
