@@ -2,7 +2,8 @@ import { z } from 'zod';
 import type { StockBucket } from '../journals.ts';
 import { RETURN_BUCKETS } from '../purchasing.ts';
 import { id, isoDate, optionalText } from './fields.ts';
-import { type ArticleColourGroup, type CostOnly, goodsLine, type TaxedAmounts } from './purchases.ts';
+import type { TaxRow } from './gst.ts';
+import { type ArticleColourGroup, type CostOnly, goodsLine } from './purchases.ts';
 import type { Supplier } from './suppliers.ts';
 
 /** Against a bill it names the purchase; without one, the supplier and the location. */
@@ -41,7 +42,7 @@ export interface DebitNoteHead {
   staffName: string;
 }
 
-export type DebitNote = DebitNoteHead & CostOnly<TaxedAmounts & { total: number }>;
+export type DebitNote = DebitNoteHead & CostOnly<TaxRow & { total: number }>;
 
 export interface DebitNoteDetailView {
   return: DebitNote;

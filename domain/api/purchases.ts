@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { PAID_STATUSES, type PaidStatus, type PricingWarning, type SizeQty } from '../purchasing.ts';
 import { id, isoDate, optionalText, paise, queryCount, requiredText, signedPaise } from './fields.ts';
+import type { TaxRow } from './gst.ts';
 import { type Payment, payment } from './payments.ts';
 import type { Supplier } from './suppliers.ts';
 
@@ -86,15 +87,8 @@ export interface GstSlab {
   gst: number;
 }
 
-export interface TaxedAmounts {
-  taxable: number;
-  cgst: number;
-  sgst: number;
-  igst: number;
-}
-
 /** The taxable value and its three taxes are those of the pairs; the charges stand beside them. */
-export interface BillAmounts extends TaxedAmounts {
+export interface BillAmounts extends TaxRow {
   gross: number;
   discount: number;
   freight: number;

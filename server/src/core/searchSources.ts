@@ -1,4 +1,5 @@
 import type { SearchHit } from '@mirvo/domain/api/search.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
 import type { Right } from './rights.ts';
 import type { ShopContext } from './shopContext.ts';
@@ -21,4 +22,18 @@ export function searchSource(source: SearchSource): void {
 /** EXACT when the text is the whole of one of the record's numbers or names. */
 export function matchOf(text: string, ...keys: (string | null | undefined)[]): SearchHit['match'] {
   return keys.some((key) => key?.toLowerCase() === text.toLowerCase()) ? 'EXACT' : 'PARTIAL';
+}
+
+interface SaleDocument {
+  id: string;
+  number: string;
+  status: string;
+  customerName: string | null;
+  total: number;
+}
+
+/** How a bill or a credit note shows among the results. */
+export function documentHit(text: string, { id, number, status, customerName, total }: SaleDocument) {
+  const subtitle = [customerName, formatRupees(total)].filter(Boolean).join(' · ');
+  return { id, title: number, subtitle, status, match: matchOf(text, number) };
 }

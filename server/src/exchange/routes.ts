@@ -2,10 +2,9 @@ import { creditNoteListQuery, returnRegisterQuery } from '@mirvo/domain/api/cred
 import { commitExchangeRequest, exchangeRequest, findBillQuery } from '@mirvo/domain/api/exchange.ts';
 import { dateRange, reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { invoicePrintQuery } from '@mirvo/domain/api/invoices.ts';
-import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
-import { matchOf, searchSource } from '#core/searchSources.ts';
+import { documentHit, searchSource } from '#core/searchSources.ts';
 import { afterInvoiceCancelled } from '#sales/cancelInvoice.ts';
 import { cancelCreditNote } from './cancelCreditNote.ts';
 import { giveCreditBack } from './creditBalance.ts';
@@ -66,11 +65,5 @@ searchSource({
   find: (shop, text, limit) =>
     creditNotes
       .list(shop, { search: { text, in: CREDIT_NOTE_SEARCH_FIELDS }, newestFirst: true, limit })
-      .map(({ id, number, status, customerName, total }) => ({
-        id,
-        title: number,
-        subtitle: [customerName, formatRupees(total)].filter(Boolean).join(' · '),
-        status,
-        match: matchOf(text, number),
-      })),
+      .map((found) => documentHit(text, found)),
 });

@@ -1,4 +1,5 @@
-import type { GstSlab, TaxedAmounts } from '@mirvo/domain/api/purchases.ts';
+import type { TaxRow } from '@mirvo/domain/api/gst.ts';
+import type { GstSlab } from '@mirvo/domain/api/purchases.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import {
   footwearGstRate,
@@ -34,10 +35,10 @@ export function taxTerms(shop: ShopContext, supplier: Supplier, date: string) {
   };
 }
 
-export const gstOf = ({ cgst, sgst, igst }: TaxedAmounts): number => cgst + sgst + igst;
+export const gstOf = ({ cgst, sgst, igst }: TaxRow): number => cgst + sgst + igst;
 
-export function addUpTaxed(lines: readonly TaxedAmounts[]): TaxedAmounts & { total: number } {
-  const sum = (part: keyof TaxedAmounts) => sumOf(lines, (line) => line[part]);
+export function addUpTaxed(lines: readonly TaxRow[]): TaxRow & { total: number } {
+  const sum = (part: keyof TaxRow) => sumOf(lines, (line) => line[part]);
   const amounts = { taxable: sum('taxable'), cgst: sum('cgst'), sgst: sum('sgst'), igst: sum('igst') };
   return { ...amounts, total: amounts.taxable + gstOf(amounts) };
 }

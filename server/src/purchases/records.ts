@@ -1,8 +1,9 @@
 import type { ConsignmentDocument } from '@mirvo/domain/api/consignment.ts';
 import type { DebitNoteHead } from '@mirvo/domain/api/debitNotes.ts';
+import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { StockItem } from '@mirvo/domain/api/journals.ts';
 import type { PurchaseOrder } from '@mirvo/domain/api/purchaseOrders.ts';
-import type { PurchaseAmounts, PurchaseHead, TaxedAmounts } from '@mirvo/domain/api/purchases.ts';
+import type { PurchaseAmounts, PurchaseHead } from '@mirvo/domain/api/purchases.ts';
 import type { SchemeCredit, SupplierScheme } from '@mirvo/domain/api/supplierSchemes.ts';
 import type { StockBucket } from '@mirvo/domain/journals.ts';
 import { collection } from '#core/collection.ts';
@@ -19,7 +20,7 @@ export interface SizeLine {
   rate: number | null;
 }
 
-export interface TaxedLine extends SizeLine, TaxedAmounts {
+export interface TaxedLine extends SizeLine, TaxRow {
   variantId: string;
   hsn: string | null;
   gstRateBp: number;
@@ -41,7 +42,7 @@ export interface StoredPurchase extends PurchaseHead, PurchaseAmounts {
   previousCosts: Record<string, number>;
 }
 
-export interface StoredDebitNote extends DebitNoteHead, TaxedAmounts {
+export interface StoredDebitNote extends DebitNoteHead, TaxRow {
   total: number;
   gstInCost: boolean;
   locationId: string;
@@ -76,7 +77,7 @@ export interface StoredLot extends StockItem {
 }
 
 /** A return has no value, so its amounts are 0. */
-export interface StoredConsignmentDocument extends ConsignmentDocument, TaxedAmounts {
+export interface StoredConsignmentDocument extends ConsignmentDocument, TaxRow {
   supplierId: string;
 }
 

@@ -16,10 +16,9 @@ import {
   saleRequest,
   saveInvoiceRequest,
 } from '@mirvo/domain/api/sales.ts';
-import { formatRupees } from '@mirvo/domain/money.ts';
 import { requireRight, viewOfAny, type Right } from '#core/rights.ts';
 import { del, get, post } from '#core/route.ts';
-import { matchOf, searchSource } from '#core/searchSources.ts';
+import { documentHit, searchSource } from '#core/searchSources.ts';
 import { nextBillNumber, voidNumber } from './billNumbers.ts';
 import { cancelInvoice } from './cancelInvoice.ts';
 import { saveCounterBill } from './counterBill.ts';
@@ -110,11 +109,5 @@ searchSource({
   find: (shop, text, limit) =>
     invoices
       .list(shop, { search: { text, in: DOCUMENT_SEARCH_FIELDS }, newestFirst: true, limit })
-      .map(({ id, number, status, customerName, total }) => ({
-        id,
-        title: number,
-        subtitle: [customerName, formatRupees(total)].filter(Boolean).join(' · '),
-        status,
-        match: matchOf(text, number),
-      })),
+      .map((found) => documentHit(text, found)),
 });

@@ -1,5 +1,5 @@
 import { amountInWordsWholeRupees } from '@mirvo/domain/amountInWords.ts';
-import type { TaxedAmounts } from '@mirvo/domain/api/purchases.ts';
+import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { joinTexts, printRupees } from '../format.ts';
@@ -34,7 +34,7 @@ export interface PurchaseOrderPrintDocument extends SupplierPaper {
 }
 
 /** Prints without money when it has no `total`. */
-export interface DebitNotePrintDocument extends SupplierPaper, Partial<TaxedAmounts> {
+export interface DebitNotePrintDocument extends SupplierPaper, Partial<TaxRow> {
   purchaseNumber: string | null;
   billNo: string | null;
   reason: string | null;

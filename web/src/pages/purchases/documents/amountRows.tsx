@@ -1,4 +1,5 @@
-import type { BillAmounts, GstSlab, TaxedAmounts } from '@mirvo/domain/api/purchases.ts';
+import type { TaxRow } from '@mirvo/domain/api/gst.ts';
+import type { BillAmounts, GstSlab } from '@mirvo/domain/api/purchases.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { t } from '#platform/messages.ts';
 import type { DefinitionRow } from '#ui/DefinitionList.tsx';
@@ -14,7 +15,7 @@ export const totalRow = (label: string, amount: number, color?: string): Definit
   <MoneyText key="amount" value={amount} bold size={18} color={color} />,
 ];
 
-export const taxRows = ({ taxable, cgst, sgst, igst }: TaxedAmounts): DefinitionRow[] => [
+export const taxRows = ({ taxable, cgst, sgst, igst }: TaxRow): DefinitionRow[] => [
   [t('purchases.taxable'), formatRupees(taxable)],
   rowUnlessZero(t('purchases.cgst'), cgst),
   rowUnlessZero(t('purchases.sgst'), sgst),

@@ -4,14 +4,11 @@ import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { PaymentRowFields } from '#payments/PaymentRowFields.tsx';
 import { newPaymentRow, type PaymentRow, sumPayments } from '#payments/paymentRows.ts';
 import { useT } from '#platform/messages.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
-import { toOptions } from '#ui/options.ts';
-import { OptionSelect } from '#ui/OptionSelect.tsx';
-import { RupeeField } from '#ui/RupeeField.tsx';
-import { TextInput } from '#ui/TextInput.tsx';
 
 interface Props {
   rows: readonly PaymentRow[];
@@ -19,8 +16,6 @@ interface Props {
   /** Fills the first row that is added, and colours a larger sum. It blocks nothing. */
   max?: number;
 }
-
-const FIELD = { flex: '1 1 110px', minWidth: 0 };
 
 /** Money paid to a supplier, in any number of modes. Send `cleanPaymentRows` of the rows. */
 export function PurchasePaymentRows({ rows, onChange, max }: Props) {
@@ -35,28 +30,7 @@ export function PurchasePaymentRows({ rows, onChange, max }: Props) {
       {rows.map((row, index) => (
         <Box key={index} sx={{ display: 'flex', alignItems: 'flex-start', gap: 0.5 }}>
           <Box sx={{ flex: 1, minWidth: 0, display: 'flex', flexWrap: 'wrap', columnGap: 1, rowGap: 1.5 }}>
-            <OptionSelect
-              label={t('common.paymentMode')}
-              options={toOptions(PURCHASE_PAY_MODES, (mode) => t(`common.payModes.${mode}`))}
-              value={row.mode}
-              onChange={(mode) => change(index, { mode })}
-              sx={FIELD}
-            />
-            <RupeeField
-              label={t('common.amount')}
-              value={row.amount}
-              onChange={(amount) => change(index, { amount })}
-              sx={FIELD}
-            />
-            {row.mode !== 'CASH' && (
-              <TextInput
-                label={t('common.reference')}
-                maxLength={60}
-                value={row.txnRef}
-                onChange={(txnRef) => change(index, { txnRef })}
-                sx={FIELD}
-              />
-            )}
+            <PaymentRowFields modes={PURCHASE_PAY_MODES} value={row} onChange={(patch) => change(index, patch)} />
           </Box>
           <IconAction
             label={t('common.delete')}
