@@ -84,6 +84,8 @@ for (const { name, language, device } of VISITORS) {
         for (const [stop, address] of addresses) {
           await open(address, visitor);
           await inspect(stop);
+          // The chips of the More page would change the language for the rest of the leg.
+          if (stop === '/more') continue;
           if (leg.includes(stop) && (await inspectViews(stop, 'tab')) === 0) await inspectViews(stop, 'chip');
         }
 

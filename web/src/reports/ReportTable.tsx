@@ -36,8 +36,10 @@ const sellThroughVerdictTone = (verdict: unknown) => VERDICT_TONES[plainText(ver
 // The body is plain cells styled from here: thousands of styled components would take seconds to draw.
 const TABLE = {
   ...TABULAR,
-  '& th': { minWidth: { sm: 64 }, lineHeight: 1.3, verticalAlign: 'bottom' },
-  '& td': { ...CELL_PADDING, fontSize: { xs: 13, sm: 14 }, whiteSpace: 'nowrap', borderBottom: `1px solid ${border}` },
+  '& th': { minWidth: { sm: 48 }, lineHeight: 1.3, verticalAlign: 'bottom' },
+  '& td': { ...CELL_PADDING, fontSize: { xs: 13, sm: 13.5 }, whiteSpace: 'nowrap', borderBottom: `1px solid ${border}` },
+  // Set this close, a dozen columns fit the counter's screen.
+  '& tr > :not(:first-of-type)': { pl: { sm: 0.5 } },
   '& td.figure': { textAlign: 'right' },
   '& td.text': { maxWidth: 260, overflow: 'hidden', textOverflow: 'ellipsis' },
   '& tbody tr:hover': { bgcolor: 'action.hover' },

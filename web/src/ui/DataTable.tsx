@@ -37,9 +37,18 @@ interface Props<Row> {
   empty?: ReactNode;
   /** Without a card of its own, for use inside a `SectionCard` or a dialog. */
   bare?: boolean;
+  /** Sets the columns closer, for a table with very many. */
+  dense?: boolean;
   /** The table scrolls under its head beyond this height. */
   maxHeight?: number | string;
 }
+
+const TABLE = { ...TABULAR, '& > :last-child > tr:last-child > td': { borderBottom: 0 } };
+const DENSE = { '& tr > :not(:first-of-type)': { pl: 0.5 } };
+const ROOMY = {
+  // A figure ends at its cell's right edge, and would read as one with the text that starts beside it.
+  '& .MuiTableCell-alignRight + :not(.MuiTableCell-alignRight, .MuiTableCell-alignCenter)': { pl: { lg: 3 } },
+};
 
 /** False for a click on a control inside the row, or in a menu or dialog that one of them opened. */
 function isRowClick({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
@@ -71,6 +80,7 @@ function ColumnTable<Row>({
   onRowClick,
   onRowToggle,
   rowTone,
+  dense,
   maxHeight,
   narrow,
 }: Props<Row> & { narrow: boolean }) {
@@ -103,7 +113,12 @@ function ColumnTable<Row>({
             <TableCell
               key={place}
               align={column.align}
-              style={{ fontWeight: column.bold ? 700 : undefined, whiteSpace: column.noWrap ? 'nowrap' : undefined }}
+              style={{
+                fontWeight: column.bold ? 700 : undefined,
+                whiteSpace: column.noWrap ? 'nowrap' : undefined,
+                // Figures of equal width widen the hyphen too, which pulls a name like "Lace-up" apart.
+                fontVariantNumeric: column.align || column.noWrap ? undefined : 'normal',
+              }}
             >
               {place === 0 && open ? (
                 <RowOpener link={link} onOpen={open}>
@@ -122,12 +137,7 @@ function ColumnTable<Row>({
   return (
     // The container takes the focus so that a table wider than the screen can be scrolled by keyboard.
     <TableContainer tabIndex={0} sx={{ maxHeight, outlineOffset: -2 }}>
-      <Table
-        size="small"
-        aria-label={label}
-        stickyHeader={maxHeight !== undefined}
-        sx={{ ...TABULAR, '& > :last-child > tr:last-child > td': { borderBottom: 0 } }}
-      >
+      <Table size="small" aria-label={label} stickyHeader={maxHeight !== undefined} sx={[TABLE, dense ? DENSE : ROOMY]}>
         <TableHead>
           <TableRow>
             {shown.map((column, place) => (

@@ -21,7 +21,7 @@ interface Props {
 
 const HIDE_EMPTY = { '&:empty': { display: 'none' } };
 const ROW = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 1.5, ...HIDE_EMPTY };
-const FIELD = { flex: '1 1 170px', maxWidth: { sm: 200 } };
+const FIELD = { flex: { xs: '1 1 170px', lg: '1 1 140px' }, maxWidth: { sm: 200 } };
 
 export function ReportFilterBar({ definition, state: { address, set, params, period, period2, has }, columns }: Props) {
   const t = useT();

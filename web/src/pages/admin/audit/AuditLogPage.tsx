@@ -89,6 +89,7 @@ function AuditTable({ entries, onOpen }: { entries: AuditEntry[]; onOpen: (entry
         { header: t('common.time'), noWrap: true, cell: (entry) => formatDateTime(entry.at) },
         {
           header: t('common.staff'),
+          noWrap: true,
           cell: (entry) => <TwoLines main={entry.staffName || '—'} sub={deviceOf(entry)} />,
         },
         { header: t('audit.action'), cell: actionOf },

@@ -107,6 +107,7 @@ function RegisterTable({ rows }: { rows: ReturnRegisterRow[] }) {
   const lateMark = <span style={{ color: THEME_COLOURS.alert }}>{t('exchange.cn.late')}</span>;
   return (
     <DataTable
+      dense
       label={t('exchange.rep.tab.register')}
       rows={rows}
       rowLink={creditNotePath}

@@ -60,7 +60,7 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
   const { values } = form;
   return (
     <SectionCard title={t('purchases.form.charges')}>
-      <FieldGrid columns={3} minWidth={150}>
+      <FieldGrid columns={4} minWidth={140}>
         <RupeeField label={t('purchases.form.freight')} {...form.field('freight')} />
         <RupeeField label={t('purchases.form.other')} {...form.field('otherCharges')} />
         {hasCharges(values) && (

@@ -29,7 +29,12 @@ export function StockFilters({ filters, onChange }: Props) {
   const { seasons } = useLookupMasters();
   return (
     <FilterBar>
-      <SearchBox placeholder={t('stock.list.search')} value={filters.q} onChange={(q) => onChange({ q })} />
+      <SearchBox
+        placeholder={t('stock.list.search')}
+        value={filters.q}
+        onChange={(q) => onChange({ q })}
+        sx={{ minWidth: { lg: 276 } }}
+      />
       <BrandCategoryFilter
         value={{ brandId: filters.brand, categoryId: filters.cat }}
         onChange={({ brandId, categoryId }) => onChange({ brand: brandId, cat: categoryId })}
