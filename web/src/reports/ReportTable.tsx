@@ -37,7 +37,12 @@ const sellThroughVerdictTone = (verdict: unknown) => VERDICT_TONES[plainText(ver
 const TABLE = {
   ...TABULAR,
   '& th': { minWidth: { sm: 48 }, lineHeight: 1.3, verticalAlign: 'bottom' },
-  '& td': { ...CELL_PADDING, fontSize: { xs: 13, sm: 13.5 }, whiteSpace: 'nowrap', borderBottom: `1px solid ${border}` },
+  '& td': {
+    ...CELL_PADDING,
+    fontSize: { xs: 13, sm: 13.5 },
+    whiteSpace: 'nowrap',
+    borderBottom: `1px solid ${border}`,
+  },
   // Set this close, a dozen columns fit the counter's screen.
   '& tr > :not(:first-of-type)': { pl: { sm: 0.5 } },
   '& td.figure': { textAlign: 'right' },
