@@ -69,7 +69,7 @@ test(`no bill of ${BILLS} is lost or doubled, whatever fails`, async ({
   async function work(window: Page) {
     for (let count = 0; count < ROUND && started++ < BILLS; count++) {
       const codes = pairs.slice(Math.floor(random() * pairs.length)).map((pair) => pair.barcode);
-      const reloadAfterMs = random() < 0.1 ? random() * 60 : null;
+      const reloadAfterMs = started % 10 === 0 ? random() * 60 : null;
       if (reloadAfterMs !== null) network.counts.reloads = (network.counts.reloads ?? 0) + 1;
       made.push(await makeBill(window, codes, reloadAfterMs));
     }
