@@ -88,8 +88,11 @@ test('a push shows its notification, and a tap opens its page', async ({ page, c
   await context.grantPermissions(['notifications']);
   await open('/notifications');
   await expect(page.getByText('No notifications yet')).toBeVisible();
-  await shop.pairDevice('PHONE');
-  await expect(page.getByText('A new device has joined the shop.')).toBeVisible();
+  // The socket connects after the first screen, and an event before that reaches nobody.
+  await expect(async () => {
+    await shop.pairDevice('PHONE');
+    await expect(page.getByText('A new device has joined the shop.').first()).toBeVisible({ timeout: 3000 });
+  }).toPass({ timeout: 20_000 });
 
   await page.evaluate(() => navigator.serviceWorker.ready);
   const browser = await context.newCDPSession(page);
