@@ -1,28 +1,18 @@
-import { DASHBOARD_ALERT_CODES } from '@mirvo/domain/dashboard.ts';
-import { addArticle, sell } from '../server/src/testing/arrange.ts';
+import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
 
-test('a new owner tries the sample data and clears it again', async ({ page, shop, open }) => {
-  const today = page.getByRole('region', { name: 'Today', exact: true });
-  const alerts = page.getByRole('region', { name: 'Needs attention' }).getByRole('link');
-  const tryIt = page.getByRole('button', { name: 'Try with sample data' });
-  const clearIt = page.getByRole('button', { name: 'Clear sample data' });
-
+test('sample articles can be sold without the server as soon as they are loaded', async ({ page, server, open }) => {
+  const counter = counterPage(page);
   await open('/');
-  await tryIt.click();
-  await expect(alerts).toHaveCount(DASHBOARD_ALERT_CODES.length, { timeout: 60_000 });
-  for (const alert of await alerts.all()) {
-    await alert.click();
-    await expect(page.getByRole('heading', { level: 1 })).not.toHaveText(/Namaste|not found/);
-    await page.goBack();
-  }
+  await counter.readyForOffline();
+  await page.getByRole('button', { name: 'Try with sample data' }).click();
+  await expect(page.getByText('This shop has sample data')).toBeVisible({ timeout: 60_000 });
+  await page.getByRole('navigation').getByRole('link', { name: 'New bill' }).click();
+  await expect(counter.scanField).toBeVisible();
 
-  const before = await today.innerText();
-  await sell(shop, [(await addArticle(shop)).pair()]);
-  await expect.poll(() => today.innerText()).not.toBe(before);
-
-  await clearIt.click();
-  await page.getByRole('dialog').locator(clearIt).click();
-  await expect(tryIt).toBeVisible();
-  await expect(today).toContainText('₹0');
+  await server.stop();
+  await counter.scan('DR-101');
+  await page.getByRole('dialog').getByRole('button', { name: /\b8\b/ }).first().click();
+  await counter.sell();
+  await expect(counter.done).toContainText('Saved on this device');
 });

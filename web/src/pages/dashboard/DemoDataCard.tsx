@@ -3,6 +3,7 @@ import Button from '@mui/material/Button';
 import LinearProgress from '@mui/material/LinearProgress';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
+import { refreshOfflineData } from '#offline/snapshots.ts';
 import { useT } from '#platform/messages.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -13,17 +14,23 @@ import { Banner } from './Banner.tsx';
 /** The empty key begins every key. */
 const EVERYTHING = [[]];
 
+/** The whole catalogue has changed, so the device's copy cannot wait for its next turn. */
+const renewOfflineCopy = () => refreshOfflineData().catch(() => undefined);
+
 export function DemoDataCard() {
   const t = useT();
   const queryClient = useQueryClient();
   const { data: demo, refetch } = useQuery(demoStatusQuery);
   const [confirming, setConfirming] = useState(false);
-  const seed = usePosting(() => seedDemoData().finally(refetch), { inline: true, refresh: EVERYTHING });
+  const seed = usePosting(() => seedDemoData().then(renewOfflineCopy).finally(refetch), {
+    inline: true,
+    refresh: EVERYTHING,
+  });
 
   const running = demo?.status === 'RUNNING';
   const wasRunning = useRef(running);
   useEffect(() => {
-    if (wasRunning.current && !running) void queryClient.invalidateQueries();
+    if (wasRunning.current && !running) void queryClient.invalidateQueries().then(renewOfflineCopy);
     wasRunning.current = running;
   }, [running, queryClient]);
 
@@ -69,7 +76,7 @@ export function DemoDataCard() {
         title={t('dashboard.demo.clearConfirmTitle')}
         body={t('dashboard.demo.clearConfirmBody')}
         confirmLabel={t('dashboard.demo.clearButton')}
-        onConfirm={clearDemoData}
+        onConfirm={() => clearDemoData().then(renewOfflineCopy)}
         refresh={EVERYTHING}
         onClose={() => setConfirming(false)}
       />
