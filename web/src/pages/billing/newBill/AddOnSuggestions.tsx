@@ -6,24 +6,34 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { memo } from 'react';
+import type { BillCart } from '#cart/cart.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { addOnsQuery } from './api.ts';
+import { type CartStore, useCart } from './state/cartStore.ts';
 
 const MOST_SHOWN = 8;
 
 interface Props {
-  /** The footwear on the bill, joined by commas. */
-  variantIds: string;
+  store: CartStore;
   onPick: (addOn: AddOn) => void;
 }
 
+const footwearIds = ({ items }: BillCart) =>
+  items.flatMap(({ v }) => (v.kind === 'FOOTWEAR' ? v.variantId : [])).join(',');
+
 /** Socks, polish and laces to go with the pairs on the bill. */
-export const AddOnSuggestions = memo(function AddOnSuggestions({ variantIds, onPick }: Props) {
+export function AddOnSuggestions({ store, onPick }: Props) {
+  const onBill = useCart(store, footwearIds);
+  const askedFor = useDebounceValue(onBill);
+  return onBill && askedFor ? <AddOns variantIds={askedFor} onPick={onPick} /> : null;
+}
+
+const AddOns = memo(function AddOns({ variantIds, onPick }: Pick<Props, 'onPick'> & { variantIds: string }) {
   const t = useT();
-  const addOns = useQuery({ ...addOnsQuery(useDebounceValue(variantIds)), placeholderData: keepPreviousData }).data;
+  const addOns = useQuery({ ...addOnsQuery(variantIds), placeholderData: keepPreviousData }).data;
   if (!addOns?.length) return null;
   return (
     <Box sx={{ px: 1.5, py: 1, borderRadius: 1, bgcolor: THEME_COLOURS.chipFill }}>

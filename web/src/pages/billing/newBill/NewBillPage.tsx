@@ -14,6 +14,7 @@ import { HeldBillsStrip } from './HeldBillsStrip.tsx';
 import { KeyHints } from './KeyHints.tsx';
 import { BillLines } from './lines/BillLines.tsx';
 import { ScanRow } from './ScanRow.tsx';
+import { useCart } from './state/cartStore.ts';
 import { useCounter } from './state/useCounter.ts';
 import { useCounterKeys } from './state/useCounterKeys.ts';
 import { useScanFocus } from './state/useScanFocus.ts';
@@ -26,14 +27,14 @@ const NO_FAMILY: FamilyMember[] = [];
 
 export function NewBillPage() {
   const counter = useCounter();
-  const { store, cart, selected, online, show, pricing, scanning, holds, sale } = counter;
-  const { bill } = pricing;
+  const { store, online, show, pricing, scanning, holds, sale } = counter;
+  const cartId = useCart(store, (cart) => cart.id);
+  const estimate = useCart(store, (cart) => cart.estimate);
   const wide = useIsWideScreen();
   const seeCost = useCurrentStaffRights().special('seeCost');
   const salesmen = useSalesmen();
-  const customerId = cart.customer?.id ?? '';
+  const customerId = useCart(store, (cart) => cart.customer?.id ?? '');
   const family = useQuery({ ...familyQuery(customerId), enabled: online && customerId !== '' }).data ?? NO_FAMILY;
-  const footwearIds = cart.items.flatMap(({ v }) => (v.kind === 'FOOTWEAR' ? v.variantId : [])).join(',');
 
   const openDiscount = useCallback(() => show({ kind: 'discount' }), [show]);
   const openCustomerSearch = useCallback(() => show({ kind: 'customer' }), [show]);
@@ -41,7 +42,7 @@ export function NewBillPage() {
   const scanField = useRef<HTMLInputElement>(null);
   const mobileField = useRef<HTMLInputElement>(null);
   const dialogOpen = counter.dialog !== null || sale.done !== null;
-  useScanFocus(scanField, dialogOpen, cart.items, selected);
+  useScanFocus(scanField, store, dialogOpen);
   useCounterKeys({
     store,
     scanField,
@@ -58,7 +59,7 @@ export function NewBillPage() {
 
   return (
     <>
-      <CounterHeader store={store} estimate={cart.estimate} online={online} wide={wide} show={show} />
+      <CounterHeader store={store} estimate={estimate} online={online} wide={wide} show={show} />
       <Columns>
         <MainColumn>
           <ScanRow
@@ -72,48 +73,35 @@ export function NewBillPage() {
           <HeldBillsStrip bills={holds.bills} onResume={holds.resume} onDiscard={holds.discard} />
           <BillLines
             store={store}
-            items={cart.items}
-            lines={bill.lines}
-            selected={selected}
+            pricing={pricing}
             salesmen={salesmen}
             family={family}
             seeCost={seeCost}
             wide={wide}
             onDiscount={openDiscount}
           />
-          {online && footwearIds && <AddOnSuggestions variantIds={footwearIds} onPick={scanning.pickAddOn} />}
+          {online && <AddOnSuggestions key={cartId} store={store} onPick={scanning.pickAddOn} />}
           {wide && <KeyHints />}
         </MainColumn>
 
         <SideColumn>
           <BillCustomerBox
-            key={cart.id}
+            key={cartId}
             store={store}
-            customer={cart.customer}
-            newCustomer={cart.newCustomer}
-            info={bill.customer}
+            pricing={pricing}
             family={family}
             online={online}
             mobileField={mobileField}
             onFindByName={openCustomerSearch}
           />
-          <TotalsCard
-            store={store}
-            cart={cart}
-            bill={bill}
-            pending={pricing.pending}
-            online={online}
-            seeCost={seeCost}
-            onDiscount={openDiscount}
-          />
+          <TotalsCard store={store} pricing={pricing} online={online} seeCost={seeCost} onDiscount={openDiscount} />
           <SideFoot>
-            <BillNotices bill={bill} error={pricing.error} />
+            <BillNotices pricing={pricing} />
             <PayBar
-              pairs={bill.totals.pairs}
-              total={bill.totals.total}
-              estimate={cart.estimate}
-              canHold={online && cart.items.length > 0}
-              priced={counter.priced}
+              pricing={pricing}
+              estimate={estimate}
+              online={online}
+              saving={sale.saving}
               unfinished={counter.unfinished}
               onHold={holds.hold}
               onPay={counter.pay}

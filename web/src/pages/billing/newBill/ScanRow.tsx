@@ -6,7 +6,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
-import { memo, type RefObject, type SyntheticEvent } from 'react';
+import { type KeyboardEvent, memo, type RefObject, type SyntheticEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
@@ -27,15 +27,21 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
   const t = useT();
   const narrow = useIsNarrowScreen();
 
-  function submit(event: SyntheticEvent<HTMLFormElement>) {
+  function scan(event: SyntheticEvent) {
     event.preventDefault();
-    onScan(field.current?.value ?? '');
-    event.currentTarget.reset();
+    if (!field.current) return;
+    onScan(field.current.value);
+    field.current.value = '';
+  }
+
+  // Submitting a form wakes the browser's autofill, so that is left to the phone keyboards that send no plain Enter.
+  function scanOnEnter(event: KeyboardEvent) {
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) scan(event);
   }
 
   return (
     <ScanArea>
-      <Box component="form" onSubmit={submit} sx={{ display: 'flex', gap: 1 }}>
+      <Box component="form" onSubmit={scan} sx={{ display: 'flex', gap: 1 }}>
         <TextField
           label={t('billing.scan.label')}
           placeholder={t('billing.scan.placeholder')}
@@ -45,6 +51,7 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
           onChange={error ? onClearError : undefined}
           error={error !== null}
           slotProps={{
+            htmlInput: { onKeyDown: scanOnEnter },
             input: {
               startAdornment: <QrCodeScannerIcon color="secondary" sx={{ mr: 1 }} />,
               endAdornment: (

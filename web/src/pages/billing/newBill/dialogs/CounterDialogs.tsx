@@ -1,7 +1,10 @@
+import { useStore } from 'zustand';
 import { canTakeCredit } from '#cart/cart.ts';
 import { CameraScanDialog } from '#footwear/CameraScanDialog.tsx';
 import { PaymentDialog } from '#payments/PaymentDialog.tsx';
 import { joinParts } from '#ui/format.ts';
+import { useCart } from '../state/cartStore.ts';
+import { useBill } from '../state/pricingStore.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { BillDiscountDialog } from './BillDiscountDialog.tsx';
 import { useOnlineDialog } from './useOnlineDialog.ts';
@@ -12,7 +15,7 @@ import { VariantChooserDialog } from './VariantChooserDialog.tsx';
  * fading, so the scanner's next key is never swallowed by a dialog on its way out.
  */
 export function CounterDialogs({ counter }: { counter: Counter }) {
-  const { dialog, store, cart, selected, pricing, scanning, sale } = counter;
+  const { dialog, scanning } = counter;
   const close = () => counter.show(null);
   const loaded = useOnlineDialog(dialog, counter.show);
 
@@ -38,33 +41,47 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
         />
       );
     case 'discount':
-      return (
-        <BillDiscountDialog
-          item={cart.items[selected]}
-          line={pricing.bill.lines[selected]}
-          billDiscount={cart.billDiscount}
-          onSave={(lineChange, billDiscount) => {
-            if (lineChange) store.change(selected, lineChange);
-            store.update({ billDiscount });
-          }}
-          onClose={close}
-        />
-      );
+      return <Discount counter={counter} onClose={close} />;
     case 'pay':
-      return (
-        <PaymentDialog
-          total={pricing.bill.totals.total}
-          customer={pricing.bill.customer}
-          canCredit={canTakeCredit(cart)}
-          online={counter.online}
-          shop={counter.shop}
-          busy={sale.saving}
-          error={sale.error}
-          onSave={sale.saveBill}
-          onClose={close}
-        />
-      );
+      return <Payment counter={counter} onClose={close} />;
     default:
       return dialog && loaded && <loaded.OnlineDialog dialog={dialog} counter={counter} />;
   }
+}
+
+type Props = { counter: Counter; onClose: () => void };
+
+function Discount({ counter: { store, pricing }, onClose }: Props) {
+  const { cart, selected } = useStore(store.state);
+  const line = useBill(pricing, (bill) => bill.lines[selected]);
+  return (
+    <BillDiscountDialog
+      item={cart.items[selected]}
+      line={line}
+      billDiscount={cart.billDiscount}
+      onSave={(lineChange, billDiscount) => {
+        if (lineChange) store.change(selected, lineChange);
+        store.update({ billDiscount });
+      }}
+      onClose={onClose}
+    />
+  );
+}
+
+function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
+  const { bill } = useStore(pricing.state);
+  const canCredit = useCart(store, canTakeCredit);
+  return (
+    <PaymentDialog
+      total={bill.totals.total}
+      customer={bill.customer}
+      canCredit={canCredit}
+      online={online}
+      shop={shop}
+      busy={sale.saving}
+      error={sale.error}
+      onSave={sale.saveBill}
+      onClose={onClose}
+    />
+  );
 }

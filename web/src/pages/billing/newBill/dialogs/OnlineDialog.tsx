@@ -5,6 +5,7 @@ import { SizeGuideDialog } from '#footwear/SizeGuideDialog.tsx';
 import { SizePicker } from '#footwear/SizePicker.tsx';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { useCart } from '../state/cartStore.ts';
 import type { OnlineDialogState } from '../state/counterDialog.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { LostSaleDialog } from './LostSaleDialog.tsx';
@@ -12,7 +13,8 @@ import { LostSaleDialog } from './LostSaleDialog.tsx';
 /** The dialogs that are of no use without the server, and so need not be part of the screen's first script. */
 export function OnlineDialog({ dialog, counter }: { dialog: OnlineDialogState; counter: Counter }) {
   const t = useT();
-  const { store, cart, scanning } = counter;
+  const { store, scanning } = counter;
+  const contact = useCart(store, (cart) => cart.customer ?? cart.newCustomer);
   const close = () => counter.show(null);
 
   switch (dialog.kind) {
@@ -45,9 +47,7 @@ export function OnlineDialog({ dialog, counter }: { dialog: OnlineDialogState; c
         </AppDialog>
       );
     case 'lost':
-      return (
-        <LostSaleDialog lastScan={scanning.lastScan()} customer={cart.customer ?? cart.newCustomer} onClose={close} />
-      );
+      return <LostSaleDialog lastScan={scanning.lastScan()} customer={contact} onClose={close} />;
     case 'guide':
       return <SizeGuideDialog onClose={close} />;
   }

@@ -7,7 +7,6 @@ import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
 import type { CartStore } from '../state/cartStore.ts';
 import { LineChips } from './LineChips.tsx';
-import { LineIcon } from './LineIcon.tsx';
 import { LineItem } from './LineItem.tsx';
 import { SlabHint } from './SlabHint.tsx';
 
@@ -28,16 +27,6 @@ interface Props extends LineContext {
   index: number;
   selected: boolean;
   showOldest: boolean;
-}
-
-/** Every pricing makes all lines anew, so they are compared by their figures. */
-function sameRow(old: Props, next: Props): boolean {
-  return sameFields(old.line ?? {}, next.line ?? {}) && sameFields({ ...old, line: null }, { ...next, line: null });
-}
-
-function sameFields<Fields extends object>(one: Fields, other: Fields): boolean {
-  for (const name in { ...one, ...other }) if (one[name] !== other[name]) return false;
-  return true;
 }
 
 export const BillLineRow = memo(function BillLineRow(props: Props) {
@@ -67,24 +56,18 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
         {wide && <span className="mrp">{formatRupees(line?.mrp ?? item.v.mrp)}</span>}
         <div className="qty">
           <button
-            className="icon"
+            className="icon less"
             aria-label={t('billing.line.less')}
             onClick={() => (item.qty > 1 ? store.step(index, -1) : store.remove(index))}
-          >
-            <LineIcon name="less" />
-          </button>
+          />
           <output aria-label={t('billing.col.qty')}>{item.qty}</output>
-          <button className="icon" aria-label={t('billing.line.more')} onClick={() => store.step(index, 1)}>
-            <LineIcon name="more" />
-          </button>
+          <button className="icon more" aria-label={t('billing.line.more')} onClick={() => store.step(index, 1)} />
         </div>
         <button className={discount > 0 ? 'discount given' : 'discount'} onClick={openDiscount}>
           {discount > 0 ? `− ${formatRupees(discount, wide ? 2 : 0)}` : t('billing.line.discount')}
         </button>
         <strong className="amount">{formatRupees(line?.total)}</strong>
-        <button className="icon remove" aria-label={t('billing.line.remove')} onClick={() => store.remove(index)}>
-          <LineIcon name="remove" />
-        </button>
+        <button className="icon remove" aria-label={t('billing.line.remove')} onClick={() => store.remove(index)} />
         <LineChips {...props} onChange={(change) => store.change(index, change)} />
       </div>
       {line && line.slabNudge > 0 && (
@@ -95,4 +78,4 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
       )}
     </li>
   );
-}, sameRow);
+});

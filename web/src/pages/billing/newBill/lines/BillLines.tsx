@@ -3,42 +3,53 @@ import Box from '@mui/material/Box';
 import Paper from '@mui/material/Paper';
 import Typography from '@mui/material/Typography';
 import { memo } from 'react';
-import type { BillCartItem } from '#cart/cart.ts';
-import type { BillPreviewLine } from '#cart/pricing.ts';
+import { useStore } from 'zustand';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { useCart } from '../state/cartStore.ts';
+import { type PricingStore, useBill } from '../state/pricingStore.ts';
 import { BillLineRow, type LineContext } from './BillLineRow.tsx';
 import { LINE_COLUMNS, LineList } from './LineList.ts';
 
-type Props = LineContext & { items: BillCartItem[]; lines: BillPreviewLine[]; selected: number };
+type Props = LineContext & { pricing: PricingStore };
 
-export const BillLines = memo(function BillLines({ items, lines, selected, ...context }: Props) {
+export const BillLines = memo(function BillLines(props: Props) {
   const t = useT();
   const { colourHex } = useLookupMasters();
-  // The server is asked about a line only when the selection has come to rest on it.
-  const restingOn = useDebounceValue(items[selected]?.key);
-  if (items.length === 0) return <NoLines />;
+  const empty = useCart(props.store, (cart) => cart.items.length === 0);
   return (
     <div>
-      {context.wide && <ColumnHeads />}
-      <LineList aria-label={t('billing.totals.pairs')}>
-        {items.map((item, index) => (
-          <BillLineRow
-            key={item.key}
-            item={item}
-            hex={colourHex(item.v.colour)}
-            line={lines[index]}
-            index={index}
-            selected={index === selected}
-            showOldest={index === selected && item.key === restingOn}
-            {...context}
-          />
-        ))}
-      </LineList>
+      {empty && <NoLines />}
+      {/* The list is there from the start, so that the first scan does not have to set up its styles. */}
+      <div hidden={empty}>
+        {props.wide && <ColumnHeads />}
+        <LineList aria-label={t('billing.totals.pairs')}>
+          <Rows colourHex={colourHex} {...props} />
+        </LineList>
+      </div>
     </div>
   );
 });
+
+function Rows({ pricing, colourHex, ...context }: Props & { colourHex: (colour: string) => string | null }) {
+  const { cart, selected } = useStore(context.store.state);
+  const lines = useBill(pricing, (bill) => bill.lines);
+  // The server is asked about a line only when the selection has come to rest on it.
+  const restingOn = useDebounceValue(cart.items[selected]?.key);
+  return cart.items.map((item, index) => (
+    <BillLineRow
+      key={item.key}
+      item={item}
+      hex={colourHex(item.v.colour)}
+      line={lines[index]}
+      index={index}
+      selected={index === selected}
+      showOldest={index === selected && item.key === restingOn}
+      {...context}
+    />
+  ));
+}
 
 const ColumnHeads = memo(function ColumnHeads() {
   const t = useT();

@@ -9,7 +9,6 @@ import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { namedOptions, type Option, withEmpty } from '#ui/options.ts';
-import { LineIcon } from './LineIcon.tsx';
 import { OldestStockHint } from './OldestStockHint.tsx';
 
 interface Props {
@@ -30,10 +29,7 @@ export function LineChips({ item, line, showOldest, salesmen, family, seeCost, o
   return (
     <div className="chips">
       {line?.offerName && (
-        <span className="chip success">
-          <LineIcon name="offer" />
-          {`${line.offerName} − ${formatRupees(line.offerDiscount, 0)}`}
-        </span>
+        <span className="chip offer success">{`${line.offerName} − ${formatRupees(line.offerDiscount, 0)}`}</span>
       )}
       {hasOldPairs && (
         <button
@@ -54,16 +50,16 @@ export function LineChips({ item, line, showOldest, salesmen, family, seeCost, o
         </button>
       )}
       <MenuChip
+        className="chip salesman"
         options={namedOptions(salesmen)}
         value={item.salesmanId}
         onChoose={(salesmanId) => onChange({ salesmanId })}
       >
-        <LineIcon name="salesman" />
         {salesmen.find(({ id }) => id === item.salesmanId)?.name ?? t('billing.line.salesman')}
       </MenuChip>
       {family.length > 0 && (
         <MenuChip
-          filled={member !== undefined}
+          className={member ? 'chip filled' : 'chip'}
           options={withEmpty(
             t('billing.line.forNobody'),
             family.map(({ id, name, sizeUk }) => ({ value: id, label: joinParts(name, sizeUk) })),
@@ -84,19 +80,15 @@ interface MenuChipProps {
   options: Option<string>[];
   value: string | null;
   onChoose: (value: string) => void;
-  filled?: boolean;
+  className: string;
   children: ReactNode;
 }
 
-function MenuChip({ options, value, onChoose, filled, children }: MenuChipProps) {
+function MenuChip({ options, value, onChoose, className, children }: MenuChipProps) {
   const [anchor, setAnchor] = useState<Element | null>(null);
   return (
     <>
-      <button
-        className={filled ? 'chip filled' : 'chip'}
-        aria-haspopup="menu"
-        onClick={(event) => setAnchor(event.currentTarget)}
-      >
+      <button className={className} aria-haspopup="menu" onClick={(event) => setAnchor(event.currentTarget)}>
         {children}
       </button>
       {anchor && (

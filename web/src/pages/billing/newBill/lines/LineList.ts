@@ -1,6 +1,7 @@
 import { styled } from '@mui/material/styles';
 import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
+import { iconImage } from '../iconImage.ts';
 
 const { white, border, tan, brown, muted, text, chipFill } = THEME_COLOURS;
 
@@ -41,8 +42,6 @@ export const LineList = styled('ul')({
     gap: '6px 8px',
     padding: '10px 12px 10px 14px',
   },
-  // Every clip costs the browser work in each frame, for each line.
-  '& svg': { flexShrink: 0, width: '1em', height: '1em', fill: 'currentColor', overflow: 'visible' },
   '& .item': { gridArea: 'item', overflowWrap: 'anywhere', lineHeight: 1.35 },
   '& .detail': {
     display: 'flex',
@@ -86,21 +85,24 @@ export const LineList = styled('ul')({
     '&:hover': { backgroundColor: chipFill },
     '&:focus-visible': FOCUS_RING,
   },
-  '& .icon': { width: 32, padding: 0, color: muted, '& svg': { fontSize: 20 } },
-  '& .remove': { gridArea: 'remove', justifySelf: 'end' },
+  '& .icon': { width: 32, padding: 0, backgroundPosition: 'center', backgroundSize: 20 },
+  '& .less': iconImage('less', muted),
+  '& .more': iconImage('more', muted),
+  '& .remove': { gridArea: 'remove', justifySelf: 'end', ...iconImage('remove', muted) },
   '& .discount': { gridArea: 'discount', justifySelf: 'start', ...TABULAR, color: muted, fontWeight: 500 },
   '& .discount.given': { color: brown, fontWeight: 700, whiteSpace: 'nowrap' },
   '& .chip': {
     ...CENTRED,
     position: 'relative',
-    gap: 4,
     minHeight: 24,
     padding: '0 9px',
     border: `1px solid ${border}`,
     borderRadius: 16,
     fontSize: 12.5,
     fontWeight: 500,
-    '& svg': { marginLeft: -3, fontSize: 16 },
+    '&.offer, &.salesman': { paddingLeft: 26, backgroundPosition: '6px center', backgroundSize: 16 },
+    '&.offer': iconImage('offer', TONE_COLOURS.success.fg),
+    '&.salesman': iconImage('salesman', text),
     '&.filled': { borderColor: brown, backgroundColor: brown, color: white },
   },
   ...TONES,
@@ -113,6 +115,7 @@ export const LineList = styled('ul')({
     '& .chip': {
       minHeight: 32,
       paddingInline: 12,
+      '&.offer, &.salesman': { paddingLeft: 29, backgroundPositionX: 9 },
       '&::after': { content: '""', position: 'absolute', inset: '-7px 0' },
     },
   },

@@ -1,9 +1,10 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
-import { createStore } from 'zustand';
+import { createStore, useStore } from 'zustand';
 import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#cart/cart.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { clearCartDraft, loadCartDraft, saveCartDraft } from './draft.ts';
 
+export type CartState = { cart: BillCart; selected: number };
 export type CartStore = ReturnType<typeof createCartStore>;
 
 /**
@@ -11,7 +12,7 @@ export type CartStore = ReturnType<typeof createCartStore>;
  * of the server each change the newest cart, and so that memoised rows get actions that never change.
  */
 export function createCartStore() {
-  const state = createStore(() => ({ cart: loadCartDraft(), selected: 0 }));
+  const state = createStore<CartState>(() => ({ cart: loadCartDraft(), selected: 0 }));
   const cart = () => state.getState().cart;
   const selected = () => state.getState().selected;
   let soldId: string | null = null;
@@ -60,3 +61,7 @@ export function createCartStore() {
     },
   };
 }
+
+/** Draws the component again only when this part of the cart changes. */
+export const useCart = <Part>(store: CartStore, pick: (cart: BillCart) => Part): Part =>
+  useStore(store.state, ({ cart }) => pick(cart));

@@ -1,15 +1,16 @@
 import { useEffect } from 'react';
-import type { BillCartItem } from '#cart/cart.ts';
-import type { BillPreview } from '#cart/pricing.ts';
 import { joinParts } from '#ui/format.ts';
 import { publishCustomerDisplay } from '../../display/displayChannel.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
+import { afterEachChange } from './afterEachChange.ts';
+import type { CartStore } from './cartStore.ts';
+import type { PricingStore } from './pricingStore.ts';
 
 /** The cashier's own line is drawn first. */
-const AFTER_DRAW_MS = 50;
+const AFTER_DRAW_MS = 100;
 
 /** Keeps the screen that faces the customer in step: the growing bill, then the thanks and the change. */
-export function useCustomerDisplay(shopName: string, items: BillCartItem[], bill: BillPreview, done: SaleDone | null) {
+export function useCustomerDisplay(shopName: string, store: CartStore, pricing: PricingStore, done: SaleDone | null) {
   useEffect(() => {
     if (!done) return;
     const { number, total, change } = done;
@@ -18,14 +19,16 @@ export function useCustomerDisplay(shopName: string, items: BillCartItem[], bill
 
   useEffect(() => {
     if (done) return;
-    const lines = items.map(({ v, qty }, index) => ({
-      name: v.name,
-      detail: joinParts(v.colour, v.size === 'FREE' ? '' : v.size),
-      qty,
-      total: bill.lines[index]?.total ?? 0,
-    }));
-    const { pairs, discount, total } = bill.totals;
-    const timer = setTimeout(() => publishCustomerDisplay({ shopName, lines, pairs, discount, total }), AFTER_DRAW_MS);
-    return () => clearTimeout(timer);
-  }, [shopName, items, bill, done]);
+    return afterEachChange(pricing.state, AFTER_DRAW_MS, () => {
+      const bill = pricing.bill();
+      const lines = store.cart().items.map(({ v, qty }, index) => ({
+        name: v.name,
+        detail: joinParts(v.colour, v.size === 'FREE' ? '' : v.size),
+        qty,
+        total: bill.lines[index]?.total ?? 0,
+      }));
+      const { pairs, discount, total } = bill.totals;
+      publishCustomerDisplay({ shopName, lines, pairs, discount, total });
+    });
+  }, [shopName, store, pricing, done]);
 }

@@ -9,12 +9,12 @@ import { randomUuid } from '#platform/uuid.ts';
 import { showToast } from '#ui/toast.ts';
 import { deleteHold, holdsQuery, postHold, resumeHold } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
-import type { Pricing } from './usePricing.ts';
+import type { PricingStore } from './pricingStore.ts';
 import type { InTurn } from './useTurns.ts';
 
 const NO_HOLDS: BillHold[] = [];
 
-type Counter = { store: CartStore; pricing: Pricing; online: boolean; inTurn: InTurn; startNewBill: () => void };
+type Counter = { store: CartStore; pricing: PricingStore; online: boolean; inTurn: InTurn; startNewBill: () => void };
 
 /** Bills parked on the server while the customer tries another size. */
 export function useHolds({ store, pricing, online, inTurn, startNewBill }: Counter) {
@@ -29,7 +29,7 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
     const cart = store.cart();
     if (cart.items.length === 0) return true;
     const { customerId, customerName, phone } = cartContact(cart);
-    const { pairs, total } = pricing.priceOf(cart).totals;
+    const { pairs, total } = pricing.bill().totals;
     try {
       await postHold({ id: cart.id, cart, customerId, customerName, customerPhone: phone, pairs, total });
     } catch (error) {

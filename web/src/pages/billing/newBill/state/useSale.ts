@@ -7,16 +7,16 @@ import { usePosting } from '#ui/usePosting.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
 import type { CartStore } from './cartStore.ts';
 import type { ShowDialog } from './counterDialog.ts';
+import type { PricingStore } from './pricingStore.ts';
 import { type Sale, saveBill, saveEstimate } from './saveSale.ts';
-import type { Pricing } from './usePricing.ts';
 
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
-export function useSale(store: CartStore, pricing: Pricing, shop: Shop | null, show: ShowDialog) {
+export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, show: ShowDialog) {
   const [done, setDone] = useState<SaleDone | null>(null);
 
   function currentSale(): Sale {
     const cart = store.cart();
-    return { cart, shop, request: pricing.requestOf(cart), shown: pricing.bill, local: pricing.localPriceOf(cart) };
+    return { cart, shop, request: pricing.requestOf(cart), shown: pricing.bill(), local: pricing.localPriceOf(cart) };
   }
 
   const posting = usePosting((save: (sale: Sale) => Promise<SaleDone>) => save(currentSale()), {

@@ -1,18 +1,16 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
-import type { PreviewCustomer } from '@mirvo/domain/api/sales.ts';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { memo, type Ref, useId } from 'react';
-import type { BillCart } from '#cart/cart.ts';
 import { useT } from '#platform/messages.ts';
-import type { CartStore } from '../state/cartStore.ts';
+import { type CartStore, useCart } from '../state/cartStore.ts';
+import { type PricingStore, useBill } from '../state/pricingStore.ts';
 import { ChosenCustomer } from './ChosenCustomer.tsx';
 import { CustomerEntry } from './CustomerEntry.tsx';
 
-interface Props extends Pick<BillCart, 'customer' | 'newCustomer'> {
+interface Props {
   store: CartStore;
-  /** Balances and points, once the server has priced the cart. */
-  info: PreviewCustomer | null;
+  pricing: PricingStore;
   family: FamilyMember[];
   online: boolean;
   mobileField: Ref<HTMLInputElement>;
@@ -20,9 +18,13 @@ interface Props extends Pick<BillCart, 'customer' | 'newCustomer'> {
 }
 
 /** A bill is for a cash customer until a mobile is typed here. */
-export const BillCustomerBox = memo(function BillCustomerBox({ customer, info, family, ...entry }: Props) {
+export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, family, ...entry }: Props) {
   const t = useT();
   const titleId = useId();
+  const customer = useCart(store, (cart) => cart.customer);
+  const newCustomer = useCart(store, (cart) => cart.newCustomer);
+  // Balances and points, once the server has priced the cart.
+  const info = useBill(pricing, (bill) => bill.customer);
   return (
     <Card component="section" aria-labelledby={titleId} sx={{ display: 'grid', gap: 1.25, p: 2, pt: 1.5 }}>
       <Typography id={titleId} component="h2" variant="subtitle2" color="textSecondary">
@@ -33,10 +35,10 @@ export const BillCustomerBox = memo(function BillCustomerBox({ customer, info, f
           customer={customer}
           info={info?.id === customer.id ? info : null}
           family={family}
-          onRemove={entry.store.removeCustomer}
+          onRemove={store.removeCustomer}
         />
       ) : (
-        <CustomerEntry {...entry} />
+        <CustomerEntry store={store} newCustomer={newCustomer} {...entry} />
       )}
     </Card>
   );

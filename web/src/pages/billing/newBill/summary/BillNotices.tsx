@@ -1,17 +1,20 @@
 import Alert from '@mui/material/Alert';
+import { useStore } from 'zustand';
 import { BillingErrorAlert } from '#billing/BillingErrorAlert.tsx';
-import type { BillPreview } from '#cart/pricing.ts';
 import { sizeLabel } from '#footwear/labels.ts';
 import { tOr, useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { type PricingStore, useBill } from '../state/pricingStore.ts';
 
 /** What the server foresees for the save. Shortages and approvals only warn: the save itself decides. */
-export function BillNotices({ bill, error }: { bill: BillPreview; error: unknown }) {
+export function BillNotices({ pricing }: { pricing: PricingStore }) {
   const t = useT();
-  const shortages = bill.shortages.map(({ articleNo, size, available }) =>
+  const error = useStore(pricing.state, (price) => price.error);
+  const shortages = useBill(pricing, (bill) => bill.shortages).map(({ articleNo, size, available }) =>
     t('billing.shortage', { article: articleNo, size: sizeLabel(size), available }),
   );
-  const approvals = new Set(bill.approvals.map(({ kind }) => tOr(`billing.approval.${kind}`, kind)));
+  const needs = useBill(pricing, (bill) => bill.approvals);
+  const approvals = new Set(needs.map(({ kind }) => tOr(`billing.approval.${kind}`, kind)));
   return (
     <>
       {shortages.length > 0 && <Alert severity="warning">{joinParts(...shortages)}</Alert>}

@@ -1,19 +1,26 @@
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
-import LocalOfferIcon from '@mui/icons-material/LocalOfferOutlined';
 import { styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
+import { useStore } from 'zustand';
 import type { BillPreview } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
+import { iconImage } from '../iconImage.ts';
+import type { PricingStore } from '../state/pricingStore.ts';
 
 const Panel = styled('div')({
-  display: 'grid',
-  gap: 6,
   fontSize: 14,
-  '&[aria-busy="true"]': { opacity: 0.75 },
+  '& .figures': { display: 'grid', gap: 6, '&[aria-busy="true"]': { opacity: 0.75 } },
   '& .row': { display: 'flex', justifyContent: 'space-between', gap: 12 },
   '& .row > :last-child': { ...TABULAR, fontWeight: 600, whiteSpace: 'nowrap' },
-  '& svg': { marginRight: 4, fontSize: 16, verticalAlign: -3 },
+  '& .offer': {
+    display: 'inline-block',
+    width: 16,
+    height: 16,
+    marginRight: 4,
+    verticalAlign: -3,
+    ...iconImage('offer', THEME_COLOURS.success),
+  },
   '& small': { color: THEME_COLOURS.muted, fontSize: 12 },
   '& .tax': {
     display: 'grid',
@@ -35,12 +42,23 @@ function Row({ label, value, colour }: { label: ReactNode; value: ReactNode; col
 
 const less = (amount: number) => `− ${formatRupees(amount)}`;
 
+type Props = { pricing: PricingStore; seeCost: boolean };
+
 /** How the bill comes to its total. The total itself stands in the pay bar. */
-export function BillTotalsPanel({ bill, busy, seeCost }: { bill: BillPreview; busy: boolean; seeCost: boolean }) {
+export function BillTotalsPanel(props: Props) {
+  return (
+    <Panel>
+      <Figures {...props} />
+    </Panel>
+  );
+}
+
+function Figures({ pricing, seeCost }: Props) {
   const t = useT();
+  const { bill, pending } = useStore(pricing.state);
   const { pairs, gross, roundOff, profit } = bill.totals;
   return (
-    <Panel aria-busy={busy}>
+    <div className="figures" aria-busy={pending}>
       <Row label={t('billing.totals.pairs')} value={pairs} />
       <Row label={t('billing.totals.gross')} value={formatRupees(gross)} />
       {bill.manualDiscount > 0 && (
@@ -51,7 +69,7 @@ export function BillTotalsPanel({ bill, busy, seeCost }: { bill: BillPreview; bu
           key={id}
           label={
             <>
-              <LocalOfferIcon />
+              <i className="offer" />
               {name}
             </>
           }
@@ -64,7 +82,7 @@ export function BillTotalsPanel({ bill, busy, seeCost }: { bill: BillPreview; bu
       {seeCost && profit != null && pairs > 0 && (
         <Row label={t('billing.totals.margin')} value={formatRupees(profit)} colour={THEME_COLOURS.muted} />
       )}
-    </Panel>
+    </div>
   );
 }
 

@@ -1,14 +1,15 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
 import PauseIcon from '@mui/icons-material/PauseCircleOutlined';
-import Button from '@mui/material/Button';
 import { styled } from '@mui/material/styles';
 import { useStore } from 'zustand';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
-import { APP_THEME, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
+import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
+import { isSettled, type PricingStore, useBill } from '../state/pricingStore.ts';
 import type { Turns } from '../state/useTurns.ts';
 
-const { white, border, muted } = THEME_COLOURS;
+const { white, border, muted, brown, brownDark } = THEME_COLOURS;
+const { action } = APP_THEME.palette;
 
 /** A card at the foot of the right column; on a phone, a bar under the thumb, above the tabs. */
 const Bar = styled('div')({
@@ -19,8 +20,24 @@ const Bar = styled('div')({
   backgroundColor: white,
   '& .total': { flexGrow: 1, lineHeight: 1.2, color: muted, fontSize: 13 },
   '& output': { display: 'block', ...TABULAR, color: APP_THEME.palette.text.primary, fontSize: 26, fontWeight: 800 },
-  // It goes off and on again with every scan, and a fade would keep a slow counter painting.
-  '& .pay': { minWidth: 116, minHeight: 52, fontSize: 17, transition: 'none' },
+  // Not the kit's button, since it goes off and on again with every scan.
+  '& .pay': {
+    minWidth: 116,
+    minHeight: 52,
+    padding: '6px 16px',
+    border: 0,
+    borderRadius: APP_THEME.shape.borderRadius,
+    backgroundColor: brown,
+    color: white,
+    font: 'inherit',
+    fontSize: 17,
+    fontWeight: 600,
+    lineHeight: 1.3,
+    cursor: 'pointer',
+    '&:hover, &:active': { backgroundColor: brownDark },
+    '&:focus-visible': FOCUS_RING,
+    '&:disabled': { backgroundColor: action.disabledBackground, color: action.disabled, cursor: 'default' },
+  },
   [APP_THEME.breakpoints.down('md')]: {
     position: 'fixed',
     inset: 'auto 0 var(--mirvo-tabbar, 0px)',
@@ -37,41 +54,49 @@ const Bar = styled('div')({
 });
 
 interface Props {
-  pairs: number;
-  total: number;
-  estimate: boolean;
-  canHold: boolean;
-  priced: boolean;
+  pricing: PricingStore;
   unfinished: Turns['unfinished'];
+  estimate: boolean;
+  online: boolean;
+  saving: boolean;
   onHold: () => void;
   onPay: () => void;
 }
 
-export function PayBar({ pairs, total, estimate, canHold, priced, unfinished, onHold, onPay }: Props) {
-  const t = useT();
+export function PayBar(props: Props) {
   return (
     <Bar>
-      <div className="total">
-        {t('footwear.pairs', { count: pairs })}
-        <output aria-label={t('common.total')}>{formatRupees(total)}</output>
-      </div>
-      <IconAction label={t('billing.hold.button')} icon={PauseIcon} disabled={!canHold} onClick={onHold} />
-      <PayButton estimate={estimate} priced={priced} unfinished={unfinished} onPay={onPay} />
+      <Total {...props} />
+      <HoldButton {...props} />
+      <PayButton {...props} />
     </Bar>
   );
 }
 
-function PayButton({
-  estimate,
-  priced,
-  unfinished,
-  onPay,
-}: Pick<Props, 'estimate' | 'priced' | 'unfinished' | 'onPay'>) {
+function Total({ pricing }: Props) {
   const t = useT();
-  const canPay = useStore(unfinished, (jobs) => priced && jobs === 0);
+  const { pairs, total } = useBill(pricing, (bill) => bill.totals);
   return (
-    <Button className="pay" variant="contained" disabled={!canPay} onClick={onPay}>
+    <div className="total">
+      {t('footwear.pairs', { count: pairs })}
+      <output aria-label={t('common.total')}>{formatRupees(total)}</output>
+    </div>
+  );
+}
+
+function HoldButton({ pricing, online, onHold }: Props) {
+  const t = useT();
+  const canHold = useBill(pricing, (bill) => online && bill.lines.length > 0);
+  return <IconAction label={t('billing.hold.button')} icon={PauseIcon} disabled={!canHold} onClick={onHold} />;
+}
+
+function PayButton({ pricing, unfinished, estimate, saving, onPay }: Props) {
+  const t = useT();
+  const settled = useStore(pricing.state, isSettled);
+  const waiting = useStore(unfinished, (jobs) => jobs > 0);
+  return (
+    <button className="pay" disabled={!settled || waiting || saving} onClick={onPay}>
       {t(estimate ? 'billing.estimate.save' : 'billing.pay.button')}
-    </Button>
+    </button>
   );
 }

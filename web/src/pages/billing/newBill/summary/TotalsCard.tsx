@@ -5,19 +5,17 @@ import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { memo } from 'react';
 import { billingErrorText } from '#billing/billingError.ts';
-import type { BillCart } from '#cart/cart.ts';
 import type { BillPreview } from '#cart/pricing.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { TextInput } from '#ui/TextInput.tsx';
-import type { CartStore } from '../state/cartStore.ts';
+import { type CartStore, useCart } from '../state/cartStore.ts';
+import { type PricingStore, useBill } from '../state/pricingStore.ts';
 import { BillTotalsPanel } from './BillTotalsPanel.tsx';
 
 interface Props {
   store: CartStore;
-  cart: BillCart;
-  bill: BillPreview;
-  pending: boolean;
+  pricing: PricingStore;
   online: boolean;
   seeCost: boolean;
   onDiscount: () => void;
@@ -28,41 +26,35 @@ function couponProblem(coupon: BillPreview['coupon']): string | null {
   return billingErrorText(new ApiError(coupon.error ?? 'COUPON_INVALID', 400, coupon.details ?? { code: coupon.code }));
 }
 
-export const TotalsCard = memo(function TotalsCard({ store, cart, bill, pending, online, seeCost, onDiscount }: Props) {
+export const TotalsCard = memo(function TotalsCard({ store, pricing, online, seeCost, onDiscount }: Props) {
   const t = useT();
-  const problem = couponProblem(bill.coupon);
+  const coupon = useBill(pricing, (bill) => bill.coupon);
+  const loyaltyEarn = useBill(pricing, (bill) => bill.loyaltyEarn);
+  const problem = couponProblem(coupon);
   return (
     <Card sx={{ display: 'grid', gap: 1, p: 2 }}>
-      <BillTotalsPanel bill={bill} busy={pending} seeCost={seeCost} />
-      <Reductions
-        store={store}
-        couponCode={cart.couponCode}
-        couponRefused={problem !== null}
-        billDiscount={cart.billDiscount}
-        online={online}
-        onDiscount={onDiscount}
-      />
+      <BillTotalsPanel pricing={pricing} seeCost={seeCost} />
+      <Reductions store={store} couponRefused={problem !== null} online={online} onDiscount={onDiscount} />
       {problem && (
         <Typography role="alert" variant="body2" color="error">
           {problem}
         </Typography>
       )}
-      {bill.coupon?.ok && (
+      {coupon?.ok && (
         <Typography variant="body2" color="success">
-          {t('billing.coupon.applied', { code: bill.coupon.code })}
+          {t('billing.coupon.applied', { code: coupon.code })}
         </Typography>
       )}
-      {bill.loyaltyEarn > 0 && (
+      {loyaltyEarn > 0 && (
         <Typography variant="body2" color="textSecondary">
-          {t('billing.totals.earn', { points: bill.loyaltyEarn })}
+          {t('billing.totals.earn', { points: loyaltyEarn })}
         </Typography>
       )}
     </Card>
   );
 });
 
-type ReductionsProps = Pick<Props, 'store' | 'online' | 'onDiscount'> &
-  Pick<BillCart, 'couponCode' | 'billDiscount'> & { couponRefused: boolean };
+type ReductionsProps = Pick<Props, 'store' | 'online' | 'onDiscount'> & { couponRefused: boolean };
 
 const asCouponCode = (text: string) =>
   text
@@ -70,9 +62,10 @@ const asCouponCode = (text: string) =>
     .replace(/[^A-Z\d_-]/g, '')
     .slice(0, 30);
 
-const Reductions = memo(function Reductions(props: ReductionsProps) {
-  const { store, couponCode, couponRefused, billDiscount, online, onDiscount } = props;
+const Reductions = memo(function Reductions({ store, couponRefused, online, onDiscount }: ReductionsProps) {
   const t = useT();
+  const couponCode = useCart(store, (cart) => cart.couponCode);
+  const billDiscount = useCart(store, (cart) => cart.billDiscount);
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 1, mt: 0.75 }}>
       <TextInput

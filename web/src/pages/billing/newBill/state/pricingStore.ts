@@ -1,0 +1,111 @@
+import type { SalePreview } from '@mirvo/domain/api/sales.ts';
+import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
+import type { PricingSettings } from '@mirvo/domain/salePricing.ts';
+import { replaceEqualDeep } from '@tanstack/react-query';
+import { createStore, useStore } from 'zustand';
+import { type BillCart, cartSignature } from '#cart/cart.ts';
+import { type BillPreview, fromServerPreview, priceCartLocally } from '#cart/pricing.ts';
+import { buildSaleRequest } from '#cart/saleRequest.ts';
+import { isNetworkError } from '#platform/apiError.ts';
+import { sessionStore } from '#platform/session.ts';
+import { previewSale } from '../api.ts';
+import type { CartStore } from './cartStore.ts';
+
+/** A burst of scans costs one request. */
+const QUIET_MS = 300;
+
+export interface PricingTerms {
+  settings: PricingSettings;
+  offers: OfferTerms[];
+  online: boolean;
+}
+
+export interface Price {
+  /** The cart on screen, priced. Whatever a change leaves as it was keeps its identity, and so is not drawn again. */
+  bill: BillPreview;
+  /** The server has yet to answer for this cart; the device's own price shows meanwhile. */
+  pending: boolean;
+  /** The server refused to price this cart. */
+  error: unknown;
+}
+
+export type PricingStore = ReturnType<typeof createPricingStore>;
+
+export const isSettled = ({ bill, pending, error }: Price) => bill.lines.length > 0 && !pending && !error;
+
+/** The device prices every change of the cart at once; the server's answer replaces that price while it fits. */
+export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
+  let terms = firstTerms;
+  let answer: { key: string; preview: SalePreview } | null = null;
+  let question: { key: string; timer: number } | null = null;
+
+  /** What the server is asked about, or null when it is not asked. */
+  const keyOf = (cart: BillCart) => (terms.online && cart.items.length > 0 ? cart.id + cartSignature(cart) : null);
+  const localPriceOf = (cart: BillCart) => priceCartLocally(cart, terms.settings, terms.offers);
+  const requestOf = (cart: BillCart) =>
+    buildSaleRequest(cart, terms.settings.secondsDiscountBp, sessionStore.getState().staff?.id ?? null);
+
+  function priceOf(cart: BillCart, key: string | null): BillPreview {
+    return answer?.key === key && answer.preview.lines.length === cart.items.length
+      ? fromServerPreview(answer.preview, cart, terms.settings)
+      : localPriceOf(cart);
+  }
+
+  const state = createStore<Price>(() => ({ bill: localPriceOf(store.cart()), pending: false, error: null }));
+
+  function show(key: string | null, outcome?: Omit<Price, 'bill'>) {
+    state.setState(({ bill }) => ({ ...outcome, bill: replaceEqualDeep(bill, priceOf(store.cart(), key)) }));
+  }
+
+  function dropQuestion() {
+    clearTimeout(question?.timer);
+    question = null;
+  }
+
+  async function ask(key: string) {
+    const asked = question;
+    let error: unknown = null;
+    try {
+      const preview = await previewSale(requestOf(store.cart()));
+      if (question === asked) answer = { key, preview };
+    } catch (failure) {
+      // Without a network the device's own price stands.
+      if (!isNetworkError(failure)) error = failure;
+    }
+    if (question === asked) show(key, { pending: false, error });
+  }
+
+  function reprice() {
+    const key = keyOf(store.cart());
+    if (key === question?.key) return show(key);
+    dropQuestion();
+    if (key !== null) question = { key, timer: window.setTimeout(() => void ask(key), QUIET_MS) };
+    show(key, { pending: key !== null, error: null });
+  }
+
+  return {
+    state,
+    bill: () => state.getState().bill,
+    localPriceOf,
+    requestOf,
+
+    setTerms(next: PricingTerms) {
+      if (next.settings !== terms.settings) dropQuestion();
+      terms = next;
+      reprice();
+    },
+
+    /** Keeps the price in step with the cart. Answers the function that stops it. */
+    follow(): () => void {
+      const stop = store.state.subscribe(({ cart }, before) => cart !== before.cart && reprice());
+      return () => {
+        stop();
+        dropQuestion();
+      };
+    },
+  };
+}
+
+/** Draws the component again only when this part of the priced bill changes. */
+export const useBill = <Part>(pricing: PricingStore, pick: (bill: BillPreview) => Part): Part =>
+  useStore(pricing.state, ({ bill }) => pick(bill));
