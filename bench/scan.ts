@@ -15,8 +15,7 @@ const nthLine = (line: number) => `${BILL_LINE}:nth-child(${line})`;
 /** From a scanner's Enter until its pair stands on that line of the bill. */
 async function timeScan(page: Page, code: string, line: number): Promise<number> {
   await pause(BETWEEN_SCANS_MS);
-  await page.keyboard.type(code);
-  return timeEnter(page, nthLine(line));
+  return timeEnter(page, nthLine(line), code);
 }
 
 /** Scans one pair after another as the last line of a long bill, taking each off again. */

@@ -25,10 +25,12 @@ export async function slowDown(page: Page): Promise<void> {
 /** Answers the page's time at the end of the first frame that has the element. */
 export const shown = (page: Page, selector: string) => page.evaluate((wanted) => stopwatch.shown(wanted), selector);
 
-/** Presses Enter, and answers the milliseconds until the element is on screen. */
-export async function timeEnter(page: Page, selector: string): Promise<number> {
-  const [end] = await Promise.all([shown(page, selector), page.keyboard.press('Enter')]);
-  return end - (await page.evaluate(() => stopwatch.enterAt));
+/** Types the text and Enter, and answers the milliseconds from that Enter until the element is on screen. */
+export async function timeEnter(page: Page, selector: string, text = ''): Promise<number> {
+  // Before the first key: a busy page takes keys and draws before it reads a script, which would miss its frame.
+  await using watch = await page.evaluateHandle((wanted) => ({ end: stopwatch.shown(wanted) }), selector);
+  await page.keyboard.type(`${text}\n`);
+  return await watch.evaluate(async ({ end }) => (await end) - stopwatch.enterAt);
 }
 
 export type Till = Awaited<ReturnType<typeof openTill>>;

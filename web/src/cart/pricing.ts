@@ -57,7 +57,11 @@ function withSlabHints(lines: PricedLine[], cart: BillCart, settings: PricingSet
   return lines.map((line, index): BillPreviewLine => {
     const taxKind = cart.items[index]?.v.taxKind;
     const { extra, lowBp } = gstSlabNudge(line.netPerPair, line.qty, taxKind, line.gstRateBp, settings, date);
-    return { ...line, slabNudge: extra, slabLowBp: lowBp };
+    // No more than these, so that a line priced by the server equals the same line priced here, and is not drawn again.
+    const { qty, mrp, manualDiscount, offerDiscount, offerName, billDiscountShare, netPerPair } = line;
+    const { gstRateBp, gapEdge, taxable, total, belowCost } = line;
+    const prices = { qty, mrp, manualDiscount, offerDiscount, offerName, billDiscountShare, netPerPair };
+    return { ...prices, gstRateBp, gapEdge, taxable, total, belowCost, slabNudge: extra, slabLowBp: lowBp };
   });
 }
 

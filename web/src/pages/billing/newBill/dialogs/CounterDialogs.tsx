@@ -4,7 +4,6 @@ import { CameraScanDialog } from '#footwear/CameraScanDialog.tsx';
 import { PaymentDialog } from '#payments/PaymentDialog.tsx';
 import { joinParts } from '#ui/format.ts';
 import { useCart } from '../state/cartStore.ts';
-import { useBill } from '../state/pricingStore.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { BillDiscountDialog } from './BillDiscountDialog.tsx';
 import { useOnlineDialog } from './useOnlineDialog.ts';
@@ -53,7 +52,7 @@ type Props = { counter: Counter; onClose: () => void };
 
 function Discount({ counter: { store, pricing }, onClose }: Props) {
   const { cart, selected } = useStore(store.state);
-  const line = useBill(pricing, (bill) => bill.lines[selected]);
+  const line = useStore(pricing.state, ({ bill }) => bill.lines[selected]);
   return (
     <BillDiscountDialog
       item={cart.items[selected]}

@@ -8,7 +8,7 @@ import { useDebounceValue } from '#platform/debounce.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCart } from '../state/cartStore.ts';
-import { type PricingStore, useBill } from '../state/pricingStore.ts';
+import type { PricingStore } from '../state/pricingStore.ts';
 import { BillLineRow, type LineContext } from './BillLineRow.tsx';
 import { LINE_COLUMNS, LineList } from './LineList.ts';
 
@@ -34,7 +34,7 @@ export const BillLines = memo(function BillLines(props: Props) {
 
 function Rows({ pricing, colourHex, ...context }: Props & { colourHex: (colour: string) => string | null }) {
   const { cart, selected } = useStore(context.store.state);
-  const lines = useBill(pricing, (bill) => bill.lines);
+  const lines = useStore(pricing.state, ({ bill }) => bill.lines);
   // The server is asked about a line only when the selection has come to rest on it.
   const restingOn = useDebounceValue(cart.items[selected]?.key);
   return cart.items.map((item, index) => (

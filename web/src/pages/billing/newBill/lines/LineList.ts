@@ -93,7 +93,6 @@ export const LineList = styled('ul')({
   '& .discount.given': { color: brown, fontWeight: 700, whiteSpace: 'nowrap' },
   '& .chip': {
     ...CENTRED,
-    position: 'relative',
     minHeight: 24,
     padding: '0 9px',
     border: `1px solid ${border}`,
@@ -113,6 +112,7 @@ export const LineList = styled('ul')({
     // A finger gets its 44 px around the chip, which keeps the line low enough for several to fit a phone.
     '& .chips': { gap: '12px 6px' },
     '& .chip': {
+      position: 'relative',
       minHeight: 32,
       paddingInline: 12,
       '&.offer, &.salesman': { paddingLeft: 29, backgroundPositionX: 9 },

@@ -7,6 +7,7 @@ import { type BillCart, cartSignature } from '#cart/cart.ts';
 import { type BillPreview, fromServerPreview, priceCartLocally } from '#cart/pricing.ts';
 import { buildSaleRequest } from '#cart/saleRequest.ts';
 import { isNetworkError } from '#platform/apiError.ts';
+import { whenIdle } from '#platform/idle.ts';
 import { sessionStore } from '#platform/session.ts';
 import { previewSale } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
@@ -53,6 +54,9 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
 
   const state = createStore<Price>(() => ({ bill: localPriceOf(store.cart()), pending: false, error: null }));
 
+  const summary = createStore<Price>(() => state.getState());
+  state.subscribe(whenIdle(() => summary.setState(state.getState())));
+
   function show(key: string | null, outcome?: Omit<Price, 'bill'>) {
     state.setState(({ bill }) => ({ ...outcome, bill: replaceEqualDeep(bill, priceOf(store.cart(), key)) }));
   }
@@ -85,6 +89,8 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
 
   return {
     state,
+    /** The same, a frame behind, for what is only looked at: a scanned pair's own line is drawn first. */
+    summary,
     bill: () => state.getState().bill,
     localPriceOf,
     requestOf,
@@ -106,6 +112,6 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
   };
 }
 
-/** Draws the component again only when this part of the priced bill changes. */
-export const useBill = <Part>(pricing: PricingStore, pick: (bill: BillPreview) => Part): Part =>
-  useStore(pricing.state, ({ bill }) => pick(bill));
+/** Draws the component again only when this part of the bill's summary changes. */
+export const useSummary = <Part>(pricing: PricingStore, pick: (bill: BillPreview) => Part): Part =>
+  useStore(pricing.summary, ({ bill }) => pick(bill));

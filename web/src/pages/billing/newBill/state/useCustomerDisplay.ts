@@ -2,12 +2,8 @@ import { useEffect } from 'react';
 import { joinParts } from '#ui/format.ts';
 import { publishCustomerDisplay } from '../../display/displayChannel.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
-import { afterEachChange } from './afterEachChange.ts';
 import type { CartStore } from './cartStore.ts';
 import type { PricingStore } from './pricingStore.ts';
-
-/** The cashier's own line is drawn first. */
-const AFTER_DRAW_MS = 100;
 
 /** Keeps the screen that faces the customer in step: the growing bill, then the thanks and the change. */
 export function useCustomerDisplay(shopName: string, store: CartStore, pricing: PricingStore, done: SaleDone | null) {
@@ -19,7 +15,7 @@ export function useCustomerDisplay(shopName: string, store: CartStore, pricing: 
 
   useEffect(() => {
     if (done) return;
-    return afterEachChange(pricing.state, AFTER_DRAW_MS, () => {
+    function publish() {
       const bill = pricing.bill();
       const lines = store.cart().items.map(({ v, qty }, index) => ({
         name: v.name,
@@ -29,6 +25,8 @@ export function useCustomerDisplay(shopName: string, store: CartStore, pricing: 
       }));
       const { pairs, discount, total } = bill.totals;
       publishCustomerDisplay({ shopName, lines, pairs, discount, total });
-    });
+    }
+    publish();
+    return pricing.summary.subscribe(publish);
   }, [shopName, store, pricing, done]);
 }

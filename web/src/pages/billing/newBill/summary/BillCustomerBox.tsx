@@ -4,7 +4,7 @@ import Typography from '@mui/material/Typography';
 import { memo, type Ref, useId } from 'react';
 import { useT } from '#platform/messages.ts';
 import { type CartStore, useCart } from '../state/cartStore.ts';
-import { type PricingStore, useBill } from '../state/pricingStore.ts';
+import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { ChosenCustomer } from './ChosenCustomer.tsx';
 import { CustomerEntry } from './CustomerEntry.tsx';
 
@@ -24,7 +24,7 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
   const customer = useCart(store, (cart) => cart.customer);
   const newCustomer = useCart(store, (cart) => cart.newCustomer);
   // Balances and points, once the server has priced the cart.
-  const info = useBill(pricing, (bill) => bill.customer);
+  const info = useSummary(pricing, (bill) => bill.customer);
   return (
     <Card component="section" aria-labelledby={titleId} sx={{ display: 'grid', gap: 1.25, p: 2, pt: 1.5 }}>
       <Typography id={titleId} component="h2" variant="subtitle2" color="textSecondary">

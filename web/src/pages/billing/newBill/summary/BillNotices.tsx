@@ -4,16 +4,16 @@ import { BillingErrorAlert } from '#billing/BillingErrorAlert.tsx';
 import { sizeLabel } from '#footwear/labels.ts';
 import { tOr, useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
-import { type PricingStore, useBill } from '../state/pricingStore.ts';
+import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 
 /** What the server foresees for the save. Shortages and approvals only warn: the save itself decides. */
 export function BillNotices({ pricing }: { pricing: PricingStore }) {
   const t = useT();
-  const error = useStore(pricing.state, (price) => price.error);
-  const shortages = useBill(pricing, (bill) => bill.shortages).map(({ articleNo, size, available }) =>
+  const error = useStore(pricing.summary, (price) => price.error);
+  const shortages = useSummary(pricing, (bill) => bill.shortages).map(({ articleNo, size, available }) =>
     t('billing.shortage', { article: articleNo, size: sizeLabel(size), available }),
   );
-  const needs = useBill(pricing, (bill) => bill.approvals);
+  const needs = useSummary(pricing, (bill) => bill.approvals);
   const approvals = new Set(needs.map(({ kind }) => tOr(`billing.approval.${kind}`, kind)));
   return (
     <>

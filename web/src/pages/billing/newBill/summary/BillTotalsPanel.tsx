@@ -55,7 +55,7 @@ export function BillTotalsPanel(props: Props) {
 
 function Figures({ pricing, seeCost }: Props) {
   const t = useT();
-  const { bill, pending } = useStore(pricing.state);
+  const { bill, pending } = useStore(pricing.summary);
   const { pairs, gross, roundOff, profit } = bill.totals;
   return (
     <div className="figures" aria-busy={pending}>

@@ -5,7 +5,7 @@ import { useStore } from 'zustand';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
-import { isSettled, type PricingStore, useBill } from '../state/pricingStore.ts';
+import { isSettled, type PricingStore, useSummary } from '../state/pricingStore.ts';
 import type { Turns } from '../state/useTurns.ts';
 
 const { white, border, muted, brown, brownDark } = THEME_COLOURS;
@@ -75,7 +75,7 @@ export function PayBar(props: Props) {
 
 function Total({ pricing }: Props) {
   const t = useT();
-  const { pairs, total } = useBill(pricing, (bill) => bill.totals);
+  const { pairs, total } = useSummary(pricing, (bill) => bill.totals);
   return (
     <div className="total">
       {t('footwear.pairs', { count: pairs })}
@@ -86,7 +86,7 @@ function Total({ pricing }: Props) {
 
 function HoldButton({ pricing, online, onHold }: Props) {
   const t = useT();
-  const canHold = useBill(pricing, (bill) => online && bill.lines.length > 0);
+  const canHold = useSummary(pricing, (bill) => online && bill.lines.length > 0);
   return <IconAction label={t('billing.hold.button')} icon={PauseIcon} disabled={!canHold} onClick={onHold} />;
 }
 

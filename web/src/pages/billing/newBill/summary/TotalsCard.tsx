@@ -10,7 +10,7 @@ import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { type CartStore, useCart } from '../state/cartStore.ts';
-import { type PricingStore, useBill } from '../state/pricingStore.ts';
+import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { BillTotalsPanel } from './BillTotalsPanel.tsx';
 
 interface Props {
@@ -28,8 +28,8 @@ function couponProblem(coupon: BillPreview['coupon']): string | null {
 
 export const TotalsCard = memo(function TotalsCard({ store, pricing, online, seeCost, onDiscount }: Props) {
   const t = useT();
-  const coupon = useBill(pricing, (bill) => bill.coupon);
-  const loyaltyEarn = useBill(pricing, (bill) => bill.loyaltyEarn);
+  const coupon = useSummary(pricing, (bill) => bill.coupon);
+  const loyaltyEarn = useSummary(pricing, (bill) => bill.loyaltyEarn);
   const problem = couponProblem(coupon);
   return (
     <Card sx={{ display: 'grid', gap: 1, p: 2 }}>
