@@ -2,7 +2,7 @@ import InstallMobileIcon from '@mui/icons-material/InstallMobile';
 import IosShareIcon from '@mui/icons-material/IosShare';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { promptInstall, useInstallState } from '#platform/install.ts';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
@@ -28,7 +28,27 @@ const ACCENT = {
     animation: 'mirvoInstallPulse 2s ease-out infinite',
     '@media (prefers-reduced-motion: reduce)': { animation: 'none' },
   },
+  '&[data-typing="true"]::before': { animation: 'none' },
 };
+
+const TYPING_PAUSE_MS = 2000;
+
+/** Any running animation adds to the work of each frame, so the pulse rests while a cashier scans. */
+function useIsTyping(watched: boolean): boolean {
+  const [typing, setTyping] = useState(false);
+  useEffect(() => {
+    if (!watched) return;
+    let timer = 0;
+    function onKey() {
+      setTyping(true);
+      clearTimeout(timer);
+      timer = window.setTimeout(() => setTyping(false), TYPING_PAUSE_MS);
+    }
+    window.addEventListener('keydown', onKey);
+    return () => window.removeEventListener('keydown', onKey);
+  }, [watched]);
+  return typing;
+}
 
 /** Safari has no install prompt, so the person is told the steps. */
 function IosInstallHelp({ onClose }: { onClose: () => void }) {
@@ -50,15 +70,22 @@ export function InstallButton({ compact }: { compact: boolean }) {
   const t = useT();
   const state = useInstallState();
   const [helpOpen, setHelpOpen] = useState(false);
+  const typing = useIsTyping(state !== 'NONE');
   if (state === 'NONE') return null;
 
   const install = () => (state === 'IOS' ? setHelpOpen(true) : void promptInstall());
   return (
     <>
       {compact ? (
-        <IconAction label={t('nav.installApp')} icon={InstallMobileIcon} onClick={install} sx={ACCENT} />
+        <IconAction
+          label={t('nav.installApp')}
+          icon={InstallMobileIcon}
+          data-typing={typing}
+          onClick={install}
+          sx={ACCENT}
+        />
       ) : (
-        <Button startIcon={<InstallMobileIcon />} onClick={install} sx={{ ...ACCENT, px: 1.75 }}>
+        <Button startIcon={<InstallMobileIcon />} data-typing={typing} onClick={install} sx={{ ...ACCENT, px: 1.75 }}>
           {t('nav.installApp')}
         </Button>
       )}

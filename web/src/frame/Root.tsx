@@ -1,8 +1,8 @@
-import CssBaseline from '@mui/material/CssBaseline';
+import GlobalStyles from '@mui/material/GlobalStyles';
 import { ThemeProvider } from '@mui/material/styles';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { queryClient } from '#platform/queryClient.ts';
-import { APP_THEME } from '#ui/theme.ts';
+import { APP_THEME, PAGE_STYLES } from '#ui/theme.ts';
 import { ToastProvider } from '#ui/ToastProvider.tsx';
 import { ApprovalProvider } from './approval/ApprovalProvider.tsx';
 import { AuthGate } from './AuthGate.tsx';
@@ -10,7 +10,7 @@ import { AuthGate } from './AuthGate.tsx';
 export function Root() {
   return (
     <ThemeProvider theme={APP_THEME}>
-      <CssBaseline />
+      <GlobalStyles styles={PAGE_STYLES} />
       <QueryClientProvider client={queryClient}>
         <ToastProvider>
           <ApprovalProvider>

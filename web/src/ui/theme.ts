@@ -90,8 +90,6 @@ export const APP_THEME = createTheme({
     button: { textTransform: 'none', fontWeight: 600 },
   },
   components: {
-    // A field reached by keyboard scrolls clear of the bars at the top and the foot of the page.
-    MuiCssBaseline: { styleOverrides: { html: { scrollPadding: '72px 0 calc(var(--mirvo-tabbar, 0px) + 88px)' } } },
     MuiAutocomplete: {
       styleOverrides: { paper: { border: `1px solid ${border}`, boxShadow: '0 4px 16px rgba(43, 29, 20, 0.16)' } },
     },
@@ -151,3 +149,23 @@ export const APP_THEME = createTheme({
     MuiTypography: { defaultProps: { variantMapping: { subtitle1: 'p', subtitle2: 'p' } } },
   },
 });
+
+/** In place of the kit's baseline, whose inherited box sizing has the browser work out each element's style anew. */
+export const PAGE_STYLES = {
+  html: {
+    WebkitFontSmoothing: 'antialiased',
+    MozOsxFontSmoothing: 'grayscale',
+    WebkitTextSizeAdjust: '100%',
+    // A field reached by keyboard scrolls clear of the bars at the top and the foot of the page.
+    scrollPadding: '72px 0 calc(var(--mirvo-tabbar, 0px) + 88px)',
+  },
+  '*': { boxSizing: 'border-box' },
+  'strong, b': { fontWeight: 700 },
+  body: {
+    margin: 0,
+    ...APP_THEME.typography.body1,
+    color: text,
+    backgroundColor: bg,
+    '@media print': { backgroundColor: white },
+  },
+} as const;

@@ -41,7 +41,7 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
 
   return (
     <ScanArea>
-      <Box component="form" onSubmit={scan} sx={{ display: 'flex', gap: 1 }}>
+      <Box component="form" onSubmit={scan} sx={{ display: 'flex', gap: 1, height: 56, contain: 'size layout' }}>
         <TextField
           label={t('billing.scan.label')}
           placeholder={t('billing.scan.placeholder')}

@@ -6,6 +6,7 @@ import { APP_THEME } from '#ui/theme.ts';
 export const Columns = styled('div')({
   // Room for the pay bar, which lies over the foot of a phone's screen.
   paddingBottom: 96,
+  overflowAnchor: 'none',
   [APP_THEME.breakpoints.up('md')]: { display: 'flex', alignItems: 'flex-start', gap: 16, paddingBottom: 0 },
 });
 
@@ -27,7 +28,8 @@ export const SideColumn = styled(Stacked)({
 });
 
 /** So does the scan field: the browser would otherwise scroll up to it for every scan of a long bill. */
-export const ScanArea = styled(Stacked)({
+export const ScanArea = styled('div')({
+  '& > .MuiAlert-root': { marginTop: 12 },
   [APP_THEME.breakpoints.up('md')]: {
     position: 'sticky',
     top: 60,

@@ -1,5 +1,6 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import { memo } from 'react';
 import type { BillPreviewLine } from '#cart/pricing.ts';
 import { ColourDot } from '#footwear/ColourDot.tsx';
 import { colourLabel, sizeLabel } from '#footwear/labels.ts';
@@ -14,7 +15,7 @@ interface Props {
   showPrice: boolean;
 }
 
-export function LineItem({ variant, hex, line, showPrice }: Props) {
+export const LineItem = memo(function LineItem({ variant, hex, line, showPrice }: Props) {
   const t = useT();
   const highSlab = line && line.slabLowBp > 0 && line.gstRateBp > line.slabLowBp;
   return (
@@ -40,4 +41,4 @@ export function LineItem({ variant, hex, line, showPrice }: Props) {
       </div>
     </div>
   );
-}
+});

@@ -1,7 +1,7 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
 import PauseIcon from '@mui/icons-material/PauseCircleOutlined';
 import { styled } from '@mui/material/styles';
-import { useStore } from 'zustand';
+import { useLayoutEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
@@ -92,10 +92,19 @@ function HoldButton({ pricing, online, onHold }: Props) {
 
 function PayButton({ pricing, unfinished, estimate, saving, onPay }: Props) {
   const t = useT();
-  const settled = useStore(pricing.state, isSettled);
-  const waiting = useStore(unfinished, (jobs) => jobs > 0);
+  const button = useRef<HTMLButtonElement>(null);
+  // Switched directly: by way of React, each scan would take two more renders for it.
+  useLayoutEffect(() => {
+    function update() {
+      const off = !isSettled(pricing.state.getState()) || unfinished.getState() > 0 || saving;
+      button.current?.toggleAttribute('disabled', off);
+    }
+    update();
+    const stops = [pricing.state.subscribe(update), unfinished.subscribe(update)];
+    return () => stops.forEach((stop) => stop());
+  }, [pricing, unfinished, saving]);
   return (
-    <button className="pay" disabled={!settled || waiting || saving} onClick={onPay}>
+    <button ref={button} className="pay" onClick={onPay}>
       {t(estimate ? 'billing.estimate.save' : 'billing.pay.button')}
     </button>
   );
