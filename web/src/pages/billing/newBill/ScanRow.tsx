@@ -22,6 +22,12 @@ interface Props {
   show: ShowDialog;
 }
 
+function takeText(input: HTMLInputElement): string {
+  const text = input.value;
+  input.value = '';
+  return text;
+}
+
 /** The field keeps its own text, so that the keys of a scan draw nothing until its Enter. */
 export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onClearError, show }: Props) {
   const t = useT();
@@ -29,9 +35,7 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
 
   function scan(event: SyntheticEvent) {
     event.preventDefault();
-    if (!field.current) return;
-    onScan(field.current.value);
-    field.current.value = '';
+    if (field.current) onScan(takeText(field.current));
   }
 
   // Submitting a form wakes the browser's autofill, so that is left to the phone keyboards that send no plain Enter.

@@ -1,0 +1,101 @@
+import type { SalePreview } from '@mirvo/domain/api/sales.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { pricingSettingsOf, priceSale } from '@mirvo/domain/salePricing.ts';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { testVariant } from '#cart/testCart.ts';
+import { ApiError } from '#platform/apiError.ts';
+import { previewSale } from '../api.ts';
+import { createCartStore } from './cartStore.ts';
+import { createPricingStore, isSettled } from './pricingStore.ts';
+
+vi.mock('../api.ts');
+
+const terms = { settings: pricingSettingsOf(null), offers: [], online: true };
+
+beforeEach(() => {
+  sessionStorage.clear();
+  vi.resetAllMocks();
+  vi.useFakeTimers();
+});
+afterEach(() => void vi.useRealTimers());
+
+function openCounter() {
+  const store = createCartStore();
+  const pricing = createPricingStore(store, terms);
+  pricing.follow();
+  return {
+    store,
+    pricing,
+    scan: (variantId: string) => store.add(testVariant({ variantId }), 'me'),
+    payable: () => isSettled(pricing.state.getState()),
+
+    /** Lets the quiet time pass. Answers the function by which the server replies for the cart as it is now. */
+    async ask() {
+      const reply = Promise.withResolvers<SalePreview>();
+      vi.mocked(previewSale).mockReturnValueOnce(reply.promise);
+      const answer = serverPrice(store);
+      await vi.advanceTimersByTimeAsync(300);
+      return async (failure?: ApiError) => {
+        if (failure) reply.reject(failure);
+        else reply.resolve(answer);
+        await vi.advanceTimersByTimeAsync(0);
+      };
+    },
+  };
+}
+
+function serverPrice(store: ReturnType<typeof createCartStore>): SalePreview {
+  const date = todayIst();
+  const lines = store
+    .cart()
+    .items.map(({ v, qty }) => ({ variant: v, qty, unitPrice: v.mrp, manualDiscount: 0, seconds: false }));
+  const priced = priceSale({ ...terms, lines, billDiscount: 0, customer: null, date, time: '12:00' });
+  const named = priced.lines.map((line) => ({ ...line, variantId: '', articleId: '' }));
+  return { ...priced, lines: named, date, coupon: null, approvals: [], shortages: [], customer: null, loyaltyEarn: 0 };
+}
+
+it('prices a burst at once, asks the server once, and draws no line again that the answer leaves as it was', async () => {
+  const { pricing, scan, ask, payable } = openCounter();
+  scan('v1');
+  const [first] = pricing.bill().lines;
+  scan('v2');
+  expect(pricing.bill()).toMatchObject({ source: 'LOCAL', totals: { total: 100000 } });
+
+  const reply = await ask();
+  expect(payable()).toBe(false);
+  await reply();
+  expect(previewSale).toHaveBeenCalledOnce();
+  expect(payable()).toBe(true);
+  expect(pricing.bill().source).toBe('SERVER');
+  expect(pricing.bill().lines[0]).toBe(first);
+
+  await vi.runAllTimersAsync();
+  expect(pricing.summary.getState()).toEqual(pricing.state.getState());
+});
+
+it.each([undefined, new ApiError('VALIDATION', 400)])('drops a late reply for a changed cart (%s)', async (failure) => {
+  const { store, pricing, scan, ask } = openCounter();
+  scan('v1');
+  const reply = await ask();
+  store.step(0, 1);
+  await reply(failure);
+  expect(pricing.state.getState()).toMatchObject({
+    bill: { source: 'LOCAL', totals: { total: 100000 } },
+    pending: true,
+    error: null,
+  });
+});
+
+it.each([
+  [new ApiError('TIMEOUT', 0), true],
+  [new ApiError('VALIDATION', 400), false],
+])('after %s the bill can be paid: %s; offline it always can', async (failure, canPay) => {
+  const { pricing, scan, ask, payable } = openCounter();
+  scan('v1');
+  const reply = await ask();
+  await reply(failure);
+  expect(payable()).toBe(canPay);
+
+  pricing.setTerms({ ...terms, online: false });
+  expect(payable()).toBe(true);
+});
