@@ -6,8 +6,14 @@ import { APP_THEME } from '#ui/theme.ts';
 export const Columns = styled('div')({
   // Room for the pay bar, which lies over the foot of a phone's screen.
   paddingBottom: 96,
-  overflowAnchor: 'none',
-  [APP_THEME.breakpoints.up('md')]: { display: 'flex', alignItems: 'flex-start', gap: 16, paddingBottom: 0 },
+  [APP_THEME.breakpoints.up('md')]: {
+    display: 'flex',
+    alignItems: 'flex-start',
+    gap: 16,
+    paddingBottom: 0,
+    // Saves work in each frame. A phone needs the anchor: its fields stand below lines that may grow.
+    overflowAnchor: 'none',
+  },
 });
 
 /** Plain flow, since the browser takes twice as long to paint a long bill that stands in a grid. */
