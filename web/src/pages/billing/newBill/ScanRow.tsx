@@ -13,6 +13,9 @@ import { useIsNarrowScreen } from '#ui/screen.ts';
 import { ScanArea } from './columns.ts';
 import type { ShowDialog } from './state/counterDialog.ts';
 
+/** The kit's medium field: a line of text, as large as the browser is set to, and its padding. */
+const FIELD_HEIGHT = 'calc(1.4375rem + 33px)';
+
 interface Props {
   field: RefObject<HTMLInputElement | null>;
   error: string | null;
@@ -45,7 +48,11 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
 
   return (
     <ScanArea>
-      <Box component="form" onSubmit={scan} sx={{ display: 'flex', gap: 1, height: 56, contain: 'size layout' }}>
+      <Box
+        component="form"
+        onSubmit={scan}
+        sx={{ display: 'flex', gap: 1, height: FIELD_HEIGHT, contain: 'size layout' }}
+      >
         <TextField
           label={t('billing.scan.label')}
           placeholder={t('billing.scan.placeholder')}
