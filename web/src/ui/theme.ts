@@ -59,7 +59,7 @@ export const CELL_PADDING = {
 
 const TOUCH = '@media (pointer: coarse)';
 /** Tamil and Malayalam run much wider than the other scripts: a field's hint is set smaller, and a choice wraps. */
-const WIDE_SCRIPT = ':is(:lang(ta), :lang(ml))';
+export const WIDE_SCRIPT = ':is(:lang(ta), :lang(ml))';
 
 const TOUCH_HEIGHT = { [TOUCH]: { minHeight: 44 } };
 

@@ -4,7 +4,7 @@ import { styled } from '@mui/material/styles';
 import { useLayoutEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
-import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
+import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS, WIDE_SCRIPT } from '#ui/theme.ts';
 import { isSettled, type PricingStore, useSummary } from '../state/pricingStore.ts';
 import type { Turns } from '../state/useTurns.ts';
 
@@ -34,6 +34,7 @@ const Bar = styled('div')({
     fontWeight: 600,
     lineHeight: 1.3,
     cursor: 'pointer',
+    [`&${WIDE_SCRIPT}`]: { paddingInline: 8, fontSize: 15, overflowWrap: 'anywhere' },
     '&:hover, &:active': { backgroundColor: brownDark },
     '&:focus-visible': FOCUS_RING,
     '&:disabled': { backgroundColor: action.disabledBackground, color: action.disabled, cursor: 'default' },
