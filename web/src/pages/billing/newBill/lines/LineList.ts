@@ -8,6 +8,9 @@ const { white, border, tan, brown, muted, text, chipFill } = THEME_COLOURS;
 /** The columns that the header and every line share on a wide screen. An amount of a lakh takes more room. */
 export const LINE_COLUMNS = 'minmax(0, 1fr) 84px 120px 92px minmax(100px, max-content) 40px';
 
+/** Just past the widths at which the side column and then the drawer come in, the figures leave the name no room. */
+const CRAMPED = '@media (min-width: 900px) and (max-width: 999.95px), (min-width: 1200px) and (max-width: 1299.95px)';
+
 const CENTRED = { display: 'inline-flex', alignItems: 'center', justifyContent: 'center' } as const;
 
 const TONES = Object.fromEntries(
@@ -131,5 +134,11 @@ export const LineList = styled('ul')({
     },
     '& .discount': { justifySelf: 'end', marginRight: -8 },
     '& .amount': { alignSelf: 'center', paddingLeft: 10 },
+  },
+  [CRAMPED]: {
+    '& .grid': {
+      gridTemplateAreas:
+        '"item item item item item item" ". mrp qty discount amount remove" "chips chips chips chips chips chips"',
+    },
   },
 });
