@@ -8,11 +8,20 @@ const SHAPES = {
     'M12 6c1.1 0 2 .9 2 2s-.9 2-2 2-2-.9-2-2 .9-2 2-2m0 10c2.7 0 5.8 1.29 6 2H6c.23-.72 3.31-2 6-2m0-12C9.79 4 8 5.79 8 8s1.79 4 4 4 4-1.79 4-4-1.79-4-4-4m0 10c-2.67 0-8 1.34-8 4v2h16v-2c0-2.66-5.33-4-8-4',
 };
 
+function imageOf(name: keyof typeof SHAPES, colour: string): string {
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24"><path fill="${colour}" d="${SHAPES[name]}"/></svg>`;
+  return `url("data:image/svg+xml,${encodeURIComponent(svg)}")`;
+}
+
 /**
  * The style that shows one of the kit's icons as a background. Chromium paints each `svg` element of a list anew
  * whenever the list grows, which on a long bill took longer than all else that a scan does.
  */
 export function iconImage(name: keyof typeof SHAPES, colour: string) {
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24"><path fill="${colour}" d="${SHAPES[name]}"/></svg>`;
-  return { backgroundImage: `url("data:image/svg+xml,${encodeURIComponent(svg)}")`, backgroundRepeat: 'no-repeat' };
+  return {
+    backgroundImage: imageOf(name, colour),
+    backgroundRepeat: 'no-repeat',
+    // A contrast theme of Windows blackens the page, but leaves images as they are.
+    '@media (forced-colors: active) and (prefers-color-scheme: dark)': { backgroundImage: imageOf(name, 'white') },
+  };
 }

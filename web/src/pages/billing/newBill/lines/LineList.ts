@@ -36,6 +36,7 @@ export const LineList = styled('ul')({
     borderRadius: APP_THEME.shape.borderRadius,
     backgroundColor: white,
     '&[aria-current="true"]': { borderColor: tan, backgroundColor: '#FFFAF3', boxShadow: `inset 4px 0 0 ${tan}` },
+    '@media (forced-colors: active)': { '&[aria-current="true"]': { outline: '2px solid Highlight' } },
   },
   '& .grid': {
     display: 'grid',
