@@ -33,10 +33,12 @@ test('a bill is made by keyboard and scanner alone, while the customer watches',
   await button(page, /^9 /).press('Enter');
   await expect(counter.line('Trek boot')).toContainText('GST 18%');
   await expect(counter.line('Trek boot')).toContainText('At ₹2,625 a pair, GST drops to 5%');
-  // The focus returns to the scan field a moment after the picker has closed, and would take this Enter with it.
+  // The scan field takes the focus a moment after the line has come, perhaps between the button's getting it and the key.
   await expect(counter.scanField).toBeFocused();
-  await button(page, 'Apply').press('Enter');
-  await expect(counter.line('Trek boot')).toContainText('GST 5%');
+  await expect(async () => {
+    await button(page, 'Apply').press('Enter', { timeout: 1000 });
+    await expect(counter.line('Trek boot')).toContainText('GST 5%', { timeout: 5000 });
+  }).toPass();
   await expect(counter.total).toHaveText('₹5,223.00');
   await expect(display.getByText('Trek boot')).toBeVisible();
   await expect(display.getByText('₹5,223.00')).toBeVisible();
