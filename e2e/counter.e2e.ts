@@ -44,6 +44,9 @@ test('a bill is made by keyboard and scanner alone, while the customer watches',
   await expect(display.getByText('₹5,223.00')).toBeVisible();
 
   await counter.openPayment();
+  // A barcode is not cash, and its Enter saves nothing.
+  await counter.fire(derby.pair('9').barcode);
+  await expect(counter.payment).toContainText('₹5,223.00 still to pay');
   await page.keyboard.type('5000');
   await expect(counter.payment).toContainText('₹223.00 still to pay');
   await page.keyboard.press('Enter');

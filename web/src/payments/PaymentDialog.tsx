@@ -31,6 +31,8 @@ import { QuickPayments } from './QuickPayments.tsx';
 import { UpiQr } from './UpiQr.tsx';
 
 const UDHAAR_DAYS = 30;
+/** The eight or more digits of a barcode read as a crore of rupees at least. */
+const BARCODE_AS_PAISE = 1_00_00_000_00;
 
 /** The change, and whatever keeps Save off, stay in view however many rows there are. */
 const VERDICT = {
@@ -91,11 +93,18 @@ export function PaymentDialog({
   const upiAmount = rows.find((row) => row.mode === 'UPI' && row.amount)?.amount;
   const canSave = warnings.length === 0 && !busy;
 
+  function save() {
+    // A pair scanned too late lands in the cash field, and the gun's Enter would book the bill as paid.
+    const scanned = rows.find(({ amount }) => amount !== null && amount >= BARCODE_AS_PAISE && amount > total);
+    if (scanned) setRows(rows.map((row) => (row === scanned ? { ...row, amount: null } : row)));
+    else onSave(toPayments(rows), (tendered(rows, 'UDHAAR') > 0 && dueDate) || null);
+  }
+
   return (
     <AppDialog
       title={<Figure label={t('billing.pay.title')} amount={total} />}
       onClose={() => !busy && onClose()}
-      onSubmit={() => canSave && onSave(toPayments(rows), (tendered(rows, 'UDHAAR') > 0 && dueDate) || null)}
+      onSubmit={() => canSave && save()}
       actions={
         <>
           <Button onClick={onClose} disabled={busy}>
