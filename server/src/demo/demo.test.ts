@@ -13,19 +13,23 @@ vi.setConfig({ testTimeout: 60_000 });
 
 const NO_LINES = { retail: false, wholesale: false, production: false, repair: false };
 
-test('fills every figure and alert of the dashboard, and alike in every shop', async () => {
-  const [shop, twin] = [await server.openShop(), await server.openShop()];
-  await shop.post('/demo/seed');
-  await twin.post('/demo/seed');
+test.each(['00:05', '14:00', '23:30'])(
+  'at %s fills every figure and alert of the dashboard, and alike in every shop',
+  async (time) => {
+    server.setClock(`2027-01-20T${time}+05:30`);
+    const [shop, twin] = [await server.openShop(), await server.openShop()];
+    await shop.post('/demo/seed');
+    await twin.post('/demo/seed');
 
-  const { alerts, today, month, stock, udhaar, cashInHand } = await shop.get<DashboardSummary>('/dashboard');
-  expect(new Set(alerts.filter(({ count }) => count > 0).map(({ code }) => code))).toEqual(
-    new Set(DASHBOARD_ALERT_CODES),
-  );
-  for (const figure of [today.bills, month.profit, udhaar.outstanding, cashInHand]) expect(figure).toBeGreaterThan(0);
-  expect(await twin.get('/dashboard')).toMatchObject({ today, month, stock, cashInHand });
-  expect(await failureOf(shop.post('/demo/seed'))).toMatchObject({ code: 'DEMO_ALREADY_SEEDED' });
-});
+    const { alerts, today, month, stock, udhaar, cashInHand } = await shop.get<DashboardSummary>('/dashboard');
+    expect(new Set(alerts.filter(({ count }) => count > 0).map(({ code }) => code))).toEqual(
+      new Set(DASHBOARD_ALERT_CODES),
+    );
+    for (const figure of [today.bills, month.profit, udhaar.outstanding, cashInHand]) expect(figure).toBeGreaterThan(0);
+    expect(await twin.get('/dashboard')).toMatchObject({ today, month, stock, cashInHand });
+    expect(await failureOf(shop.post('/demo/seed'))).toMatchObject({ code: 'DEMO_ALREADY_SEEDED' });
+  },
+);
 
 test.each<[string, string, ShopOptions]>([
   ['as the financial year begins', '2027-04-01T00:00:20', {}],

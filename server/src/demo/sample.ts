@@ -19,6 +19,7 @@ export function openSample(today: ShopContext) {
     ...openDiary(today),
     ...loadedDice(),
     ...addArticles(shop, suppliers),
+    now: today.now,
     suppliers,
     customers: addCustomers(shop),
     // Without a PIN nobody can sign in as one of them.

@@ -61,7 +61,8 @@ export function planCounter(sample: Sample): void {
   on(2, 18, (shop) => estimate(shop, ['DR-101', 'NL-310', 'TT-510']));
 
   on(0, CLOSES, (shop) => {
-    const asker = shop.at(shop.today, toIstTime(shop.now), pick(salesmen));
+    // A request lapses within minutes, so this one is made now, even after closing time.
+    const asker = shop.at(shop.today, toIstTime(sample.now), pick(salesmen));
     const payload = { kind: 'DISCOUNT', amount: 300_00, pairs: 2 };
     askForApproval(asker, { kind: payload.kind, summary: `${formatRupees(payload.amount)} off two pairs`, payload });
   });
