@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { daysAgoIst, monthStartIst, todayIst } from '@mirvo/domain/dates.ts';
 import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { linkedAddresses, screenFaults, viewSwitches, watchLoading } from './tour/inspect.ts';
@@ -16,6 +17,7 @@ const MODULES = await declaredRoutes();
 const ROUTES = MODULES.flat();
 /** One route, but a screen of its own for every report: each is opened, which makes a leg by itself. */
 const REPORT = '/reports/:code';
+const CLOSED_DAY = '/day-close/:date';
 const LEGS = [
   ...MODULES.filter((routes) => routes.includes(REPORT)),
   ...splitIntoLegs(
@@ -45,6 +47,9 @@ for (const { name, language, device } of VISITORS) {
         const loaded = watchLoading(page);
         // A route with a parameter gets its address from the first link to it that the tour comes across.
         const addresses = new Map(leg.filter((route) => !route.includes(':')).map((route) => [route, route]));
+        // On the first of a month, the month's list of closed days is empty and links to none.
+        if (name !== 'cashier' && leg.includes(CLOSED_DAY) && todayIst() === monthStartIst())
+          addresses.set(CLOSED_DAY, `/day-close/${daysAgoIst(1)}`);
         const faults = new Set<string>();
 
         async function inspect(title: string) {

@@ -46,6 +46,8 @@ export async function clearOutbox(page: Page): Promise<string[]> {
   await page.goto('/#/offline-bills');
   await page.reload();
   await expect(async () => {
+    // An attempt that ran out of time may have left its dialog open, over the rows.
+    await page.keyboard.press('Escape');
     await checkConnection(page);
     const [number = '', ...rest] = await refused.first().getByRole('cell').allInnerTexts();
     if (rest.join().includes('went wrong on the server')) {
