@@ -18,7 +18,8 @@ test('on a phone, More leads to the help, the languages and the next user', asyn
   await main.getByRole('button', { name: /^Make a bill/ }).click();
   const guide = main.getByRole('region', { name: /^Make a bill/ });
   await expect(guide.getByRole('listitem')).toHaveCount(6);
-  await guide.getByRole('link', { name: 'Open this screen' }).click();
+  // By key: the link moves while the guide unfolds, and a click can miss it.
+  await guide.getByRole('link', { name: 'Open this screen' }).press('Enter');
   await expect(page).toHaveURL(/#\/billing\/new$/);
 
   await open('/more');
