@@ -1,5 +1,5 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { SizeColourGrid } from './SizeColourGrid.tsx';
 
 const RATIO = { id: 'r1', name: 'Men 6-8', sizeScaleId: null, sizes: ['6', '7', '8'], pairs: [1, 2, 1], active: true };
@@ -40,4 +40,18 @@ it('fills a row with sets without submitting the form around the grid', () => {
   fireEvent.submit(screen.getByLabelText('No. of sets'));
   expect(onChange.mock.calls).toEqual([[{ Tan: { '5': 0, '7': 6, '8': 3 } }]]);
   expect(submitPage).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['takes the focus to its first cell', null, 'Tan 7'],
+  ['leaves the focus in a cell that was chosen first', 'Tan 8', 'Tan 8'],
+])('as it opens, %s', (_, chosen, focused) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  render(
+    <SizeColourGrid autoFocus sizes={['7', '8']} rows={[{ key: 'Tan', label: 'Tan' }]} value={{}} onChange={vi.fn()} />,
+  );
+  if (chosen) screen.getByLabelText(chosen).focus();
+  vi.runAllTimers();
+  expect(document.activeElement).toBe(screen.getByLabelText(focused));
 });
