@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 /** The controls of a page or of a dialog, by the names that a person reads on them. */
 export function controlsOf(scope: Page | Locator) {
@@ -13,6 +13,8 @@ export function controlsOf(scope: Page | Locator) {
     /** Picks an option of the select whose label begins with `label`. */
     async choose(label: string, option: string): Promise<void> {
       await scope.getByRole('combobox', { name: new RegExp(`^${label}`) }).click();
+      // The options move while the menu grows, and a click can miss.
+      await expect(page.getByRole('listbox').locator('..')).toHaveCSS('transform', 'none');
       await page.getByRole('option', { name: option, exact: true }).click();
       await page.getByRole('listbox').waitFor({ state: 'hidden' });
     },
