@@ -3,12 +3,12 @@ import { pathToFileURL } from 'node:url';
 import { barcodeSvg } from '@mirvo/domain/code128.ts';
 import { isThermalPaper, type Paper, PAPER_SIZES, PAPERS, PRINT_LANGUAGES } from '@mirvo/domain/print.ts';
 import { expect, type Page, test } from '@playwright/test';
-import { billHtml, estimateHtml } from '../web/src/print/bill/billHtml.ts';
-import { BILL, CLAIM, CLAIM_LIST, OPTIONS, RECEIPT, TICKET } from '../web/src/print/samplePapers.ts';
-import { claimSlipHtml, supplierClaimListHtml } from '../web/src/print/slip/claimSlips.ts';
-import { moneyReceiptHtml } from '../web/src/print/slip/moneyReceipt.ts';
-import { repairTicketHtml } from '../web/src/print/slip/repairTicket.ts';
-import type { SlipOptions } from '../web/src/print/slip/slipKit.ts';
+import { billHtml, estimateHtml } from '../web/src/topics/print/bill/billHtml.ts';
+import { BILL, CLAIM, CLAIM_LIST, OPTIONS, RECEIPT, TICKET } from '../web/src/topics/print/samplePapers.ts';
+import { claimSlipHtml, supplierClaimListHtml } from '../web/src/topics/print/slip/claimSlips.ts';
+import { moneyReceiptHtml } from '../web/src/topics/print/slip/moneyReceipt.ts';
+import { repairTicketHtml } from '../web/src/topics/print/slip/repairTicket.ts';
+import type { SlipOptions } from '../web/src/topics/print/slip/slipKit.ts';
 import { scan } from './support/scanner.ts';
 
 // The papers need no server. Each is loaded from a file, as the desktop shell does, and its PDF is left in the

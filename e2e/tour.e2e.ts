@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { daysAgoIst, monthStartIst, todayIst } from '@mirvo/domain/dates.ts';
-import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { linkedAddresses, screenFaults, viewSwitches, watchLoading } from './tour/inspect.ts';
 import { declaredRoutes, routeOf, splitIntoLegs } from './tour/registry.ts';

@@ -4,9 +4,9 @@ import { importProblem } from './layers.ts';
 test.each([
   ['web/src/frame/Root.tsx', '#pages/billing/routes.tsx', true],
   ['web/src/pages/billing/new/Page.tsx', '../api.ts', true],
-  ['web/src/offline/outbox.ts', '#print/html.ts', true],
+  ['web/src/topics/offline/outbox.ts', '#topics/print/html.ts', true],
   ['web/src/pages/billing/api.ts', '../stock/api.ts', false],
-  ['web/src/ui/Loaded.tsx', '#footwear/SizeGrid.tsx', false],
+  ['web/src/ui/Loaded.tsx', '#topics/footwear/SizeGrid.tsx', false],
   ['web/src/ui/Loaded.tsx', 'socket.io-client', false],
   ['web/src/ui/Loaded.tsx', '@mirvo/domain/api/sales.ts', false],
   ['domain/money.ts', 'node:fs', false],

@@ -1,7 +1,7 @@
 import { posix } from 'node:path';
 
 /** A folder of the client may import from its own rank and from those after it. */
-const CLIENT_RANKS = ['frame', 'pages', 'topic', 'ui', 'platform'];
+const CLIENT_RANKS = ['frame', 'pages', 'topics', 'ui', 'platform'];
 const PLATFORM_PACKAGES = ['socket.io-client', 'idb-keyval'];
 const BARRELS = ['@mui/material', '@mui/icons-material'];
 const ELECTRON_ADAPTER = 'app/src/electron.ts';
@@ -10,7 +10,7 @@ const WORKSPACES = ['app', 'domain', 'server', 'web'];
 function rankOf(file: string): number {
   const folder = file.split('/')[2] ?? '';
   if (folder.includes('.')) return 0;
-  return CLIENT_RANKS.indexOf(CLIENT_RANKS.includes(folder) ? folder : 'topic');
+  return CLIENT_RANKS.indexOf(folder);
 }
 
 function resolve(file: string, source: string): string | null {

@@ -1,9 +1,9 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { registerOfflineInvoices } from '#offline/invoices.ts';
 import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
+import { registerOfflineInvoices } from '#topics/offline/invoices.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
 import { preloadFirstScreen } from './frame/preload.ts';
 import { Root } from './frame/Root.tsx';

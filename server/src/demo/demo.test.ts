@@ -1,7 +1,7 @@
 import type { DashboardSummary, DemoStatus } from '@mirvo/domain/api/dashboard.ts';
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import { DASHBOARD_ALERT_CODES } from '@mirvo/domain/dashboard.ts';
-import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { expect, test, vi } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, sell } from '#testing/arrange.ts';

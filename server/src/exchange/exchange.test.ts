@@ -2,7 +2,7 @@ import type { CreditNoteList, CreditNoteView } from '@mirvo/domain/api/creditNot
 import type { CommitExchangeRequest, FoundBills } from '@mirvo/domain/api/exchange.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';

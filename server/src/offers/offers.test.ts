@@ -1,7 +1,7 @@
 import type { LoyaltyAccount, SaveCouponRequest } from '@mirvo/domain/api/offers.ts';
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
-import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { failureOf } from '#testing/apiClient.ts';

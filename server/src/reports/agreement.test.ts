@@ -3,7 +3,7 @@ import type { ClosedDayList, DayCloseSummary } from '@mirvo/domain/api/dayClose.
 import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
-import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { beforeAll, beforeEach, expect, it } from 'vitest';
 import { addTax } from '#gst/outward.ts';
 import { sumField } from '#sales/figures.ts';

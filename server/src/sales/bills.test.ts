@@ -10,7 +10,7 @@ import type { Coupon, GiftVoucherView, LoyaltyAccount } from '@mirvo/domain/api/
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import { saveInvoiceRequest, type SalePreview } from '@mirvo/domain/api/sales.ts';
 import type { CustomerAccount } from '@mirvo/domain/journals.ts';
-import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';

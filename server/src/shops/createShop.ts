@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SignedInUser } from '@mirvo/domain/api/auth.ts';
 import type { CreateShopRequest, Shop } from '@mirvo/domain/api/shop.ts';
-import { defaultShopSettings } from '@mirvo/domain/shopSettings.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { audit } from '#core/audit.ts';
 import { randomCode } from '#core/secrets.ts';
 import { shops, staffMembers } from '#core/shopRecords.ts';

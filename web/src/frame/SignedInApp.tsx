@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
 import { useLocation, useRoutes } from 'react-router';
-import { DeclaredRoutes } from '#navigation/declaredRoutes.ts';
+import { DeclaredRoutes } from '#topics/navigation/declaredRoutes.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { useAutoLock } from './autoLock.ts';
 import { ErrorBoundary } from './ErrorBoundary.tsx';

@@ -1,7 +1,7 @@
-import { DRAFT_KEY } from '#cart/draftKey.ts';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
 import { tabStorage } from '#platform/storage.ts';
+import { DRAFT_KEY } from '#topics/cart/draftKey.ts';
 
 /**
  * The next person must not see the costs cached for the last one, nor another shop this shop's records or its

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { matchRoutes } from 'react-router';
-import { preloadOfflineCatalogue } from '#offline/catalogue.ts';
+import { preloadOfflineCatalogue } from '#topics/offline/catalogue.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { loadSignIn } from './signIn/lazyScreens.ts';
 

@@ -7,29 +7,12 @@ import { stockLevels } from '#core/stockJournal.ts';
 import { articleLayoutOf } from '../matchColumns.ts';
 import { PREVIEW_ROWS, repeatFinder, type Planner } from '../plan.ts';
 import { readCatalogue, type Catalogue } from './catalogue.ts';
+import type { PlannedArticle, PlannedCell } from './plannedArticle.ts';
 import { readArticleRow, type ArticleRow } from './readRow.ts';
 import { saveArticles } from './saveArticles.ts';
 
 /** An article may have this many colours, and as many sizes. */
 const MAX_GRID_SIDE = 60;
-
-export interface PlannedCell {
-  colour: string;
-  size: string;
-  qty: number;
-  cost: number;
-  barcode: string | null;
-}
-
-/** One article, put together from all its rows. */
-export interface PlannedArticle {
-  rows: ArticleRow[];
-  existing: StoredArticle | undefined;
-  details: ArticleRow['details'];
-  colours: string[];
-  mrpBySize: Map<string, number>;
-  cells: PlannedCell[];
-}
 
 /** Each detail comes from the first row that gives it. */
 function mergedDetails(first: ArticleRow, rest: readonly ArticleRow[]): ArticleRow['details'] {

@@ -11,7 +11,7 @@ import { saveBrand, saveCategory } from '#masters/saveMaster.ts';
 import { savingRow } from '../plan.ts';
 import type { Additions } from '../records.ts';
 import type { Catalogue } from './catalogue.ts';
-import type { PlannedArticle } from './planArticles.ts';
+import type { PlannedArticle } from './plannedArticle.ts';
 import { onChart } from './sizes.ts';
 
 const colourOf = (catalogue: Catalogue, name: string) => ({

@@ -1,10 +1,10 @@
 import type { ApprovalRequest, CreateApprovalRequest } from '@mirvo/domain/api/approvals.ts';
 import { APPROVAL_SUMMARY_LENGTH } from '@mirvo/domain/approvals.ts';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { approvalSummary } from '#approvals/approvalSummary.ts';
 import { apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
+import { approvalSummary } from '#topics/activity/approvalSummary.ts';
 import { usePosting } from '#ui/usePosting.ts';
 
 /** A refused request whose caller is waiting. Finishing it a second time does nothing. */

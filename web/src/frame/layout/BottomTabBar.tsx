@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import { Link, useLocation } from 'react-router';
-import { activeTabPath, TAB_BAR_HEIGHT, useVisibleTabs, type BottomTab } from '#navigation/tabs.ts';
 import { useT } from '#platform/messages.ts';
+import { activeTabPath, TAB_BAR_HEIGHT, useVisibleTabs, type BottomTab } from '#topics/navigation/tabs.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { FitText } from './FitText.tsx';
 

@@ -4,9 +4,9 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
-import { groupNavItems, matchNavItem, useAllowedNavItems } from '#navigation/menu.ts';
-import type { NavItem } from '#navigation/navItems.ts';
 import { useT } from '#platform/messages.ts';
+import { groupNavItems, matchNavItem, useAllowedNavItems } from '#topics/navigation/menu.ts';
+import type { NavItem } from '#topics/navigation/navItems.ts';
 import { DRAWER_INK, drawerRow } from './drawerInk.ts';
 
 type GroupName = NavItem['group'];

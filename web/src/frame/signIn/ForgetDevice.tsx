@@ -2,9 +2,9 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
-import { readOutbox } from '#offline/outbox.ts';
 import { useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
+import { readOutbox } from '#topics/offline/outbox.ts';
 
 const QUIET = { color: 'text.secondary', fontWeight: 500, minHeight: 32 };
 

@@ -10,7 +10,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';

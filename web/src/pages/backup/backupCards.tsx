@@ -4,7 +4,7 @@ import UploadFileOutlinedIcon from '@mui/icons-material/UploadFileOutlined';
 import Button from '@mui/material/Button';
 import { useRef, type ChangeEvent } from 'react';
 import { useT } from '#platform/messages.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';

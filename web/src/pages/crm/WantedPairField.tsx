@@ -1,8 +1,8 @@
 import Typography from '@mui/material/Typography';
 import { useState, type ReactNode } from 'react';
-import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
-import { PairChip } from '#footwear/PairChip.tsx';
-import { SizePicker, type PickedPair } from '#footwear/SizePicker.tsx';
+import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
+import { PairChip } from '#topics/footwear/PairChip.tsx';
+import { SizePicker, type PickedPair } from '#topics/footwear/SizePicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 
 export type WantedPair = Pick<PickedPair, 'variantId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'>;

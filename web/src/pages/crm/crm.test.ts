@@ -1,6 +1,6 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { expect, test } from 'vitest';
-import { schoolOrderSheetHtml } from '#print/slip/schoolOrderSheet.ts';
+import { schoolOrderSheetHtml } from '#topics/print/slip/schoolOrderSheet.ts';
 import { memberBody, memberForm } from './family/memberForm.ts';
 
 const ISHAN: FamilyMember = {

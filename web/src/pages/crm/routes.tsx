@@ -1,5 +1,5 @@
-import { registerCustomerPanels } from '#customers/panelRegistry.ts';
 import { pageRoute, type PageRoute } from '#platform/routes.ts';
+import { registerCustomerPanels } from '#topics/customers/panelRegistry.ts';
 import { CRM_CUSTOMER_PANELS } from './panels/crmPanels.ts';
 
 registerCustomerPanels(CRM_CUSTOMER_PANELS);

@@ -6,7 +6,7 @@ import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { reportSizeLabel } from '#reports/labels.ts';
+import { reportSizeLabel } from '#topics/reports/labels.ts';
 import { joinParts } from '#ui/format.ts';
 import { wholeRupees } from '#ui/rupees.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';

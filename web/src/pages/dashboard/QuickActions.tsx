@@ -5,9 +5,9 @@ import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { Link } from 'react-router';
-import { useAllowedNavItems } from '#navigation/menu.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useAllowedNavItems } from '#topics/navigation/menu.ts';
 
 const NEW_PURCHASE = '/purchases/new';
 

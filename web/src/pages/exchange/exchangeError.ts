@@ -1,7 +1,7 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { errorMessage, errorMessageFrom, t, tOr } from '#platform/messages.ts';
+import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { formatDate } from '#ui/format.ts';
 
 /** The last three come with a new bill that is refused for too much cash. */

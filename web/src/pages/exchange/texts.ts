@@ -1,5 +1,5 @@
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { t } from '#platform/messages.ts';
+import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { joinParts } from '#ui/format.ts';
 
 interface Pair {

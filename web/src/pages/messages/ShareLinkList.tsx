@@ -2,13 +2,13 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { openLinkOrNavigate } from '#platform/links.ts';
 import { useT } from '#platform/messages.ts';
+import { markMessageShared } from '#topics/whatsapp/api.ts';
+import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { ActionRow } from '#ui/ActionRow.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
-import { markMessageShared } from '#whatsapp/api.ts';
-import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
 import { MESSAGE_LOG } from './api.ts';
 
 export interface ShareLinkItem {

@@ -1,12 +1,12 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { billingErrorText } from '#billing/billingError.ts';
-import { findOutboxKind } from '#offline/kinds.ts';
-import { useOfflineState } from '#offline/offlineState.ts';
-import type { OutboxEntry } from '#offline/outboxEntry.ts';
-import { retryOutboxEntry } from '#offline/sync.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
+import { findOutboxKind } from '#topics/offline/kinds.ts';
+import { useOfflineState } from '#topics/offline/offlineState.ts';
+import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
+import { retryOutboxEntry } from '#topics/offline/sync.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDateTime } from '#ui/format.ts';
 import { MoneyText } from '#ui/MoneyText.tsx';

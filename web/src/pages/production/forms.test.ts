@@ -2,7 +2,7 @@ import type { BomEditorRecord } from '@mirvo/domain/api/production/boms.ts';
 import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
-import { stageName } from '#production/texts.ts';
+import { stageName } from '#topics/print/production/texts.ts';
 import { bomDraft, bomRequest, NEW_GROUP, NEW_LINE } from './bom/bomDraft.ts';
 import { statementMessage } from './karigars/statementText.ts';
 import { newWorkRow, saveWorkRows } from './karigars/workRows.ts';

@@ -1,6 +1,6 @@
-import { useSalesmen } from '#billing/salesmen.ts';
 import { useT } from '#platform/messages.ts';
-import { useSupplierChoices } from '#suppliers/supplierChoices.ts';
+import { useSalesmen } from '#topics/billing/salesmen.ts';
+import { useSupplierChoices } from '#topics/suppliers/supplierChoices.ts';
 import type { Option } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { repairAssigneeCode } from './assignee.ts';

@@ -1,9 +1,9 @@
 import type { KeyboardEvent } from 'react';
 import { useNavigate } from 'react-router';
-import { CameraScanButton } from '#footwear/CameraScanButton.tsx';
-import { useListenKeyboardWedge } from '#footwear/keyboardWedge.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
+import { useListenKeyboardWedge } from '#topics/footwear/keyboardWedge.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
 import { showErrorToast } from '#ui/toast.ts';

@@ -2,7 +2,7 @@ import type { ReportColumn, ReportDefinition } from '@mirvo/domain/api/reports.t
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Box from '@mui/material/Box';
 import { useT } from '#platform/messages.ts';
-import { DateRangePresetPicker } from '#reports/DateRangePresetPicker.tsx';
+import { DateRangePresetPicker } from '#topics/reports/DateRangePresetPicker.tsx';
 import { translateCodeOrRaw } from '#ui/codeLabels.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';

@@ -24,7 +24,7 @@ import { Link } from 'react-router';
 import { t, useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { reportName } from '#reports/labels.ts';
+import { reportName } from '#topics/reports/labels.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';

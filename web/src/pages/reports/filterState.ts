@@ -1,6 +1,6 @@
 import type { ReportDefinition, ReportFilterKey, ReportQuery } from '@mirvo/domain/api/reports.ts';
 import { sameRangeLastYear } from '@mirvo/domain/dates.ts';
-import { reportPresetRange } from '#reports/periods.ts';
+import { reportPresetRange } from '#topics/reports/periods.ts';
 import { useAddressFilter } from '#ui/address.ts';
 
 /** The empty text is no filter, and stays out of the address. */

@@ -1,7 +1,7 @@
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import { reportColumnLabel, reportSectionTitle } from '#reports/labels.ts';
-import { reportPeriodLabel } from '#reports/periods.ts';
+import { reportColumnLabel, reportSectionTitle } from '#topics/reports/labels.ts';
+import { reportPeriodLabel } from '#topics/reports/periods.ts';
 
 function extraReportTotals({ columns, totals }: ReportResult) {
   return Object.entries(totals ?? {}).flatMap(([key, value]) =>

@@ -5,7 +5,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import type { FormEvent, ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
-import { refreshShop, saveSettings, saveShop } from '#settings/api.ts';
+import { refreshShop, saveSettings, saveShop } from '#topics/settings/api.ts';
 import {
   isPincodeOk,
   PincodeField,
@@ -13,8 +13,8 @@ import {
   profileTexts,
   ShopPhoneField,
   StateField,
-} from '#settings/profileFields.tsx';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
+} from '#topics/settings/profileFields.tsx';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { capitalsAndDigits, cleaned } from '#ui/bindings.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';

@@ -5,7 +5,7 @@ import CardActionArea from '@mui/material/CardActionArea';
 import Typography from '@mui/material/Typography';
 import { type ReactNode } from 'react';
 import { Link } from 'react-router';
-import { articleLink } from '#footwear/articles.ts';
+import { articleLink } from '#topics/footwear/articles.ts';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { TABULAR } from '#ui/theme.ts';

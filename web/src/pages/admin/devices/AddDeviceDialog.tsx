@@ -5,7 +5,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { toOptions } from '#ui/options.ts';

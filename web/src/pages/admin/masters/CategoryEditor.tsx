@@ -3,7 +3,7 @@ import { MAX_GST_BP, TAX_KINDS } from '@mirvo/domain/gst.ts';
 import { ARTICLE_KINDS, GENDERS } from '@mirvo/domain/masters.ts';
 import { masterLookups } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { cleaned, digits, orNull } from '#ui/bindings.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';

@@ -7,7 +7,7 @@ import { useState } from 'react';
 import { masterLookups, mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';

@@ -6,7 +6,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { masterLookups } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { digits } from '#ui/bindings.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { FOCUS_RING, THEME_COLOURS } from '#ui/theme.ts';

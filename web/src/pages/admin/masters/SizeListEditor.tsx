@@ -4,7 +4,7 @@ import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import { useState, type KeyboardEvent } from 'react';
 import { useT } from '#platform/messages.ts';
-import { SettingsHeading } from '#settings/SettingsHint.tsx';
+import { SettingsHeading } from '#topics/settings/SettingsHint.tsx';
 import type { Binding } from '#ui/bindings.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { addSizes } from './sizeLists.ts';

@@ -2,7 +2,7 @@ import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import { useState, type ReactNode } from 'react';
 import { masterLookups } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
-import { isSameName } from '#settings/names.ts';
+import { isSameName } from '#topics/settings/names.ts';
 import { orNull, type Binding } from '#ui/bindings.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { withEmpty } from '#ui/options.ts';

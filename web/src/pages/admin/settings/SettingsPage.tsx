@@ -6,7 +6,7 @@ import { Link, Navigate, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import { PrinterSettingsSection } from '#settings/PrinterSettingsSection.tsx';
+import { PrinterSettingsSection } from '#topics/settings/PrinterSettingsSection.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';

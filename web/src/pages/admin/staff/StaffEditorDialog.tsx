@@ -7,7 +7,7 @@ import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { SettingsHeading, SettingsHint } from '#settings/SettingsHint.tsx';
+import { SettingsHeading, SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { cleaned, digits, orZero } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';

@@ -4,7 +4,7 @@ import Box from '@mui/material/Box';
 import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import { useT } from '#platform/messages.ts';
-import { SettingsHeading } from '#settings/SettingsHint.tsx';
+import { SettingsHeading } from '#topics/settings/SettingsHint.tsx';
 import { membersOf, type Binding } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { PercentField } from '#ui/PercentField.tsx';

@@ -1,8 +1,8 @@
 import type { DocumentLine } from '@mirvo/domain/api/invoices.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import type { ReactNode } from 'react';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';

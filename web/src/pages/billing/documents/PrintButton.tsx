@@ -2,8 +2,8 @@ import type { Paper } from '@mirvo/domain/print.ts';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
-import { PrintPaperDialog } from '#billing/PrintPaperDialog.tsx';
 import { useT } from '#platform/messages.ts';
+import { PrintPaperDialog } from '#topics/billing/PrintPaperDialog.tsx';
 
 interface Props {
   /** The document's number. */

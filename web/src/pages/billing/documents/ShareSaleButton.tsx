@@ -1,6 +1,6 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { useShopOrSnapshot } from '#billing/useShopOrSnapshot.ts';
-import { WhatsAppShareButton } from '#whatsapp/WhatsAppShareButton.tsx';
+import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
+import { WhatsAppShareButton } from '#topics/whatsapp/WhatsAppShareButton.tsx';
 
 interface Props {
   kind: 'BILL' | 'ESTIMATE';

@@ -1,5 +1,5 @@
 import type { Estimate } from '@mirvo/domain/api/invoices.ts';
-import type { OutboxEntry } from '#offline/outboxEntry.ts';
+import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
 
 /** A bill or an estimate that has just been saved. */
 export interface SaleDone {

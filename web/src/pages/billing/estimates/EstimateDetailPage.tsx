@@ -1,10 +1,10 @@
 import type { Estimate } from '@mirvo/domain/api/invoices.ts';
 import { useQuery } from '@tanstack/react-query';
-import { billingErrorText } from '#billing/billingError.ts';
-import { BillingStatusChip } from '#billing/BillingStatusChip.tsx';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useRouteId } from '#platform/routes.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
+import { BillingStatusChip } from '#topics/billing/BillingStatusChip.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { formatDate } from '#ui/format.ts';

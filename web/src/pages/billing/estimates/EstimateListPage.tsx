@@ -1,9 +1,9 @@
 import { ESTIMATE_STATUSES } from '@mirvo/domain/saleStatuses.ts';
 import { useQuery } from '@tanstack/react-query';
-import { billingErrorText } from '#billing/billingError.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressFilter } from '#ui/address.ts';
 import { Loaded } from '#ui/Loaded.tsx';

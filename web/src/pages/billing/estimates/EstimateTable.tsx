@@ -1,8 +1,8 @@
 import type { Estimate } from '@mirvo/domain/api/invoices.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { BillingStatusChip } from '#billing/BillingStatusChip.tsx';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { BillingStatusChip } from '#topics/billing/BillingStatusChip.tsx';
 import { DataTable } from '#ui/DataTable.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, formatDateOrBlank, joinParts } from '#ui/format.ts';

@@ -6,7 +6,7 @@ import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { printInvoice } from '#print/printBill.ts';
+import { printInvoice } from '#topics/print/printBill.ts';
 import { CancelForReason } from '#ui/CancelForReason.tsx';
 import { PrintButton } from '../documents/PrintButton.tsx';
 import { ShareSaleButton } from '../documents/ShareSaleButton.tsx';

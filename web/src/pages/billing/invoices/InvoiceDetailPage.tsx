@@ -1,11 +1,11 @@
 import type { Invoice, InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import Alert from '@mui/material/Alert';
 import { useQuery } from '@tanstack/react-query';
-import { billingErrorText } from '#billing/billingError.ts';
-import { BillingStatusChip } from '#billing/BillingStatusChip.tsx';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useRouteId } from '#platform/routes.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
+import { BillingStatusChip } from '#topics/billing/BillingStatusChip.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { formatDate, formatDateTime, joinParts } from '#ui/format.ts';
 import { LinkAlert } from '#ui/LinkAlert.tsx';

@@ -1,8 +1,8 @@
 import { CUSTOMER_KINDS } from '@mirvo/domain/customers.ts';
 import { INVOICE_STATUSES } from '@mirvo/domain/saleStatuses.ts';
-import { useSalesmen } from '#billing/salesmen.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShopLines } from '#platform/shop.ts';
+import { useSalesmen } from '#topics/billing/salesmen.ts';
 import { useAddressFilter } from '#ui/address.ts';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';

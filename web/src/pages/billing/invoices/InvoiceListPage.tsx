@@ -1,10 +1,10 @@
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
-import { billingErrorText } from '#billing/billingError.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';

@@ -1,9 +1,9 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useRef } from 'react';
-import { useSalesmen } from '#billing/salesmen.ts';
-import { familyQuery } from '#customers/api.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useSalesmen } from '#topics/billing/salesmen.ts';
+import { familyQuery } from '#topics/customers/api.ts';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { BillDoneDialog } from '../done/BillDoneDialog.tsx';
 import { AddOnSuggestions } from './AddOnSuggestions.tsx';

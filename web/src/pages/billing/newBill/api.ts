@@ -12,9 +12,9 @@ import type {
   SaleRequest,
 } from '@mirvo/domain/api/sales.ts';
 import { queryOptions } from '@tanstack/react-query';
-import type { BillCart } from '#cart/cart.ts';
 import { apiDelete, apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import type { BillCart } from '#topics/cart/cart.ts';
 
 export const lookUpCode = (code: string) => apiGet<SaleLookup>('/sales/lookup', { code });
 export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sales/preview', request);

@@ -1,9 +1,9 @@
 import type { Claim, ResolveClaimRequest } from '@mirvo/domain/api/claims.ts';
 import type { ClaimResolution } from '@mirvo/domain/claims.ts';
 import { istDatePlusDays } from '@mirvo/domain/dates.ts';
-import type { ChosenPair } from '#footwear/PairPicker.tsx';
-import { cleanPaymentRows, openingPaymentRows, sumPayments, type PaymentRow } from '#payments/paymentRows.ts';
-import { repairServicesPayload, type ServiceRow } from '#repair/serviceRows.ts';
+import type { ChosenPair } from '#topics/footwear/PairPicker.tsx';
+import { cleanPaymentRows, openingPaymentRows, sumPayments, type PaymentRow } from '#topics/payments/paymentRows.ts';
+import { repairServicesPayload, type ServiceRow } from '#topics/repair/serviceRows.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 
 export interface ResolutionDraft {

@@ -6,7 +6,7 @@ import Stack from '@mui/material/Stack';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
-import { SupplierSelect } from '#suppliers/SupplierSelect.tsx';
+import { SupplierSelect } from '#topics/suppliers/SupplierSelect.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { toOptions } from '#ui/options.ts';

@@ -1,11 +1,11 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { WarrantyChip } from '#claims/ClaimChips.tsx';
-import { CustomerPicker } from '#customers/CustomerPicker.tsx';
-import { PairChip } from '#footwear/PairChip.tsx';
-import { PairPicker } from '#footwear/PairPicker.tsx';
 import { useT } from '#platform/messages.ts';
+import { WarrantyChip } from '#topics/claims/ClaimChips.tsx';
+import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
+import { PairChip } from '#topics/footwear/PairChip.tsx';
+import { PairPicker } from '#topics/footwear/PairPicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';

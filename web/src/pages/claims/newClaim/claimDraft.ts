@@ -1,7 +1,7 @@
 import type { NewClaimRequest } from '@mirvo/domain/api/claims.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { ClaimDefect } from '@mirvo/domain/claims.ts';
-import type { ChosenPair } from '#footwear/PairPicker.tsx';
+import type { ChosenPair } from '#topics/footwear/PairPicker.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
 import type { BillFinding } from './findClaimBill.ts';
 

@@ -2,7 +2,7 @@ import type { Claim } from '@mirvo/domain/api/claims.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useT } from '#platform/messages.ts';
-import { SupplierSelect } from '#suppliers/SupplierSelect.tsx';
+import { SupplierSelect } from '#topics/suppliers/SupplierSelect.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { TextInput } from '#ui/TextInput.tsx';

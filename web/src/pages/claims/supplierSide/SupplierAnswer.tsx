@@ -8,8 +8,8 @@ import {
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
-import { describePair } from '#footwear/describePair.ts';
 import { useT } from '#platform/messages.ts';
+import { describePair } from '#topics/footwear/describePair.ts';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';

@@ -1,6 +1,6 @@
 import type { ClaimBatchView } from '@mirvo/domain/api/claims.ts';
-import { printSupplierClaimList } from '#print/printSlips.ts';
-import { useSlipPrint } from '#print/useSlipPrint.ts';
+import { printSupplierClaimList } from '#topics/print/printSlips.ts';
+import { useSlipPrint } from '#topics/print/useSlipPrint.ts';
 import { fetchClaimBatch } from '../api.ts';
 
 /** Prints a list that was just made, or an earlier one by its id. */

@@ -7,6 +7,8 @@ import { useState, type ReactNode } from 'react';
 import { tOr, useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useMakeWhatsAppSender } from '#topics/whatsapp/sending.tsx';
+import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { ActionRow } from '#ui/ActionRow.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
@@ -18,8 +20,6 @@ import { ListCard } from '#ui/ListCard.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
-import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
-import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
 import { KIDS_DUE, kidsDueQuery, markKidReminded } from './api.ts';
 
 export function KidsSizeDuePage() {

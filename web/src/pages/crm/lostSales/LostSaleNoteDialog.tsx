@@ -1,8 +1,8 @@
 import type { LostSaleRequest } from '@mirvo/domain/api/sales.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { LOST_SALE_REASONS, type LostSaleReason } from '@mirvo/domain/lostSales.ts';
-import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
 import { useT } from '#platform/messages.ts';
+import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';

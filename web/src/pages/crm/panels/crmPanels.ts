@@ -1,5 +1,5 @@
 import { createElement, lazy, type ComponentType } from 'react';
-import type { CustomerPanel } from '#customers/panelRegistry.ts';
+import type { CustomerPanel } from '#topics/customers/panelRegistry.ts';
 
 type Panel = ComponentType<{ customerId: string }>;
 

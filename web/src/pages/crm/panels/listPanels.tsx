@@ -1,14 +1,14 @@
 import type { RepairJob } from '@mirvo/domain/api/repair.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
-import { ClaimStatusChip } from '#claims/ClaimChips.tsx';
-import { describePair } from '#footwear/describePair.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShopLines } from '#platform/shop.ts';
-import { repairItemText } from '#repair/repairLabels.ts';
-import { RepairStatusChip } from '#repair/RepairStatusChip.tsx';
+import { ClaimStatusChip } from '#topics/claims/ClaimChips.tsx';
+import { describePair } from '#topics/footwear/describePair.ts';
+import { repairItemText } from '#topics/repair/repairLabels.ts';
+import { RepairStatusChip } from '#topics/repair/RepairStatusChip.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';

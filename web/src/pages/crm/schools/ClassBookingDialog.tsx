@@ -1,8 +1,8 @@
 import type { SchoolView } from '@mirvo/domain/api/schools.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { useState } from 'react';
-import { sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { sizeLabel } from '#topics/footwear/labels.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';

@@ -1,8 +1,8 @@
 import type { SchoolShoe } from '@mirvo/domain/api/schools.ts';
 import { useState } from 'react';
-import { describePair } from '#footwear/describePair.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useT } from '#platform/messages.ts';
+import { describePair } from '#topics/footwear/describePair.ts';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { TextInput } from '#ui/TextInput.tsx';

@@ -2,10 +2,12 @@ import type { SpecialOrder, SpecialOrderView } from '@mirvo/domain/api/specialOr
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import { useQueryClient } from '@tanstack/react-query';
-import { MoneyInDialog } from '#payments/MoneyInDialog.tsx';
-import { SettleDialog } from '#payments/SettleDialog.tsx';
 import { useT } from '#platform/messages.ts';
-import { SupplierSelect } from '#suppliers/SupplierSelect.tsx';
+import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
+import { SettleDialog } from '#topics/payments/SettleDialog.tsx';
+import { SupplierSelect } from '#topics/suppliers/SupplierSelect.tsx';
+import { useMakeWhatsAppSender } from '#topics/whatsapp/sending.tsx';
+import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -17,8 +19,6 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
-import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
 import {
   addOrderAdvance,
   cancelOrder,

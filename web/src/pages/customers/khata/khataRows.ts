@@ -1,7 +1,7 @@
 import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
 import type { CustomerAccount, CustomerLedgerType } from '@mirvo/domain/journals.ts';
-import { composeActivityText } from '#activity/activityText.ts';
 import { path } from '#platform/path.ts';
+import { composeActivityText } from '#topics/activity/activityText.ts';
 
 const REPRINTABLE_LEDGER_TYPES: readonly CustomerLedgerType[] = ['RECEIPT', 'ADVANCE_IN', 'REFUND'];
 

@@ -3,9 +3,9 @@ import type { Customer, CustomerBalances } from '@mirvo/domain/api/customers.ts'
 import { REFUND_ACCOUNTS, type MoneyVoucherKind, type RefundAccount } from '@mirvo/domain/customers.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useState } from 'react';
-import { MoneyInDialog } from '#payments/MoneyInDialog.tsx';
-import type { ReceiptResult } from '#payments/ReceiptResultDialog.tsx';
 import { useT } from '#platform/messages.ts';
+import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
+import type { ReceiptResult } from '#topics/payments/ReceiptResultDialog.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';

@@ -1,7 +1,7 @@
 import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { MoneyVoucherKind } from '@mirvo/domain/customers.ts';
 import { useState } from 'react';
-import { ReceiptResultDialog, type ReceiptResult } from '#payments/ReceiptResultDialog.tsx';
+import { ReceiptResultDialog, type ReceiptResult } from '#topics/payments/ReceiptResultDialog.tsx';
 import { CustomerMoneyDialog, type MoneyAction } from './CustomerMoneyDialog.tsx';
 
 /** Takes udhaar payments and advances and pays refunds, then shows the receipt. The screen places `dialogs` once. */

@@ -3,8 +3,8 @@ import { formatDateOrBlank } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { currentLanguage } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { whatsAppTemplateLanguage } from '#whatsapp/api.ts';
-import { useHandleWhatsAppResult } from '#whatsapp/sending.tsx';
+import { whatsAppTemplateLanguage } from '#topics/whatsapp/api.ts';
+import { useHandleWhatsAppResult } from '#topics/whatsapp/sending.tsx';
 
 /** The screen places `dialog` once. */
 export function useMakeUdhaarReminder() {

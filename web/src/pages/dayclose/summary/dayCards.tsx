@@ -2,10 +2,10 @@ import type { DayCloseSummary, PairTally, StockCorrection } from '@mirvo/domain/
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import Link from '@mui/material/Link';
 import { Link as RouterLink } from 'react-router';
-import { composeActivityText } from '#activity/activityText.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
-import { reportEnumLabel } from '#reports/labels.ts';
+import { composeActivityText } from '#topics/activity/activityText.ts';
+import { reportEnumLabel } from '#topics/reports/labels.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
 import { joinParts } from '#ui/format.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';

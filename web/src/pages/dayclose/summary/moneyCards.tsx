@@ -5,7 +5,7 @@ import Button from '@mui/material/Button';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
-import { reportCategoryLabel, reportModeLabel } from '#reports/labels.ts';
+import { reportCategoryLabel, reportModeLabel } from '#topics/reports/labels.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';

@@ -1,6 +1,6 @@
 import Typography from '@mui/material/Typography';
-import { PairPicker } from '#footwear/PairPicker.tsx';
 import { useT } from '#platform/messages.ts';
+import { PairPicker } from '#topics/footwear/PairPicker.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { TakenPairCard } from './PairCards.tsx';
 import { addTakenPair, removeTakenPair, setTakenQty } from './pendingExchange.ts';

@@ -1,5 +1,5 @@
 import type { Paper } from '@mirvo/domain/print.ts';
-import { PrintPaperDialog } from '#billing/PrintPaperDialog.tsx';
+import { PrintPaperDialog } from '#topics/billing/PrintPaperDialog.tsx';
 import { exchangeErrorText } from '../exchangeError.ts';
 
 interface Props {

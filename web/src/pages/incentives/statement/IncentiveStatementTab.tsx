@@ -6,7 +6,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import { ReportPrintButton } from '#reports/ReportPrintButton.tsx';
+import { ReportPrintButton } from '#topics/reports/ReportPrintButton.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { namedOptions } from '#ui/options.ts';

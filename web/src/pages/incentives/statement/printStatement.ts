@@ -1,8 +1,8 @@
 import type { IncentiveStatement } from '@mirvo/domain/api/incentives.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { currentLanguage, t } from '#platform/messages.ts';
-import { printTableReport, type ReportTableBlock } from '#print/tableReport.ts';
+import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
+import { printTableReport, type ReportTableBlock } from '#topics/print/tableReport.ts';
 import { formatDate } from '#ui/format.ts';
 import { wholeRupees } from '#ui/rupees.ts';
 import { earningTitle, periodText, rateText } from '../labels.ts';

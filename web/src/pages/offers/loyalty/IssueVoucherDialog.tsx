@@ -1,7 +1,7 @@
 import type { GiftVoucher, IssueVoucherRequest } from '@mirvo/domain/api/offers.ts';
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
-import { billingErrorText } from '#billing/billingError.ts';
 import { useT } from '#platform/messages.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';

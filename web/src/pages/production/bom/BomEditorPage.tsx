@@ -6,7 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
-import { stageName } from '#production/texts.ts';
+import { stageName } from '#topics/print/production/texts.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';

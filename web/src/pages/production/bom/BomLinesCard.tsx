@@ -1,8 +1,8 @@
 import type { MaterialUnit } from '@mirvo/domain/production.ts';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';

@@ -4,7 +4,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
-import { useShopProductionStages } from '#production/texts.ts';
+import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';

@@ -2,7 +2,7 @@ import type { StageRate } from '@mirvo/domain/api/production/boms.ts';
 import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
 import { WORKER_KINDS, type WorkerKind } from '@mirvo/domain/production.ts';
 import { useT } from '#platform/messages.ts';
-import { optionalLabel, stageName, useShopProductionStages } from '#production/texts.ts';
+import { optionalLabel, stageName, useShopProductionStages } from '#topics/print/production/texts.ts';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';

@@ -1,9 +1,9 @@
 import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
-import { pairsText } from '#footwear/labels.ts';
 import { openExternalUrl } from '#platform/links.ts';
 import { t } from '#platform/messages.ts';
+import { pairsText } from '#topics/footwear/labels.ts';
 import { formatDate } from '#ui/format.ts';
 import { showToast } from '#ui/toast.ts';
 

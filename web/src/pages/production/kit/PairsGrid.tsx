@@ -1,9 +1,9 @@
 import type { Article } from '@mirvo/domain/api/articles.ts';
 import { coloursOf, findCell, type PairCell } from '@mirvo/domain/production.ts';
 import type { ComponentProps } from 'react';
-import { colourLabel } from '#footwear/labels.ts';
-import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
+import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 
 type GridProps = Omit<ComponentProps<typeof SizeColourGrid>, 'rows' | 'blocked'>;
 

@@ -1,5 +1,5 @@
 import { t } from '#platform/messages.ts';
-import { milliQtyText } from '#production/texts.ts';
+import { milliQtyText } from '#topics/print/production/texts.ts';
 import type { Column } from '#ui/columns.ts';
 import { Verdict } from '#ui/Verdict.tsx';
 

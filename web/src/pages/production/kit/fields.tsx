@@ -3,7 +3,7 @@ import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import type { ComponentProps, ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
-import { optionalLabel, unitShortName } from '#production/texts.ts';
+import { optionalLabel, unitShortName } from '#topics/print/production/texts.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { DecimalField, type NumberFieldProps } from '#ui/DecimalField.tsx';
 import { IconAction } from '#ui/IconAction.tsx';

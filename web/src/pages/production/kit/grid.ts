@@ -1,7 +1,7 @@
 import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { findCell, orderCells, type PairCell } from '@mirvo/domain/production.ts';
-import type { GridValue } from '#footwear/gridValue.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
 
 type Cell = Omit<PairCell, 'qty'>;
 

@@ -1,7 +1,7 @@
 import type { JobWorkRow } from '@mirvo/domain/api/production/jobWork.ts';
 import type { ReactNode } from 'react';
-import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { pairsText } from '#topics/footwear/labels.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';

@@ -2,7 +2,7 @@ import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import { MATERIAL_KINDS, MATERIAL_UNITS, type MaterialUnit } from '@mirvo/domain/production.ts';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
-import { materialKindName, unitShortName } from '#production/texts.ts';
+import { materialKindName, unitShortName } from '#topics/print/production/texts.ts';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';

@@ -5,8 +5,14 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useRouteId } from '#platform/routes.ts';
-import { formatMilli, materialKindName, materialMoveName, milliQtyText, unitShortName } from '#production/texts.ts';
-import { useSupplierChoices } from '#suppliers/supplierChoices.ts';
+import {
+  formatMilli,
+  materialKindName,
+  materialMoveName,
+  milliQtyText,
+  unitShortName,
+} from '#topics/print/production/texts.ts';
+import { useSupplierChoices } from '#topics/suppliers/supplierChoices.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';

@@ -5,7 +5,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
-import { materialKindName, milliQtyText, unitShortName } from '#production/texts.ts';
+import { materialKindName, milliQtyText, unitShortName } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';

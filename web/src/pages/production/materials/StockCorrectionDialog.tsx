@@ -2,7 +2,7 @@ import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { MATERIAL_ADJUST_REASONS, type MaterialAdjustReason } from '@mirvo/domain/production.ts';
 import { useT } from '#platform/messages.ts';
-import { milliQtyText } from '#production/texts.ts';
+import { milliQtyText } from '#topics/print/production/texts.ts';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';

@@ -6,9 +6,9 @@ import { FINISH_OUTCOMES, type FinishOutcome, orderCells } from '@mirvo/domain/p
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import { useState } from 'react';
-import { pairsText } from '#footwear/labels.ts';
-import { useRefreshStock } from '#footwear/refreshStock.ts';
 import { useT } from '#platform/messages.ts';
+import { pairsText } from '#topics/footwear/labels.ts';
+import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { DoneDialog } from '#ui/DoneDialog.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';

@@ -6,7 +6,7 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { milliQtyText } from '#production/texts.ts';
+import { milliQtyText } from '#topics/print/production/texts.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';

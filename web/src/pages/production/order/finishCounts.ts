@@ -1,7 +1,7 @@
 import type { FinishCount, ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { FINISH_OUTCOMES, type FinishOutcome, orderCells, type PairCell } from '@mirvo/domain/production.ts';
-import type { GridValue } from '#footwear/gridValue.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { cellsToGrid, gridTotal, pairsAt, pairsGrid } from '../kit/grid.ts';
 
 export type FinishCounts = Record<FinishOutcome, GridValue>;

@@ -1,10 +1,10 @@
 import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { isOpenOrder } from '@mirvo/domain/production.ts';
-import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
-import { stageNameIn } from '#production/texts.ts';
+import { pairsText } from '#topics/footwear/labels.ts';
+import { stageNameIn } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';

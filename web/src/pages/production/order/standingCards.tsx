@@ -9,7 +9,7 @@ import { orderCells, type ProductionOrderStatus } from '@mirvo/domain/production
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import { useT } from '#platform/messages.ts';
-import { stageName } from '#production/texts.ts';
+import { stageName } from '#topics/print/production/texts.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDate, formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';

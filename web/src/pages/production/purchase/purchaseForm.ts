@@ -1,7 +1,7 @@
 import type { MaterialPurchase, RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { purchaseLineGst, purchaseLineValue } from '@mirvo/domain/production.ts';
-import { cleanPaymentRows, type PaymentRow, sumPayments } from '#payments/paymentRows.ts';
+import { cleanPaymentRows, type PaymentRow, sumPayments } from '#topics/payments/paymentRows.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { dateAndNote } from '../kit/saving.tsx';
 

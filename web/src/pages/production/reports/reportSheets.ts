@@ -8,7 +8,7 @@ import type {
 } from '@mirvo/domain/api/production/reports.ts';
 import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { type MessageKey, t } from '#platform/messages.ts';
-import { articleTitle, materialKindName, milliQtyText, stageName } from '#production/texts.ts';
+import { articleTitle, materialKindName, milliQtyText, stageName } from '#topics/print/production/texts.ts';
 import { translateCodeOrRaw } from '#ui/codeLabels.ts';
 import { formatDate } from '#ui/format.ts';
 

@@ -7,9 +7,9 @@ import type {
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
-import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { pairsText } from '#topics/footwear/labels.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';

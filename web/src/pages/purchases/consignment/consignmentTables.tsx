@@ -5,10 +5,10 @@ import type {
   ConsignmentSupplier,
 } from '@mirvo/domain/api/consignment.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { describePair } from '#footwear/describePair.ts';
-import { pairsText } from '#footwear/labels.ts';
 import { t, useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { describePair } from '#topics/footwear/describePair.ts';
+import { pairsText } from '#topics/footwear/labels.ts';
 import type { Columns } from '#ui/columns.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';

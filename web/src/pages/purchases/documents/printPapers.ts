@@ -1,5 +1,5 @@
-import { printDocument } from '#print/printService.ts';
-import { debitNoteHtml, purchaseOrderHtml } from '#print/slip/purchasePapers.ts';
+import { printDocument } from '#topics/print/printService.ts';
+import { debitNoteHtml, purchaseOrderHtml } from '#topics/print/slip/purchasePapers.ts';
 
 export function printPurchaseOrder(...paper: Parameters<typeof purchaseOrderHtml>): Promise<void> {
   return printDocument(purchaseOrderHtml(...paper), { paper: 'A4' });

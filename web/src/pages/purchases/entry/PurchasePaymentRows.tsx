@@ -4,9 +4,9 @@ import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { PaymentRowFields } from '#payments/PaymentRowFields.tsx';
-import { newPaymentRow, type PaymentRow, sumPayments } from '#payments/paymentRows.ts';
 import { useT } from '#platform/messages.ts';
+import { PaymentRowFields } from '#topics/payments/PaymentRowFields.tsx';
+import { newPaymentRow, type PaymentRow, sumPayments } from '#topics/payments/paymentRows.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 

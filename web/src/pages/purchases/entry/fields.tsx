@@ -5,7 +5,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
-import { purchaseSuppliersQuery } from '#suppliers/api.ts';
+import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';

@@ -1,7 +1,7 @@
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { purchaseSuppliersQuery } from '#suppliers/api.ts';
+import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
 
 export type ChosenSupplier = Pick<Supplier, 'id' | 'name' | 'city' | 'phone'>;
 

@@ -1,10 +1,10 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
 import { useState } from 'react';
-import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import type { BillTerms } from './billTerms.ts';

@@ -8,11 +8,11 @@ import type {
   SavePurchaseRequest,
 } from '@mirvo/domain/api/purchases.ts';
 import { queryOptions } from '@tanstack/react-query';
-import { fetchArticleRun } from '#footwear/api.ts';
 import { apiGet, apiPost } from '#platform/http.ts';
 import { type MasterLookups, masterLookups, mastersQuery } from '#platform/masters.ts';
 import { path } from '#platform/path.ts';
-import { purchaseSuppliersQuery } from '#suppliers/api.ts';
+import { fetchArticleRun } from '#topics/footwear/api.ts';
+import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
 import { purchaseBlockFromArticle, type PurchaseEntryBlock, rowOfColour } from '../grid/entryBlocks.ts';
 
 /** What a goods receipt is filled with when it opens. */

@@ -1,6 +1,6 @@
 import type { PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
 import { expect, test } from 'vitest';
-import { newPaymentRow } from '#payments/paymentRows.ts';
+import { newPaymentRow } from '#topics/payments/paymentRows.ts';
 import { billTermsOf } from '../grid/billTerms.ts';
 import {
   buildOrderLines,

@@ -1,7 +1,7 @@
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { PurchasePreviewRequest, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
-import { cleanPaymentRows, newPaymentRow, type PaymentRow } from '#payments/paymentRows.ts';
+import { cleanPaymentRows, newPaymentRow, type PaymentRow } from '#topics/payments/paymentRows.ts';
 import { blankToNull } from '#ui/typedText.ts';
 import {
   appliedPrices,

@@ -1,8 +1,8 @@
 import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
 import { useState } from 'react';
-import { sumPayments } from '#payments/paymentRows.ts';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { sumPayments } from '#topics/payments/paymentRows.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { useLocationChoice } from '../entry/fields.tsx';

@@ -2,9 +2,9 @@ import type { GoodsLine, Purchase, PurchaseGroup } from '@mirvo/domain/api/purch
 import { keepPositiveSizes, purchaseRowKey, type SizeQty, sumSizeQty } from '@mirvo/domain/purchasing.ts';
 import TextField from '@mui/material/TextField';
 import { useQuery } from '@tanstack/react-query';
-import type { GridValue } from '#footwear/gridValue.ts';
-import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { errorMessage, useT } from '#platform/messages.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
+import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';

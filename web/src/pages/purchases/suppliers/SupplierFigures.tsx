@@ -1,10 +1,10 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useNavigate } from 'react-router';
-import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { pairsText } from '#topics/footwear/labels.ts';
 import { formatDate } from '#ui/format.ts';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';

@@ -2,9 +2,9 @@ import type { Supplier, SupplierLedgerView } from '@mirvo/domain/api/suppliers.t
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useState } from 'react';
-import { cleanPaymentRows, newPaymentRow, sumPayments } from '#payments/paymentRows.ts';
 import { useT } from '#platform/messages.ts';
-import { setSupplierOpening } from '#suppliers/api.ts';
+import { cleanPaymentRows, newPaymentRow, sumPayments } from '#topics/payments/paymentRows.ts';
+import { setSupplierOpening } from '#topics/suppliers/api.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { TextInput } from '#ui/TextInput.tsx';

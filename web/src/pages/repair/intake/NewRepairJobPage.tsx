@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useSearchParams } from 'react-router';
-import { claimQuery } from '#claims/api.ts';
 import { useT } from '#platform/messages.ts';
-import { repairSummaryQuery } from '#repair/api.ts';
+import { claimQuery } from '#topics/claims/api.ts';
+import { repairSummaryQuery } from '#topics/repair/api.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';

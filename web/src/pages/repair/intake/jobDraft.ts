@@ -3,8 +3,8 @@ import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { NewRepairRequest } from '@mirvo/domain/api/repair.ts';
 import { istDatePlusDays } from '@mirvo/domain/dates.ts';
 import type { RepairPairType } from '@mirvo/domain/repair.ts';
-import { cleanPaymentRows, newPaymentRow, type PaymentRow } from '#payments/paymentRows.ts';
-import { repairServicesPayload, type ServiceRow } from '#repair/serviceRows.ts';
+import { cleanPaymentRows, newPaymentRow, type PaymentRow } from '#topics/payments/paymentRows.ts';
+import { repairServicesPayload, type ServiceRow } from '#topics/repair/serviceRows.ts';
 import { blankToNull } from '#ui/typedText.ts';
 import { parseRepairAssignee } from '../assignee.ts';
 

@@ -3,15 +3,15 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { SettleDialog } from '#payments/SettleDialog.tsx';
 import { useT } from '#platform/messages.ts';
+import { SettleDialog } from '#topics/payments/SettleDialog.tsx';
+import { useMakeWhatsAppSender } from '#topics/whatsapp/sending.tsx';
+import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { usePosting } from '#ui/usePosting.ts';
-import { useMakeWhatsAppSender } from '#whatsapp/sending.tsx';
-import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
 import { cancelRepair, deliverRepair, markRepairReady, notifyRepairReady, startRepair } from '../api.ts';
 import { useJobOutcome } from './useJobOutcome.ts';
 

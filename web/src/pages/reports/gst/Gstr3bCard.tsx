@@ -6,7 +6,7 @@ import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
-import { ReportTable } from '#reports/ReportTable.tsx';
+import { ReportTable } from '#topics/reports/ReportTable.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';

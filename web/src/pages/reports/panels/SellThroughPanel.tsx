@@ -6,7 +6,7 @@ import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { plainText } from '#platform/plainText.ts';
-import { reportEnumLabel, reportSizeLabel } from '#reports/labels.ts';
+import { reportEnumLabel, reportSizeLabel } from '#topics/reports/labels.ts';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';

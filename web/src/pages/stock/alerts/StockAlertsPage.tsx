@@ -1,6 +1,6 @@
-import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
 import { useT } from '#platform/messages.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions } from '#ui/options.ts';

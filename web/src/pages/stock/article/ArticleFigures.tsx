@@ -1,8 +1,8 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { clearancePriceOf } from '#footwear/articles.ts';
 import { useT } from '#platform/messages.ts';
+import { clearancePriceOf } from '#topics/footwear/articles.ts';
 import { joinParts } from '#ui/format.ts';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';

@@ -1,7 +1,7 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import { useState } from 'react';
-import { StockGrid } from '#footwear/StockGrid.tsx';
 import { useT } from '#platform/messages.ts';
+import { StockGrid } from '#topics/footwear/StockGrid.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useForm } from '#ui/useForm.ts';

@@ -1,7 +1,7 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { BUCKET_REASONS, STOCK_ADJUST_REASONS } from '@mirvo/domain/footwear.ts';
-import { composeActivityText } from '#activity/activityText.ts';
 import { t } from '#platform/messages.ts';
+import { composeActivityText } from '#topics/activity/activityText.ts';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { joinParts } from '#ui/format.ts';
 

@@ -1,7 +1,7 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
-import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { t, useT } from '#platform/messages.ts';
+import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import type { StockCount } from './useStockCount.ts';
 

@@ -1,10 +1,10 @@
 import Card from '@mui/material/Card';
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
-import { LocationSelect } from '#footwear/LocationSelect.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
+import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';

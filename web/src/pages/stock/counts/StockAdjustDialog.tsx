@@ -1,10 +1,10 @@
 import type { Article } from '@mirvo/domain/api/articles.ts';
 import { STOCK_ADJUST_REASONS, type StockAdjustReason } from '@mirvo/domain/footwear.ts';
 import { useState } from 'react';
-import { LocationSelect } from '#footwear/LocationSelect.tsx';
-import { useRefreshStock } from '#footwear/refreshStock.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
+import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';

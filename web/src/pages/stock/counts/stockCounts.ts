@@ -1,6 +1,6 @@
 import type { ArticleStock, StockAdjustment } from '@mirvo/domain/api/articles.ts';
-import type { GridRow, GridValue } from '#footwear/gridValue.ts';
-import { colourLabel } from '#footwear/labels.ts';
+import type { GridRow, GridValue } from '#topics/footwear/gridValue.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
 
 /** An article's stock grid as an editor takes it, by colour and size. */
 export interface GridMaps {

@@ -1,8 +1,8 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { articleRunQuery } from '#footwear/api.ts';
-import type { GridValue } from '#footwear/gridValue.ts';
+import { articleRunQuery } from '#topics/footwear/api.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { useSeesCost } from '../rights.ts';
 import { articleGridMaps, stockSetCells } from './stockCounts.ts';
 

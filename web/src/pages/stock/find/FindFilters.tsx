@@ -1,10 +1,10 @@
 import { type Gender, GENDERS } from '@mirvo/domain/masters.ts';
 import Button from '@mui/material/Button';
-import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
-import { ColourDot } from '#footwear/ColourDot.tsx';
-import { colourLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
+import { ColourDot } from '#topics/footwear/ColourDot.tsx';
+import { colourLabel } from '#topics/footwear/labels.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';

@@ -5,9 +5,9 @@ import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { Link } from 'react-router';
-import { articleLink, labelsLinkForArticle } from '#footwear/articles.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { articleLink, labelsLinkForArticle } from '#topics/footwear/articles.ts';
 import { joinParts } from '#ui/format.ts';
 import { useMaySetStock } from '../rights.ts';
 

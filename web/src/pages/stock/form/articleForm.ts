@@ -1,6 +1,6 @@
 import type { Article, ArticleSaveRequest } from '@mirvo/domain/api/articles.ts';
-import type { GridValue } from '#footwear/gridValue.ts';
 import type { MessageKey } from '#platform/messages.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { blankToNull } from '#ui/typedText.ts';
 import { mrpBelowCost, ownSizeMrps, type TypedPrices } from '../prices.ts';
 

@@ -1,13 +1,13 @@
 import type { ArticleListRow } from '@mirvo/domain/api/articles.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
-import { articleLink, articlePhotos, clearancePriceOf } from '#footwear/articles.ts';
-import { ArticleStatusChip } from '#footwear/ArticleStatusChip.tsx';
-import { PhotoThumb } from '#footwear/PhotoThumb.tsx';
-import { SizeRunStrip } from '#footwear/SizeRunStrip.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { articleLink, articlePhotos, clearancePriceOf } from '#topics/footwear/articles.ts';
+import { ArticleStatusChip } from '#topics/footwear/ArticleStatusChip.tsx';
+import { PhotoThumb } from '#topics/footwear/PhotoThumb.tsx';
+import { SizeRunStrip } from '#topics/footwear/SizeRunStrip.tsx';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';

@@ -1,7 +1,7 @@
 import { ARTICLE_STATUSES } from '@mirvo/domain/footwear.ts';
-import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
 import { useAddressFilter } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';

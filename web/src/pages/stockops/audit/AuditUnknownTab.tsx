@@ -1,11 +1,11 @@
 import type { StockAudit, StockAuditDetail, UnknownAuditScan } from '@mirvo/domain/api/stockAudits.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
-import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
-import { PairChip } from '#footwear/PairChip.tsx';
-import { SizePicker, type PickedPair } from '#footwear/SizePicker.tsx';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
+import { PairChip } from '#topics/footwear/PairChip.tsx';
+import { SizePicker, type PickedPair } from '#topics/footwear/SizePicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';

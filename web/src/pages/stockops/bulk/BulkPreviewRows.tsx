@@ -1,8 +1,8 @@
 import type { BulkEditRow, BulkFields } from '@mirvo/domain/api/stockops.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Typography from '@mui/material/Typography';
-import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { pairsText } from '#topics/footwear/labels.ts';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { joinParts } from '#ui/format.ts';

@@ -1,10 +1,10 @@
 import type { DeadStockEntry } from '@mirvo/domain/api/stockops.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Typography from '@mui/material/Typography';
-import { clearancePriceOf } from '#footwear/articles.ts';
-import { ArticleStatusChip } from '#footwear/ArticleStatusChip.tsx';
-import { pairsText } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { clearancePriceOf } from '#topics/footwear/articles.ts';
+import { ArticleStatusChip } from '#topics/footwear/ArticleStatusChip.tsx';
+import { pairsText } from '#topics/footwear/labels.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';

@@ -1,7 +1,7 @@
 import type { ArticleStatus } from '@mirvo/domain/footwear.ts';
-import { BrandCategoryFilter } from '#footwear/BrandCategoryFilter.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';

@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles';
-import { parseCellPairs } from '#footwear/gridValue.ts';
+import { parseCellPairs } from '#topics/footwear/gridValue.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 
 const Input = styled('input')({

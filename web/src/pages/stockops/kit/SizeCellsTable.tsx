@@ -1,8 +1,8 @@
 import type { StockLevel } from '@mirvo/domain/footwear.ts';
 import { styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
-import { sizeLabel } from '#footwear/labels.ts';
-import { MARK_COLOUR, MARK_FILL, STOCK_TONES } from '#footwear/stockTones.ts';
+import { sizeLabel } from '#topics/footwear/labels.ts';
+import { MARK_COLOUR, MARK_FILL, STOCK_TONES } from '#topics/footwear/stockTones.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 
 type CellTone = StockLevel | 'ALERT' | 'PLAIN';

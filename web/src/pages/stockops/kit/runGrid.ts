@@ -1,8 +1,8 @@
 import type { StockCell, StockRow } from '@mirvo/domain/api/articles.ts';
 import type { ColourLine } from '@mirvo/domain/api/transfers.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
-import type { GridValue } from '#footwear/gridValue.ts';
-import { colourLabel } from '#footwear/labels.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
 
 /** The colours of an article's run as a `SizeColourGrid` takes them, with a hint for the stock of each open cell. */
 export function runGrid(sizes: string[], rows: readonly StockRow[], isOpen = (cell: StockCell) => cell.made) {

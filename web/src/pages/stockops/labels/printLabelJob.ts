@@ -2,9 +2,9 @@ import type { LabelJob, LabelJobEntry, PrintedJobRequest } from '@mirvo/domain/a
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { isSheetLabelSize, labelsAcross, toLabelEntry, type LabelOptions } from '@mirvo/domain/labelModel.ts';
 import { randomUuid } from '#platform/uuid.ts';
-import { sendRawToPrinter } from '#print/printService.ts';
-import { printStockLabels } from '#tags/extendedLabels.ts';
-import { labelPrintMode, type LabelPrintMode } from '#tags/printLabels.ts';
+import { sendRawToPrinter } from '#topics/print/printService.ts';
+import { printStockLabels } from '#topics/tags/extendedLabels.ts';
+import { labelPrintMode, type LabelPrintMode } from '#topics/tags/printLabels.ts';
 import { fetchLabelCommands } from './api.ts';
 
 /** Prints the entries, and answers the record to send once somebody has seen that the labels came out. */

@@ -1,8 +1,8 @@
 import type { CurveApplyPreview, SizeCurve } from '@mirvo/domain/api/stockops.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
-import { sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { sizeLabel } from '#topics/footwear/labels.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';

@@ -1,9 +1,9 @@
 import type { SizeCurve } from '@mirvo/domain/api/stockops.ts';
 import { compareSizesNumeric, totalPairs } from '@mirvo/domain/stockops.ts';
-import type { GridValue } from '#footwear/gridValue.ts';
-import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
+import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';

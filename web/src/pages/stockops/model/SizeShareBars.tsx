@@ -1,6 +1,6 @@
 import { compareSizesNumeric } from '@mirvo/domain/stockops.ts';
 import Box from '@mui/material/Box';
-import { pairsText, sizeLabel } from '#footwear/labels.ts';
+import { pairsText, sizeLabel } from '#topics/footwear/labels.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { formatBpOneDecimal } from '../kit/texts.ts';
 

@@ -3,10 +3,10 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
 import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
-import { colourLabel, pairsText, sizeLabel } from '#footwear/labels.ts';
 import { openExternalUrl } from '#platform/links.ts';
 import { currentLanguage, t } from '#platform/messages.ts';
-import { printTableReport } from '#print/tableReport.ts';
+import { colourLabel, pairsText, sizeLabel } from '#topics/footwear/labels.ts';
+import { printTableReport } from '#topics/print/tableReport.ts';
 
 /** Typed quantities by `reorderLineKey`. */
 export type ReorderEdits = Record<string, Record<string, number>>;

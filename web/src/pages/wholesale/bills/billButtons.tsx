@@ -4,11 +4,11 @@ import DownloadIcon from '@mui/icons-material/Download';
 import Button from '@mui/material/Button';
 import { saveBlob } from '#platform/files.ts';
 import { t, useT } from '#platform/messages.ts';
+import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { translateCodeOrRaw } from '#ui/codeLabels.ts';
 import { formatDateOrBlank } from '#ui/format.ts';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { WhatsAppButton } from '#whatsapp/WhatsAppButton.tsx';
 import { wholesaleApi } from '../api.ts';
 import { useWholesaleWhatsAppSender } from '../kit/useWholesaleWhatsAppSender.ts';
 

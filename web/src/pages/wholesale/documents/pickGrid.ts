@@ -1,6 +1,6 @@
 import type { PickedLine, SizeLine } from '@mirvo/domain/api/wholesale/documents.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import type { GridValue } from '#footwear/gridValue.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
 
 /** One size of one line of an order or a challan, with the most pairs that may be picked. */
 export interface PickLine extends Pick<SizeLine, 'lineNo' | 'articleId' | 'articleNo' | 'colour' | 'size' | 'rate'> {

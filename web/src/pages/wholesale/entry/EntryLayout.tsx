@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import type { ReactNode } from 'react';
-import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
 import { useT } from '#platform/messages.ts';
+import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ArticleEntryCard } from './ArticleEntryCard.tsx';

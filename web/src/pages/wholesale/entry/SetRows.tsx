@@ -1,8 +1,8 @@
 import { pairsPerSet } from '@mirvo/domain/footwear.ts';
 import Box from '@mui/material/Box';
-import { colourLabel, pairsText, sizeLabel } from '#footwear/labels.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { colourLabel, pairsText, sizeLabel } from '#topics/footwear/labels.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { namedOptions, toOptions } from '#ui/options.ts';

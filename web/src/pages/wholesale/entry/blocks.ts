@@ -2,7 +2,7 @@ import type { Article } from '@mirvo/domain/api/articles.ts';
 import type { SetRatio } from '@mirvo/domain/api/masters.ts';
 import type { WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import type { GridValue } from '#footwear/gridValue.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
 
 export interface SetEntryRow {
   key: number;

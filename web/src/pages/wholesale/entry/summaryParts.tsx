@@ -1,8 +1,8 @@
 import type { Shortage } from '@mirvo/domain/api/wholesale/bills.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
-import { sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { sizeLabel } from '#topics/footwear/labels.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
 import { articleAndColour } from '../kit/text.tsx';
 

@@ -1,8 +1,8 @@
 import Card from '@mui/material/Card';
 import { styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
-import { sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { sizeLabel } from '#topics/footwear/labels.ts';
 import { NARROW_SCREEN } from '#ui/screen.ts';
 import { SCROLL_SHADE, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';

@@ -1,7 +1,7 @@
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import Stack from '@mui/material/Stack';
-import { PaymentRowFields } from '#payments/PaymentRowFields.tsx';
 import { useT } from '#platform/messages.ts';
+import { PaymentRowFields } from '#topics/payments/PaymentRowFields.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { DeleteButton } from './fields.tsx';
 import { newWholesalePaymentRow, type WholesalePaymentRow } from './paymentRows.ts';

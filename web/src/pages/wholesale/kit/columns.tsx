@@ -1,8 +1,8 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { ReactNode } from 'react';
-import { colourLabel } from '#footwear/labels.ts';
 import { t } from '#platform/messages.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
 import { formatDateOrBlank } from '#ui/format.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { Verdict } from '#ui/Verdict.tsx';

@@ -3,9 +3,9 @@ import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
-import { composeActivityText } from '#activity/activityText.ts';
-import { colourLabel } from '#footwear/labels.ts';
 import { t } from '#platform/messages.ts';
+import { composeActivityText } from '#topics/activity/activityText.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
 
 export const nameAndCity = (name: string | null | undefined, city: string | null | undefined) =>
   [name, city].filter(Boolean).join(', ');

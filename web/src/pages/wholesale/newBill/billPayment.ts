@@ -1,5 +1,5 @@
 import type { Tender } from '@mirvo/domain/api/payments.ts';
-import { sumPayments } from '#payments/paymentRows.ts';
+import { sumPayments } from '#topics/payments/paymentRows.ts';
 import { cleanWholesalePaymentRows, type WholesalePaymentRow } from '../kit/paymentRows.ts';
 
 export interface PaymentChoice {

@@ -5,7 +5,7 @@ import MenuItem from '@mui/material/MenuItem';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import type { WholesalePaper } from '#print/wholesale/printKit.ts';
+import type { WholesalePaper } from '#topics/print/wholesale/printKit.ts';
 import { usePosting } from '#ui/usePosting.ts';
 
 interface Props {

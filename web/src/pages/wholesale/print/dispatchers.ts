@@ -4,12 +4,12 @@ import type { ChallanView, OrderView, PickList } from '@mirvo/domain/api/wholesa
 import type { AgentStatement } from '@mirvo/domain/api/wholesale/money.ts';
 import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
 import { billPrintLanguage } from '@mirvo/domain/print.ts';
-import { printDocument } from '#print/printService.ts';
-import { buildCartonLabelsHtml } from '#print/wholesale/cartonLabelsHtml.ts';
-import { buildChallanHtml, buildPickListHtml, buildSalesOrderHtml } from '#print/wholesale/documentsHtml.ts';
-import { buildWholesaleInvoiceHtml } from '#print/wholesale/invoiceHtml.ts';
-import { wholesalePrintOptions, type WholesalePaper } from '#print/wholesale/printKit.ts';
-import { buildAgentStatementHtml, buildPartyStatementHtml } from '#print/wholesale/statementsHtml.ts';
+import { printDocument } from '#topics/print/printService.ts';
+import { buildCartonLabelsHtml } from '#topics/print/wholesale/cartonLabelsHtml.ts';
+import { buildChallanHtml, buildPickListHtml, buildSalesOrderHtml } from '#topics/print/wholesale/documentsHtml.ts';
+import { buildWholesaleInvoiceHtml } from '#topics/print/wholesale/invoiceHtml.ts';
+import { wholesalePrintOptions, type WholesalePaper } from '#topics/print/wholesale/printKit.ts';
+import { buildAgentStatementHtml, buildPartyStatementHtml } from '#topics/print/wholesale/statementsHtml.ts';
 import { wholesaleApi } from '../api.ts';
 
 export async function printWholesaleBill(id: string, paper: WholesalePaper): Promise<void> {

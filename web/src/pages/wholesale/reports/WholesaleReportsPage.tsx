@@ -7,7 +7,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { currentLanguage, useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import { printTableReport } from '#print/tableReport.ts';
+import { printTableReport } from '#topics/print/tableReport.ts';
 import { useAddressChoice } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';

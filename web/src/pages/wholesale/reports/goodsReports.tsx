@@ -1,8 +1,8 @@
 import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
-import { sizeLabel } from '#footwear/labels.ts';
 import { t } from '#platform/messages.ts';
+import { sizeLabel } from '#topics/footwear/labels.ts';
 import { formatDateOrBlank } from '#ui/format.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { Verdict } from '#ui/Verdict.tsx';

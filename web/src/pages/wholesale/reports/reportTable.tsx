@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { t } from '#platform/messages.ts';
-import type { ReportTableBlock } from '#print/tableReport.ts';
+import type { ReportTableBlock } from '#topics/print/tableReport.ts';
 import { columnTotal, WholesaleTable, type WholesaleTableProps } from '../kit/WholesaleTable.tsx';
 
 /** One table of a report, for the screen and for the paper. */

@@ -1,9 +1,9 @@
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import { useT } from '#platform/messages.ts';
-import { useEditSettingsKeys, type SectionProps } from '#settings/editSettingsKeys.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
-import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
+import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
+import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
 import { membersOf, orZero } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';

@@ -1,9 +1,9 @@
 import { isValidBp } from '@mirvo/domain/gst.ts';
 import Divider from '@mui/material/Divider';
 import { useT } from '#platform/messages.ts';
-import { useEditSettingsKeys, type SectionProps } from '#settings/editSettingsKeys.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
-import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
+import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
+import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
 import { membersOf, rowsOf } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { AddRowButton, DaysField, EditableRow, ShareField } from '../controls.tsx';

@@ -1,7 +1,7 @@
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import { useT } from '#platform/messages.ts';
-import { saveSettings, saveShop } from '#settings/api.ts';
-import { useWorkingCopy, type SectionProps } from '#settings/editSettingsKeys.ts';
+import { saveSettings, saveShop } from '#topics/settings/api.ts';
+import { useWorkingCopy, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
 import {
   isPincodeOk,
   PincodeField,
@@ -9,8 +9,8 @@ import {
   profileTexts,
   ShopPhoneField,
   StateField,
-} from '#settings/profileFields.tsx';
-import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
+} from '#topics/settings/profileFields.tsx';
+import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
 import { capitalsAndDigits, cleaned } from '#ui/bindings.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';

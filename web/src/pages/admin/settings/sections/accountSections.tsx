@@ -1,10 +1,11 @@
 import type { ShopSettings } from '@mirvo/domain/api/shop.ts';
-import { defaultShopSettings, TALLY_LEDGER_KEYS } from '@mirvo/domain/shopSettings.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
+import { TALLY_LEDGER_KEYS } from '@mirvo/domain/shopSettings.ts';
 import { useT } from '#platform/messages.ts';
-import { useEditSettingsKeys, type SectionProps } from '#settings/editSettingsKeys.ts';
-import { isSameName } from '#settings/names.ts';
-import { SettingsHint } from '#settings/SettingsHint.tsx';
-import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
+import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
+import { isSameName } from '#topics/settings/names.ts';
+import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
+import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
 import { membersOf, rowsOf } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { TextInput } from '#ui/TextInput.tsx';

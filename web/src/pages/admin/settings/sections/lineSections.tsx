@@ -1,8 +1,8 @@
 import Divider from '@mui/material/Divider';
 import { useT } from '#platform/messages.ts';
-import { useEditSettingsKeys, type SectionProps } from '#settings/editSettingsKeys.ts';
-import { fillCodesFromNames, namesAreUnique } from '#settings/names.ts';
-import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
+import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
+import { fillCodesFromNames, namesAreUnique } from '#topics/settings/names.ts';
+import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
 import { membersOf, orZero } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';

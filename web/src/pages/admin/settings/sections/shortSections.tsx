@@ -1,6 +1,6 @@
 import { useT } from '#platform/messages.ts';
-import { useEditSettingsKeys, type SectionProps } from '#settings/editSettingsKeys.ts';
-import { SettingsSectionFrame } from '#settings/SettingsSectionFrame.tsx';
+import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
+import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
 import { orZero } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
-import { canTakeCredit } from '#cart/cart.ts';
-import { CameraScanDialog } from '#footwear/CameraScanDialog.tsx';
-import { PaymentDialog } from '#payments/PaymentDialog.tsx';
+import { canTakeCredit } from '#topics/cart/cart.ts';
+import { CameraScanDialog } from '#topics/footwear/CameraScanDialog.tsx';
+import { PaymentDialog } from '#topics/payments/PaymentDialog.tsx';
 import { joinParts } from '#ui/format.ts';
 import { useCart } from '../state/cartStore.ts';
 import type { Counter } from '../state/useCounter.ts';

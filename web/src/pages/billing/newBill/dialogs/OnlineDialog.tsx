@@ -1,9 +1,9 @@
-import { toSaleVariant } from '#cart/saleVariant.ts';
-import { CustomerPicker } from '#customers/CustomerPicker.tsx';
-import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
-import { SizeGuideDialog } from '#footwear/SizeGuideDialog.tsx';
-import { SizePicker } from '#footwear/SizePicker.tsx';
 import { useT } from '#platform/messages.ts';
+import { toSaleVariant } from '#topics/cart/saleVariant.ts';
+import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
+import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
+import { SizeGuideDialog } from '#topics/footwear/SizeGuideDialog.tsx';
+import { SizePicker } from '#topics/footwear/SizePicker.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { useCart } from '../state/cartStore.ts';
 import type { OnlineDialogState } from '../state/counterDialog.ts';

@@ -2,8 +2,8 @@ import type { Variant } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 
 interface Props {

@@ -1,10 +1,10 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { memo, type MouseEvent, useEffect, useRef } from 'react';
-import type { Salesman } from '#billing/salesmen.ts';
-import type { BillCartItem } from '#cart/cart.ts';
-import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
+import type { Salesman } from '#topics/billing/salesmen.ts';
+import type { BillCartItem } from '#topics/cart/cart.ts';
+import type { BillPreviewLine } from '#topics/cart/pricing.ts';
 import type { CartStore } from '../state/cartStore.ts';
 import { LineChips } from './LineChips.tsx';
 import { LineItem } from './LineItem.tsx';

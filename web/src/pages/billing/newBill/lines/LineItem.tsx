@@ -1,10 +1,10 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { memo } from 'react';
-import type { BillPreviewLine } from '#cart/pricing.ts';
-import { ColourDot } from '#footwear/ColourDot.tsx';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { useT } from '#platform/messages.ts';
+import type { BillPreviewLine } from '#topics/cart/pricing.ts';
+import { ColourDot } from '#topics/footwear/ColourDot.tsx';
+import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { joinParts } from '#ui/format.ts';
 
 interface Props {

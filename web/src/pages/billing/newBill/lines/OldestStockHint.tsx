@@ -1,7 +1,7 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { useQuery } from '@tanstack/react-query';
-import { useOfflineState } from '#offline/offlineState.ts';
 import { useT } from '#platform/messages.ts';
+import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { formatDate, formatDayMonth } from '#ui/format.ts';
 import { oldestStockQuery } from '../api.ts';
 

@@ -1,6 +1,6 @@
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
-import type { BillPreviewLine } from '#cart/pricing.ts';
 import { useT } from '#platform/messages.ts';
+import type { BillPreviewLine } from '#topics/cart/pricing.ts';
 
 /** Offers the small discount that takes a pair down into the low GST slab. */
 export function SlabHint({ line, onApply }: { line: BillPreviewLine; onApply: () => void }) {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { testVariant } from '#cart/testCart.ts';
+import { testVariant } from '#topics/cart/testCart.ts';
 import { createCartStore } from './cartStore.ts';
 
 beforeEach(() => sessionStorage.clear());

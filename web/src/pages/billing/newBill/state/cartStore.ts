@@ -1,7 +1,7 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { createStore, useStore } from 'zustand';
-import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#cart/cart.ts';
 import { randomUuid } from '#platform/uuid.ts';
+import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#topics/cart/cart.ts';
 import { clearCartDraft, loadCartDraft, saveCartDraft } from './draft.ts';
 
 export type CartState = { cart: BillCart; selected: number };

@@ -1,6 +1,6 @@
-import { type BillCart, isStoredCart, newCart } from '#cart/cart.ts';
-import { DRAFT_KEY } from '#cart/draftKey.ts';
 import { tabStorage } from '#platform/storage.ts';
+import { type BillCart, isStoredCart, newCart } from '#topics/cart/cart.ts';
+import { DRAFT_KEY } from '#topics/cart/draftKey.ts';
 
 export function loadCartDraft(): BillCart {
   const stored = tabStorage.getJson(DRAFT_KEY);

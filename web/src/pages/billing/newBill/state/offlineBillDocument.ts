@@ -1,8 +1,8 @@
 import type { BillPrintDocument, BillPrintLine, BillPrintPayment } from '@mirvo/domain/api/billPrint.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
-import type { BillCart } from '#cart/cart.ts';
-import type { BillPreview } from '#cart/pricing.ts';
-import { paymentBalance, tendered } from '#payments/billPayments.ts';
+import type { BillCart } from '#topics/cart/cart.ts';
+import type { BillPreview } from '#topics/cart/pricing.ts';
+import { paymentBalance, tendered } from '#topics/payments/billPayments.ts';
 
 type OfflineSale = { cart: BillCart; bill: BillPreview; payments: Tender[]; cashierName: string | null };
 

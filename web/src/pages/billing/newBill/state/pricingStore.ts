@@ -3,12 +3,12 @@ import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import type { PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { replaceEqualDeep } from '@tanstack/react-query';
 import { createStore, useStore } from 'zustand';
-import { type BillCart, cartSignature } from '#cart/cart.ts';
-import { type BillPreview, fromServerPreview, priceCartLocally } from '#cart/pricing.ts';
-import { buildSaleRequest } from '#cart/saleRequest.ts';
 import { isNetworkError } from '#platform/apiError.ts';
 import { whenIdle } from '#platform/idle.ts';
 import { sessionStore } from '#platform/session.ts';
+import { type BillCart, cartSignature } from '#topics/cart/cart.ts';
+import { type BillPreview, fromServerPreview, priceCartLocally } from '#topics/cart/pricing.ts';
+import { buildSaleRequest } from '#topics/cart/saleRequest.ts';
 import { previewSale } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
 

@@ -2,15 +2,15 @@ import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { priceCartLocally } from '#cart/pricing.ts';
-import { buildSaleRequest } from '#cart/saleRequest.ts';
-import { testCart, testItem } from '#cart/testCart.ts';
-import { saveOfflineInvoice, saveOnlineInvoice, sendWaitingBills } from '#offline/invoices.ts';
-import { offlineState } from '#offline/offlineState.ts';
 import { ApiError } from '#platform/apiError.ts';
+import { priceCartLocally } from '#topics/cart/pricing.ts';
+import { buildSaleRequest } from '#topics/cart/saleRequest.ts';
+import { testCart, testItem } from '#topics/cart/testCart.ts';
+import { saveOfflineInvoice, saveOnlineInvoice, sendWaitingBills } from '#topics/offline/invoices.ts';
+import { offlineState } from '#topics/offline/offlineState.ts';
 import { type Sale, saveBill } from './saveSale.ts';
 
-vi.mock('#offline/invoices.ts');
+vi.mock('#topics/offline/invoices.ts');
 
 const cart = testCart([testItem({ cost: 30000 })], { couponCode: 'EID' });
 const local = priceCartLocally(cart, pricingSettingsOf(null), []);

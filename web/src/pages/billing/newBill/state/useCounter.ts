@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useShopOrSnapshot } from '#billing/useShopOrSnapshot.ts';
-import { useOfflineState } from '#offline/offlineState.ts';
+import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
+import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { createCartStore } from './cartStore.ts';
 import type { CounterDialog } from './counterDialog.ts';
 import { isSettled } from './pricingStore.ts';

@@ -1,11 +1,11 @@
 import type { EstimateConversion } from '@mirvo/domain/api/invoices.ts';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useSearchParams } from 'react-router';
-import { billingErrorText } from '#billing/billingError.ts';
-import { type BillCart, type BillCartItem, newCart, newCartItem } from '#cart/cart.ts';
-import { loadSaleVariant } from '#cart/saleVariant.ts';
 import { useT } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
+import { type BillCart, type BillCartItem, newCart, newCartItem } from '#topics/cart/cart.ts';
+import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
 import { showToast } from '#ui/toast.ts';
 import { convertEstimate } from '../api.ts';
 import type { CartStore } from './cartStore.ts';

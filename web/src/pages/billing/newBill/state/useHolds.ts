@@ -1,11 +1,11 @@
 import type { BillHold } from '@mirvo/domain/api/sales.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { billingErrorText } from '#billing/billingError.ts';
-import { cartContact, isStoredCart, newCart } from '#cart/cart.ts';
 import { isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
 import { randomUuid } from '#platform/uuid.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
+import { cartContact, isStoredCart, newCart } from '#topics/cart/cart.ts';
 import { showToast } from '#ui/toast.ts';
 import { deleteHold, holdsQuery, postHold, resumeHold } from '../api.ts';
 import type { CartStore } from './cartStore.ts';

@@ -3,7 +3,7 @@ import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
-import { readOfflineCatalogue } from '#offline/catalogue.ts';
+import { readOfflineCatalogue } from '#topics/offline/catalogue.ts';
 import { runningOffersQuery } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
 import { createPricingStore, type PricingStore } from './pricingStore.ts';

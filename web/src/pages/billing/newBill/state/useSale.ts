@@ -1,7 +1,7 @@
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { useState } from 'react';
-import { billingErrorText } from '#billing/billingError.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import type { SaleDone } from '../../done/saleDone.ts';

@@ -1,13 +1,13 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import type { AddOn } from '@mirvo/domain/api/sales.ts';
 import { useMemo, useRef, useState } from 'react';
-import { billingErrorText } from '#billing/billingError.ts';
-import { loadSaleVariant, toSaleVariant } from '#cart/saleVariant.ts';
-import { findOfflineItem } from '#offline/catalogue.ts';
-import { offlineState } from '#offline/offlineState.ts';
 import { isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
+import { loadSaleVariant, toSaleVariant } from '#topics/cart/saleVariant.ts';
+import { findOfflineItem } from '#topics/offline/catalogue.ts';
+import { offlineState } from '#topics/offline/offlineState.ts';
 import { showToast } from '#ui/toast.ts';
 import { lookUpCode } from '../api.ts';
 import type { CartStore } from './cartStore.ts';

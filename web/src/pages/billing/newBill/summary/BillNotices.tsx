@@ -1,8 +1,8 @@
 import Alert from '@mui/material/Alert';
 import { useStore } from 'zustand';
-import { BillingErrorAlert } from '#billing/BillingErrorAlert.tsx';
-import { sizeLabel } from '#footwear/labels.ts';
 import { tOr, useT } from '#platform/messages.ts';
+import { BillingErrorAlert } from '#topics/billing/BillingErrorAlert.tsx';
+import { sizeLabel } from '#topics/footwear/labels.ts';
 import { joinParts } from '#ui/format.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 

@@ -1,8 +1,8 @@
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
-import { CameraView } from '#footwear/CameraView.tsx';
 import { useT } from '#platform/messages.ts';
+import { CameraView } from '#topics/footwear/CameraView.tsx';
 import { createRepeatFilter } from './repeatFilter.ts';
 
 const FLASH_MS = 180;

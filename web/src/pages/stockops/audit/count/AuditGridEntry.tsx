@@ -3,11 +3,11 @@ import type { AuditGridRequest, StockAudit } from '@mirvo/domain/api/stockAudits
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { articleRunQuery } from '#footwear/api.ts';
-import { ArticlePicker } from '#footwear/ArticlePicker.tsx';
-import type { GridValue } from '#footwear/gridValue.ts';
-import { SizeColourGrid } from '#footwear/SizeColourGrid.tsx';
 import { useT } from '#platform/messages.ts';
+import { articleRunQuery } from '#topics/footwear/api.ts';
+import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
+import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';

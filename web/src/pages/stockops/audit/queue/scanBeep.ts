@@ -1,4 +1,4 @@
-import { vibrate } from '#footwear/useCameraScan.ts';
+import { vibrate } from '#topics/footwear/useCameraScan.ts';
 
 const FEEDBACK = {
   ok: { pattern: 40, hertz: 1320, seconds: 0.07 },

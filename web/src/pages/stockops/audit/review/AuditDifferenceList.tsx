@@ -1,7 +1,7 @@
 import type { AuditReview, AuditReviewRow } from '@mirvo/domain/api/stockAudits.ts';
 import type { ReactNode } from 'react';
-import { ColourName } from '#footwear/ColourName.tsx';
 import { useT } from '#platform/messages.ts';
+import { ColourName } from '#topics/footwear/ColourName.tsx';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';

@@ -1,9 +1,9 @@
 import type { AuditReview, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
-import { colourLabel, sizeLabel } from '#footwear/labels.ts';
 import { currentLanguage, t } from '#platform/messages.ts';
-import { printTableReport, type ReportDocument, type ReportTableBlock } from '#print/tableReport.ts';
+import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
+import { printTableReport, type ReportDocument, type ReportTableBlock } from '#topics/print/tableReport.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { formatBpOneDecimal } from '../../kit/texts.ts';
 import { isChangedCell } from '../api.ts';

@@ -1,0 +1,181 @@
+import type { Tender } from '@mirvo/domain/api/payments.ts';
+import type { PreviewCustomer } from '@mirvo/domain/api/sales.ts';
+import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { istDatePlusDays } from '@mirvo/domain/dates.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import AddIcon from '@mui/icons-material/Add';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useState } from 'react';
+import { type Translate, useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
+import { billingErrorText } from '#topics/billing/billingError.ts';
+import { AppDialog } from '#ui/AppDialog.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { MoneyText } from '#ui/MoneyText.tsx';
+import { TONE_COLOURS } from '#ui/tones.ts';
+import { BillPaymentFields } from './BillPaymentFields.tsx';
+import {
+  addSplitRow,
+  allowedModes,
+  applyVoucher,
+  newBillPaymentRow,
+  paymentBalance,
+  type PaymentWarning,
+  paymentWarnings,
+  tendered,
+  toPayments,
+} from './billPayments.ts';
+import { QuickPayments } from './QuickPayments.tsx';
+import { UpiQr } from './UpiQr.tsx';
+
+const UDHAAR_DAYS = 30;
+/** The eight or more digits of a barcode read as a crore of rupees at least. */
+const BARCODE_AS_PAISE = 1_00_00_000_00;
+
+/** The change, and whatever keeps Save off, stay in view however many rows there are. */
+const VERDICT = {
+  position: 'sticky',
+  bottom: -8,
+  zIndex: 1,
+  display: 'grid',
+  gap: 1,
+  py: 1,
+  my: -1,
+  bgcolor: 'background.paper',
+  '&:empty': { display: 'none' },
+  '& .MuiAlert-root': { mb: 0 },
+};
+
+interface Props {
+  total: number;
+  /** The customer's balances and points as the server's preview reported them. */
+  customer: PreviewCustomer | null;
+  /** Somebody is named who could owe udhaar. */
+  canCredit: boolean;
+  online: boolean;
+  shop: Shop | null | undefined;
+  busy: boolean;
+  error: unknown;
+  errorText?: (error: unknown) => string;
+  /** The dialog stays open: the caller closes it on success or hands back the error. */
+  onSave: (payments: Tender[], dueDate: string | null) => void;
+  onClose: () => void;
+}
+
+function warningText(t: Translate, warning: PaymentWarning): string {
+  const values = 'amount' in warning ? { amount: formatRupees(warning.amount) } : warning;
+  return t(`billing.pay.${warning.kind}`, values);
+}
+
+/** Takes the money for a bill in any mix of modes. Mount it only while it shows. */
+export function PaymentDialog({
+  total,
+  customer,
+  canCredit,
+  online,
+  shop,
+  busy,
+  error,
+  errorText = billingErrorText,
+  onSave,
+  onClose,
+}: Props) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
+  const [rows, setRows] = useState(() => [newBillPaymentRow('CASH', total)]);
+  const [dueDate, setDueDate] = useState(() => istDatePlusDays(UDHAAR_DAYS));
+
+  const modes = allowedModes(customer, online, canCredit && can('udhaar', 'create'));
+  const warnings = paymentWarnings(rows, total, customer);
+  const { change } = paymentBalance(rows, total);
+  const upiAmount = rows.find((row) => row.mode === 'UPI' && row.amount)?.amount;
+  const canSave = warnings.length === 0 && !busy;
+
+  function save() {
+    // A pair scanned too late lands in the cash field, and the gun's Enter would book the bill as paid.
+    const scanned = rows.find(({ amount }) => amount !== null && amount >= BARCODE_AS_PAISE && amount > total);
+    if (scanned) setRows(rows.map((row) => (row === scanned ? { ...row, amount: null } : row)));
+    else onSave(toPayments(rows), (tendered(rows, 'UDHAAR') > 0 && dueDate) || null);
+  }
+
+  return (
+    <AppDialog
+      title={<Figure label={t('billing.pay.title')} amount={total} />}
+      onClose={() => !busy && onClose()}
+      onSubmit={() => canSave && save()}
+      actions={
+        <>
+          <Button onClick={onClose} disabled={busy}>
+            {t('common.cancel')}
+          </Button>
+          <Button type="submit" variant="contained" size="large" disabled={!canSave} sx={{ minWidth: 160 }}>
+            {t(busy ? 'billing.pay.saving' : 'billing.pay.save')}
+          </Button>
+        </>
+      }
+    >
+      {!online && <Alert severity="info">{t('billing.pay.offline')}</Alert>}
+      <QuickPayments rows={rows} total={total} modes={modes} customer={customer} onChange={setRows} />
+
+      {rows.map((row, index) => (
+        <BillPaymentFields
+          key={row.key}
+          row={row}
+          modes={modes}
+          customer={customer}
+          bankAccounts={shop?.settings.bankAccounts ?? []}
+          dueDate={{ value: dueDate, onChange: setDueDate }}
+          autoFocus={index === 0}
+          onChange={(fields) => setRows(rows.with(index, { ...row, ...fields }))}
+          onVoucher={(voucher) => setRows((latest) => applyVoucher(latest, total, row.key, voucher))}
+          onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : null}
+        />
+      ))}
+      <Button
+        startIcon={<AddIcon />}
+        onClick={() => setRows(addSplitRow(rows, total))}
+        sx={{ alignSelf: 'start', my: -1 }}
+      >
+        {t('billing.pay.addRow')}
+      </Button>
+
+      {shop && upiAmount ? <UpiQr shop={shop} amount={upiAmount} /> : null}
+      <Box sx={VERDICT}>
+        {change > 0 && (
+          <Box
+            role="status"
+            sx={{ px: 2, py: 1.5, borderRadius: 1, bgcolor: TONE_COLOURS.success.bg, color: TONE_COLOURS.success.fg }}
+          >
+            <Figure label={t('billing.pay.change')} amount={change} />
+          </Box>
+        )}
+        {warnings.map((warning) => (
+          <Alert key={warning.kind} severity="warning">
+            {warningText(t, warning)}
+          </Alert>
+        ))}
+        <ErrorAlert error={error} errorText={errorText} />
+      </Box>
+    </AppDialog>
+  );
+}
+
+function Figure({ label, amount }: { label: string; amount: number }) {
+  return (
+    <Box
+      component="span"
+      sx={{
+        display: 'flex',
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        justifyContent: 'space-between',
+        columnGap: 2,
+        fontWeight: 700,
+      }}
+    >
+      {label} <MoneyText value={amount} bold size={28} />
+    </Box>
+  );
+}

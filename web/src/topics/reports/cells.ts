@@ -1,0 +1,69 @@
+import type { ReportColumn, ReportLinkTarget, ReportRow } from '@mirvo/domain/api/reports.ts';
+import { formatCount, formatMilliQty, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
+import { numberOrZero, type ColumnType } from '@mirvo/domain/reports.ts';
+import { t } from '#platform/messages.ts';
+import { plainText } from '#platform/plainText.ts';
+import { isRecord } from '#platform/record.ts';
+import { composeActivityText } from '#topics/activity/activityText.ts';
+import { formatDate } from '#ui/format.ts';
+import { reportEnumLabel, reportSizeLabel } from './labels.ts';
+
+export const isEmptyCell = (value: unknown) => value == null || value === '';
+
+export function sizeCounts(value: unknown): [size: string, count: number][] {
+  return isRecord(value) ? Object.entries(value).map(([size, count]) => [size, numberOrZero(count)]) : [];
+}
+
+const CELL_TEXTS: Record<ColumnType, (value: unknown, key: string) => string> = {
+  money: (value) => formatRupees(numberOrZero(value)),
+  int: (value) => formatCount(numberOrZero(value)),
+  bp: (value) => formatPercent(numberOrZero(value)),
+  number: (value) => numberOrZero(value).toLocaleString('en-IN', { maximumFractionDigits: 2 }),
+  qty: (value) => formatMilliQty(numberOrZero(value)),
+  date: (value) => formatDate(plainText(value)),
+  bool: (value) => t(value ? 'common.yes' : 'common.no'),
+  enum: (value, key) =>
+    (Array.isArray(value) ? value.map(plainText) : plainText(value).split(/\s*[,+]\s*/))
+      .filter(Boolean)
+      .map((item) => reportEnumLabel(key, item))
+      .join(', '),
+  sizes: (value) =>
+    sizeCounts(value)
+      .filter(([, count]) => count !== 0)
+      .map(([size, count]) => `${reportSizeLabel(size)}: ${count}`)
+      .join('  '),
+  text: plainText,
+};
+
+export function formatReportCell({ key, type }: ReportColumn, row: ReportRow): string {
+  const value = row[key];
+  if (key === 'note' && row.noteCode)
+    return composeActivityText('stockMove', row.noteCode, row.noteParams, plainText(value)) || '—';
+  const format = Object.hasOwn(CELL_TEXTS, type) ? CELL_TEXTS[type] : plainText;
+  return (!isEmptyCell(value) && format(value, key)) || '—';
+}
+
+const REPORT_ROW_LINKS: Record<ReportLinkTarget, string> = {
+  article: '/stock/:id',
+  invoice: '/invoices/:id',
+  customer: '/customers/:id',
+  supplier: '/suppliers/:id',
+  party: '/wholesale/parties/:id',
+  purchase: '/purchases/:id',
+  creditNote: '/exchange/credit-notes/:id',
+  estimate: '/estimates/:id',
+  specialOrder: '/special-orders/:id',
+  stockAudit: '/stock/audit/:id',
+  purchaseReturn: '/purchases/returns/:id',
+  supplierScheme: '/suppliers/schemes',
+  agent: '/wholesale/agents/:id',
+  salesOrder: '/wholesale/orders/:id',
+  productionOrder: '/production/orders/:id',
+  karigar: '/production/karigars/:id',
+  repair: '/repair/:id',
+};
+
+export function reportRowLink({ link }: ReportColumn, row: ReportRow): string | null {
+  if (!link || !row[link.id] || !Object.hasOwn(REPORT_ROW_LINKS, link.to)) return null;
+  return REPORT_ROW_LINKS[link.to].replace(':id', encodeURIComponent(plainText(row[link.id])));
+}

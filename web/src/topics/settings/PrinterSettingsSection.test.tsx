@@ -1,0 +1,37 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { currentShopQuery } from '#platform/shop.ts';
+import { loadPrinterSettings, savePrinterSettings } from '#topics/print/printerSettings.ts';
+import { useToastStore } from '#ui/toast.ts';
+import { PrinterSettingsSection } from './PrinterSettingsSection.tsx';
+
+afterEach(() => vi.unstubAllGlobals());
+
+it('tests the receipt printer just chosen on the desktop, and keeps a printer that is not there today', async () => {
+  const printHtml = vi.fn(async () => ({ ok: false }));
+  vi.stubGlobal('mirvoDesktop', { printHtml, listPrinters: async () => [{ name: 'Roll', isDefault: true }] });
+  savePrinterSettings({ ...loadPrinterSettings(), invoicePaper: 'THERMAL58', invoicePrinter: 'Unplugged', copies: 3 });
+  const queries = new QueryClient();
+  queries.setQueryDefaults(currentShopQuery.queryKey, { enabled: false });
+  render(
+    <QueryClientProvider client={queries}>
+      <PrinterSettingsSection />
+    </QueryClientProvider>,
+  );
+
+  expect(screen.getByRole('combobox', { name: /^Bill printer/ }).textContent).toBe('System default printer');
+  const testButton = screen.getByRole('button', { name: 'Print test page' });
+  fireEvent.mouseDown(screen.getByRole('combobox', { name: /^Thermal receipt printer/ }));
+  fireEvent.click(await screen.findByRole('option', { name: 'Roll (default)' }));
+  fireEvent.click(testButton);
+
+  await vi.waitFor(() => expect(useToastStore.getState().toast?.message).toMatch(/^Printing failed/));
+  expect(printHtml).toHaveBeenCalledWith(expect.stringContaining('<h1>Mirvo</h1>'), {
+    printer: 'Roll',
+    silent: true,
+    pageWidthMm: 58,
+    copies: 1,
+  });
+  expect(loadPrinterSettings()).toMatchObject({ invoicePrinter: 'Unplugged', receiptPrinter: 'Roll' });
+});
