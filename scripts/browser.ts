@@ -23,7 +23,9 @@ export function findBrowser(): string | undefined {
 export function ensureBrowser(): void {
   if (findBrowser()) return;
   if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
-    run('apt-get update -qq && apt-get install -y -qq chromium fonts-noto-core', { DEBIAN_FRONTEND: 'noninteractive' });
+    run('apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium fonts-noto-core', {
+      DEBIAN_FRONTEND: 'noninteractive',
+    });
   } else {
     run('playwright install chromium');
   }

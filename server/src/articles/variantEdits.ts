@@ -37,7 +37,7 @@ export function addBarcode(shop: ShopContext, variantId: string, code: string): 
   if (!barcode) throw refusal('BARCODE_REQUIRED');
   const holder = barcodes.find(shop, barcode);
   if (holder?.variantId === variantId) return;
-  if (holder) throw refusal('BARCODE_TAKEN');
+  if (holder) throw refusal('BARCODE_TAKEN', { barcode, size: variant.size });
   barcodes.insert(shop, { id: barcode, variantId });
   editVariant(shop, variant, { altBarcodes: [...variant.altBarcodes, barcode] });
 }

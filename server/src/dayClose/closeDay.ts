@@ -2,6 +2,7 @@ import type { CashCount, CloseDayRequest, CloseDayResult, DayCloseSummary } from
 import { formatDate } from '@mirvo/domain/dates.ts';
 import { denominationAmount } from '@mirvo/domain/dayClose.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import type { LanguageCode } from '@mirvo/domain/languages.ts';
 import { formatRupees, formatSignedMoney } from '@mirvo/domain/money.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
@@ -10,6 +11,14 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { dayCloses } from './records.ts';
 import { daySummary } from './summary.ts';
+
+const NEWS_WORDS: Record<LanguageCode, { sales: string; cash: string }> = {
+  en: { sales: 'Sales', cash: 'cash' },
+  hi: { sales: 'बिक्री', cash: 'नकद' },
+  bn: { sales: 'বিক্রি', cash: 'নগদ' },
+  ta: { sales: 'விற்பனை', cash: 'ரொக்கம்' },
+  ml: { sales: 'വിൽപ്പന', cash: 'പണം' },
+};
 
 export function previewDay(shop: ShopContext, date: string): DayCloseSummary {
   const close = dayCloses.find(shop, date);
@@ -61,9 +70,10 @@ export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayR
 
   audit(shop, reclosed ? 'DAY_RECLOSE' : 'DAY_CLOSE', { date, ...count, sales }, { entityId: date });
   const gap = count.difference === 0 ? '' : ` (${formatSignedMoney(count.difference)})`;
+  const words = NEWS_WORDS[shop.settings.language];
   notifyOwner(shop, 'DAY_CLOSE', {
     title: formatDate(date),
-    body: `Sales ${formatRupees(sales)} · cash ${formatRupees(countedCash)}${gap}`,
+    body: `${words.sales} ${formatRupees(sales)} · ${words.cash} ${formatRupees(countedCash)}${gap}`,
   });
   return { dayClose, preview: previewDay(shop, date), reclosed };
 }

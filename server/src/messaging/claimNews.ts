@@ -26,10 +26,10 @@ const CLAIM_NEWS: Record<ClaimNews, Record<LanguageCode, string>> = {
   },
   CREDITED: {
     en: 'the amount has been credited to you',
-    hi: 'रकम आपको लौटा दी गई है',
-    bn: 'টাকা আপনাকে ফেরত দেওয়া হয়েছে',
+    hi: 'रकम आपके नाम जमा कर दी गई है',
+    bn: 'টাকা আপনার নামে জমা করা হয়েছে',
     ta: 'தொகை உங்களுக்கு வரவு வைக்கப்பட்டது',
-    ml: 'തുക നിങ്ങൾക്ക് തിരികെ നൽകി',
+    ml: 'തുക നിങ്ങളുടെ പേരിൽ വരവ് വെച്ചു',
   },
   REJECTED: {
     en: 'we could not accept it',

@@ -73,6 +73,7 @@ test.each([
     'Login is allowed only between 09:00 and 21:00.',
   ],
   [{ code: 'PIN_WRONG' }, 'Wrong PIN.'],
+  [new ApiError('DUPLICATE', 409, { name: 'Asha' }), 'This already exists. · Asha'],
   [new ApiError('NEVER_HEARD_OF', 400), 'Something went wrong. Please try again.'],
   [undefined, 'Something went wrong. Please try again.'],
 ])('the failure %o reads "%s"', (error, text) => {

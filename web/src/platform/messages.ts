@@ -90,9 +90,21 @@ export function hasMessage(key: string): key is MessageKey {
 const errorKey = (error: unknown) => `errors.${isRecord(error) ? plainText(error.code) : ''}`;
 const errorValues = (error: unknown) => (error instanceof ApiError ? error.details : undefined);
 
+/** Names what is taken already, which a form of many lines does not show by itself. */
+function takenBy(error: unknown): string {
+  if (!(error instanceof ApiError) || !['DUPLICATE', 'BARCODE_TAKEN'].includes(error.code)) return '';
+  const { name, barcode, size } = error.details ?? {};
+  return [name, barcode, size === 'FREE' ? null : size]
+    .map(plainText)
+    .filter(Boolean)
+    .map((part) => ` · ${part}`)
+    .join('');
+}
+
 /** The text for any failure. A code without a text never shows as a raw key. */
 export function errorMessage(error: unknown): string {
-  return lookUp(currentLanguage(), errorKey(error), errorValues(error)) ?? t('errors.UNKNOWN');
+  const text = lookUp(currentLanguage(), errorKey(error), errorValues(error));
+  return text === undefined ? t('errors.UNKNOWN') : text + takenBy(error);
 }
 
 /** As `errorMessage`, preferring one file's wording for a code that several error files hold. */

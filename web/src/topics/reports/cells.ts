@@ -40,7 +40,8 @@ export function formatReportCell({ key, type }: ReportColumn, row: ReportRow): s
   if (key === 'note' && row.noteCode)
     return composeActivityText('stockMove', row.noteCode, row.noteParams, plainText(value)) || '—';
   const format = Object.hasOwn(CELL_TEXTS, type) ? CELL_TEXTS[type] : plainText;
-  return (!isEmptyCell(value) && format(value, key)) || '—';
+  const text = (!isEmptyCell(value) && format(value, key)) || '—';
+  return key === 'size' ? reportSizeLabel(text) : text;
 }
 
 const REPORT_ROW_LINKS: Record<ReportLinkTarget, string> = {

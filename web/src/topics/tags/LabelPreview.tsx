@@ -8,14 +8,17 @@ export function LabelPreview({ entry, options }: { entry: LabelEntry; options: L
   const t = useT();
   const { w, h } = LABEL_SIZES[options.size];
   const zoom = w < 100 ? 1.35 : 1;
+  const tag = stockLabelPreviewHtml(entry, options);
   return (
     <Box sx={{ overflowX: 'auto', textAlign: 'center', bgcolor: 'background.default', borderRadius: 1, p: 1 }}>
       <Box
         component="iframe"
+        // A frame that changes its page adds a step to the browser's Back; a new frame does not.
+        key={tag}
         sandbox=""
         tabIndex={-1}
         title={t('purchases.labels.preview')}
-        srcDoc={stockLabelPreviewHtml(entry, options)}
+        srcDoc={tag}
         sx={{
           width: `${w}mm`,
           height: `${h}mm`,
