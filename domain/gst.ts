@@ -67,6 +67,11 @@ export interface GstSplit extends GstAmounts {
   taxable: number;
 }
 
+/** A taxed amount as documents pass it on. Its whole tax is `gstOf`. */
+export type GstParts = Omit<GstSplit, 'gst'>;
+
+export const gstOf = ({ cgst, sgst, igst }: Omit<GstAmounts, 'gst'>): number => cgst + sgst + igst;
+
 /** CGST and SGST must be equal, so each half is rounded by itself. */
 function roundTax(tax: number, interState: boolean): GstAmounts {
   if (interState) {

@@ -8,17 +8,16 @@ import {
   type ReturnReason,
   type ReturnReasons,
 } from '../exchange.ts';
-import type { GstSplit } from '../gst.ts';
+import type { GstParts } from '../gst.ts';
 import type { PaymentMode } from '../paymentModes.ts';
 import { INVOICE_STATUSES } from '../saleStatuses.ts';
-import type { DocumentCustomer } from './customers.ts';
+import type { BillPrintCustomer } from './billPrint.ts';
 import { dateRange } from './fields.ts';
 import { documentListQuery, type Invoice, type InvoiceStatus } from './invoices.ts';
-import type { LineItem } from './journals.ts';
 import type { Shop, ShopSettings } from './shop.ts';
 
-/** The record of pairs taken back. Every exchange or return makes exactly one. */
-export interface CreditNote extends GstSplit {
+/** The record of pairs taken back, which every exchange or return makes. Each answer holds the members listed for it. */
+export interface CreditNote extends GstParts {
   id: string;
   number: string;
   date: string;
@@ -27,23 +26,22 @@ export interface CreditNote extends GstSplit {
   kind: CreditNoteKind;
   /** The reason that most of its pairs came back for. */
   reason: ReturnReason;
-  locationId: string;
-  customerId: string | null;
-  customer: DocumentCustomer | null;
+  /** Only when the customer is on file. */
+  customerId?: string | null;
+  customer?: BillPrintCustomer | null;
   noBill: boolean;
-  invoiceId: string | null;
-  invoiceNo: string | null;
-  invoiceDate: string | null;
+  invoiceNo?: string | null;
+  invoiceDate?: string | null;
   withinWindow: boolean;
-  exchangeInvoiceId: string | null;
-  exchangeInvoiceNo: string | null;
+  exchangeInvoiceNo?: string | null;
 
   taxMode: TaxMode;
   interState: boolean;
   priceInclusive: boolean;
-  placeOfSupply: string | null;
+  placeOfSupply?: string | null;
   pairs: number;
-  slabs: GstSlabTotal[];
+  /** Only with GST. */
+  slabs?: GstSlabTotal[] | null;
   roundOff: number;
   total: number;
 
@@ -54,42 +52,113 @@ export interface CreditNote extends GstSplit {
   balanceAmount: number;
   /** Credit that a cancelled exchange bill gave back, with no customer to keep it for. */
   unsettled: number;
-  refunds: { mode: PaymentMode; amount: number }[];
+  refunds?: { mode: PaymentMode; amount: number }[] | null;
   loyaltyReversed: number;
 
-  staffId: string;
   staffName: string;
-  notes: string | null;
-  cancelledAt: string | null;
-  cancelledByName: string | null;
-  cancelReason: string | null;
+  notes?: string | null;
+  cancelledAt?: string | null;
+  cancelledByName?: string | null;
+  cancelReason?: string | null;
 }
 
-export interface CreditNoteLine extends LineItem, GstSplit {
+const OF_EVERY_NOTE = [
+  'number',
+  'date',
+  'status',
+  'kind',
+  'customer',
+  'pairs',
+  'total',
+  'usedOnExchange',
+  'udhaarAdjusted',
+  'refundAmount',
+  'balanceAmount',
+] as const;
+const OF_WHOLE_NOTES = [
+  ...OF_EVERY_NOTE,
+  'invoiceDate',
+  'taxMode',
+  'interState',
+  'taxable',
+  'cgst',
+  'sgst',
+  'igst',
+  'roundOff',
+  'refunds',
+  'staffName',
+  'notes',
+] as const;
+export const NOTE_ROW_MEMBERS = [...OF_EVERY_NOTE, 'id', 'reason', 'invoiceNo', 'exchangeInvoiceNo'] as const;
+export const NOTE_PAGE_MEMBERS = [
+  ...OF_WHOLE_NOTES,
+  'id',
+  'reason',
+  'customerId',
+  'noBill',
+  'withinWindow',
+  'unsettled',
+  'loyaltyReversed',
+  'createdAt',
+  'cancelledByName',
+  'cancelledAt',
+  'cancelReason',
+] as const;
+export const NOTE_PRINT_MEMBERS = [
+  ...OF_WHOLE_NOTES,
+  'invoiceNo',
+  'exchangeInvoiceNo',
+  'placeOfSupply',
+  'priceInclusive',
+  'slabs',
+] as const;
+
+export type PrintedCreditNote = Pick<CreditNote, (typeof NOTE_PRINT_MEMBERS)[number]>;
+
+export interface CreditNoteRow extends Pick<CreditNote, (typeof NOTE_ROW_MEMBERS)[number]> {
+  /** The part of `balanceAmount` that the customer has not spent yet, from a server that keeps count. */
+  balanceLeft?: number;
+}
+
+export interface CreditNoteLine extends GstParts {
   lineNo: number;
-  invoiceLineId: string | null;
-  hsn: string | null;
-  brandId: string | null;
-  categoryId: string | null;
+  articleNo: string;
+  name: string;
+  colour: string;
+  size: string;
+  hsn?: string | null;
   qty: number;
   paidPerPair: number;
   /** The rate of the bill that the pair was sold on. */
   gstRateBp: number;
   total: number;
-  /** Of the whole line; only for staff who may see cost. */
-  cost?: number;
   reason: ReturnReason;
   condition: ReturnCondition;
-  /** Who had sold the pair. */
-  salesmanId: string | null;
-  salesmanName: string | null;
 }
+
+const OF_EVERY_LINE = [
+  'articleNo',
+  'name',
+  'colour',
+  'size',
+  'qty',
+  'gstRateBp',
+  'cgst',
+  'sgst',
+  'igst',
+  'total',
+  'reason',
+] as const;
+export const NOTE_PAGE_LINE_MEMBERS = [...OF_EVERY_LINE, 'lineNo', 'paidPerPair', 'condition'] as const;
+export const NOTE_PRINT_LINE_MEMBERS = [...OF_EVERY_LINE, 'hsn', 'paidPerPair', 'taxable'] as const;
+export const REGISTER_LINE_MEMBERS = [...OF_EVERY_LINE, 'condition', 'taxable'] as const;
+
+export type PrintedCreditNoteLine = Pick<CreditNoteLine, (typeof NOTE_PRINT_LINE_MEMBERS)[number]>;
 
 export const creditNoteListQuery = documentListQuery.extend({ status: z.enum(INVOICE_STATUSES).optional() });
 
 export interface CreditNoteList {
-  /** `balanceLeft` is the part of `balanceAmount` that the customer has not spent yet. */
-  rows: (CreditNote & { balanceLeft?: number })[];
+  rows: CreditNoteRow[];
   total: number;
   /** Only for those who may see totals. */
   sums?: CreditNoteSums;
@@ -98,17 +167,17 @@ export interface CreditNoteList {
 /** Over the notes that are not cancelled. */
 export type CreditNoteSums = Record<'activeCount' | 'total' | 'pairs' | 'exchange' | 'refund' | 'balance', number>;
 
-type BillReference = Pick<Invoice, 'id' | 'number' | 'status'>;
-
 export interface CreditNoteView {
-  creditNote: CreditNote;
-  lines: CreditNoteLine[];
-  invoice: BillReference | null;
-  exchangeInvoice: BillReference | null;
+  creditNote: Pick<CreditNote, (typeof NOTE_PAGE_MEMBERS)[number]>;
+  lines: Pick<CreditNoteLine, (typeof NOTE_PAGE_LINE_MEMBERS)[number]>[];
+  invoice?: Pick<Invoice, 'id' | 'number'> | null;
+  exchangeInvoice?: Pick<Invoice, 'id' | 'number' | 'status'> | null;
   customerBalance: number;
 }
 
-export interface CreditNotePrintView extends Pick<CreditNoteView, 'creditNote' | 'lines'> {
+export interface CreditNotePrintView {
+  creditNote: PrintedCreditNote;
+  lines: PrintedCreditNoteLine[];
   shop: Shop;
   settings: ShopSettings;
   copy: 'ORIGINAL' | 'DUPLICATE';
@@ -127,8 +196,8 @@ export interface ReturnFigures {
 }
 
 export interface ArticleReturns extends Pick<ReturnFigures, 'pairs' | 'value' | 'reasons'> {
-  articles: (ReturnFigures & { articleId: string; articleNo: string; name: string; brand: string | null })[];
-  brands: (ReturnFigures & { brandId: string | null; brand: string | null })[];
+  articles: (ReturnFigures & { articleId: string; articleNo: string; name: string; brand?: string | null })[];
+  brands: (ReturnFigures & { brandId?: string | null; brand?: string | null })[];
 }
 
 export const returnRegisterQuery = dateRange.extend({
@@ -138,9 +207,13 @@ export const returnRegisterQuery = dateRange.extend({
 export type ReturnRegisterFilter = z.infer<typeof returnRegisterQuery>;
 
 export interface ReturnRegisterRow
-  extends CreditNoteLine, Pick<CreditNote, 'number' | 'kind' | 'date' | 'invoiceNo' | 'noBill' | 'withinWindow'> {
+  extends
+    Pick<CreditNoteLine, (typeof REGISTER_LINE_MEMBERS)[number]>,
+    Pick<CreditNote, 'number' | 'kind' | 'date' | 'invoiceNo' | 'noBill' | 'withinWindow'> {
   lineId: string;
   creditNoteId: string;
+  /** Who had sold the pair. */
+  salesmanName?: string | null;
 }
 
 export interface ReturnRegister {
@@ -150,8 +223,8 @@ export interface ReturnRegister {
 
 /** The three values are only for staff who may see totals. */
 export interface SalesmanReturns {
-  salesmanId: string | null;
-  salesmanName: string | null;
+  salesmanId?: string | null;
+  salesmanName?: string | null;
   soldPairs: number;
   soldValue?: number;
   returnedPairs: number;

@@ -1,11 +1,12 @@
 import { z } from 'zod';
 import type { GstSlabTotal, TaxMode } from '../billCalculator.ts';
 import { RETURN_CONDITIONS, RETURN_REASONS, SETTLE_CHOICES, type SettleChoice } from '../exchange.ts';
+import type { BillPrintCustomer } from './billPrint.ts';
 import type { CreditNote } from './creditNotes.ts';
 import { id, isoDate, optionalText, orNull, paise, queryCount } from './fields.ts';
-import type { Invoice, InvoiceLine, SavedInvoice } from './invoices.ts';
+import type { Invoice, InvoiceLine } from './invoices.ts';
 import { payment, tender } from './payments.ts';
-import type { SalePreview } from './sales.ts';
+import type { Shortage } from './sales.ts';
 
 export interface ExchangeWindow {
   /** NONE in a shop that allows no exchange. */
@@ -24,11 +25,13 @@ export interface ReturnableLine extends Pick<
   paidPerPair: number;
   /** The pair whose barcode found the bill. */
   matched: boolean;
-  warranty: { status: 'NONE' | 'ACTIVE' | 'OVER'; till: string | null };
+  warranty: { status: 'NONE' | 'ACTIVE' | 'OVER'; till?: string | null };
 }
 
 export interface ReturnableBill {
-  invoice: Pick<Invoice, 'id' | 'number' | 'date' | 'kind' | 'status' | 'pairs' | 'total' | 'customer' | 'locationId'>;
+  invoice: Pick<Invoice, 'id' | 'number' | 'date' | 'kind' | 'status' | 'pairs' | 'total' | 'locationId'> & {
+    customer?: BillPrintCustomer | null;
+  };
   returnablePairs: number;
   window: ExchangeWindow;
   /** The caller may take a pair back late without an approval. */
@@ -98,15 +101,30 @@ export type ExchangeApprovalKind = 'EXCHANGE_WINDOW' | 'RETURN';
 
 export interface ExchangePreview {
   settlement: ExchangeSettlement;
-  credit: { pairs: number; gst: number; slabs: GstSlabTotal[] };
+  credit: { pairs: number; gst: number; slabs: Pick<GstSlabTotal, 'rateBp'>[] };
   taxMode: TaxMode;
-  exchange: SalePreview | null;
+  /** The new bill, with a line for each of `newLines`. */
+  exchange?: { lines: { total: number }[]; totals: { total: number }; shortages: Shortage[] } | null;
   approvals: { kind: ExchangeApprovalKind }[];
   noBill: boolean;
-  locationId: string;
+  locationId?: string | null;
 }
 
+export const BOOKED_NOTE_MEMBERS = [
+  'id',
+  'number',
+  'customer',
+  'customerId',
+  'refundAmount',
+  'balanceAmount',
+  'udhaarAdjusted',
+] as const;
+
 export interface ExchangeResult {
-  creditNote: CreditNote;
-  exchange: SavedInvoice | null;
+  creditNote: Pick<CreditNote, (typeof BOOKED_NOTE_MEMBERS)[number]>;
+  /** A plain return has none, or one without its bill. */
+  exchange?: {
+    invoice?: (Pick<Invoice, 'id' | 'number' | 'moneyPaid'> & { customer?: BillPrintCustomer | null }) | null;
+    lines?: Pick<InvoiceLine, 'name' | 'colour' | 'size'>[] | null;
+  } | null;
 }

@@ -21,6 +21,12 @@ export function fileAnswer({ name, type, body, inline }: FileContent): Response 
   });
 }
 
+/** These members of a record. Whatever else is kept about it stays out of the answer. */
+export function pick<T extends object, Member extends keyof T>(record: T, members: readonly Member[]): Pick<T, Member>;
+export function pick(record: object, members: readonly PropertyKey[]) {
+  return Object.fromEntries(members.map((member) => [member, Reflect.get(record, member)]));
+}
+
 type SlowWork = (transact: <T>(work: (shop: ShopContext) => T) => T) => unknown;
 
 export class AfterCommit {

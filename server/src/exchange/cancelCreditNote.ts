@@ -1,4 +1,3 @@
-import type { CreditNote } from '@mirvo/domain/api/creditNotes.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -6,10 +5,13 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { invoices } from '#sales/records.ts';
-import { creditNoteLines, creditNotes, creditNoteSource } from './records.ts';
+import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 import { handPairsOutAgain } from './returnedPairs.ts';
 
-function requireUnspent(shop: ShopContext, { number, exchangeInvoiceId, customerId, balanceAmount }: CreditNote): void {
+function requireUnspent(
+  shop: ShopContext,
+  { number, exchangeInvoiceId, customerId, balanceAmount }: StoredCreditNote,
+): void {
   const exchangeBill = invoices.find(shop, exchangeInvoiceId);
   if (exchangeBill?.status === 'ACTIVE') throw refusal('CREDIT_NOTE_USED', { number, invoiceNo: exchangeBill.number });
   const available = customerId ? Math.max(0, customerLedger.balances(shop, customerId).CREDIT_NOTE) : 0;
@@ -17,7 +19,7 @@ function requireUnspent(shop: ShopContext, { number, exchangeInvoiceId, customer
 }
 
 /** Reverses everything that the note booked, as of today. The note keeps its number and its figures. */
-export function cancelCreditNote(shop: ShopContext, id: string, reason: string): CreditNote {
+export function cancelCreditNote(shop: ShopContext, id: string, reason: string): void {
   const { status, date } = creditNotes.get(shop, id);
   if (status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
   // The note leaves the returns of its own day, so that day must still be open to whoever cancels.
@@ -42,5 +44,4 @@ export function cancelCreditNote(shop: ShopContext, id: string, reason: string):
 
   audit(shop, 'CREDIT_NOTE_CANCEL', { number: note.number, reason }, { entity: 'creditNote', entityId: id });
   shop.emit('creditNote.cancelled', { id });
-  return note;
 }

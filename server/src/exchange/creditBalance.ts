@@ -1,12 +1,11 @@
-import type { CreditNote } from '@mirvo/domain/api/creditNotes.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { standing, type JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { creditNotes, creditNoteSource } from './records.ts';
+import { creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 
 /** Puts credit into the customer's account, from which any later bill can spend it. */
-export function keepAsBalance(shop: ShopContext, note: CreditNote, customerId: string, amount: number): void {
+export function keepAsBalance(shop: ShopContext, note: StoredCreditNote, customerId: string, amount: number): void {
   const noteCode = note.noBill ? 'CN_ISSUED_NOBILL' : 'CN_ISSUED';
   const source: JournalSource = { ...creditNoteSource(note), noteCode, noteParams: { invoiceNo: note.invoiceNo } };
   customerLedger.post(shop, source, { partyId: customerId, account: 'CREDIT_NOTE', type: 'CN_ISSUED', amount });
@@ -24,7 +23,7 @@ export function giveCreditBack(shop: ShopContext, exchangeInvoiceId: string): vo
 }
 
 /** Bills spend a customer's credit as one sum. The oldest goes first, so what is left belongs to the latest notes. */
-export function balanceLeft(shop: ShopContext, { id, customerId, balanceAmount, status }: CreditNote): number {
+export function balanceLeft(shop: ShopContext, { id, customerId, balanceAmount, status }: StoredCreditNote): number {
   if (!customerId || balanceAmount === 0 || status === 'CANCELLED') return 0;
   const account = customerLedger.entries.list(shop, { where: { partyId: customerId, account: 'CREDIT_NOTE' } });
   const issued = standing(account).filter((entry) => entry.type === 'CN_ISSUED');

@@ -1,12 +1,19 @@
-import type {
-  CreditNoteList,
-  creditNoteListQuery,
-  CreditNotePrintView,
-  CreditNoteView,
+import {
+  NOTE_PAGE_LINE_MEMBERS,
+  NOTE_PAGE_MEMBERS,
+  NOTE_PRINT_LINE_MEMBERS,
+  NOTE_PRINT_MEMBERS,
+  NOTE_ROW_MEMBERS,
+  type CreditNoteList,
+  type creditNoteListQuery,
+  type CreditNotePrintView,
+  type CreditNoteView,
 } from '@mirvo/domain/api/creditNotes.ts';
 import type { z } from 'zod';
+import { pick } from '#core/answers.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { contactOf } from '#customers/records.ts';
 import { invoices } from '#sales/records.ts';
 import { balanceLeft } from './creditBalance.ts';
 import { creditNoteLines, creditNotes } from './records.ts';
@@ -30,7 +37,11 @@ export function listCreditNotes(shop: ShopContext, query: z.output<typeof credit
   const { count: activeCount, total } = active('total');
   const found = creditNotes.page(shop, { ...filter, orderBy: '-date', newestFirst: true, page, limit });
   return {
-    rows: found.rows.map((note) => ({ ...note, balanceLeft: balanceLeft(shop, note) })),
+    rows: found.rows.map((note) => ({
+      ...pick(note, NOTE_ROW_MEMBERS),
+      customer: contactOf(note.customer),
+      balanceLeft: balanceLeft(shop, note),
+    })),
     total: found.total,
     sums: {
       activeCount,
@@ -43,29 +54,36 @@ export function listCreditNotes(shop: ShopContext, query: z.output<typeof credit
   };
 }
 
-function billReference(shop: ShopContext, id: string | null): CreditNoteView['invoice'] {
-  const bill = invoices.find(shop, id);
-  return bill ? { id: bill.id, number: bill.number, status: bill.status } : null;
-}
-
 const linesOf = (shop: ShopContext, creditNoteId: string) => creditNoteLines.list(shop, { where: { creditNoteId } });
 
 export function creditNoteView(shop: ShopContext, id: string): CreditNoteView {
-  const creditNote = creditNotes.get(shop, id);
-  const { invoiceId, exchangeInvoiceId, customerId } = creditNote;
+  const note = creditNotes.get(shop, id);
+  const { customerId } = note;
+  const invoice = invoices.find(shop, note.invoiceId);
+  const exchangeInvoice = invoices.find(shop, note.exchangeInvoiceId);
   return {
-    creditNote,
-    lines: linesOf(shop, id),
-    invoice: billReference(shop, invoiceId),
-    exchangeInvoice: billReference(shop, exchangeInvoiceId),
+    creditNote: { ...pick(note, NOTE_PAGE_MEMBERS), customer: contactOf(note.customer) },
+    lines: linesOf(shop, id).map((line) => pick(line, NOTE_PAGE_LINE_MEMBERS)),
+    invoice: invoice ? pick(invoice, ['id', 'number']) : null,
+    exchangeInvoice: exchangeInvoice ? pick(exchangeInvoice, ['id', 'number', 'status']) : null,
     customerBalance: customerId ? customerLedger.balances(shop, customerId).CREDIT_NOTE : 0,
   };
 }
 
 /** The first recorded print is the original, and whatever follows it a duplicate. */
 export function creditNotePrintView(shop: ShopContext, id: string, record: boolean): CreditNotePrintView {
-  const { printed, ...creditNote } = creditNotes.get(shop, id);
-  if (record && !printed) creditNotes.update(shop, id, { printed: true });
-  const copy = printed ? 'DUPLICATE' : 'ORIGINAL';
-  return { creditNote, lines: linesOf(shop, id), shop: shop.profile, settings: shop.settings, copy };
+  const note = creditNotes.get(shop, id);
+  if (record && !note.printed) creditNotes.update(shop, id, { printed: true });
+  const { customer } = note;
+  return {
+    creditNote: {
+      ...pick(note, NOTE_PRINT_MEMBERS),
+      customer: customer && pick(customer, ['name', 'phone', 'address', 'city', 'gstin']),
+    },
+    lines: linesOf(shop, id).map((line) => pick(line, NOTE_PRINT_LINE_MEMBERS)),
+    shop: shop.profile,
+    settings: shop.settings,
+    copy: note.printed ? 'DUPLICATE' : 'ORIGINAL',
+    amountInWords: null,
+  };
 }

@@ -1,9 +1,9 @@
-import type { CreditNote } from '@mirvo/domain/api/creditNotes.ts';
-import type { ExchangeCommit, ExchangeResult } from '@mirvo/domain/api/exchange.ts';
+import { BOOKED_NOTE_MEMBERS, type ExchangeCommit, type ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import { gstSlabs } from '@mirvo/domain/billCalculator.ts';
 import { countReasons, topReason } from '@mirvo/domain/exchange.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, requireOpenDay, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -11,7 +11,7 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { documentCustomer } from '#customers/records.ts';
+import { contactOf, documentCustomer } from '#customers/records.ts';
 import { pointsBalance, postPoints } from '#offers/loyalty.ts';
 import { postSale } from '#sales/postSale.ts';
 import { invoices } from '#sales/records.ts';
@@ -103,7 +103,7 @@ function postNewBill(
 }
 
 /** Books the part of the credit that the new pairs did not use. */
-function settleSurplus(shop: ShopContext, note: CreditNote, { refund }: ExchangeCommit): void {
+function settleSurplus(shop: ShopContext, note: StoredCreditNote, { refund }: ExchangeCommit): void {
   const { number, invoiceNo, customerId, customer, refundAmount } = note;
   const source = creditNoteSource(note);
   if (totalOf(refund) !== refundAmount)
@@ -154,5 +154,14 @@ export function postExchange(shop: ShopContext, request: ExchangeCommit): Exchan
   const told = { number, invoiceNo, credit: total, exchangeInvoiceNo, refund: settlement.refund || null };
   audit(shop, exchange ? 'EXCHANGE_CREATE' : 'RETURN_CREATE', told, { entity: 'creditNote', entityId: id });
   shop.emit('creditNote.created', { id });
-  return { creditNote, exchange };
+  return {
+    creditNote: { ...pick(creditNote, BOOKED_NOTE_MEMBERS), customer: contactOf(creditNote.customer) },
+    exchange: exchange && {
+      invoice: {
+        ...pick(exchange.invoice, ['id', 'number', 'moneyPaid']),
+        customer: contactOf(exchange.invoice.customer),
+      },
+      lines: exchange.lines.map((line) => pick(line, ['name', 'colour', 'size'])),
+    },
+  };
 }

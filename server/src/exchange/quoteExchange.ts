@@ -5,7 +5,7 @@ import type {
   ExchangeSettlement,
 } from '@mirvo/domain/api/exchange.ts';
 import type { Invoice } from '@mirvo/domain/api/invoices.ts';
-import { saleRequest, type Sale } from '@mirvo/domain/api/sales.ts';
+import { saleRequest, type Sale, type SalePreview } from '@mirvo/domain/api/sales.ts';
 import { gstSlabs, type TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -98,6 +98,12 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   };
 }
 
+const newBillView = ({ lines, totals, shortages }: SalePreview): ExchangePreview['exchange'] => ({
+  lines: lines.map(({ total }) => ({ total })),
+  totals: { total: totals.total },
+  shortages,
+});
+
 export function previewExchange(shop: ShopContext, request: ExchangeRequest): ExchangePreview {
   const { invoice, credit, newBill, settlement, approvals, taxMode, locationId } = quoteExchange(shop, request);
   return {
@@ -105,10 +111,10 @@ export function previewExchange(shop: ShopContext, request: ExchangeRequest): Ex
     credit: {
       pairs: sumOf(credit.lines, (line) => line.qty),
       gst: sumOf(credit.lines, (line) => line.gst),
-      slabs: gstSlabs(credit.lines),
+      slabs: gstSlabs(credit.lines).map(({ rateBp }) => ({ rateBp })),
     },
     taxMode,
-    exchange: newBill && previewOf(shop, newBill.quote),
+    exchange: newBill && newBillView(previewOf(shop, newBill.quote)),
     approvals: approvals.map((kind) => ({ kind })),
     noBill: !invoice,
     locationId,

@@ -1,17 +1,41 @@
 import type { CreditNote, CreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
+import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
+import type { LineItem } from '@mirvo/domain/api/journals.ts';
+import type { GstSlabTotal } from '@mirvo/domain/billCalculator.ts';
+import type { GstSplit } from '@mirvo/domain/gst.ts';
+import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { collection } from '#core/collection.ts';
 import type { JournalSource } from '#core/journal.ts';
 
-export interface StoredCreditNote extends CreditNote {
+export interface StoredCreditNote extends Required<CreditNote> {
+  gst: number;
+  locationId: string;
+  invoiceId: string | null;
+  exchangeInvoiceId: string | null;
+  customer: DocumentCustomer | null;
+  slabs: GstSlabTotal[];
+  refunds: { mode: PaymentMode; amount: number }[];
   /** Copies of the customer's fields, for lists to search in. */
   customerName: string | null;
   customerPhone: string | null;
+  staffId: string;
   printed: boolean;
+}
+
+export interface ReturnedLine extends Required<CreditNoteLine>, LineItem, GstSplit {
+  invoiceLineId: string | null;
+  brandId: string | null;
+  categoryId: string | null;
+  /** Of the whole line. */
+  cost: number;
+  /** Who had sold the pair. */
+  salesmanId: string | null;
+  salesmanName: string | null;
 }
 
 /** Like a bill's, the lines stand apart with their note's date and status, so that returns can be summed by anything. */
 export interface StoredCreditNoteLine
-  extends CreditNoteLine, Pick<CreditNote, 'date' | 'status' | 'invoiceId' | 'customerId'> {
+  extends ReturnedLine, Pick<StoredCreditNote, 'date' | 'status' | 'invoiceId' | 'customerId'> {
   id: string;
   creditNoteId: string;
 }
@@ -25,7 +49,7 @@ export const creditNoteLines = collection<StoredCreditNoteLine>('creditNoteLines
   indexes: ['creditNoteId', 'invoiceId', 'date'],
 });
 
-export const creditNoteSource = ({ id, number }: Pick<CreditNote, 'id' | 'number'>): JournalSource => ({
+export const creditNoteSource = ({ id, number }: Pick<StoredCreditNote, 'id' | 'number'>): JournalSource => ({
   refType: 'creditNote',
   refId: id,
   refNo: number,

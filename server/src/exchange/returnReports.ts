@@ -1,26 +1,27 @@
-import type {
-  ArticleReturns,
-  CreditNote,
-  CreditNoteLine,
-  CreditSettlement,
-  ReturnFigures,
-  ReturnRegister,
-  ReturnRegisterFilter,
-  ReturnReportRange,
-  SalesmanReturns,
+import {
+  REGISTER_LINE_MEMBERS,
+  type ArticleReturns,
+  type CreditSettlement,
+  type ReturnFigures,
+  type ReturnRegister,
+  type ReturnRegisterFilter,
+  type ReturnRegisterRow,
+  type ReturnReportRange,
+  type SalesmanReturns,
 } from '@mirvo/domain/api/creditNotes.ts';
 import { countReasons } from '@mirvo/domain/exchange.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
+import { pick } from '#core/answers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands } from '#masters/records.ts';
 import { invoiceLines } from '#sales/records.ts';
-import { creditNoteLines, creditNotes } from './records.ts';
+import { creditNoteLines, creditNotes, type StoredCreditNote, type ReturnedLine } from './records.ts';
 
 /** Sales and returns both count on their own dates, and cancelled ones not at all. */
 const within = ({ from, to }: ReturnReportRange) => ({ date: { from, to }, status: 'ACTIVE' }) as const;
 
-function figuresOf(lines: readonly CreditNoteLine[], soldPairs = 0): ReturnFigures {
+function figuresOf(lines: readonly ReturnedLine[], soldPairs = 0): ReturnFigures {
   const reasons = countReasons(lines);
   const pairs = sumOf(lines, (line) => line.qty);
   return {
@@ -47,7 +48,7 @@ export function articleReturns(shop: ShopContext, range: ReturnReportRange): Art
   const lines = creditNoteLines.list(shop, { where: within(range), newestFirst: true });
   const brandName = (id: string | null) => brands.find(shop, id)?.name ?? null;
 
-  function mostReturned<Label>(group: 'articleId' | 'brandId', label: (line: CreditNoteLine) => Label) {
+  function mostReturned<Label>(group: 'articleId' | 'brandId', label: (line: ReturnedLine) => Label) {
     const sold = soldBy(shop, range, group, 'qty');
     return [...Map.groupBy(lines, (line) => line[group])]
       .flatMap(([key, same]) => (same[0] ? [{ ...label(same[0]), ...figuresOf(same, sold.get(key)) }] : []))
@@ -76,11 +77,12 @@ export function returnRegister(shop: ShopContext, filter: ReturnRegisterFilter):
   );
   const rows = creditNoteLines
     .list(shop, { where: { ...where, reason: filter.reason }, orderBy: '-date', newestFirst: true })
-    .flatMap(({ id: lineId, ...line }) => {
-      const note = notes.get(line.creditNoteId);
+    .flatMap((line): ReturnRegisterRow[] => {
+      const { id: lineId, creditNoteId, salesmanName } = line;
+      const note = notes.get(creditNoteId);
       if (!note) return [];
-      const { number, kind, invoiceNo, noBill, withinWindow } = note;
-      return { ...line, lineId, number, kind, invoiceNo, noBill, withinWindow };
+      const ofNote = pick(note, ['number', 'kind', 'date', 'invoiceNo', 'noBill', 'withinWindow']);
+      return [{ ...pick(line, REGISTER_LINE_MEMBERS), ...ofNote, lineId, creditNoteId, salesmanName }];
     });
   const sum = (field: 'qty' | 'cgst' | 'sgst' | 'igst' | 'total') => sumOf(rows, (row) => row[field]);
   const noteCount = new Set(rows.map((row) => row.creditNoteId)).size;
@@ -126,7 +128,7 @@ export function salesmanReturns(shop: ShopContext, range: ReturnReportRange): Sa
     .toSorted((a, b) => b.returnedPairs - a.returnedPairs || b.soldPairs - a.soldPairs);
 }
 
-function noteSums(notes: readonly CreditNote[]) {
+function noteSums(notes: readonly StoredCreditNote[]) {
   return { notes: notes.length, pairs: sumOf(notes, (note) => note.pairs), total: sumOf(notes, (note) => note.total) };
 }
 

@@ -7,6 +7,7 @@ import { lineItemOf } from '#articles/pairs.ts';
 import { pairsBack } from '#claims/heldPairs.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { contactOf } from '#customers/records.ts';
 import { salesOfPair } from '#sales/invoiceViews.ts';
 import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
 
@@ -54,7 +55,7 @@ export function returnableBill(shop: ShopContext, id: string, matchedLineId?: st
     .list(shop, { where: { invoiceId: id } })
     .map((line) => returnableLine(shop, line, line.id === matchedLineId));
   return {
-    invoice: { id, number, date, kind, status, pairs, total, customer, locationId },
+    invoice: { id, number, date, kind, status, pairs, total, customer: contactOf(customer), locationId },
     returnablePairs: sumOf(lines, (line) => line.returnable),
     window: exchangeWindow(shop, date),
     canOverrideWindow: shop.special('exchangeAfterWindow'),

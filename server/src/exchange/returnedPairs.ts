@@ -1,21 +1,20 @@
-import type { CreditNote, CreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
 import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
 import { variants } from '#articles/records.ts';
 import { replacementsAmong } from '#claims/heldPairs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, reverseStock } from '#core/stockJournal.ts';
 import { invoiceLines } from '#sales/records.ts';
-import { creditNoteSource } from './records.ts';
+import { creditNoteSource, type StoredCreditNote, type ReturnedLine } from './records.ts';
 
-const moveType = ({ kind }: CreditNote): StockMoveType => (kind === 'EXCHANGE' ? 'EXCHANGE_IN' : 'SALE_RETURN');
+const moveType = ({ kind }: StoredCreditNote): StockMoveType => (kind === 'EXCHANGE' ? 'EXCHANGE_IN' : 'SALE_RETURN');
 
 /** A pair that was sold as seconds is no better for having come back unworn. */
-function bucketOf(shop: ShopContext, { condition, invoiceLineId }: CreditNoteLine): StockBucket {
+function bucketOf(shop: ShopContext, { condition, invoiceLineId }: ReturnedLine): StockBucket {
   return condition === 'RESALEABLE' ? (invoiceLines.find(shop, invoiceLineId)?.bucket ?? 'GOOD') : condition;
 }
 
 /** Keeps the bill's count of pairs that are back, and the variant's count of pairs with an old sticker. */
-function countAsBack(shop: ShopContext, line: CreditNoteLine, qty: number): void {
+function countAsBack(shop: ShopContext, line: ReturnedLine, qty: number): void {
   const sold = invoiceLines.find(shop, line.invoiceLineId);
   if (!sold) return;
   invoiceLines.put(shop, { ...sold, returnedQty: sold.returnedQty + qty });
@@ -24,7 +23,7 @@ function countAsBack(shop: ShopContext, line: CreditNoteLine, qty: number): void
     variants.put(shop, { ...variant, oldMrpQty: Math.max(0, variant.oldMrpQty + qty) });
 }
 
-export function takePairsBack(shop: ShopContext, note: CreditNote, lines: readonly CreditNoteLine[]): void {
+export function takePairsBack(shop: ShopContext, note: StoredCreditNote, lines: readonly ReturnedLine[]): void {
   for (const line of lines) {
     const noteParams = { returnReason: line.reason, invoiceNo: note.invoiceNo };
     const move = {
@@ -44,7 +43,7 @@ export function takePairsBack(shop: ShopContext, note: CreditNote, lines: readon
   }
 }
 
-export function handPairsOutAgain(shop: ShopContext, note: CreditNote, lines: readonly CreditNoteLine[]): void {
+export function handPairsOutAgain(shop: ShopContext, note: StoredCreditNote, lines: readonly ReturnedLine[]): void {
   const noteParams = { number: note.number, reason: note.cancelReason };
   reverseStock(shop, { ...creditNoteSource(note), noteCode: 'CN_CANCELLED', noteParams }, moveType(note), {
     allowNegative: shop.settings.allowNegativeStock,

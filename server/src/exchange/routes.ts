@@ -39,9 +39,9 @@ get('/aftersales/credit-notes/:id', { right: atTheDesk }, ({ shop, params }) => 
 get('/aftersales/credit-notes/:id/print', { right: atTheDesk, query: invoicePrintQuery }, ({ shop, params, query }) =>
   creditNotePrintView(shop, params.id, query.record),
 );
-post('/aftersales/credit-notes/:id/cancel', { right: takesBack, body: reasonRequest }, ({ shop, params, body }) =>
-  cancelCreditNote(shop, params.id, body.reason),
-);
+post('/aftersales/credit-notes/:id/cancel', { right: takesBack, body: reasonRequest }, ({ shop, params, body }) => {
+  cancelCreditNote(shop, params.id, body.reason);
+});
 
 const report = { right: views, query: dateRange };
 get('/aftersales/reports/articles', report, ({ shop, query }) => articleReturns(shop, query));

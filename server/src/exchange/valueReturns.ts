@@ -1,4 +1,3 @@
-import type { CreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
 import type { ReturnLine } from '@mirvo/domain/api/exchange.ts';
 import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import {
@@ -15,16 +14,16 @@ import { requirePairsAtHand } from '#claims/heldPairs.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { invoiceLines } from '#sales/records.ts';
-import { creditNoteLines, creditNotes } from './records.ts';
+import { creditNoteLines, creditNotes, type ReturnedLine } from './records.ts';
 import { lineToTakeBack, paidPerPair } from './returnableBills.ts';
 
 /** What the pairs coming back are worth. `total` is the lines' sum, rounded as a bill is. */
 export interface Credit {
-  lines: CreditNoteLine[];
+  lines: ReturnedLine[];
   total: number;
 }
 
-function soldLine(shop: ShopContext, invoice: Invoice, returned: ReturnLine, index: number): CreditNoteLine {
+function soldLine(shop: ShopContext, invoice: Invoice, returned: ReturnLine, index: number): ReturnedLine {
   const { qty, reason, condition } = returned;
   const sold = lineToTakeBack(shop, invoice, returned.invoiceLineId, qty);
   requirePairsAtHand(shop, sold, qty);
@@ -89,7 +88,7 @@ function todaysGstRate(shop: ShopContext, { taxKind, gstRateBp }: StoredArticle,
   return footwearGstRate(price, true, footwearGstRuleAt(shop.today, footwearGstRules)).rateBp;
 }
 
-function unbilledLine(shop: ShopContext, returned: ReturnLine, index: number): CreditNoteLine {
+function unbilledLine(shop: ShopContext, returned: ReturnLine, index: number): ReturnedLine {
   const { variantId, unitPrice, qty, reason, condition } = returned;
   if (!variantId) throw refusal('RETURN_VARIANT_REQUIRED');
   if (!unitPrice) throw refusal('RETURN_PRICE_REQUIRED');

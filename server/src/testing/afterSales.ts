@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { Claim, ClaimView, NewClaimRequest } from '@mirvo/domain/api/claims.ts';
+import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CommitExchangeRequest, ExchangePreview, ExchangeResult, ReturnLine } from '@mirvo/domain/api/exchange.ts';
-import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceView, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { ApiClient } from './apiClient.ts';
 
 /** The body of a return: one good pair of the bill's first line, refunded, unless told otherwise. */
@@ -21,11 +22,18 @@ export function returnOf(
   };
 }
 
-/** Books it, with the difference in exact cash either way unless the request names its own rows. */
-export async function bookExchange(api: ApiClient, request: CommitExchangeRequest): Promise<ExchangeResult> {
+/**
+ * Books it, with the difference in exact cash either way unless the request names its own rows. Answers the note and
+ * the new bill as their pages show them.
+ */
+export async function bookExchange(api: ApiClient, request: CommitExchangeRequest) {
   const { toPay, refund } = (await api.post<ExchangePreview>('/aftersales/preview', request)).settlement;
   const cash = (amount: number) => (amount > 0 ? [{ mode: 'CASH', amount }] : []);
-  return api.post('/aftersales/exchange', { payments: cash(toPay), refund: cash(refund), ...request });
+  const body = { payments: cash(toPay), refund: cash(refund), ...request };
+  const booked = await api.post<ExchangeResult>('/aftersales/exchange', body);
+  const { creditNote } = await api.get<CreditNoteView>(`/aftersales/credit-notes/${booked.creditNote.id}`);
+  const bill = booked.exchange?.invoice;
+  return { creditNote, exchange: bill ? await api.get<InvoiceView>(`/sales/invoices/${bill.id}`) : null };
 }
 
 /** A claim on the bill's first line. */

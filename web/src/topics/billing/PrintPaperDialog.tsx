@@ -21,6 +21,19 @@ const PAPER_BUTTON = {
   '&.Mui-selected, &.Mui-selected:hover': { bgcolor: THEME_COLOURS.chipFill, borderColor: 'primary.main' },
 };
 
+const BILL_WORDS = {
+  hint: 'billing.print.paper',
+  pdf: 'billing.print.pdf',
+  failed: 'billing.print.failed',
+  papers: 'settings.templates',
+} as const;
+const EXCHANGE_WORDS = {
+  hint: 'exchange.print.paper',
+  pdf: 'exchange.print.pdf',
+  failed: 'exchange.print.failed',
+  papers: 'exchange.print',
+} as const;
+
 type PaperAction = (paper: Paper) => unknown;
 
 interface Props {
@@ -31,6 +44,8 @@ interface Props {
   onPdf?: PaperAction;
   /** Words the server's refusals. */
   errorText?: (error: unknown) => string;
+  /** For the papers of an exchange, which are named in its own words. */
+  ofExchange?: boolean;
   onClose: () => void;
 }
 
@@ -38,9 +53,10 @@ export function PrintPaperDialog({ open = true, ...props }: Props) {
   return open && <OpenPaperDialog {...props} />;
 }
 
-function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, onClose }: Props) {
+function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, ofExchange, onClose }: Props) {
   const t = useT();
   const captionId = useId();
+  const words = ofExchange ? EXCHANGE_WORDS : BILL_WORDS;
   const shop = useShopOrSnapshot();
   const [chosen, setChosen] = useState<Paper>();
   const paper = chosen ?? billPaper(shop?.settings);
@@ -62,7 +78,7 @@ function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, 
               disabled={job.busy}
               onClick={() => void job.run(onPdf)}
             >
-              {t('billing.print.pdf')}
+              {t(words.pdf)}
             </Button>
           )}
           <Button
@@ -79,7 +95,7 @@ function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, 
     >
       <Box role="group" aria-labelledby={captionId} sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 1 }}>
         <Typography id={captionId} variant="body2" color="textSecondary" sx={{ gridColumn: '1 / -1' }}>
-          {t('billing.print.paper')}
+          {t(words.hint)}
         </Typography>
         {PAPERS.map((value) => (
           <ToggleButton
@@ -90,14 +106,12 @@ function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, 
             onChange={() => setChosen(value)}
             sx={PAPER_BUTTON}
           >
-            {t(`settings.templates.${value}`)}
+            {t(`${words.papers}.${value}`)}
           </ToggleButton>
         ))}
       </Box>
       {Boolean(job.error) && (
-        <Alert severity="error">
-          {job.error instanceof ApiError ? errorText(job.error) : t('billing.print.failed')}
-        </Alert>
+        <Alert severity="error">{job.error instanceof ApiError ? errorText(job.error) : t(words.failed)}</Alert>
       )}
     </AppDialog>
   );

@@ -1,10 +1,11 @@
-import type { CreditNoteLine, CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
+import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
+import { gstOf } from '@mirvo/domain/gst.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Link from '@mui/material/Link';
 import Typography from '@mui/material/Typography';
 import { Link as RouterLink } from 'react-router';
-import { useT } from '#platform/messages.ts';
+import { tOr, useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -19,7 +20,7 @@ import { colourAndSizeText, customerText } from '../texts.ts';
 
 const CONDITION_TONES = { RESALEABLE: 'success', SECONDS: 'warning', DAMAGED: 'error' } as const;
 
-function ReturnedPair({ line }: { line: CreditNoteLine }) {
+function ReturnedPair({ line }: { line: CreditNoteView['lines'][number] }) {
   const t = useT();
   return (
     <Box sx={{ minWidth: 150 }}>
@@ -44,12 +45,11 @@ export function ReturnedPairsCard({ creditNote: note, lines }: CreditNoteView) {
         columns={[
           { header: t('exchange.cn.pair'), cell: (line) => <ReturnedPair line={line} /> },
           { header: t('common.qty'), count: (line) => line.qty },
-          { header: t('exchange.cn.paidEach'), wideOnly: true, money: (line) => line.paidPerPair },
+          { header: t('exchange.cn.paidEach'), money: (line) => line.paidPerPair },
           taxed && {
             header: t('exchange.cn.gstBack'),
-            wideOnly: true,
             align: 'right',
-            cell: (line) => <TwoLines main={formatRupees(line.gst)} sub={formatPercent(line.gstRateBp)} />,
+            cell: (line) => <TwoLines main={formatRupees(gstOf(line))} sub={formatPercent(line.gstRateBp)} />,
           },
           { header: t('exchange.cn.credit'), bold: true, money: (line) => line.total },
         ]}
@@ -69,12 +69,12 @@ export function ReturnedPairsCard({ creditNote: note, lines }: CreditNoteView) {
   );
 }
 
-export function CreditUseCard({ creditNote: note, exchangeInvoice, customerBalance }: CreditNoteView) {
+export function CreditUseCard({ creditNote: note, invoice, exchangeInvoice, customerBalance }: CreditNoteView) {
   const t = useT();
-  const refundModes = note.refunds.map(({ mode }) => t(`exchange.mode.${mode}`)).join(', ');
+  const refundModes = (note.refunds ?? []).map(({ mode }) => tOr(`exchange.mode.${mode}`, mode)).join(', ');
   const uses = [
     { label: t('exchange.cn.usedOnBill'), amount: note.usedOnExchange, caption: exchangeInvoice?.number },
-    { label: t('exchange.cn.udhaarSetOff'), amount: note.udhaarAdjusted, caption: note.invoiceNo },
+    { label: t('exchange.cn.udhaarSetOff'), amount: note.udhaarAdjusted, caption: invoice?.number },
     { label: t('exchange.cn.refunded'), amount: note.refundAmount, caption: refundModes },
     { label: t('exchange.cn.balanceKept'), amount: note.balanceAmount },
   ].filter(({ amount }) => amount > 0);

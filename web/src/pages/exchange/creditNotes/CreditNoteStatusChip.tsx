@@ -1,4 +1,4 @@
-import type { CreditNote } from '@mirvo/domain/api/creditNotes.ts';
+import type { CreditNoteRow } from '@mirvo/domain/api/creditNotes.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import { useT } from '#platform/messages.ts';
@@ -12,7 +12,7 @@ const USES = [
 ] as const;
 
 /** Where the credit went. */
-export function CreditNoteStatusChip({ note }: { note: CreditNote }) {
+export function CreditNoteStatusChip({ note }: { note: CreditNoteRow }) {
   const t = useT();
   if (note.status === 'CANCELLED') return <ToneChip tone="error" label={t('exchange.cn.cancelled')} />;
   return (

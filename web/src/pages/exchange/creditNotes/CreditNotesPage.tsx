@@ -1,4 +1,4 @@
-import type { CreditNote, CreditNoteSums } from '@mirvo/domain/api/creditNotes.ts';
+import type { CreditNoteRow, CreditNoteSums } from '@mirvo/domain/api/creditNotes.ts';
 import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
@@ -109,9 +109,9 @@ function SumCards({ activeCount, total, pairs, exchange, refund, balance }: Cred
   );
 }
 
-const linkTo = ({ id }: CreditNote) => path`/exchange/credit-notes/${id}`;
+const linkTo = ({ id }: CreditNoteRow) => path`/exchange/credit-notes/${id}`;
 
-function CreditNoteTable({ notes }: { notes: CreditNote[] }) {
+function CreditNoteTable({ notes }: { notes: CreditNoteRow[] }) {
   const t = useT();
   return (
     <DataTable

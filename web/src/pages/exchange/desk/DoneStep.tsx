@@ -1,6 +1,7 @@
-import type { ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import type { TenderMode } from '@mirvo/domain/paymentModes.ts';
 import CheckCircleIcon from '@mui/icons-material/CheckCircle';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Button from '@mui/material/Button';
@@ -22,11 +23,13 @@ import { showToast } from '#ui/toast.ts';
 import { exchangeErrorText } from '../exchangeError.ts';
 import { ExchangePrintDialog } from '../print/ExchangePrintDialog.tsx';
 import { printCreditNote } from '../print/printCreditNote.ts';
+import type { BookedExchange } from './useExchange.ts';
 
 /** What changed hands. It is called even only when nothing did, and nothing is owed. */
-function resultLines(t: Translate, { creditNote, exchange }: ExchangeResult): string[] {
-  const owed = exchange?.invoice.udhaarAmount ?? 0;
-  const paid = (exchange?.invoice.total ?? 0) - creditNote.usedOnExchange - owed;
+function resultLines(t: Translate, { creditNote, exchange, tenders }: BookedExchange): string[] {
+  const inMode = (mode: TenderMode) => sumOf(tenders, (tender) => (tender.mode === mode ? tender.amount : 0));
+  const owed = inMode('UDHAAR');
+  const paid = (exchange?.invoice?.moneyPaid ?? 0) + inMode('VOUCHER');
   const told = (key: 'refund' | 'credit' | 'paid' | 'udhaar', amount: number) =>
     amount > 0 ? [t(`exchange.done.${key}`, { amount: formatRupees(amount) })] : [];
   const lines = [
@@ -39,7 +42,7 @@ function resultLines(t: Translate, { creditNote, exchange }: ExchangeResult): st
   return lines.length > 0 ? lines : [t('exchange.done.even')];
 }
 
-export function DoneStep({ result, onAnother }: { result: ExchangeResult; onAnother: () => void }) {
+export function DoneStep({ result, onAnother }: { result: BookedExchange; onAnother: () => void }) {
   const t = useT();
   const { creditNote } = result;
   const bill = result.exchange?.invoice;
@@ -105,9 +108,9 @@ function PrintAction({
   );
 }
 
-function exchangeMessage({ creditNote, exchange }: ExchangeResult, shop: string, phone: string): MessageSendRequest {
+function exchangeMessage({ creditNote, exchange }: BookedExchange, shop: string, phone: string): MessageSendRequest {
   const { id, number, customer, customerId, balanceAmount } = creditNote;
-  const item = exchange?.lines.map(({ name, colour, size }) => `${name} ${colour} ${size}`).join(', ');
+  const item = exchange?.lines?.map(({ name, colour, size }) => `${name} ${colour} ${size}`).join(', ');
   return {
     template: 'EXCHANGE_DONE',
     refType: 'creditNote',
@@ -116,14 +119,14 @@ function exchangeMessage({ creditNote, exchange }: ExchangeResult, shop: string,
     params: {
       name: customer?.name ?? '',
       shop,
-      number: exchange?.invoice.number ?? number,
+      number: exchange?.invoice?.number ?? number,
       ...(item && { item: item.slice(0, 200) }),
       ...(balanceAmount > 0 && { creditNote: formatRupees(balanceAmount) }),
     },
   };
 }
 
-function MessageAction({ result, phone }: { result: ExchangeResult; phone: string }) {
+function MessageAction({ result, phone }: { result: BookedExchange; phone: string }) {
   const t = useT();
   const shop = useCurrentShop().data;
   const { handOver, dialog } = useWhatsAppHandOver();

@@ -1,4 +1,3 @@
-import type { ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { Link, useLocation, useSearchParams } from 'react-router';
@@ -10,8 +9,9 @@ import { DoneStep } from './DoneStep.tsx';
 import { FindStep } from './FindStep.tsx';
 import { OpenExchange } from './OpenExchange.tsx';
 import type { PendingExchange } from './pendingExchange.ts';
+import type { BookedExchange } from './useExchange.ts';
 
-type Stage = { at: 'find' } | { at: 'open'; start: PendingExchange } | { at: 'done'; result: ExchangeResult };
+type Stage = { at: 'find' } | { at: 'open'; start: PendingExchange } | { at: 'done'; result: BookedExchange };
 
 export function ExchangeDeskPage() {
   const t = useT();

@@ -1,4 +1,3 @@
-import type { ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import ArrowBackIcon from '@mui/icons-material/ArrowBack';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -16,11 +15,11 @@ import { StepStrip, StepTitle, type DeskStep } from './StepStrip.tsx';
 import { SummaryPanel } from './SummaryPanel.tsx';
 import { TakeStep } from './TakeStep.tsx';
 import { useDeskKeys } from './useDeskKeys.ts';
-import { useExchange } from './useExchange.ts';
+import { useExchange, type BookedExchange } from './useExchange.ts';
 
 interface Props {
   start: PendingExchange;
-  onBooked: (result: ExchangeResult) => void;
+  onBooked: (result: BookedExchange) => void;
   onLeave: () => void;
 }
 

@@ -1,4 +1,5 @@
 import type { CommitExchangeRequest, ExchangeResult } from '@mirvo/domain/api/exchange.ts';
+import type { Tender } from '@mirvo/domain/api/payments.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
@@ -15,10 +16,13 @@ import { FIRST_CHOICES, moneyFields, settleChoice, type SplitPayment } from './s
 
 const PREVIEW_PAUSE_MS = 120;
 
+/** A booked exchange with what the customer handed over or promised for it. */
+export type BookedExchange = ExchangeResult & { tenders: Tender[] };
+
 export type Exchange = ReturnType<typeof useExchange>;
 
 /** One exchange from its first pair to its posting. The server does the arithmetic; this decides when it may be confirmed. */
-export function useExchange(start: PendingExchange, onBooked: (result: ExchangeResult) => void) {
+export function useExchange(start: PendingExchange, onBooked: (result: BookedExchange) => void) {
   const [pending, edit] = useState(start);
   const choices = useForm(FIRST_CHOICES);
   const { customer, payMode, split, dueDate, notes } = choices.values;
@@ -44,11 +48,14 @@ export function useExchange(start: PendingExchange, onBooked: (result: ExchangeR
   const newInvoiceId = useHoldIdempotencyKey();
   const posting = usePosting(
     (body: Omit<CommitExchangeRequest, 'id'>, id) =>
-      postExchange({ ...body, id }).catch((error: unknown) => {
-        // The figures on the screen are out of date, and confirming them again would fail in the same way.
-        if (isApiErrorCode(error, 'TOTAL_MISMATCH', 'PAYMENT_MISMATCH', 'REFUND_MISMATCH')) void previewing.refetch();
-        throw error;
-      }),
+      postExchange({ ...body, id }).then(
+        (result) => ({ ...result, tenders: body.payments ?? [] }),
+        (error: unknown) => {
+          // The figures on the screen are out of date, and confirming them again would fail in the same way.
+          if (isApiErrorCode(error, 'TOTAL_MISMATCH', 'PAYMENT_MISMATCH', 'REFUND_MISMATCH')) void previewing.refetch();
+          throw error;
+        },
+      ),
     { inline: true, reportRefusal: true, refresh: CHANGED_BY_CREDIT_NOTES, onSuccess: onBooked },
   );
 

@@ -12,6 +12,7 @@ export function ExchangePrintDialog({ print, ...dialog }: Props) {
   return (
     <PrintPaperDialog
       {...dialog}
+      ofExchange
       onPrint={(paper) => print(paper, false)}
       onPdf={(paper) => print(paper, true)}
       errorText={exchangeErrorText}

@@ -1,5 +1,6 @@
 import type { ReturnRegister, ReturnRegisterRow, ReturnReportRange } from '@mirvo/domain/api/creditNotes.ts';
 import { CREDIT_NOTE_KINDS, RETURN_REASONS, type CreditNoteKind, type ReturnReason } from '@mirvo/domain/exchange.ts';
+import { gstOf } from '@mirvo/domain/gst.ts';
 import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
@@ -57,14 +58,14 @@ export function ReturnRegisterReport(range: ReturnReportRange) {
   );
 }
 
-function RegisterTotals({ notes, pairs, cgst, sgst, igst, total }: ReturnRegister['totals']) {
+function RegisterTotals(totals: ReturnRegister['totals']) {
   const t = useT();
   return (
     <StatGrid>
-      <StatCard label={t('exchange.rep.notes')} value={formatCount(notes)} />
-      <StatCard label={t('exchange.rep.pairsBack')} value={formatCount(pairs)} />
-      <StatCard label={t('exchange.rep.gstBack')} value={formatRupees(cgst + sgst + igst)} />
-      <StatCard label={t('exchange.cn.credit')} value={formatRupees(total)} />
+      <StatCard label={t('exchange.rep.notes')} value={formatCount(totals.notes)} />
+      <StatCard label={t('exchange.rep.pairsBack')} value={formatCount(totals.pairs)} />
+      <StatCard label={t('exchange.rep.gstBack')} value={formatRupees(gstOf(totals))} />
+      <StatCard label={t('exchange.cn.credit')} value={formatRupees(totals.total)} />
     </StatGrid>
   );
 }
@@ -97,7 +98,7 @@ function RegisterListRow({ row }: { row: ReturnRegisterRow }) {
         </>
       }
       right={formatRupees(row.total)}
-      rightSub={`GST ${formatRupees(row.gst)}`}
+      rightSub={`GST ${formatRupees(gstOf(row))}`}
     />
   );
 }
@@ -148,7 +149,7 @@ function RegisterTable({ rows }: { rows: ReturnRegisterRow[] }) {
         {
           header: 'GST',
           align: 'right',
-          cell: (row) => <TwoLines main={formatRupees(row.gst)} sub={formatPercent(row.gstRateBp)} />,
+          cell: (row) => <TwoLines main={formatRupees(gstOf(row))} sub={formatPercent(row.gstRateBp)} />,
         },
         { header: t('exchange.cn.credit'), bold: true, money: (row) => row.total },
         { header: t('exchange.rep.salesman'), cell: (row) => row.salesmanName ?? '—' },

@@ -1,11 +1,11 @@
 import { amountInWordsWholeRupees } from '@mirvo/domain/amountInWords.ts';
 import type { BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
-import type { CreditNote, CreditNoteLine, CreditNotePrintView } from '@mirvo/domain/api/creditNotes.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
+import type { CreditNotePrintView, PrintedCreditNote, PrintedCreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
+import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
 import { isThermalPaper, type PrintLanguage } from '@mirvo/domain/print.ts';
 import { joinTexts, printAmount, printDate, printItemDetail, printPercent } from '../format.ts';
 import { block, bold, type Content, html, labelled, prefixed } from '../html.ts';
-import { labelsIn } from '../labels.ts';
+import { findLabel, labelsIn } from '../labels.ts';
 import { billModeLabel } from '../paymentModes.ts';
 import { gridTable, SERIAL_COLUMN, type ValueRow } from '../table.ts';
 import { billLabels } from './billLabels.ts';
@@ -17,14 +17,16 @@ type View = Pick<CreditNotePrintView, 'creditNote' | 'lines' | 'copy' | 'amountI
 
 const wordsIn = (lang: PrintLanguage) => ({ text: labelsIn(CREDIT_NOTE_PRINT_TEXTS, lang), label: billLabels(lang) });
 
-function reasonText({ reason }: CreditNoteLine, lang: PrintLanguage): string {
-  const { text } = wordsIn(lang);
-  return `${text('reason')}: ${text(reason)}`;
+/** A reason or kind that this version does not know prints as nothing. */
+const codeText = (code: string, lang: PrintLanguage) => findLabel(CREDIT_NOTE_PRINT_TEXTS, code, lang) ?? '';
+
+function reasonText({ reason }: PrintedCreditNoteLine, lang: PrintLanguage): string {
+  return `${wordsIn(lang).text('reason')}: ${codeText(reason, lang)}`;
 }
 
-function creditUse(note: CreditNote, lang: PrintLanguage): ValueRow[] {
+function creditUse(note: PrintedCreditNote, lang: PrintLanguage): ValueRow[] {
   const { text } = wordsIn(lang);
-  const modes = note.refunds.map(({ mode }) => billModeLabel(mode, lang)).join(', ');
+  const modes = (note.refunds ?? []).map(({ mode }) => billModeLabel(mode, lang)).join(', ');
   const entry = (caption: string, amount: number, detail?: string | null): ValueRow =>
     amount > 0 && [joinTexts(' ', caption, detail && `(${detail})`), printAmount(amount)];
   return [
@@ -35,7 +37,7 @@ function creditUse(note: CreditNote, lang: PrintLanguage): ValueRow[] {
   ];
 }
 
-function totalRows(note: CreditNote, lang: PrintLanguage): ValueRow[] {
+function totalRows(note: PrintedCreditNote, lang: PrintLanguage): ValueRow[] {
   const { text, label } = wordsIn(lang);
   return [
     ...(note.taxMode === 'GST' ? sheet.taxRows(note, label) : []),
@@ -44,17 +46,17 @@ function totalRows(note: CreditNote, lang: PrintLanguage): ValueRow[] {
   ];
 }
 
-function closingNotes(note: CreditNote, lang: PrintLanguage, remark?: string | null): Content {
+function closingNotes(note: PrintedCreditNote, lang: PrintLanguage, remark?: string | null): Content {
   const { text } = wordsIn(lang);
   return [note.balanceAmount > 0 && text('balanceNote'), remark, labelled(text('receivedBy'), note.staffName)].map(
     (line) => block('small', line),
   );
 }
 
-function rollSlabRows({ slabs, interState }: CreditNote, lang: PrintLanguage): Content {
+function rollSlabRows({ slabs, interState }: PrintedCreditNote, lang: PrintLanguage): Content {
   const { label } = wordsIn(lang);
   return rollRows(
-    slabs.map((slab) => {
+    (slabs ?? []).map((slab) => {
       const part = (name: 'cgst' | 'sgst' | 'igst') => `${label(name)} ${printAmount(slab[name])}`;
       const taxable = `${printPercent(slab.rateBp)} · ${label('taxable')} ${printAmount(slab.taxable)}`;
       return [
@@ -70,7 +72,7 @@ function rollNote({ creditNote: note, lines, copy, amountInWords }: View, option
   const { lang } = options;
   const { text, label } = wordsIn(lang);
   const taxed = note.taxMode === 'GST';
-  const arithmetic = ({ qty, paidPerPair, gstRateBp }: CreditNoteLine) =>
+  const arithmetic = ({ qty, paidPerPair, gstRateBp }: PrintedCreditNoteLine) =>
     joinTexts(' ', `${qty} × ${printAmount(paidPerPair)}`, taxed && `[${printPercent(gstRateBp)}]`);
   return rollPage(options, note.number, [
     rollHead(
@@ -103,7 +105,7 @@ function rollNote({ creditNote: note, lines, copy, amountInWords }: View, option
   ]);
 }
 
-function sheetFacts(note: CreditNote, lang: PrintLanguage): Content {
+function sheetFacts(note: PrintedCreditNote, lang: PrintLanguage): Content {
   const { text, label } = wordsIn(lang);
   return [
     sheet.fact(text('cnNo'), html`<span class="number whole">${note.number}</span>`),
@@ -119,10 +121,10 @@ function sheetFacts(note: CreditNote, lang: PrintLanguage): Content {
 function sheetLines({ creditNote: note, lines }: View, lang: PrintLanguage): Content {
   const { text, label } = wordsIn(lang);
   const taxed = note.taxMode === 'GST';
-  const amount = (head: string, field: 'paidPerPair' | 'taxable' | 'gst' | 'total') => ({
+  const amount = (head: string, value: (line: PrintedCreditNoteLine) => number) => ({
     head,
     className: 'r',
-    cell: (line: CreditNoteLine) => printAmount(line[field]),
+    cell: (line: PrintedCreditNoteLine) => printAmount(value(line)),
   });
   return gridTable({
     rows: lines,
@@ -136,11 +138,15 @@ function sheetLines({ creditNote: note, lines }: View, lang: PrintLanguage): Con
       },
       { head: label('hsn'), className: 'c', cell: (line) => line.hsn },
       { head: label('qty'), className: 'r', cell: (line) => line.qty, total: note.pairs },
-      amount(text('paid'), 'paidPerPair'),
-      taxed && amount(label('taxable'), 'taxable'),
+      amount(text('paid'), (line) => line.paidPerPair),
+      taxed && amount(label('taxable'), (line) => line.taxable),
       taxed && { head: label('gst'), className: 'r', cell: (line) => printPercent(line.gstRateBp) },
-      taxed && amount(label('tax'), 'gst'),
-      { ...amount(label('amount'), 'total'), className: 'r b', total: printAmount(sumOf(lines, (line) => line.total)) },
+      taxed && amount(label('tax'), gstOf),
+      {
+        ...amount(label('amount'), (line) => line.total),
+        className: 'r b',
+        total: printAmount(sumOf(lines, (line) => line.total)),
+      },
     ],
   });
 }
@@ -153,7 +159,7 @@ function sheetNote(view: View, options: BillPrintOptions): string {
     note.taxMode === 'GST' && [
       prefixed(
         block('', [bold(text('gstReversed')), ` (${text('atRate')})`]),
-        sheet.slabTable(note.slabs, note.interState, label),
+        sheet.slabTable(note.slabs ?? [], note.interState, label),
       ),
       block('small', note.priceInclusive && label('inclusive')),
     ],
@@ -164,7 +170,7 @@ function sheetNote(view: View, options: BillPrintOptions): string {
   return sheet.sheetPage(options, note.number, [
     sheet.sheetHead(options, {
       title: text('title'),
-      subtitle: `${text(note.kind)} · ${label(copy === 'DUPLICATE' ? 'duplicate' : 'original')}`,
+      subtitle: `${codeText(note.kind, lang)} · ${label(copy === 'DUPLICATE' ? 'duplicate' : 'original')}`,
       cancelled: note.status === 'CANCELLED',
     }),
     sheet.sheetMeta(note.customer, sheetFacts(note, lang), label),
