@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import { id, optionalText } from './fields.ts';
-import type { StockItem } from './journals.ts';
 import { payment } from './payments.ts';
 
 export interface ConsignmentCounts {
@@ -13,9 +12,12 @@ export interface ConsignmentCounts {
 }
 
 /** The pairs of one colour and size that came with one sale-or-return purchase. */
-export interface ConsignmentLot extends ConsignmentCounts, StockItem {
+export interface ConsignmentLot extends ConsignmentCounts {
   lotId: string;
+  articleNo: string;
   name: string;
+  colour: string;
+  size: string;
   purchaseNumber: string;
   date: string;
   rate: number;
@@ -26,7 +28,7 @@ export interface ConsignmentSupplier extends ConsignmentCounts {
   inHandValue: number;
   toSettleValue: number;
   /** Only when one supplier is asked for. */
-  lots?: ConsignmentLot[];
+  lots?: ConsignmentLot[] | null;
 }
 
 export interface ConsignmentDocument {
@@ -34,21 +36,23 @@ export interface ConsignmentDocument {
   number: string;
   kind: 'SETTLEMENT' | 'RETURN';
   date: string;
-  note: string | null;
+  note?: string | null;
   pairs: number;
-  total: number;
-  paidNow: number | null;
+  /** Of a settlement. */
+  total?: number | null;
+  paidNow?: number | null;
 }
 
 export interface ConsignmentReport {
   suppliers: ConsignmentSupplier[];
-  docs?: ConsignmentDocument[];
+  docs?: ConsignmentDocument[] | null;
 }
 
 export const settlementQuery = z.object({ supplierId: id });
 
+/** Without pairs there is nothing to settle, and the rest means nothing. */
 export interface ConsignmentSettlementPreview {
-  pairs: number;
+  pairs?: number | null;
   lines: (Pick<ConsignmentLot, 'lotId' | 'articleNo' | 'colour' | 'size' | 'toSettle' | 'rate'> & {
     taxable: number;
   })[];

@@ -3,8 +3,9 @@ import type { StockBucket } from '../journals.ts';
 import { RETURN_BUCKETS } from '../purchasing.ts';
 import { id, isoDate, optionalText } from './fields.ts';
 import type { TaxRow } from './gst.ts';
+import type { Lacking } from './lacking.ts';
 import { type ArticleColourGroup, type CostOnly, goodsLine } from './purchases.ts';
-import type { Supplier } from './suppliers.ts';
+import type { SupplierAddress } from './suppliers.ts';
 
 /** Against a bill it names the purchase; without one, the supplier and the location. */
 export const debitNotePreviewRequest = z.object({
@@ -25,10 +26,10 @@ export type DebitNotePreview = CostOnly<{
   taxable: number;
   gst: number;
   total: number;
-  ledger: { balanceBefore: number; balanceAfter: number };
+  ledger?: { balanceBefore: number; balanceAfter: number } | null;
 }>;
 
-export interface DebitNoteHead {
+interface DebitNoteFields {
   id: string;
   number: string;
   date: string;
@@ -42,13 +43,18 @@ export interface DebitNoteHead {
   staffName: string;
 }
 
+export type DebitNoteHead = Lacking<
+  DebitNoteFields,
+  'purchaseId' | 'purchaseNumber' | 'billNo' | 'reason' | 'staffName'
+>;
+
 export type DebitNote = DebitNoteHead & CostOnly<TaxRow & { total: number }>;
 
 export interface DebitNoteDetailView {
   return: DebitNote;
-  groups: (ArticleColourGroup & { taxable?: number })[];
+  groups: (ArticleColourGroup & { pairs: number; taxable?: number | null })[];
   lines: { bucket: StockBucket; qty: number }[];
-  supplier: Supplier;
+  supplier: SupplierAddress;
   /** Null where the shop took no input credit. */
   gstReversal?: { gst: number } | null;
 }

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { ORDER_FILTERS, type SizeQty } from '../purchasing.ts';
 import { id, isoDate, optionalText } from './fields.ts';
+import type { Lacking } from './lacking.ts';
 import {
   type ArticleColourGroup,
   documentListQuery,
@@ -8,7 +9,7 @@ import {
   goodsLine,
   type PurchaseHead,
 } from './purchases.ts';
-import type { Supplier } from './suppliers.ts';
+import type { SentSupplier } from './suppliers.ts';
 
 export const purchaseOrderRequest = z.object({
   id,
@@ -26,14 +27,13 @@ export const expectedDateRequest = z.object({ expectedDate: isoDate.nullable() }
 export const purchaseOrderListQuery = documentListQuery.extend({ status: z.enum(ORDER_FILTERS).optional() });
 export type PurchaseOrderListQuery = z.output<typeof purchaseOrderListQuery>;
 
-export interface PurchaseOrder {
+interface OrderFields {
   id: string;
   number: string;
   date: string;
   expectedDate: string | null;
   supplierId: string;
   supplierName: string;
-  locationId: string | null;
   status: 'OPEN' | 'PARTLY_RECEIVED' | 'RECEIVED' | 'CANCELLED';
   /** Closed before all pairs came. */
   shortClosed: boolean;
@@ -43,10 +43,12 @@ export interface PurchaseOrder {
   receivedPairs: number;
   pendingPairs: number;
   /** The value of the pairs that have a rate; null when none has. */
-  amount?: number | null;
+  amount: number | null;
   staffName: string;
   notes: string | null;
 }
+
+export type PurchaseOrder = Lacking<OrderFields, 'expectedDate' | 'cancelReason' | 'amount' | 'staffName' | 'notes'>;
 
 export interface PurchaseOrderList {
   rows: PurchaseOrder[];
@@ -54,15 +56,17 @@ export interface PurchaseOrderList {
 }
 
 export interface OrderGroup extends ArticleColourGroup {
+  pairs: number;
+  rate?: number | null;
   amount?: number | null;
-  received: SizeQty;
-  pending: SizeQty;
+  received?: SizeQty | null;
+  pending?: SizeQty | null;
 }
 
 export interface PurchaseOrderView {
   order: PurchaseOrder;
-  supplier: Supplier;
-  location: { name: string } | null;
+  supplier: SentSupplier;
+  location?: { name: string } | null;
   groups: OrderGroup[];
   purchases: Pick<PurchaseHead, 'id' | 'number' | 'date' | 'billNo' | 'status' | 'pairs'>[];
 }
@@ -70,6 +74,6 @@ export interface PurchaseOrderView {
 /** What is still due on an order, for a goods receipt to start from. */
 export interface ReceiveDraft {
   supplierId: string;
-  locationId: string | null;
-  lines: GoodsLine[];
+  locationId?: string | null;
+  lines: Lacking<GoodsLine, 'rate' | 'sizeRates'>[];
 }

@@ -2,8 +2,9 @@ import { z } from 'zod';
 import { PAID_STATUSES, type PaidStatus, type PricingWarning, type SizeQty } from '../purchasing.ts';
 import { id, isoDate, optionalText, paise, queryCount, requiredText, signedPaise } from './fields.ts';
 import type { TaxRow } from './gst.ts';
+import type { Lacking } from './lacking.ts';
 import { type Payment, payment } from './payments.ts';
-import type { Supplier } from './suppliers.ts';
+import type { SentSupplier } from './suppliers.ts';
 
 const size = requiredText(10);
 const sizeQty = z.record(size, z.int().min(0).max(99_999));
@@ -100,41 +101,45 @@ export interface BillAmounts extends TaxRow {
 }
 
 /** Staff who may not see cost get none of the amounts, which shows in the missing `total`. */
-export type CostOnly<Amounts> = Amounts | { total?: undefined };
+export type CostOnly<Amounts> = Amounts | { total?: null };
 
-export interface PurchasePricingRow {
-  articleId: string;
-  articleNo: string;
-  name: string;
-  landingCost: number;
-  mrp: number;
-  wsp: number;
-  suggestedMrp: number;
-  suggestedWsp: number;
-  marginBp: number;
-  warnings: PricingWarning[];
-  costChangeBp: number | null;
-  previousCost: number | null;
-}
+export type PurchasePricingRow = Lacking<
+  {
+    articleId: string;
+    articleNo: string;
+    name: string;
+    landingCost: number;
+    /** 0 is not set, as in the other prices. */
+    mrp: number;
+    wsp: number;
+    suggestedMrp: number;
+    suggestedWsp: number;
+    marginBp: number;
+    warnings: PricingWarning[];
+    costChangeBp: number;
+    previousCost: number;
+  },
+  'mrp' | 'wsp' | 'suggestedMrp' | 'suggestedWsp' | 'costChangeBp' | 'previousCost'
+>;
 
 export interface PurchasePreview {
-  totals: CostOnly<BillAmounts> & { freePairs: number };
+  totals: CostOnly<Lacking<BillAmounts, 'slabs'>> & { freePairs?: number | null };
   lines: {
     articleId: string;
     colour: string;
     pairs: number;
-    landingCost?: number;
-    taxable?: number;
+    landingCost?: number | null;
+    taxable?: number | null;
     gstRateBp: number;
   }[];
-  pricing?: PurchasePricingRow[];
+  pricing?: PurchasePricingRow[] | null;
   taxMode: 'GST' | 'NONE';
   /** The shop gets no input credit, so the GST is part of the landing cost. */
   gstInCost: boolean;
-  dueDate: string;
+  dueDate?: string | null;
 }
 
-export interface PurchaseHead {
+interface PurchaseFields {
   id: string;
   number: string;
   status: 'ACTIVE' | 'CANCELLED';
@@ -146,8 +151,6 @@ export interface PurchaseHead {
   billNo: string | null;
   billDate: string | null;
   dueDate: string | null;
-  locationId: string;
-  orderId: string | null;
   staffName: string;
   notes: string | null;
   /** Billed and free. */
@@ -155,47 +158,52 @@ export interface PurchaseHead {
   returnedPairs: number;
 }
 
-export interface PurchaseAmounts extends BillAmounts {
+export type PurchaseHead = Lacking<
+  PurchaseFields,
+  'cancelReason' | 'billNo' | 'billDate' | 'dueDate' | 'staffName' | 'notes'
+>;
+
+export interface PurchaseAmounts extends Omit<BillAmounts, 'slabs'> {
   returnedAmount: number;
   /** What was paid as the bill was entered. */
   payments: Payment[];
 }
 
-export type Purchase = PurchaseHead & CostOnly<PurchaseAmounts>;
+export type Purchase = PurchaseHead & CostOnly<Lacking<PurchaseAmounts, 'returnedAmount' | 'payments'>>;
 
 /** The pairs of one article and colour on a document. */
 export interface ArticleColourGroup {
-  articleId: string;
   articleNo: string;
   name: string;
-  brand: string | null;
+  brand?: string | null;
   colour: string;
   /** All sizes of the article, in order. */
   sizes: string[];
   qty: SizeQty;
-  pairs: number;
-  /** Null when it differs by size, or none was given. */
-  rate?: number | null;
 }
 
 export interface PurchaseGroup extends ArticleColourGroup {
-  free: SizeQty;
-  returned: SizeQty;
-  taxable?: number;
-  landingCost?: number;
+  /** Names the article when its pairs go back. */
+  articleId: string;
+  free?: SizeQty | null;
+  returned?: SizeQty | null;
+  /** Null when it differs by size. */
+  rate?: number | null;
+  taxable?: number | null;
+  landingCost?: number | null;
 }
 
 export interface PurchaseDetailView {
   purchase: Purchase;
-  supplier: Supplier;
-  location: { name: string } | null;
-  order: { id: string; number: string } | null;
+  supplier: SentSupplier;
+  location?: { name: string } | null;
+  order?: { id: string; number: string } | null;
   groups: PurchaseGroup[];
-  inputGst?: { gst: number; slabs: GstSlab[]; creditAvailable: boolean };
+  inputGst?: { gst: number; slabs: GstSlab[]; creditAvailable: boolean } | null;
   /** Still owed on this bill; null where nothing can be. */
   balance?: number | null;
-  returns: { id: string; number: string; date: string; pairs: number; total?: number }[];
-  pricing?: PurchasePricingRow[];
+  returns: { id: string; number: string; date: string; pairs: number; total?: number | null }[];
+  pricing?: PurchasePricingRow[] | null;
 }
 
 export const documentListQuery = z.object({
@@ -219,8 +227,8 @@ export interface PurchaseListRow extends Pick<
   PurchaseHead,
   'id' | 'number' | 'date' | 'supplierName' | 'billNo' | 'pairs' | 'status' | 'consignment' | 'returnedPairs'
 > {
-  total: number | null;
-  paidStatus: PaidStatus | null;
+  total?: number | null;
+  paidStatus?: PaidStatus | null;
 }
 
 export interface PurchaseList {
@@ -233,10 +241,10 @@ export interface PurchaseLabelRow {
   variantId: string;
   articleNo: string;
   name: string;
-  brand: string | null;
+  brand?: string | null;
   colour: string;
   size: string;
   mrp: number;
   barcode: string;
-  cost?: number;
+  cost?: number | null;
 }

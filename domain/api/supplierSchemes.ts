@@ -37,8 +37,8 @@ export interface SchemeProgress {
   target: number;
   progressBp: number;
   toNext: number;
-  nextSlab: SchemeSlab | null;
-  slabReached: SchemeSlab | null;
+  nextSlab?: SchemeSlab | null;
+  slabReached?: SchemeSlab | null;
   claimDue: number;
   claimFreePairs: number;
   received: number;
@@ -51,7 +51,7 @@ export interface SupplierSchemeView {
   scheme: SupplierScheme;
   progress: SchemeProgress;
   supplierName: string;
-  brandName: string | null;
+  brandName?: string | null;
 }
 
 export const schemeCredit = z.object({

@@ -3,6 +3,7 @@ import { isValidGstin } from '../identifiers.ts';
 import { SUPPLIER_GST_TYPES, SUPPLIER_KINDS, type SupplierDuesBucket } from '../suppliers.ts';
 import { id, isoDate, optionalText, orNull, requiredText, signedPaise } from './fields.ts';
 import type { SupplierLedgerEntry } from './journals.ts';
+import type { Lacking } from './lacking.ts';
 import { payment } from './payments.ts';
 
 export const saveSupplierRequest = z.object({
@@ -25,21 +26,37 @@ export type SaveSupplierRequest = z.input<typeof saveSupplierRequest>;
 
 export interface Supplier extends z.output<typeof saveSupplierRequest> {
   id: string;
-  createdAt: string;
 }
+
+/** Missing, the GST type is REGULAR, the credit days are 0 and there are no brands. */
+export type SentSupplier = Lacking<
+  Supplier,
+  'phone' | 'gstin' | 'address' | 'city' | 'stateCode' | 'notes' | 'gstType' | 'creditDays' | 'brandIds'
+>;
+
+/** What a paper for the supplier says of it. */
+export type SupplierAddress = Pick<SentSupplier, 'name' | 'address' | 'city' | 'phone' | 'gstin'>;
 
 export const supplierListQuery = z.object({ kind: z.enum(SUPPLIER_KINDS).optional() });
 export const oneSupplierQuery = z.object({ supplierId: id.optional() });
 
 export interface SupplierListEntry {
-  supplier: Supplier;
+  supplier: SentSupplier;
   /** Above 0 the shop owes the supplier, below 0 the supplier holds an advance. Only for staff who may see cost. */
-  balances: { MONEY?: number };
+  balances?: { MONEY?: number | null } | null;
 }
+
+export type SupplierAccountEntry = Lacking<
+  Pick<
+    SupplierLedgerEntry,
+    'id' | 'type' | 'date' | 'refType' | 'refId' | 'refNo' | 'amount' | 'note' | 'noteCode' | 'noteParams'
+  >,
+  'refType' | 'refId' | 'refNo' | 'note' | 'noteCode' | 'noteParams'
+>;
 
 export interface SupplierLedgerView extends SupplierListEntry {
   /** Oldest first. */
-  entries: SupplierLedgerEntry[];
+  entries: SupplierAccountEntry[];
 }
 
 /** Replaces the earlier opening balance; below 0 is an advance. */
@@ -59,20 +76,20 @@ export interface SupplierVoucher {
 }
 
 export interface DueBill extends Pick<
-  SupplierLedgerEntry,
-  'refType' | 'refId' | 'refNo' | 'type' | 'date' | 'dueDate' | 'amount'
+  SupplierAccountEntry,
+  'refType' | 'refId' | 'refNo' | 'type' | 'date' | 'amount'
 > {
+  dueDate?: string | null;
   /** What is still to pay of `amount`. */
   open: number;
   overdueDays: number;
 }
 
 export interface SupplierDues extends Record<SupplierDuesBucket, number> {
-  supplier: Pick<Supplier, 'id' | 'name'>;
-  balance: number;
+  supplier: { id: string };
   overdue: number;
-  oldestDueDate: string | null;
-  nextDueDate: string | null;
+  oldestDueDate?: string | null;
+  nextDueDate?: string | null;
   bills: DueBill[];
 }
 

@@ -213,7 +213,7 @@ it('imports suppliers from the chosen sheet, once the name has its column', asyn
   expect(problemsOf(await rematch({ name: 0, balance: 1 }))).toEqual(['4 name SUPPLIER_DUPLICATE_IN_FILE']);
   await commit(shop, job);
   const listed = await shop.get<SupplierListEntry[]>('/suppliers');
-  expect(listed.map(({ balances }) => balances.MONEY)).toEqual([5000_00, -500_00]);
+  expect(listed.map(({ balances }) => balances?.MONEY)).toEqual([5000_00, -500_00]);
 
   const payments = [{ mode: 'CASH', amount: 100_00 }];
   await shop.post(`/suppliers/${listed[0]?.supplier.id}/payments`, { id: randomUUID(), payments });

@@ -1,6 +1,7 @@
 import type {
   ConsignmentCounts,
   ConsignmentDocument,
+  ConsignmentLot,
   ConsignmentReport,
   ConsignmentSettlementPreview,
   ConsignmentSupplier,
@@ -19,7 +20,7 @@ import { bookSupplierPayments, dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
 import { addUpTaxed, gstOf } from './inputGst.ts';
-import { consignmentDocuments, consignmentLots } from './records.ts';
+import { consignmentDocuments, consignmentLots, type StoredConsignmentDocument } from './records.ts';
 
 function supplierRow(shop: ShopContext, id: string, lots: readonly CountedLot[]): ConsignmentSupplier {
   const sum = (count: keyof ConsignmentCounts) => sumOf(lots, (lot) => lot[count]);
@@ -35,15 +36,39 @@ function supplierRow(shop: ShopContext, id: string, lots: readonly CountedLot[])
   };
 }
 
+const lotView = ({
+  id,
+  articleId,
+  variantId,
+  supplierId,
+  purchaseId,
+  locationId,
+  gstRateBp,
+  interState,
+  settled,
+  ...lot
+}: CountedLot): ConsignmentLot => lot;
+
+const documentView = ({
+  supplierId,
+  taxable,
+  cgst,
+  sgst,
+  igst,
+  ...document
+}: StoredConsignmentDocument): ConsignmentDocument => document;
+
 export function consignmentReport(shop: ShopContext, supplierId?: string): ConsignmentReport {
   const bySupplier = Map.groupBy(countedLots(shop, { supplierId }), (lot) => lot.supplierId);
   const rows = Array.from(bySupplier, ([id, lots]) => ({
     ...supplierRow(shop, id, lots),
-    lots: supplierId ? lots : undefined,
+    lots: supplierId ? lots.map(lotView) : undefined,
   }));
   return {
     suppliers: rows.toSorted((a, b) => a.supplier.name.localeCompare(b.supplier.name)),
-    docs: supplierId ? consignmentDocuments.list(shop, { where: { supplierId }, newestFirst: true }) : undefined,
+    docs: supplierId
+      ? consignmentDocuments.list(shop, { where: { supplierId }, newestFirst: true }).map(documentView)
+      : undefined,
   };
 }
 
@@ -59,7 +84,21 @@ function priceSettlement(shop: ShopContext, supplierId: string) {
 
 export function previewSettlement(shop: ShopContext, supplierId: string): ConsignmentSettlementPreview {
   const { lines, pairs, amounts } = priceSettlement(shop, supplierId);
-  return { pairs, lines, taxable: amounts.taxable, gst: gstOf(amounts), total: amounts.total };
+  return {
+    pairs,
+    lines: lines.map(({ lotId, articleNo, colour, size, toSettle, rate, taxable }) => ({
+      lotId,
+      articleNo,
+      colour,
+      size,
+      toSettle,
+      rate,
+      taxable,
+    })),
+    taxable: amounts.taxable,
+    gst: gstOf(amounts),
+    total: amounts.total,
+  };
 }
 
 /** Turns every sold pair that is not yet settled into money owed to the supplier. */
@@ -87,7 +126,7 @@ export function settleConsignment(
 
   audit(shop, 'CONSIGNMENT_SETTLE', { number, supplier: supplier.name, pairs, total }, { entityId: id });
   shop.emit('consignment.changed');
-  return consignmentDocuments.insert(shop, {
+  const document = consignmentDocuments.insert(shop, {
     id,
     number,
     kind: 'SETTLEMENT',
@@ -98,6 +137,7 @@ export function settleConsignment(
     ...amounts,
     paidNow: totalOf(payments) || null,
   });
+  return documentView(document);
 }
 
 export function returnConsignment(
@@ -126,7 +166,7 @@ export function returnConsignment(
   const pairs = sumOf(going, ({ qty }) => qty);
   audit(shop, 'CONSIGNMENT_RETURN', { number, supplier: supplier.name, pairs }, { entityId: id });
   shop.emit('consignment.changed');
-  return consignmentDocuments.insert(shop, {
+  const document = consignmentDocuments.insert(shop, {
     id,
     number,
     kind: 'RETURN',
@@ -137,4 +177,5 @@ export function returnConsignment(
     ...addUpTaxed([]),
     paidNow: null,
   });
+  return documentView(document);
 }

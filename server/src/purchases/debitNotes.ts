@@ -15,6 +15,7 @@ import { moveStock } from '#core/stockJournal.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { supplierBalance } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
+import { ifCostSeen } from '#suppliers/rights.ts';
 import { refuseConsignedPairs } from './consignmentLots.ts';
 import { goodsRows, groupLines, isSamePair } from './goodsRows.ts';
 import { addUpTaxed, gstOf, taxTerms } from './inputGst.ts';
@@ -79,7 +80,12 @@ export function previewDebitNote(shop: ShopContext, request: DebitNotePreviewReq
   const { supplier, amounts } = priceDebitNote(shop, request);
   const { taxable, total } = amounts;
   const balanceBefore = supplierBalance(shop, supplier.id);
-  return { taxable, gst: gstOf(amounts), total, ledger: { balanceBefore, balanceAfter: balanceBefore - total } };
+  return {
+    taxable,
+    gst: gstOf(amounts),
+    total: ifCostSeen(shop, total),
+    ledger: { balanceBefore, balanceAfter: balanceBefore - total },
+  };
 }
 
 function markReturned(shop: ShopContext, purchase: StoredPurchase, note: StoredDebitNote): void {
@@ -146,15 +152,21 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
   return debitNoteView(shop, id);
 }
 
-export const debitNoteRow = ({ lines, bucket, locationId, gstInCost, ...note }: StoredDebitNote): DebitNote => note;
+export function debitNoteRow(
+  shop: ShopContext,
+  { lines, bucket, locationId, gstInCost, total, ...note }: StoredDebitNote,
+): DebitNote {
+  return { ...note, total: ifCostSeen(shop, total) };
+}
 
 export function debitNoteView(shop: ShopContext, id: string): DebitNoteDetailView {
   const note = debitNotes.get(shop, id);
+  const { name, address, city, phone, gstin } = suppliers.get(shop, note.supplierId);
   return {
-    return: debitNoteRow(note),
+    return: debitNoteRow(shop, note),
     groups: groupLines(shop, note.lines, (lines) => ({ taxable: sumOf(lines, (line) => line.taxable) })),
     lines: note.lines.map(({ qty }) => ({ bucket: note.bucket, qty })),
-    supplier: suppliers.get(shop, note.supplierId),
+    supplier: { name, address, city, phone, gstin },
     gstReversal: note.gstInCost ? null : { gst: gstOf(note) },
   };
 }

@@ -70,17 +70,23 @@ export function bySize<Line extends SizeLine>(lines: readonly Line[], pairsOf: (
   return keepPositiveSizes(Object.fromEntries(lines.map((line) => [line.size, pairsOf(line)])));
 }
 
+/** Null when it differs by size, or none was given. */
+export function sharedRate(lines: readonly SizeLine[]): number | null {
+  const [rate = lines[0]?.rate ?? null, otherRate] = new Set(
+    lines.filter((line) => line.qty > 0).map((line) => line.rate),
+  );
+  return otherRate === undefined ? rate : null;
+}
+
 /** The lines by article and colour, each group with what `more` adds for its kind of document. */
 export function groupLines<Line extends SizeLine, More>(
   shop: ShopContext,
   lines: readonly Line[],
-  more: (lines: Line[]) => More,
-): (ArticleColourGroup & More)[] {
+  more: (lines: Line[], first: Line) => More,
+): (ArticleColourGroup & { pairs: number } & More)[] {
   return groupsOf(lines, (line) => purchaseRowKey(line.articleId, line.colour)).map(([first, group]) => {
     const { articleId, articleNo, name, colour } = first;
-    const [rate = first.rate, otherRate] = new Set(group.filter((line) => line.qty > 0).map((line) => line.rate));
     return {
-      articleId,
       articleNo,
       name,
       brand: brands.find(shop, first.brandId)?.name ?? null,
@@ -88,8 +94,7 @@ export function groupLines<Line extends SizeLine, More>(
       sizes: articles.find(shop, articleId)?.sizes ?? group.map((line) => line.size),
       qty: bySize(group, (line) => line.qty),
       pairs: sumOf(group, (line) => line.qty),
-      rate: otherRate === undefined ? rate : null,
-      ...more(group),
+      ...more(group, first),
     };
   });
 }

@@ -13,8 +13,8 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { locations } from '#masters/records.ts';
-import { suppliers } from '#suppliers/records.ts';
-import { bySize, goodsRows, groupLines, isSamePair } from './goodsRows.ts';
+import { suppliers, supplierView } from '#suppliers/records.ts';
+import { bySize, goodsRows, groupLines, isSamePair, sharedRate } from './goodsRows.ts';
 import { pairsOf } from './priceBill.ts';
 import { type OrderLine, purchaseOrders, purchases, type StoredOrder } from './records.ts';
 
@@ -24,8 +24,8 @@ function valueOf(lines: readonly OrderLine[]): number | null {
   return lines.some((line) => line.rate !== null) ? sumOf(lines, (line) => line.qty * (line.rate ?? 0)) : null;
 }
 
-function orderRow(shop: ShopContext, { lines, ...order }: StoredOrder): PurchaseOrder {
-  return { ...order, overdue: isOrderOpen(order) && order.expectedDate !== null && order.expectedDate < shop.today };
+function orderRow(shop: ShopContext, { lines, locationId, ...order }: StoredOrder): PurchaseOrder {
+  return { ...order, overdue: isOrderOpen(order) && Boolean(order.expectedDate && order.expectedDate < shop.today) };
 }
 
 export function openOrder(shop: ShopContext, id: string): StoredOrder {
@@ -36,11 +36,13 @@ export function openOrder(shop: ShopContext, id: string): StoredOrder {
 
 export function orderView(shop: ShopContext, id: string): PurchaseOrderView {
   const order = purchaseOrders.get(shop, id);
+  const location = locations.find(shop, order.locationId);
   return {
     order: orderRow(shop, order),
-    supplier: suppliers.get(shop, order.supplierId),
-    location: locations.find(shop, order.locationId) ?? null,
+    supplier: supplierView(suppliers.get(shop, order.supplierId)),
+    location: location ? { name: location.name } : null,
     groups: groupLines(shop, order.lines, (lines) => ({
+      rate: sharedRate(lines),
       amount: valueOf(lines),
       received: bySize(lines, (line) => line.received),
       pending: isOrderOpen(order) ? bySize(lines, stillDue) : {},
@@ -69,7 +71,11 @@ export function listOrders(
 export function receiveDraft(shop: ShopContext, id: string): ReceiveDraft {
   const { supplierId, locationId, lines } = openOrder(shop, id);
   const due = lines.map((line) => ({ ...line, qty: stillDue(line) })).filter((line) => line.qty > 0);
-  const groups = groupLines(shop, due, (group) => ({ rates: bySize(group, (line) => line.rate ?? 0) }));
+  const groups = groupLines(shop, due, (group, { articleId }) => ({
+    articleId,
+    rate: sharedRate(group),
+    rates: bySize(group, (line) => line.rate ?? 0),
+  }));
   return {
     supplierId,
     locationId,

@@ -5,6 +5,7 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
+import { ifCostSeen } from '#suppliers/rights.ts';
 import { type GoodsRow, goodsRows } from './goodsRows.ts';
 import { addUpTaxed, gstOf, mergeSlabs, taxTerms } from './inputGst.ts';
 import { pricingAdvice } from './prices.ts';
@@ -102,7 +103,7 @@ export function previewPurchase(shop: ShopContext, request: PurchasePreviewReque
   const cells = rows.flatMap((row) => row.cells);
   const billed = new Map(rows.map(({ article }) => [article.id, article]));
   return {
-    totals: { ...amounts, freePairs: sumOf(cells, (cell) => cell.free) },
+    totals: { ...amounts, total: ifCostSeen(shop, amounts.total), freePairs: sumOf(cells, (cell) => cell.free) },
     // Free pairs have no price, and so no GST rate to tell of.
     lines: rows.flatMap((row) =>
       row.cells.map((cell) => {

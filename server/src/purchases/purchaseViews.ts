@@ -15,8 +15,9 @@ import { requireRight } from '#core/rights.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { brands, locations } from '#masters/records.ts';
 import { openBills } from '#suppliers/dues.ts';
-import { suppliers } from '#suppliers/records.ts';
-import { bySize, groupLines } from './goodsRows.ts';
+import { suppliers, supplierView } from '#suppliers/records.ts';
+import { ifCostSeen } from '#suppliers/rights.ts';
+import { bySize, groupLines, sharedRate } from './goodsRows.ts';
 import { gstOf } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
 import { pricingAdvice } from './prices.ts';
@@ -41,24 +42,27 @@ function paidStatusOf({ total, returnedAmount }: StoredPurchase, balance: number
 
 export function purchaseView(shop: ShopContext, id: string): PurchaseDetailView {
   const stored = purchases.get(shop, id);
-  const { articleIds, lines, interState, gstInCost, previousCosts, ...purchase } = stored;
-  const order = purchaseOrders.find(shop, purchase.orderId);
+  const { articleIds, lines, interState, gstInCost, previousCosts, locationId, orderId, slabs, ...purchase } = stored;
+  const order = purchaseOrders.find(shop, orderId);
+  const location = locations.find(shop, locationId);
   return {
-    purchase,
-    supplier: suppliers.get(shop, purchase.supplierId),
-    location: locations.find(shop, purchase.locationId) ?? null,
+    purchase: { ...purchase, total: ifCostSeen(shop, purchase.total) },
+    supplier: supplierView(suppliers.get(shop, purchase.supplierId)),
+    location: location ? { name: location.name } : null,
     order: order ? { id: order.id, number: order.number } : null,
-    groups: groupLines(shop, lines, (group) => ({
+    groups: groupLines(shop, lines, (group, { articleId, landingCost }) => ({
+      articleId,
+      rate: sharedRate(group),
       free: bySize(group, (line) => line.free),
       returned: bySize(group, (line) => line.returned),
       taxable: sumOf(group, (line) => line.taxable),
-      landingCost: group[0]?.landingCost,
+      landingCost,
     })),
-    inputGst: { gst: gstOf(purchase) + purchase.chargesGst, slabs: purchase.slabs, creditAvailable: !gstInCost },
-    balance: balanceReader(shop)(stored),
+    inputGst: { gst: gstOf(purchase) + purchase.chargesGst, slabs, creditAvailable: !gstInCost },
+    balance: ifCostSeen(shop, balanceReader(shop)(stored)),
     returns: debitNotes
       .list(shop, { where: { purchaseId: id } })
-      .map(({ id, number, date, pairs, total }) => ({ id, number, date, pairs, total })),
+      .map(({ id, number, date, pairs, total }) => ({ id, number, date, pairs, total: ifCostSeen(shop, total) })),
     pricing: articleIds.map((articleId) =>
       pricingAdvice(shop, articles.get(shop, articleId), lines, previousCosts[articleId]),
     ),

@@ -3,7 +3,7 @@ import type { DebitNoteHead } from '@mirvo/domain/api/debitNotes.ts';
 import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { StockItem } from '@mirvo/domain/api/journals.ts';
 import type { PurchaseOrder } from '@mirvo/domain/api/purchaseOrders.ts';
-import type { PurchaseAmounts, PurchaseHead } from '@mirvo/domain/api/purchases.ts';
+import type { GstSlab, PurchaseAmounts, PurchaseHead } from '@mirvo/domain/api/purchases.ts';
 import type { SchemeCredit, SupplierScheme } from '@mirvo/domain/api/supplierSchemes.ts';
 import type { StockBucket } from '@mirvo/domain/journals.ts';
 import { collection } from '#core/collection.ts';
@@ -34,6 +34,9 @@ export interface ReceivedLine extends TaxedLine {
 }
 
 export interface StoredPurchase extends PurchaseHead, PurchaseAmounts {
+  locationId: string;
+  orderId: string | null;
+  slabs: GstSlab[];
   articleIds: string[];
   lines: ReceivedLine[];
   interState: boolean;
@@ -55,6 +58,7 @@ export interface OrderLine extends SizeLine {
 }
 
 export interface StoredOrder extends Omit<PurchaseOrder, 'overdue'> {
+  locationId: string | null;
   lines: OrderLine[];
 }
 
@@ -78,6 +82,7 @@ export interface StoredLot extends StockItem {
 
 /** A return has no value, so its amounts are 0. */
 export interface StoredConsignmentDocument extends ConsignmentDocument, TaxRow {
+  total: number;
   supplierId: string;
 }
 

@@ -33,19 +33,15 @@ import { listPurchases, purchaseLabels, purchaseView } from './purchaseViews.ts'
 import { debitNotes, purchases } from './records.ts';
 import { bookSchemeCredit, deleteScheme, listSchemes, saveScheme, setSchemeStatus } from './schemes.ts';
 
-/** Every member of a purchasing document from which a cost could be worked out. */
+/** Every member of a purchasing document from which a cost could be worked out. Totals and balances are sent as null. */
 const MONEY =
-  'rate sizeRates amount gross discount taxable cgst sgst igst gst slabs freight otherCharges chargesGst roundOff returnedAmount payments balance ledger inputGst gstReversal pricing'.split(
+  'rate sizeRates amount gross discount taxable cgst sgst igst gst slabs freight otherCharges chargesGst roundOff returnedAmount payments ledger inputGst gstReversal pricing'.split(
     ' ',
   );
 
-const allowed = (action: PermissionAction) =>
-  ({ right: ['purchases', action], hide: { cost: [...MONEY, 'total'] } }) as const;
+const allowed = (action: PermissionAction) => ({ right: ['purchases', action], hide: { cost: MONEY } }) as const;
 
-/** The `total` of a list is its number of rows. */
-const paged = { right: ['purchases', 'view'], hide: { cost: MONEY } } as const;
-
-get('/purchases', { ...paged, query: purchaseListQuery }, ({ shop, query }) => listPurchases(shop, query));
+get('/purchases', { ...allowed('view'), query: purchaseListQuery }, ({ shop, query }) => listPurchases(shop, query));
 post('/purchases/preview', { ...allowed('create'), body: purchasePreviewRequest }, ({ shop, body }) =>
   previewPurchase(shop, body),
 );
@@ -73,7 +69,7 @@ get(
   ({ shop, query: { supplierId, limit } }) => ({
     rows: debitNotes
       .list(shop, { where: { supplierId }, orderBy: '-date', newestFirst: true, limit })
-      .map(debitNoteRow),
+      .map((note) => debitNoteRow(shop, note)),
   }),
 );
 post('/purchase-returns/preview', { ...allowed('create'), body: debitNotePreviewRequest }, ({ shop, body }) =>
@@ -84,7 +80,9 @@ post('/purchase-returns', { ...allowed('create'), body: saveDebitNoteRequest, on
 );
 get('/purchase-returns/:id', allowed('view'), ({ shop, params }) => debitNoteView(shop, params.id));
 
-get('/purchase-orders', { ...paged, query: purchaseOrderListQuery }, ({ shop, query }) => listOrders(shop, query));
+get('/purchase-orders', { ...allowed('view'), query: purchaseOrderListQuery }, ({ shop, query }) =>
+  listOrders(shop, query),
+);
 post('/purchase-orders', { ...allowed('create'), body: purchaseOrderRequest, once: true }, ({ shop, body }) =>
   createPurchaseOrder(shop, body),
 );

@@ -35,6 +35,6 @@ export async function arrangePurchasing(shop: ApiClient, supplierFields: Partial
     line,
     bill,
     buy: (fields?: Bill) => shop.post<PurchaseDetailView>('/purchases', bill(fields)),
-    owed: async () => (await shop.get<SupplierLedgerView>(`/suppliers/${supplier.id}/ledger`)).balances.MONEY,
+    owed: async () => (await shop.get<SupplierLedgerView>(`/suppliers/${supplier.id}/ledger`)).balances?.MONEY,
   };
 }

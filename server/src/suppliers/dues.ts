@@ -1,5 +1,5 @@
 import type { SupplierLedgerEntry } from '@mirvo/domain/api/journals.ts';
-import type { DueBill, Supplier, SupplierDues, SupplierDuesReport } from '@mirvo/domain/api/suppliers.ts';
+import type { DueBill, Supplier, SupplierDues } from '@mirvo/domain/api/suppliers.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { SUPPLIER_DUES_BUCKETS, type SupplierDuesBucket } from '@mirvo/domain/suppliers.ts';
@@ -51,7 +51,12 @@ function bucketOf(overdueDays: number): SupplierDuesBucket {
   return SUPPLIER_DUES_BUCKETS[Math.ceil(overdueDays / 30)] ?? 'd90';
 }
 
-function duesOf(shop: ShopContext, { id, name }: Supplier): SupplierDues {
+interface NamedDues extends SupplierDues {
+  supplier: Pick<Supplier, 'id' | 'name'>;
+  balance: number;
+}
+
+function duesOf(shop: ShopContext, { id, name }: Supplier): NamedDues {
   const bills = openBills(shop, id);
   const buckets = { notDue: 0, d1_30: 0, d31_60: 0, d61_90: 0, d90: 0 };
   for (const bill of bills) buckets[bucketOf(bill.overdueDays)] += bill.open;
@@ -69,7 +74,7 @@ function duesOf(shop: ShopContext, { id, name }: Supplier): SupplierDues {
 }
 
 /** Of one supplier, or of all suppliers of goods. */
-export function supplierDues(shop: ShopContext, supplierId?: string): SupplierDuesReport {
+export function supplierDues(shop: ShopContext, supplierId?: string) {
   const parties = supplierId
     ? [suppliers.get(shop, supplierId)]
     : suppliers.list(shop, { where: { kind: 'SUPPLIER' }, orderBy: 'name' });

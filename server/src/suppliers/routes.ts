@@ -1,6 +1,9 @@
+import type { SupplierLedgerEntry } from '@mirvo/domain/api/journals.ts';
 import {
   oneSupplierQuery,
   saveSupplierRequest,
+  type SupplierAccountEntry,
+  type SupplierDuesReport,
   type SupplierLedgerView,
   type SupplierListEntry,
   supplierListQuery,
@@ -12,7 +15,7 @@ import { get, post } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { paySupplier, setSupplierOpening, supplierStatement } from './account.ts';
 import { supplierDues } from './dues.ts';
-import { suppliers } from './records.ts';
+import { suppliers, supplierView } from './records.ts';
 import { supplierMoney } from './rights.ts';
 import { saveSupplier } from './saveSupplier.ts';
 
@@ -23,7 +26,7 @@ get(
     const balances = supplierLedger.balancesByParty(shop);
     return suppliers
       .list(shop, { where: query, orderBy: 'name' })
-      .map((supplier) => ({ supplier, balances: balances.get(supplier.id) ?? { MONEY: 0 } }));
+      .map((supplier) => ({ supplier: supplierView(supplier), balances: balances.get(supplier.id) ?? { MONEY: 0 } }));
   },
 );
 
@@ -31,10 +34,21 @@ post('/suppliers', { right: ['purchases', 'create'], body: saveSupplierRequest, 
   saveSupplier(shop, body),
 );
 
+const accountRow = ({
+  partyId,
+  account,
+  dueDate,
+  createdAt,
+  staffId,
+  staffName,
+  reversalOf,
+  ...entry
+}: SupplierLedgerEntry): SupplierAccountEntry => entry;
+
 get('/suppliers/:id/ledger', { right: supplierMoney('view') }, ({ shop, params }): SupplierLedgerView => ({
-  supplier: suppliers.get(shop, params.id),
+  supplier: supplierView(suppliers.get(shop, params.id)),
   balances: supplierLedger.balances(shop, params.id),
-  entries: supplierStatement(shop, params.id),
+  entries: supplierStatement(shop, params.id).map(accountRow),
 }));
 
 post(
@@ -49,8 +63,13 @@ post(
   ({ shop, params, body }) => paySupplier(shop, params.id, body),
 );
 
-get('/purchases/dues', { right: supplierMoney('view'), query: oneSupplierQuery }, ({ shop, query }) =>
-  supplierDues(shop, query.supplierId),
+get(
+  '/purchases/dues',
+  { right: supplierMoney('view'), query: oneSupplierQuery },
+  ({ shop, query }): SupplierDuesReport => {
+    const { rows, totals } = supplierDues(shop, query.supplierId);
+    return { rows: rows.map(({ balance, supplier: { id }, ...dues }) => ({ ...dues, supplier: { id } })), totals };
+  },
 );
 
 searchSource({

@@ -1,7 +1,7 @@
 import { type SaveSupplierRequest, saveSupplierRequest, type Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { audit } from '#core/audit.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { suppliers } from './records.ts';
+import { suppliers, supplierView } from './records.ts';
 
 export function saveSupplier(shop: ShopContext, request: SaveSupplierRequest): Supplier {
   const { id, ...fields } = saveSupplierRequest.parse(request);
@@ -15,5 +15,5 @@ export function saveSupplier(shop: ShopContext, request: SaveSupplierRequest): S
     { kind: after.kind, name: after.name },
     { entityId: after.id, before, after },
   );
-  return after;
+  return supplierView(after);
 }

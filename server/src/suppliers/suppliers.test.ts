@@ -25,7 +25,7 @@ test('an opening balance replaces the earlier one and stays first in the account
     { type: 'OPENING', amount: -2500_00 },
     { type: 'PAYMENT', amount: -400_00 },
   ]);
-  expect(balances.MONEY).toBe(-2900_00);
+  expect(balances?.MONEY).toBe(-2900_00);
   expect(await shop.get('/purchases/dues')).toEqual({
     rows: [],
     totals: { balance: 0, overdue: 0, notDue: 0, advance: 2900_00 },
@@ -43,7 +43,7 @@ test('a payment sent twice leaves the day book and the account once', async () =
   };
   const pay = () => shop.post(`/suppliers/${supplier.id}/payments`, request);
   expect(await pay()).toEqual(await pay());
-  expect((await ledger()).balances.MONEY).toBe(-500_00);
+  expect((await ledger()).balances?.MONEY).toBe(-500_00);
   expect(server.inShop(shop, (books) => moneyBalances(books))).toMatchObject({ CASH: -300_00, UPI: -200_00 });
 });
 

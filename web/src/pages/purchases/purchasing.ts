@@ -16,7 +16,7 @@ export const refreshPurchasing = [
 
 export const useCanSeeCost = (): boolean => useCurrentStaffRights().special('seeCost');
 
-export const billNoText = (no: string | null): string | null => no && t('purchases.billNoShort', { no });
+export const billNoText = (no: string | null | undefined) => no && t('purchases.billNoShort', { no });
 
 export function supplierBalanceText(balance: number): string {
   if (balance === 0) return t('purchases.balance.settled');

@@ -1,4 +1,4 @@
-import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
+import type { SentSupplier } from '@mirvo/domain/api/suppliers.ts';
 import Autocomplete from '@mui/material/Autocomplete';
 import Box from '@mui/material/Box';
 import TextField from '@mui/material/TextField';
@@ -12,9 +12,11 @@ import { TwoLines } from '#ui/TwoLines.tsx';
 import { purchaseSuppliersQuery } from './api.ts';
 import { SupplierDialog } from './SupplierDialog.tsx';
 
+export type ChosenSupplier = Pick<SentSupplier, 'id' | 'name' | 'city' | 'phone'>;
+
 interface Props {
-  value: Pick<Supplier, 'id' | 'name' | 'city' | 'phone'> | null;
-  onChange: (supplier: Props['value']) => void;
+  value: ChosenSupplier | null;
+  onChange: (supplier: ChosenSupplier | null) => void;
   label?: string;
   disabled?: boolean;
   error?: boolean;
@@ -31,7 +33,7 @@ export function SupplierPicker({ value, onChange, label, disabled, error, autoFo
   const [adding, setAdding] = useState(false);
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
-      <Autocomplete<NonNullable<Props['value']>>
+      <Autocomplete<ChosenSupplier>
         autoHighlight
         sx={{ flex: '1 1 200px' }}
         disabled={disabled}

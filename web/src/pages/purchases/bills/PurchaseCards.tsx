@@ -1,9 +1,5 @@
-import type {
-  PurchaseAmounts,
-  PurchaseDetailView,
-  PurchaseHead,
-  PurchasePricingRow,
-} from '@mirvo/domain/api/purchases.ts';
+import type { Payment } from '@mirvo/domain/api/payments.ts';
+import type { Purchase, PurchaseDetailView, PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
@@ -22,6 +18,7 @@ import { Caption } from '../documents/Caption.tsx';
 import { LandingCost } from '../documents/LandingCost.tsx';
 import { linkRow, StartButton, supplierRow } from '../documents/links.tsx';
 import { PriceWarnings } from '../documents/PriceWarnings.tsx';
+import { useCanSeeCost } from '../purchasing.ts';
 
 interface Props {
   view: PurchaseDetailView;
@@ -46,7 +43,7 @@ export function ReceivedPairsCard({ view: { purchase, groups } }: Props) {
               { label: t('purchases.detail.returned'), qty: returned, tone: 'alert' },
             ]}
           />
-          {landingCost !== undefined && <LandingCost cost={landingCost} />}
+          <LandingCost cost={landingCost} />
         </>
       )}
     </ArticleGroupsCard>
@@ -55,6 +52,7 @@ export function ReceivedPairsCard({ view: { purchase, groups } }: Props) {
 
 export function ReturnsCard({ returns }: Pick<PurchaseDetailView, 'returns'>) {
   const t = useT();
+  const seeCost = useCanSeeCost();
   if (returns.length === 0) return null;
   return (
     <SectionCard flush title={t('purchases.returns.title')}>
@@ -64,7 +62,7 @@ export function ReturnsCard({ returns }: Pick<PurchaseDetailView, 'returns'>) {
           to={path`/purchases/returns/${id}`}
           title={number}
           sub={joinParts(formatDate(date), pairsText(pairs))}
-          right={total === undefined ? undefined : formatRupees(total)}
+          right={seeCost && total != null && formatRupees(total)}
         />
       ))}
     </SectionCard>
@@ -73,7 +71,8 @@ export function ReturnsCard({ returns }: Pick<PurchaseDetailView, 'returns'>) {
 
 export function PriceCheckCard({ pricing }: { pricing: readonly PurchasePricingRow[] }) {
   const t = useT();
-  if (pricing.every((row) => row.warnings.length === 0)) return null;
+  const seeCost = useCanSeeCost();
+  if (!seeCost || pricing.every((row) => row.warnings.length === 0)) return null;
   return (
     <SectionCard title={t('purchases.price.check')}>
       {pricing.map((row) => (
@@ -106,17 +105,23 @@ export function SupplierBillCard({ view: { purchase, supplier, location, order }
 
 export function BillMoneyCards({ view: { purchase, balance, inputGst } }: Props) {
   const t = useT();
-  if (purchase.total === undefined) return null;
+  const seeCost = useCanSeeCost();
+  if (!seeCost || purchase.total == null) return null;
   const returned = <Box sx={{ color: THEME_COLOURS.alert }}>− {formatRupees(purchase.returnedAmount)}</Box>;
   return (
     <>
       <SectionCard title={t('purchases.form.totals')}>
         <DefinitionList
           figures
-          rows={[...billRows(purchase), purchase.returnedAmount > 0 && [t('purchases.detail.returnedValue'), returned]]}
+          rows={[
+            ...billRows(purchase),
+            Boolean(purchase.returnedAmount) && [t('purchases.detail.returnedValue'), returned],
+          ]}
         />
       </SectionCard>
-      {!purchase.consignment && <PaymentsCard purchase={purchase} balance={balance} />}
+      {!purchase.consignment && (
+        <PaymentsCard purchase={purchase} payments={purchase.payments ?? []} balance={balance} />
+      )}
       {inputGst && inputGst.gst > 0 && (
         <SectionCard title={t('purchases.inputGst')}>
           <DefinitionList figures rows={[...slabRows(inputGst.slabs), totalRow(t('common.total'), inputGst.gst)]} />
@@ -127,9 +132,14 @@ export function BillMoneyCards({ view: { purchase, balance, inputGst } }: Props)
   );
 }
 
-function PaymentsCard({ purchase, balance }: { purchase: PurchaseHead & PurchaseAmounts; balance?: number | null }) {
+interface PaymentsProps {
+  purchase: Purchase;
+  payments: readonly Payment[];
+  balance: number | null | undefined;
+}
+
+function PaymentsCard({ purchase: { dueDate, supplierId }, payments, balance }: PaymentsProps) {
   const t = useT();
-  const { payments, dueDate, supplierId } = purchase;
   const rows = payments.map(({ mode, txnRef, amount }): DefinitionRow => [
     joinParts(t(`common.payModes.${mode}`), txnRef),
     formatRupees(amount),

@@ -22,9 +22,9 @@ interface Props {
 
 export function UpdatePricesButton(props: Props) {
   const t = useT();
-  const { can } = useCurrentStaffRights();
+  const { can, special } = useCurrentStaffRights();
   const [open, setOpen] = useState(false);
-  if (!can('stock', 'edit') || !props.view.pricing?.length) return null;
+  if (!can('stock', 'edit') || !special('seeCost') || !props.view.pricing?.length) return null;
   return (
     <>
       <Button variant="outlined" onClick={() => setOpen(true)}>
@@ -50,16 +50,16 @@ function proposedPrices({ warnings, mrp, wsp, suggestedMrp, suggestedWsp }: Purc
   };
 }
 
-const ifChanged = (typed: number | null, present: number) => (typed && typed !== present ? typed : undefined);
+const ifChanged = (typed: number | null, present: number | null | undefined) =>
+  typed && typed !== present ? typed : undefined;
 
-function PurchasePriceUpdateDialog({
-  view: { purchase, pricing = [] },
-  onSaved,
-  onClose,
-}: Props & { onClose: () => void }) {
+function PurchasePriceUpdateDialog({ view: { purchase, pricing }, onSaved, onClose }: Props & { onClose: () => void }) {
   const t = useT();
   const [typed, setTyped] = useState<Record<string, NewPrices>>({});
-  const rows = pricing.map((present) => ({ present, next: typed[present.articleId] ?? proposedPrices(present) }));
+  const rows = (pricing ?? []).map((present) => ({
+    present,
+    next: typed[present.articleId] ?? proposedPrices(present),
+  }));
   const ticked = rows.filter(({ next }) => next.ticked);
   const changes = ticked
     .map(({ present, next }) => ({

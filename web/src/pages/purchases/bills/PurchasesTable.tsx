@@ -30,7 +30,7 @@ export function PurchasesTable({ rows, empty, ofSupplier }: Props) {
     <>
       {status === 'CANCELLED' && <ToneChip tone="error" label={t('purchases.status.CANCELLED')} />}
       {consignment && <ToneChip tone="info" label={t('purchases.consignment.tag')} />}
-      {!ofSupplier && paidStatus && (
+      {!ofSupplier && seeCost && paidStatus && (
         <ToneChip tone={PAID_TONES[paidStatus]} label={t(`purchases.status.${paidStatus}`)} />
       )}
       {!ofSupplier && returnedPairs > 0 && (
@@ -52,7 +52,7 @@ export function PurchasesTable({ rows, empty, ofSupplier }: Props) {
           title={ofSupplier ? row.number : row.supplierName}
           sub={joinParts(!ofSupplier && row.number, formatDate(row.date), billNoText(row.billNo), pairsText(row.pairs))}
           chips={chips(row)}
-          right={seeCost ? formatRupees(row.total) : undefined}
+          right={seeCost && row.total != null && formatRupees(row.total)}
         />
       )}
       columns={[

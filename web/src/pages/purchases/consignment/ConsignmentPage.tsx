@@ -93,13 +93,13 @@ function SupplierStock({ supplierId }: { supplierId: string }) {
   const report = useQuery(consignmentReportQuery(supplierId));
   return (
     <Loaded query={report}>
-      {({ suppliers: [stock], docs = [] }) =>
+      {({ suppliers: [stock], docs }) =>
         stock ? (
           <>
             <StockFigures stock={stock} />
             <StockActions stock={stock} />
             <LotsCard lots={stock.lots ?? []} />
-            {docs.length > 0 && <HistoryCard docs={docs} />}
+            {docs && docs.length > 0 && <HistoryCard docs={docs} />}
           </>
         ) : (
           <NoConsignment />
@@ -134,7 +134,7 @@ function StockFigures({ stock }: { stock: ConsignmentSupplier }) {
   );
 }
 
-function StockActions({ stock: { supplier, toSettle, inHand, lots = [] } }: { stock: ConsignmentSupplier }) {
+function StockActions({ stock: { supplier, toSettle, inHand, lots } }: { stock: ConsignmentSupplier }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [dialog, setDialog] = useState<'settle' | 'return' | null>(null);
@@ -149,7 +149,7 @@ function StockActions({ stock: { supplier, toSettle, inHand, lots = [] } }: { st
       </Button>
       {dialog === 'settle' && <ConsignmentSettleDialog supplierId={supplier.id} onClose={() => setDialog(null)} />}
       {dialog === 'return' && (
-        <ConsignmentReturnDialog supplierId={supplier.id} lots={lots} onClose={() => setDialog(null)} />
+        <ConsignmentReturnDialog supplierId={supplier.id} lots={lots ?? []} onClose={() => setDialog(null)} />
       )}
     </ButtonRow>
   );

@@ -49,7 +49,7 @@ export function ConsignmentSettleDialog({ supplierId, onClose }: Props) {
     >
       <Loaded query={preview}>
         {(sold) =>
-          sold.pairs === 0 ? (
+          !sold.pairs ? (
             <Alert severity="info">{t('purchases.consignment.nothingSold')}</Alert>
           ) : (
             <>

@@ -1,6 +1,6 @@
 import type { ArticleColourGroup } from '@mirvo/domain/api/purchases.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { purchaseRowKey, type SizeQty, sumSizeQty } from '@mirvo/domain/purchasing.ts';
+import { type SizeQty, sumSizeQty } from '@mirvo/domain/purchasing.ts';
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
@@ -16,6 +16,7 @@ import { MoneyText } from '#ui/MoneyText.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useCanSeeCost } from '../purchasing.ts';
 
 export function ArticleGroupHeader({ group, right }: { group: ArticleColourGroup; right?: ReactNode }) {
   const { colourHex } = useLookupMasters();
@@ -32,10 +33,11 @@ export function ArticleGroupHeader({ group, right }: { group: ArticleColourGroup
   );
 }
 
-/** A group's value over its rate, or over `noRate` when it has none. Nothing without a value. */
+/** A group's value over its rate, or over `noRate` when it has none. Nothing without a value or the right to see it. */
 export function GroupValue({ value, rate, noRate }: { value?: number | null; rate?: number | null; noRate?: string }) {
   const t = useT();
-  if (value == null) return null;
+  const seeCost = useCanSeeCost();
+  if (!seeCost || value == null) return null;
   return (
     <TwoLines
       main={<MoneyText value={value} bold />}
@@ -46,7 +48,7 @@ export function GroupValue({ value, rate, noRate }: { value?: number | null; rat
 
 interface SizeRow {
   label: string;
-  qty: SizeQty;
+  qty: SizeQty | null | undefined;
   tone?: keyof typeof ROW_COLOURS;
 }
 
@@ -88,6 +90,7 @@ export function SizeRowsTable({ sizes, rows }: { sizes: readonly string[]; rows:
         </thead>
         <tbody>
           {rows
+            .map((row) => ({ ...row, qty: row.qty ?? {} }))
             .filter((row, index) => index === 0 || sumSizeQty(row.qty) > 0)
             .map(({ label, qty, tone }) => (
               <tr key={label} style={{ color: tone && ROW_COLOURS[tone] }}>
@@ -125,7 +128,7 @@ export function ArticleGroupsCard<Group extends ArticleColourGroup>({
     <SectionCard title={title} actions={summary && <Hint>{summary}</Hint>}>
       <Stack spacing={2} divider={<Divider />}>
         {groups.map((group, index) => (
-          <div key={purchaseRowKey(group.articleId, group.colour)}>
+          <div key={index}>
             <ArticleGroupHeader group={group} right={value?.(group)} />
             {children(group, index)}
           </div>

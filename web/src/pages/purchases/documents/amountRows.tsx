@@ -7,8 +7,8 @@ import { joinParts } from '#ui/format.ts';
 import { MoneyText } from '#ui/MoneyText.tsx';
 
 /** A row of a `DefinitionList` that is left out while its amount is 0. */
-export const rowUnlessZero = (label: string, amount: number): DefinitionRow =>
-  amount !== 0 && [label, formatRupees(amount)];
+export const rowUnlessZero = (label: string, amount: number | null | undefined): DefinitionRow =>
+  Boolean(amount) && [label, formatRupees(amount)];
 
 export const totalRow = (label: string, amount: number, color?: string): DefinitionRow => [
   <b key="label">{label}</b>,
@@ -22,9 +22,9 @@ export const taxRows = ({ taxable, cgst, sgst, igst }: TaxRow): DefinitionRow[] 
   rowUnlessZero(t('purchases.igst'), igst),
 ];
 
-export const billRows = (bill: BillAmounts): DefinitionRow[] => [
-  bill.discount !== 0 && [t('purchases.form.gross'), formatRupees(bill.gross)],
-  bill.discount !== 0 && [t('purchases.form.discount'), `− ${formatRupees(bill.discount)}`],
+export const billRows = (bill: Omit<BillAmounts, 'slabs'>): DefinitionRow[] => [
+  Boolean(bill.discount) && [t('purchases.form.gross'), formatRupees(bill.gross)],
+  Boolean(bill.discount) && [t('purchases.form.discount'), `− ${formatRupees(bill.discount)}`],
   ...taxRows(bill),
   rowUnlessZero(t('purchases.form.freight'), bill.freight),
   rowUnlessZero(t('purchases.form.other'), bill.otherCharges),

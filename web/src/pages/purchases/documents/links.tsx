@@ -9,7 +9,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import type { DefinitionRow } from '#ui/DefinitionList.tsx';
 
 /** A row of a `DefinitionList` whose value opens a record. */
-export const linkRow = (label: string, text: string | null, to: string): DefinitionRow => [
+export const linkRow = (label: string, text: string | null | undefined, to: string): DefinitionRow => [
   label,
   <MuiLink key={to} component={Link} to={to}>
     {text}

@@ -1,9 +1,7 @@
-import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
-
-export type ChosenSupplier = Pick<Supplier, 'id' | 'name' | 'city' | 'phone'>;
+import type { ChosenSupplier } from '#topics/suppliers/SupplierPicker.tsx';
 
 /** The state of a `SupplierPicker`: the supplier of `startId`, once the list holds it, until somebody chooses. */
 export function useSupplierChoice(startId: string | null | undefined) {

@@ -11,6 +11,7 @@ import { joinParts } from '#ui/format.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { PriceFigures, PriceWarnings } from '../documents/PriceWarnings.tsx';
+import { useCanSeeCost } from '../purchasing.ts';
 import type { BillTerms } from './billTerms.ts';
 import { ColourAdder } from './ColourAdder.tsx';
 import { ColourRowEditor } from './ColourRowEditor.tsx';
@@ -28,7 +29,8 @@ interface Props {
 
 export function BlockCard({ block, bill, newest, onChange, onAddColour, onRemove }: Props) {
   const t = useT();
-  const pricing = bill?.pricing.get(block.articleId);
+  const seeCost = useCanSeeCost();
+  const pricing = seeCost && bill?.pricing.get(block.articleId);
   const title = (
     <>
       {joinParts(block.articleNo || t('purchases.newArticle.tag'), block.name)}
@@ -82,14 +84,14 @@ function PricingPanel({
     <div>
       <PriceFigures pricing={pricing} />
       <PriceWarnings pricing={pricing} />
-      {setsPrices && suggestedMrp > 0 && suggestedMrp !== mrp && (
+      {setsPrices && Boolean(suggestedMrp) && suggestedMrp !== mrp && (
         <CheckField
           label={t('purchases.price.applyMrp', { mrp: formatRupees(suggestedMrp, 0) })}
           value={block.applyMrp}
           onChange={(applyMrp) => onChange({ ...block, applyMrp })}
         />
       )}
-      {setsPrices && suggestedWsp > 0 && suggestedWsp !== wsp && (
+      {setsPrices && Boolean(suggestedWsp) && suggestedWsp !== wsp && (
         <CheckField
           label={t('purchases.price.applyWsp', { wsp: formatRupees(suggestedWsp, 0) })}
           value={block.applyWsp}

@@ -104,7 +104,7 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
           {t('purchases.entry.rateNeeded')}
         </Typography>
       )}
-      {info?.landing != null && pairs > 0 && <LandingCost cost={info.landing} taxable={info.taxable} />}
+      {info && pairs > 0 && <LandingCost cost={info.landing} taxable={info.taxable} />}
       {filling && (
         <SizeSetFillDialog
           ratios={ratios}

@@ -21,7 +21,7 @@ interface Props {
 
 export function PurchaseLinesGrid({ blocks, onChange, bill }: Props) {
   const t = useT();
-  const { can } = useCurrentStaffRights();
+  const { can, special } = useCurrentStaffRights();
   const { brandName, colourHex } = useLookupMasters();
   const [addingArticle, setAddingArticle] = useState(false);
   // What was added last, and so takes the cursor.
@@ -42,7 +42,7 @@ export function PurchaseLinesGrid({ blocks, onChange, bill }: Props) {
   function pick(article: Article, variant?: VariantRecord) {
     const block = blocks.find(({ articleId }) => articleId === article.id);
     if (block) addColour(block, variant?.colour);
-    else addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), variant?.colour));
+    else addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), special('seeCost'), variant?.colour));
   }
 
   return (

@@ -55,10 +55,15 @@ export function newColourRow(colour: string, hex: string | null, rate: number | 
   return { colour, hex, rate, qty: {}, free: {}, showFree: false, discountBp: null, gstRateBp: null, barcodes: {} };
 }
 
-/** Starts with a row of the given colour, or of the article's only one. */
-export function purchaseBlockFromArticle(article: Article, brand: string, colour?: string): PurchaseEntryBlock {
+/** Starts with a row of the given colour, or of the article's only one, at the article's cost if that may be seen. */
+export function purchaseBlockFromArticle(
+  article: Article,
+  brand: string,
+  seeCost: boolean,
+  colour?: string,
+): PurchaseEntryBlock {
   const { id: articleId, articleNo, name, sizes, sizeScaleId, colours: known } = article;
-  const cost = article.cost || null;
+  const cost = (seeCost && article.cost) || null;
   const first = known.find((one) => one.name === colour) ?? (known.length === 1 ? known[0] : undefined);
   const rows = first ? [newColourRow(first.name, first.hex, cost)] : [];
   return { articleId, articleNo, name, brand, sizes, sizeScaleId, known, cost, rows, applyMrp: false, applyWsp: false };

@@ -16,7 +16,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ArticleGroupsCard, GroupValue, SizeRowsTable } from '../documents/ArticleGroups.tsx';
 import { supplierRow } from '../documents/links.tsx';
-import { billNoText } from '../purchasing.ts';
+import { billNoText, useCanSeeCost } from '../purchasing.ts';
 import { orderQuery } from './api.ts';
 import { EditExpectedDate, OrderActions, type OrderProps } from './OrderActions.tsx';
 import { PurchaseOrderStatusChip, receivedText } from './OrdersTable.tsx';
@@ -100,6 +100,7 @@ function OrderDetail({ view, onChange }: OrderProps) {
 
 function OrderFacts({ view, onChange }: OrderProps) {
   const t = useT();
+  const seeCost = useCanSeeCost();
   const { order, location } = view;
   const status = <PurchaseOrderStatusChip order={order} />;
   const neededBy = (
@@ -117,7 +118,7 @@ function OrderFacts({ view, onChange }: OrderProps) {
           [t('purchases.orders.expected'), neededBy],
           location && [t('purchases.orders.deliverTo'), location.name],
           [t('common.pairs'), formatCount(order.pairs)],
-          order.amount != null && [t('common.amount'), formatRupees(order.amount)],
+          seeCost && order.amount != null && [t('common.amount'), formatRupees(order.amount)],
           [t('purchases.detail.by'), order.staffName],
           order.notes && [t('common.notes'), order.notes],
         ]}

@@ -22,7 +22,8 @@ export const orderQuery = (id: string) =>
     queryFn: () => apiGet<PurchaseOrderView>(path`/purchase-orders/${id}`),
   });
 
-export const saveOrder = (request: PurchaseOrderRequest) => apiPost<PurchaseOrderView>('/purchase-orders', request);
+export const saveOrder = (request: PurchaseOrderRequest) =>
+  apiPost<{ order: { id: string } }>('/purchase-orders', request);
 
 export const setExpectedDate = (id: string, expectedDate: string | null) =>
   apiPut<PurchaseOrderView>(path`/purchase-orders/${id}`, { expectedDate });

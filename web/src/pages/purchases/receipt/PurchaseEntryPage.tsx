@@ -1,4 +1,4 @@
-import type { Purchase, PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
+import type { PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
@@ -16,6 +16,7 @@ import { useIsWideScreen } from '#ui/screen.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { MissingEntry } from '../entry/fields.tsx';
 import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
+import { useCanSeeCost } from '../purchasing.ts';
 import { type ReceiptStart, receiveDraftQuery } from './api.ts';
 import { MakerBarcodesCard } from './BarcodeCaptureDialog.tsx';
 import { BillHeaderCard, ChargesCard, PaymentCard } from './ReceiptCards.tsx';
@@ -31,22 +32,27 @@ export function PurchaseEntryPage() {
   const [saved, setSaved] = useState<PurchaseDetailView | null>(null);
   const [kept, setKept] = useState<ReceiptStart | null>(null);
 
-  function startNext({ supplierId, date, locationId }: Purchase) {
-    setKept({ supplierId, date, locationId });
+  function keep(view: PurchaseDetailView, next: ReceiptStart) {
+    setSaved(view);
+    setKept(next);
+  }
+
+  function startNext() {
     setSaved(null);
     if (orderId) void navigate('/purchases/new', { replace: true });
   }
 
-  if (saved) return <SavedPurchase view={saved} onChange={setSaved} onNew={() => startNext(saved.purchase)} />;
-  if (orderId && !kept) return <OrderReceipt key={orderId} orderId={orderId} onSaved={setSaved} />;
-  return <ReceiptForm start={kept ?? { supplierId: params.get('supplier') }} onSaved={setSaved} />;
+  if (saved) return <SavedPurchase view={saved} onChange={setSaved} onNew={startNext} />;
+  if (orderId && !kept) return <OrderReceipt key={orderId} orderId={orderId} onSaved={keep} />;
+  return <ReceiptForm start={kept ?? { supplierId: params.get('supplier') }} onSaved={keep} />;
 }
 
-type OnSaved = (view: PurchaseDetailView) => void;
+/** Gets what was saved, and what the next receipt starts with. */
+type OnSaved = (view: PurchaseDetailView, next: ReceiptStart) => void;
 
 function OrderReceipt({ orderId, onSaved }: { orderId: string; onSaved: OnSaved }) {
   const t = useT();
-  const draft = useQuery(receiveDraftQuery(orderId));
+  const draft = useQuery(receiveDraftQuery(orderId, useCanSeeCost()));
   return (
     <Loaded
       query={draft}

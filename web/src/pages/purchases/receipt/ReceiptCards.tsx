@@ -81,12 +81,11 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
   );
 }
 
-export function PaymentCard({ receipt: { form, preview, total, paid, overpaid } }: { receipt: Receipt }) {
+export function PaymentCard({ receipt: { form, preview, totals, total, paid, overpaid } }: { receipt: Receipt }) {
   const t = useT();
   const { consignment, payChoice, payments, dueDate } = form.values;
   if (consignment) {
-    const totals = preview.trusted?.totals;
-    const charges = totals?.total === undefined ? 0 : owedOnReceipt({ ...totals, consignment });
+    const charges = totals?.total == null ? 0 : owedOnReceipt({ ...totals, consignment });
     return (
       <Alert severity="info" sx={{ mb: 2 }}>
         {t('purchases.form.consignmentHelp')}
@@ -98,7 +97,7 @@ export function PaymentCard({ receipt: { form, preview, total, paid, overpaid } 
       </Alert>
     );
   }
-  const onCredit = payChoice === 'CREDIT' || (total !== undefined && paid < total);
+  const onCredit = payChoice === 'CREDIT' || (total !== null && paid < total);
   return (
     <SectionCard title={t('purchases.pay.title')}>
       <Stack spacing={2}>
@@ -111,7 +110,11 @@ export function PaymentCard({ receipt: { form, preview, total, paid, overpaid } 
           {...form.field('payChoice')}
         />
         {payChoice === 'PAID' && (
-          <PurchasePaymentRows rows={payments} onChange={(rows) => form.set({ payments: rows })} max={total} />
+          <PurchasePaymentRows
+            rows={payments}
+            onChange={(rows) => form.set({ payments: rows })}
+            max={total ?? undefined}
+          />
         )}
         {overpaid && (
           <Typography variant="body2" color="error">
@@ -124,7 +127,7 @@ export function PaymentCard({ receipt: { form, preview, total, paid, overpaid } 
             label={t('purchases.pay.dueDate')}
             value={dueDate || preview.shown?.dueDate}
             onChange={(typed) => form.set({ dueDate: typed })}
-            helperText={total !== undefined && t('purchases.pay.onCredit', { amount: formatRupees(total - paid) })}
+            helperText={total !== null && t('purchases.pay.onCredit', { amount: formatRupees(total - paid) })}
           />
         )}
       </Stack>

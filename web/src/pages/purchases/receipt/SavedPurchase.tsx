@@ -12,6 +12,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { PrintLabelsButton } from '../bills/PurchaseLabelsDialog.tsx';
 import { UpdatePricesButton } from '../bills/PurchasePriceUpdateDialog.tsx';
 import { StartButton } from '../documents/links.tsx';
+import { useCanSeeCost } from '../purchasing.ts';
 
 interface Props {
   view: PurchaseDetailView;
@@ -21,6 +22,7 @@ interface Props {
 
 export function SavedPurchase({ view, onChange, onNew }: Props) {
   const t = useT();
+  const seeCost = useCanSeeCost();
   const { id, number, supplierName, pairs, total } = view.purchase;
   return (
     <>
@@ -29,7 +31,7 @@ export function SavedPurchase({ view, onChange, onNew }: Props) {
         {joinParts(
           t('purchases.form.saved', { number, supplier: supplierName }),
           pairsText(pairs),
-          total !== undefined && formatRupees(total),
+          seeCost && total != null && formatRupees(total),
         )}
       </Alert>
       <ButtonRow>

@@ -11,6 +11,7 @@ import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { billRows, slabRows } from '../documents/amountRows.tsx';
 import { Caption } from '../documents/Caption.tsx';
+import { useCanSeeCost } from '../purchasing.ts';
 import type { Receipt } from './useReceipt.ts';
 
 export function TotalsPanel({ receipt }: { receipt: Receipt }) {
@@ -51,13 +52,14 @@ function Figures({ receipt: { supplier, pairs, rateMissing, preview } }: { recei
 
 function Amounts({ preview: { totals, taxMode, gstInCost }, dimmed }: { preview: PurchasePreview; dimmed: boolean }) {
   const t = useT();
-  if (totals.total === undefined) return null;
+  const seeCost = useCanSeeCost();
+  if (!seeCost || totals.total == null) return null;
   return (
     <Box aria-busy={dimmed} sx={{ opacity: dimmed ? 0.55 : 1 }}>
       <DefinitionList figures rows={billRows(totals)} />
       {taxMode === 'NONE' && <Caption>{t('purchases.form.noGst')}</Caption>}
       {taxMode === 'GST' && gstInCost && <Caption>{t('purchases.form.gstInCost')}</Caption>}
-      {taxMode === 'GST' && totals.slabs.length > 0 && (
+      {taxMode === 'GST' && totals.slabs && totals.slabs.length > 0 && (
         <>
           <Divider sx={{ mt: 1 }} />
           <Caption>{t('purchases.inputGst')}</Caption>

@@ -1,7 +1,6 @@
 import type { Article } from '@mirvo/domain/api/articles.ts';
 import type { ReceiveDraft } from '@mirvo/domain/api/purchaseOrders.ts';
 import type {
-  GoodsLine,
   PurchaseDetailView,
   PurchasePreview,
   PurchasePreviewRequest,
@@ -31,22 +30,23 @@ export const savePurchase = (request: SavePurchaseRequest) => apiPost<PurchaseDe
 
 function blockOfOrder(
   article: Article,
-  lines: readonly GoodsLine[],
+  lines: ReceiveDraft['lines'],
   { brandName, colourHex }: MasterLookups,
+  seeCost: boolean,
 ): PurchaseEntryBlock {
-  const block = purchaseBlockFromArticle(article, brandName(article.brandId));
+  const block = purchaseBlockFromArticle(article, brandName(article.brandId), seeCost);
   const rows = lines
     .filter((line) => line.articleId === article.id)
-    .map(({ colour, sizes, rate = null, sizeRates }) => ({
-      ...rowOfColour(block, colour, colourHex, rate),
+    .map(({ colour, sizes, rate, sizeRates }) => ({
+      ...rowOfColour(block, colour, colourHex, (seeCost && rate) || null),
       qty: sizes,
-      sizeRates,
+      sizeRates: (seeCost && sizeRates) || undefined,
     }));
   return { ...block, rows };
 }
 
-/** A receipt filled with what is still due on an order. */
-export const receiveDraftQuery = (orderId: string) =>
+/** A receipt filled with what is still due on an order, and with its rates for those who may see cost. */
+export const receiveDraftQuery = (orderId: string, seeCost: boolean) =>
   queryOptions({
     queryKey: ['purchase-orders', orderId, 'receive-draft'],
     async queryFn({ client }): Promise<ReceiptStart> {
@@ -63,7 +63,7 @@ export const receiveDraftQuery = (orderId: string) =>
         orderId,
         supplierId,
         locationId,
-        blocks: runs.map(({ article }) => blockOfOrder(article, lines, masterLookups(masters))),
+        blocks: runs.map(({ article }) => blockOfOrder(article, lines, masterLookups(masters), seeCost)),
       };
     },
     gcTime: 0,

@@ -18,8 +18,8 @@ import { blankReceipt, paidNow, receiptPreviewRequest, receiptSaveRequest } from
 export type Receipt = ReturnType<typeof useReceipt>;
 
 /** Everything that the goods receipt knows while it is typed, and its save. */
-export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailView) => void) {
-  const { can } = useCurrentStaffRights();
+export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailView, next: ReceiptStart) => void) {
+  const { can, special } = useCurrentStaffRights();
   const { orderId } = start;
   const supplier = useSupplierChoice(start.supplierId);
   const location = useLocationChoice(start.locationId);
@@ -40,9 +40,10 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
     staleTime: 30_000,
   });
   const terms = billTermsOf(preview.trusted, tried);
-  const total = preview.trusted?.totals.total;
+  const totals = special('seeCost') ? preview.trusted?.totals : undefined;
+  const total = totals?.total ?? null;
   const paid = sumPayments(paidNow(values));
-  const overpaid = total !== undefined && paid > total;
+  const overpaid = total !== null && paid > total;
 
   const posting = usePosting(
     (request: Omit<SavePurchaseRequest, 'id'>, id) =>
@@ -51,7 +52,12 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
           setDuplicate({ number: textOf(error.details?.number), date: textOf(error.details?.date) });
         throw error;
       }),
-    { inline: true, refresh: refreshPurchasing, onSuccess: onSaved },
+    {
+      inline: true,
+      refresh: refreshPurchasing,
+      onSuccess: (view) =>
+        onSaved(view, { supplierId: supplier.value?.id, locationId: location.value, date: values.date }),
+    },
   );
 
   async function save(allowDuplicateBill?: true) {
@@ -73,6 +79,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
     rateMissing,
     preview,
     terms,
+    totals,
     total,
     paid,
     overpaid,

@@ -21,6 +21,7 @@ import { ArticleGroupsCard, GroupValue, SizeRowsTable } from '../documents/Artic
 import { Caption } from '../documents/Caption.tsx';
 import { linkRow, supplierRow } from '../documents/links.tsx';
 import { printDebitNote } from '../documents/printPapers.ts';
+import { useCanSeeCost } from '../purchasing.ts';
 import { debitNoteQuery } from './api.ts';
 
 export function PurchaseReturnDetailPage() {
@@ -33,20 +34,21 @@ export function PurchaseReturnDetailPage() {
   );
 }
 
-function printedNote({ return: note, supplier, groups }: DebitNoteDetailView): DebitNotePrintDocument {
-  const valued = groups.map((group) => ({
+function printedNote(view: DebitNoteDetailView, seeCost: boolean): DebitNotePrintDocument {
+  const groups = view.groups.map((group) => ({
     ...group,
     amount: group.taxable,
-    rate: group.taxable === undefined ? null : roundHalfAway(group.taxable / group.pairs),
+    rate: group.taxable != null && group.pairs > 0 ? roundHalfAway(group.taxable / group.pairs) : null,
   }));
-  return { ...note, supplier, groups: valued };
+  return { ...view.return, supplier: view.supplier, groups, ...(!seeCost && { total: null }) };
 }
 
 function DebitNoteDetail({ view }: { view: DebitNoteDetailView }) {
   const t = useT();
   const runSlipPrint = useSlipPrint();
+  const seeCost = useCanSeeCost();
   const note = view.return;
-  const print = () => runSlipPrint((shop, { lang }) => printDebitNote(printedNote(view), shop, lang));
+  const print = () => runSlipPrint((shop, { lang }) => printDebitNote(printedNote(view, seeCost), shop, lang));
   return (
     <>
       <PageHeader
@@ -75,6 +77,7 @@ function DebitNoteDetail({ view }: { view: DebitNoteDetailView }) {
 
 function NoteFacts({ view: { return: note, lines, gstReversal } }: { view: DebitNoteDetailView }) {
   const t = useT();
+  const seeCost = useCanSeeCost();
   const damaged = sumOf(lines, (line) => (line.bucket === 'DAMAGED' ? line.qty : 0));
   const takenFrom =
     damaged > 0 && damaged < note.pairs
@@ -96,7 +99,7 @@ function NoteFacts({ view: { return: note, lines, gstReversal } }: { view: Debit
           ]}
         />
       </SectionCard>
-      {note.total !== undefined && (
+      {seeCost && note.total != null && (
         <SectionCard title={t('purchases.form.totals')}>
           <DefinitionList figures rows={[...taxRows(note), totalRow(t('purchases.returns.total'), note.total)]} />
           {gstReversal && gstReversal.gst > 0 && (

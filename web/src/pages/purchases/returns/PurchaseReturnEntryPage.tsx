@@ -13,7 +13,7 @@ import { path } from '#platform/path.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
-import { SupplierPicker } from '#topics/suppliers/SupplierPicker.tsx';
+import { type ChosenSupplier, SupplierPicker } from '#topics/suppliers/SupplierPicker.tsx';
 import { ActionBar } from '#ui/ActionBar.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -32,10 +32,10 @@ import { purchaseQuery } from '../bills/api.ts';
 import { totalRow } from '../documents/amountRows.tsx';
 import { DocumentDateField, useLocationChoice } from '../entry/fields.tsx';
 import { usePreview } from '../entry/usePreview.ts';
-import { type ChosenSupplier, useSupplierChoice } from '../entry/useSupplierChoice.ts';
+import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { buildOrderLines, type PurchaseEntryBlock } from '../grid/entryBlocks.ts';
 import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
-import { refreshPurchasing } from '../purchasing.ts';
+import { refreshPurchasing, useCanSeeCost } from '../purchasing.ts';
 import { BillPairsPicker, BillSelect, FixedBill, pickedLines } from './againstBill.tsx';
 import { previewDebitNote, saveDebitNote } from './api.ts';
 
@@ -156,7 +156,9 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
 
 function EffectCard({ effect }: { effect: DebitNotePreview }) {
   const t = useT();
-  if (effect.total === undefined) return null;
+  const seeCost = useCanSeeCost();
+  if (!seeCost || effect.total == null) return null;
+  const { ledger } = effect;
   return (
     <SectionCard title={t('purchases.returns.effect')}>
       <Box sx={{ maxWidth: 420 }}>
@@ -166,8 +168,8 @@ function EffectCard({ effect }: { effect: DebitNotePreview }) {
             [t('purchases.returns.value'), formatRupees(effect.taxable)],
             [t('purchases.returns.gst'), formatRupees(effect.gst)],
             totalRow(t('purchases.returns.total'), effect.total),
-            [t('purchases.returns.balanceBefore'), formatRupees(effect.ledger.balanceBefore)],
-            totalRow(t('purchases.returns.balanceAfter'), effect.ledger.balanceAfter),
+            ledger && [t('purchases.returns.balanceBefore'), formatRupees(ledger.balanceBefore)],
+            ledger && totalRow(t('purchases.returns.balanceAfter'), ledger.balanceAfter),
           ]}
         />
       </Box>

@@ -56,7 +56,7 @@ const keyOf = (group: PurchaseGroup) => purchaseRowKey(group.articleId, group.co
 
 function returnablePairs({ sizes, qty, free, returned }: PurchaseGroup): SizeQty {
   return Object.fromEntries(
-    sizes.map((size) => [size, Math.max(0, (qty[size] ?? 0) + (free[size] ?? 0) - (returned[size] ?? 0))]),
+    sizes.map((size) => [size, Math.max(0, (qty[size] ?? 0) + (free?.[size] ?? 0) - (returned?.[size] ?? 0))]),
   );
 }
 

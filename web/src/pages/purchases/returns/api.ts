@@ -25,4 +25,4 @@ export const previewDebitNote = (request: DebitNotePreviewRequest) =>
   apiPost<DebitNotePreview>('/purchase-returns/preview', request);
 
 export const saveDebitNote = (request: SaveDebitNoteRequest) =>
-  apiPost<DebitNoteDetailView>('/purchase-returns', request);
+  apiPost<{ return: { id: string } }>('/purchase-returns', request);

@@ -20,8 +20,8 @@ export function SchemeCreditDialog({
 }) {
   const t = useT();
   const form = useForm({
-    amount: progress.difference || null,
-    freePairs: progress.freePairsDifference || null,
+    amount: Math.max(0, progress.difference) || null,
+    freePairs: Math.max(0, progress.freePairsDifference) || null,
     creditNoteNo: '',
     date: todayIst(),
     note: '',

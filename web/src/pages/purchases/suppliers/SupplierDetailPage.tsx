@@ -1,4 +1,4 @@
-import type { Supplier, SupplierLedgerView, SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { useQuery, type UseQueryResult } from '@tanstack/react-query';
@@ -11,7 +11,7 @@ import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
-import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
+import { purchaseSuppliersQuery, type SupplierAccount } from '#topics/suppliers/api.ts';
 import { SupplierDialog } from '#topics/suppliers/SupplierDialog.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -26,7 +26,7 @@ import { StartButton } from '../documents/links.tsx';
 import { useCanSeeCost } from '../purchasing.ts';
 import { PaySupplierDialog, SupplierOpeningDialog } from './accountDialogs.tsx';
 import { DuesTab, LedgerTable } from './accountTabs.tsx';
-import { supplierLedgerQuery } from './api.ts';
+import { supplierLedgerQuery, type SupplierStatement } from './api.ts';
 import { OrdersTab, PurchasesTab, ReturnsTab } from './documentTabs.tsx';
 import { SupplierFigures } from './SupplierFigures.tsx';
 import { brandNamesOf } from './supplierList.ts';
@@ -69,11 +69,11 @@ function usePayRequest(): boolean {
 }
 
 function SupplierDetail({
-  entry: { supplier, balances },
+  entry: { supplier, balance },
   account,
 }: {
-  entry: SupplierListEntry;
-  account: UseQueryResult<SupplierLedgerView>;
+  entry: SupplierAccount;
+  account: UseQueryResult<SupplierStatement>;
 }) {
   const t = useT();
   const { can, special } = useCurrentStaffRights();
@@ -107,7 +107,7 @@ function SupplierDetail({
           </>
         }
       />
-      <SupplierFigures supplierId={id} balance={balances.MONEY} onShowDues={() => setTab('dues')} />
+      <SupplierFigures supplierId={id} balance={seeCost ? balance : null} onShowDues={() => setTab('dues')} />
       <SectionCard>
         <SupplierFacts supplier={supplier} />
         {account.data && can('purchases', 'edit') && (
@@ -128,7 +128,7 @@ function SupplierDetail({
       {tab === 'purchases' && <PurchasesTab supplierId={id} />}
       {tab === 'returns' && <ReturnsTab supplierId={id} />}
       {tab === 'orders' && <OrdersTab supplierId={id} />}
-      {dialog === 'pay' && <PaySupplierDialog supplier={supplier} balance={balances.MONEY ?? 0} onClose={close} />}
+      {dialog === 'pay' && <PaySupplierDialog supplier={supplier} balance={balance ?? 0} onClose={close} />}
       {dialog === 'edit' && <SupplierDialog supplier={supplier} onClose={close} />}
       {dialog === 'opening' && account.data && <SupplierOpeningDialog account={account.data} onClose={close} />}
     </>

@@ -14,7 +14,7 @@ import { duesQuery, pendingClaimsQuery } from './api.ts';
 
 interface Props {
   supplierId: string;
-  balance: number | undefined;
+  balance: number | null;
   onShowDues: () => void;
 }
 
@@ -32,7 +32,7 @@ export function SupplierFigures({ supplierId, balance, onShowDues }: Props) {
 
   return (
     <StatGrid>
-      {balance !== undefined && <BalanceCard balance={balance} />}
+      {balance !== null && <BalanceCard balance={balance} />}
       {dues && (
         <StatCard
           label={t('purchases.suppliers.overdue')}

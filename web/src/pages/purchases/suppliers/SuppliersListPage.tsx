@@ -142,7 +142,7 @@ function SuppliersTable({ rows, empty }: { rows: SupplierRow[]; empty: ReactNode
           to={supplierLink(row)}
           title={row.name}
           sub={<TwoLines main={joinParts(row.city, row.phone)} sub={brandNamesOf(row, masters)} />}
-          right={row.balance === undefined ? undefined : inWords(row.balance)}
+          right={seeCost && row.balance !== null && inWords(row.balance)}
           rightSub={
             row.overdue > 0 && (
               <ToneChip
@@ -161,8 +161,9 @@ function SuppliersTable({ rows, empty }: { rows: SupplierRow[]; empty: ReactNode
         seeCost && {
           header: t('purchases.suppliers.balance'),
           align: 'right',
-          cell: ({ balance = 0 }) =>
-            balance < 0 ? inWords(balance) : <MoneyText value={balance} bold color={balanceColour(balance)} />,
+          cell: ({ balance }) =>
+            balance !== null &&
+            (balance < 0 ? inWords(balance) : <MoneyText value={balance} bold color={balanceColour(balance)} />),
         },
         seeCost && {
           header: t('purchases.suppliers.overdue'),

@@ -1,4 +1,4 @@
-import type { Supplier, SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useState } from 'react';
@@ -13,7 +13,7 @@ import { useForm } from '#ui/useForm.ts';
 import { DocumentDateField, RupeeAmountField } from '../entry/fields.tsx';
 import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
 import { refreshPurchasing, supplierBalanceText } from '../purchasing.ts';
-import { paySupplier } from './api.ts';
+import { paySupplier, type SupplierStatement } from './api.ts';
 
 interface PayProps {
   supplier: Supplier;
@@ -52,7 +52,7 @@ export function PaySupplierDialog({ supplier, balance, onClose }: PayProps) {
   );
 }
 
-export function SupplierOpeningDialog({ account, onClose }: { account: SupplierLedgerView; onClose: () => void }) {
+export function SupplierOpeningDialog({ account, onClose }: { account: SupplierStatement; onClose: () => void }) {
   const t = useT();
   const [amount, setAmount] = useState(account.entries.find((entry) => entry.type === 'OPENING')?.amount ?? 0);
   return (

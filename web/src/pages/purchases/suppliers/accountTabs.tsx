@@ -1,5 +1,4 @@
-import type { SupplierLedgerEntry } from '@mirvo/domain/api/journals.ts';
-import type { DueBill } from '@mirvo/domain/api/suppliers.ts';
+import type { DueBill, SupplierAccountEntry } from '@mirvo/domain/api/suppliers.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { SUPPLIER_DUES_BUCKETS, SUPPLIER_LEDGER_TYPES } from '@mirvo/domain/suppliers.ts';
 import { useQuery } from '@tanstack/react-query';
@@ -22,21 +21,21 @@ import { balanceColour } from './supplierList.ts';
 const typeLabel = (type: string) =>
   t(`purchases.ledger.${SUPPLIER_LEDGER_TYPES.find((known) => known === type) ?? 'OTHER'}`);
 
-function documentLink({ refType, refId }: Pick<SupplierLedgerEntry, 'refType' | 'refId'>): string | undefined {
+function documentLink({ refType, refId }: Pick<SupplierAccountEntry, 'refType' | 'refId'>): string | undefined {
   if (refId && refType === 'purchase') return path`/purchases/${refId}`;
   return refId && refType === 'purchase_return' ? path`/purchases/returns/${refId}` : undefined;
 }
 
 /** Newest first, each with the balance after it. */
-function withRunningBalance(entries: readonly SupplierLedgerEntry[]) {
+function withRunningBalance(entries: readonly SupplierAccountEntry[]) {
   let balance = 0;
   return entries.map((entry) => ({ ...entry, balance: (balance += entry.amount) })).toReversed();
 }
 
-export function LedgerTable({ entries }: { entries: readonly SupplierLedgerEntry[] }) {
+export function LedgerTable({ entries }: { entries: readonly SupplierAccountEntry[] }) {
   const t = useT();
   const activityText = useActivityText();
-  const noteOf = (entry: SupplierLedgerEntry) =>
+  const noteOf = (entry: SupplierAccountEntry) =>
     activityText('supplierLedger', entry.noteCode, entry.noteParams, entry.note);
   const coloured = (amount: number) => <MoneyText value={Math.abs(amount)} color={balanceColour(amount)} />;
   return (

@@ -1,5 +1,6 @@
 import type { SupplierClaimsPending } from '@mirvo/domain/api/claims.ts';
 import type {
+  SupplierAccountEntry,
   SupplierDuesReport,
   SupplierLedgerView,
   SupplierPayment,
@@ -8,11 +9,17 @@ import type {
 import { queryOptions } from '@tanstack/react-query';
 import { apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { type SupplierAccount, supplierAccount } from '#topics/suppliers/api.ts';
+
+export type SupplierStatement = SupplierAccount & { entries: SupplierAccountEntry[] };
 
 export const supplierLedgerQuery = (id: string) =>
   queryOptions({
     queryKey: ['suppliers', id, 'ledger'],
-    queryFn: () => apiGet<SupplierLedgerView>(path`/suppliers/${id}/ledger`),
+    async queryFn(): Promise<SupplierStatement> {
+      const view = await apiGet<SupplierLedgerView>(path`/suppliers/${id}/ledger`);
+      return { ...supplierAccount(view), entries: view.entries };
+    },
   });
 
 /** Of one supplier, or of all. */

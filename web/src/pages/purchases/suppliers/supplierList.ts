@@ -1,26 +1,27 @@
-import type { Supplier, SupplierDues, SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
+import type { Supplier, SupplierDues } from '@mirvo/domain/api/suppliers.ts';
 import type { MasterLookups } from '#platform/masters.ts';
+import type { SupplierAccount } from '#topics/suppliers/api.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 
 export interface SupplierRow extends Supplier {
-  balance?: number;
+  balance: number | null;
   overdue: number;
   overdueSince: string | null;
 }
 
 /** The most pressing first: by overdue money, then by balance, then by name. */
 export function supplierRows(
-  entries: readonly SupplierListEntry[],
+  entries: readonly SupplierAccount[],
   dues: readonly SupplierDues[],
   { search, overdueOnly }: { search: string; overdueOnly: boolean },
 ): SupplierRow[] {
   const text = search.trim().toLowerCase();
   return entries
-    .map(({ supplier, balances }) => {
+    .map(({ supplier, balance }) => {
       const own = dues.find((row) => row.supplier.id === supplier.id);
       return {
         ...supplier,
-        balance: balances.MONEY,
+        balance,
         overdue: own?.overdue ?? 0,
         overdueSince: own?.oldestDueDate ?? null,
       };

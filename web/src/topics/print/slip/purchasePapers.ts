@@ -1,6 +1,6 @@
 import { amountInWordsWholeRupees } from '@mirvo/domain/amountInWords.ts';
 import type { TaxRow } from '@mirvo/domain/api/gst.ts';
-import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
+import type { SupplierAddress } from '@mirvo/domain/api/suppliers.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { joinTexts, printRupees } from '../format.ts';
 import { block, bold, type Content, labelled } from '../html.ts';
@@ -23,22 +23,22 @@ interface SupplierPaper {
   number: string;
   date: string;
   pairs: number;
-  supplier: Pick<Supplier, 'name' | 'address' | 'city' | 'phone' | 'gstin'>;
+  supplier: SupplierAddress;
   groups: readonly PrintedGroup[];
 }
 
 export interface PurchaseOrderPrintDocument extends SupplierPaper {
-  expectedDate: string | null;
-  notes: string | null;
+  expectedDate?: string | null;
+  notes?: string | null;
   amount?: number | null;
 }
 
 /** Prints without money when it has no `total`. */
 export interface DebitNotePrintDocument extends SupplierPaper, Partial<TaxRow> {
-  purchaseNumber: string | null;
-  billNo: string | null;
-  reason: string | null;
-  total?: number;
+  purchaseNumber?: string | null;
+  billNo?: string | null;
+  reason?: string | null;
+  total?: number | null;
 }
 
 type PaperLabels = Labels<'title' | 'no' | 'date' | 'to' | 'phone' | 'gstin' | 'sign' | 'supplierSign'>;
@@ -93,7 +93,7 @@ export function purchaseOrderHtml(
 /** WhatsApp shows what stands between asterisks in bold. */
 export function purchaseOrderText(order: PurchaseOrderPrintDocument, shop: SlipShop, lang: PrintLanguage): string {
   const label = labelsIn(PURCHASE_ORDER_PRINT_TEXTS, lang);
-  const dated = (key: 'date' | 'expected', date: string | null) =>
+  const dated = (key: 'date' | 'expected', date: string | null | undefined) =>
     date && `${label(key)}: ${formatSlipDate(date, lang)}`;
   const goods = order.groups.flatMap((group) => [
     `*${group.articleNo}* ${group.name} — ${group.colour}`,
