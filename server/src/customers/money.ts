@@ -8,6 +8,7 @@ import { customerLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
+import { takeKeptBack } from './keptAdvance.ts';
 import { customers, moneyVouchers } from './records.ts';
 
 const KINDS = {
@@ -74,6 +75,7 @@ export function cancelMoneyVoucher(shop: ShopContext, id: string, reason: string
   const source = { ...sourceOf(voucher), note: reason };
   reversePayments(shop, source);
   customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
+  if (kind === 'RECEIPT') takeKeptBack(shop, source, customerId);
   audit(shop, 'CUSTOMER_RECEIPT_CANCEL', { number, amount, reason }, { entityId: customerId });
   return moneyVouchers.update(shop, id, { status: 'CANCELLED' });
 }

@@ -1,48 +1,44 @@
 import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
+import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
+import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
+import { accountItems, type AccountItem } from '#core/accountItems.ts';
 import { totalOf } from '#core/dayBook.ts';
-import { standing } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { duesOf } from '#wholesale/dues.ts';
-import { customers, type StoredCustomer } from './records.ts';
+import { partyReceipts } from '#wholesale/records.ts';
+import { customers } from './records.ts';
 
-interface Debt {
-  date: string;
-  dueDate: string | null;
-  amount: number;
+/** Every line of what a customer owes, in the order of booking. */
+export const udhaarLines = (shop: ShopContext, customerId: string) =>
+  customerLedger.entries.list(shop, { where: { partyId: customerId, account: 'UDHAAR' } });
+
+/** A party's receipt may name its bills. A return belongs to its own, and a lost advance to what it was made from. */
+export function udhaarItems(shop: ShopContext, customerId: string, asOf = shop.today) {
+  const receipts = new Map(partyReceipts.list(shop, { where: { customerId } }).map((receipt) => [receipt.id, receipt]));
+  const lines = udhaarLines(shop, customerId).filter(({ date }) => date <= asOf);
+  return accountItems<CustomerLedgerEntry>(lines, ({ type, refId, noteParams }, debt) => {
+    if (type === 'RETURN_ADJUST') return debt.refNo === noteParams?.invoiceNo ? Infinity : 0;
+    if (type === 'CANCEL_UDHAAR_PAID') return debt.type === type ? Infinity : 0;
+    const bill = debt.type === 'OPENING' ? OPENING_BILL : debt.refId;
+    return totalOf((receipts.get(refId ?? '')?.allocations ?? []).filter(({ invoiceId }) => invoiceId === bill));
+  });
 }
 
-/**
- * The debts that make up a customer's udhaar at the end of a day. A wholesale party pays bill by bill. Any other payment
- * settles the oldest udhaar first, so what is still owed is the newest.
- */
-export function unpaidUdhaar(shop: ShopContext, { id, kind }: StoredCustomer, asOf = shop.today): Debt[] {
-  const lines = standing(
-    customerLedger.entries.list(shop, {
-      where: { partyId: id, account: 'UDHAAR', date: { to: asOf } },
-      orderBy: 'date',
-    }),
-  );
-  const bills = kind === 'WHOLESALE' ? duesOf(shop, id, asOf).bills : [];
-  const debts: Debt[] = bills.map(({ date, dueDate, outstanding }) => ({ date, dueDate, amount: outstanding }));
-  let unexplained = totalOf(lines) - totalOf(debts);
-  for (const { date, dueDate, amount } of lines.toReversed()) {
-    const owed = Math.min(amount, unexplained);
-    if (owed <= 0) continue;
-    unexplained -= owed;
-    debts.push({ date, dueDate, amount: owed });
-  }
-  return debts;
-}
+const isOwed = ({ open }: AccountItem<CustomerLedgerEntry>) => open > 0;
+
+/** The debts that make up a customer's udhaar at the end of a day. */
+export const unpaidUdhaar = (shop: ShopContext, customerId: string, asOf?: string) =>
+  udhaarItems(shop, customerId, asOf)
+    .filter(isOwed)
+    .map(({ entry: { type, date, dueDate }, open: amount }) => ({ type, date, dueDate, amount }));
 
 /** Everybody who owes the shop money, the largest amount first. */
 export function udhaarRows(shop: ShopContext): UdhaarRow[] {
   const owing = [...customerLedger.balancesByParty(shop)].filter(([, balances]) => balances.UDHAAR > 0);
   return owing
     .map(([id, { UDHAAR: balance }]) => {
-      const customer = customers.get(shop, id);
-      const { name, phone, city, language } = customer;
-      const dueDates = unpaidUdhaar(shop, customer).flatMap(({ dueDate }) => dueDate ?? []);
+      const { name, phone, city, language } = customers.get(shop, id);
+      const dueDates = unpaidUdhaar(shop, id).flatMap(({ dueDate }) => dueDate ?? []);
       return {
         customer: { id, name, phone, city, language },
         balance,

@@ -73,6 +73,9 @@ test.each([
     expect(await store()).toMatchObject({ qtyMilli: 150_000, stockValue });
     expect(await store(sole.id)).toMatchObject({ stockValue: 1520_00, avgCost: 50_67 });
 
+    await shop.post(`/suppliers/${supplier.id}/payments`, { id: randomUUID(), payments: cash(900_00) });
+    expect(await shop.get('/production/purchases')).toMatchObject([{ total: 7900_00, paid: 2900_00 }]);
+
     const cancel = () => post(`purchases/${saved.purchase.id}/cancel`);
     await twice(`materials/${sole.id}/adjust`, { diffMilli: -1000, reason: 'LOST' });
     expect(await failureOf(cancel())).toMatchObject({ code: 'MATERIAL_SHORT', details: { material: 'Sole' } });
@@ -81,7 +84,9 @@ test.each([
     expect(await codeOf(cancel())).toBe('ALREADY_CANCELLED');
     expect(await store()).toMatchObject({ qtyMilli: 100_000, stockValue: 10_000_00, avgCost: 100_00 });
     expect(await store(sole.id)).toMatchObject({ qtyMilli: 0, stockValue: 0 });
-    expect([drawer(), server.inShop(shop, (context) => supplierBalance(context, supplier.id))]).toEqual([0, 0]);
+    expect([drawer(), server.inShop(shop, (context) => supplierBalance(context, supplier.id))]).toEqual([
+      -900_00, -900_00,
+    ]);
   },
 );
 

@@ -1,4 +1,8 @@
-import type { MaterialPurchase, SavedMaterialPurchase } from '@mirvo/domain/api/production/materials.ts';
+import type {
+  MaterialPurchase,
+  MaterialPurchaseRow,
+  SavedMaterialPurchase,
+} from '@mirvo/domain/api/production/materials.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { purchaseLineGst, purchaseLineValue } from '@mirvo/domain/production.ts';
 import { audit } from '#core/audit.ts';
@@ -9,6 +13,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { taxTerms } from '#purchases/inputGst.ts';
 import { bookSupplierPayments, dueDateFor, supplierBalance } from '#suppliers/account.ts';
+import { openReader } from '#suppliers/dues.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { postingDate } from './checks.ts';
 import { materialMoves, materialPurchases, materials } from './records.ts';
@@ -87,6 +92,14 @@ export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchas
 
   audit(shop, 'MATERIAL_PURCHASE', { number: purchase.number, supplier: supplier.name, total }, { entityId: id });
   return { purchase, supplierBalance: supplierBalance(shop, supplier.id) };
+}
+
+/** The latest first. What has been paid on a bill follows from its supplier's account. */
+export function listMaterialPurchases(shop: ShopContext): MaterialPurchaseRow[] {
+  const openOn = openReader(shop);
+  return materialPurchases
+    .list(shop, { newestFirst: true, limit: 50 })
+    .map((bill) => (bill.status === 'ACTIVE' ? { ...bill, paid: bill.total - openOn(bill) } : bill));
 }
 
 /** Refused once the store no longer holds what the bill brought. */

@@ -42,8 +42,8 @@ import {
 } from './materials.ts';
 import { cancelOrder, createOrder, enterProgress, issueToOrder, returnFromOrder, startOrder } from './orders.ts';
 import { orderView } from './orderView.ts';
-import { cancelMaterialPurchase, postMaterialPurchase } from './purchases.ts';
-import { materialPurchases, materials, productionOrders, workEntries } from './records.ts';
+import { cancelMaterialPurchase, listMaterialPurchases, postMaterialPurchase } from './purchases.ts';
+import { materials, productionOrders, workEntries } from './records.ts';
 import { consumptionReport, costReport, lowMaterials, registerReport, wagesReport } from './reports.ts';
 import { workInProgress } from './stages.ts';
 import { cancelWork, postWork } from './work.ts';
@@ -99,9 +99,7 @@ post(
   ({ shop, params, body }) => adjustMaterial(shop, params.id, body),
 );
 
-get('/production/purchases', withCost('view'), ({ shop }) =>
-  materialPurchases.list(shop, { newestFirst: true, limit: 50 }),
-);
+get('/production/purchases', withCost('view'), ({ shop }) => listMaterialPurchases(shop));
 post('/production/purchases', { ...withCost('create'), body: materialPurchase, once: true }, ({ shop, body }) =>
   postMaterialPurchase(shop, body),
 );

@@ -5,7 +5,6 @@ import type {
   PurchaseListQuery,
   PurchaseListRow,
 } from '@mirvo/domain/api/purchases.ts';
-import type { DueBill } from '@mirvo/domain/api/suppliers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { PaidStatus } from '@mirvo/domain/purchasing.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
@@ -14,7 +13,7 @@ import type { Query } from '#core/query.ts';
 import { requireRight } from '#core/rights.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { brands, locations } from '#masters/records.ts';
-import { openBills } from '#suppliers/dues.ts';
+import { openReader } from '#suppliers/dues.ts';
 import { suppliers, supplierView } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
 import { bySize, groupLines, sharedRate } from './goodsRows.ts';
@@ -23,15 +22,10 @@ import { pairsOf } from './priceBill.ts';
 import { pricingAdvice } from './prices.ts';
 import { debitNotes, purchaseOrders, purchases, type StoredPurchase } from './records.ts';
 
-/** Tells what is still owed on a bill, reading each supplier's account only once. */
+/** Tells what is still owed on a bill. */
 function balanceReader(shop: ShopContext): (purchase: StoredPurchase) => number | null {
-  const billsBySupplier = new Map<string, DueBill[]>();
-  return ({ id, supplierId, status, consignment }) => {
-    if (status === 'CANCELLED' || consignment) return null;
-    const bills = billsBySupplier.get(supplierId) ?? openBills(shop, supplierId);
-    billsBySupplier.set(supplierId, bills);
-    return bills.find((bill) => bill.refId === id)?.open ?? 0;
-  };
+  const openOn = openReader(shop);
+  return (purchase) => (purchase.status === 'CANCELLED' || purchase.consignment ? null : openOn(purchase));
 }
 
 function paidStatusOf({ total, returnedAmount }: StoredPurchase, balance: number | null): PaidStatus | null {

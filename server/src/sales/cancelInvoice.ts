@@ -2,11 +2,11 @@ import type { Invoice, InvoiceCancellation } from '@mirvo/domain/api/invoices.ts
 import { variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
-import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { reverseStock } from '#core/stockJournal.ts';
+import { keepCollected } from '#customers/keptAdvance.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
 import { refillVouchers } from '#offers/vouchers.ts';
@@ -18,27 +18,13 @@ import { invoiceLines, invoices } from './records.ts';
 /** A module that books something of its own on a bill adds here how that is undone, or refuses if it cannot be. */
 export const afterInvoiceCancelled: ((shop: ShopContext, invoice: Invoice) => void)[] = [];
 
-/** Udhaar that was collected before its bill was cancelled is the customer's money: it becomes their advance. */
-function keepCollectedAsAdvance(
-  shop: ShopContext,
-  source: JournalSource,
-  { customerId, udhaarAmount }: Invoice,
-): number {
-  if (!customerId) return 0;
-  const amount = Math.max(0, Math.min(udhaarAmount, -customerLedger.balances(shop, customerId).UDHAAR));
-  for (const account of ['UDHAAR', 'ADVANCE'] as const) {
-    customerLedger.post(shop, source, { partyId: customerId, account, type: 'CANCEL_UDHAAR_PAID', amount });
-  }
-  return amount;
-}
-
 /** Reverses everything that the bill booked, as of today. The bill keeps its number and its figures. */
 export function cancelInvoice(shop: ShopContext, id: string, reason: string): InvoiceCancellation {
   const invoice = invoices.get(shop, id);
   const { number } = invoice;
   const lines = invoiceLines.list(shop, { where: { invoiceId: id } });
   if (invoice.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
-  if (lines.some((line) => line.returnedQty > 0)) throw refusal('BILL_HAS_RETURNS');
+  if (invoice.creditNotes.length > 0) throw refusal('BILL_HAS_RETURNS');
   // The bill leaves the sales of its own day, so that day must still be open to whoever cancels.
   requireOpenDay(shop, invoice.date);
   if (!shop.special('cancelBill')) shop.requireApproval('CANCEL_BILL', { amount: invoice.total, number, reason });
@@ -47,7 +33,8 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   reverseStock(shop, { ...source, noteCode: 'BILL_CANCELLED', noteParams: { number, reason } }, 'SALE_CANCEL');
   reversePayments(shop, source);
   customerLedger.reverse(shop, source, 'CANCEL_REVERSAL');
-  const excessToAdvance = keepCollectedAsAdvance(shop, source, invoice);
+  const { customerId, udhaarAmount } = invoice;
+  const excessToAdvance = customerId ? keepCollected(shop, source, customerId, udhaarAmount) : 0;
   reversePoints(shop, source);
   refillVouchers(shop, source);
   couponUses.remove(shop, id);

@@ -3,48 +3,38 @@ import type { DueBill, Supplier, SupplierDues } from '@mirvo/domain/api/supplier
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { SUPPLIER_DUES_BUCKETS, type SupplierDuesBucket } from '@mirvo/domain/suppliers.ts';
-import { standing } from '#core/journal.ts';
+import { accountItems, payBy } from '#core/accountItems.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { supplierStatement } from './account.ts';
 import { suppliers } from './records.ts';
 
-const payBy = (bill: Pick<DueBill, 'date' | 'dueDate'>) => bill.dueDate ?? bill.date;
-
-/** A payment, cancellation or debit note that was made for this very bill. */
-function belongsTo(credit: SupplierLedgerEntry, bill: DueBill): boolean {
-  if (credit.noteCode === 'AGAINST_PURCHASE') return credit.noteParams?.number === bill.refNo;
-  return credit.refId === bill.refId && credit.refType === bill.refType;
+/** The bills not yet paid in full, the first due first. A payment or debit note made for a bill goes to that one. */
+function openBills(shop: ShopContext, supplierId: string): DueBill[] {
+  const entries = supplierLedger.entries.list(shop, { where: { partyId: supplierId } });
+  return accountItems<SupplierLedgerEntry>(entries, (payment, bill) => {
+    const { noteCode, noteParams, refType, refId } = payment;
+    const isOwn =
+      noteCode === 'AGAINST_PURCHASE'
+        ? noteParams?.number === bill.refNo
+        : refId === bill.refId && refType === bill.refType;
+    return isOwn ? Infinity : 0;
+  })
+    .filter(({ open }) => open > 0)
+    .map(({ entry: { refType, refId, refNo, type, date, dueDate }, amount, open }): DueBill => {
+      const overdueDays = Math.max(0, daysBetween(dueDate ?? date, shop.today));
+      return { refType, refId, refNo, type, date, dueDate, amount, open, overdueDays };
+    })
+    .toSorted((a, b) => payBy(a).localeCompare(payBy(b)));
 }
 
-/** The bills not yet paid in full. Money that belongs to no bill pays those that fall due first. */
-export function openBills(shop: ShopContext, supplierId: string): DueBill[] {
-  const entries = standing(supplierStatement(shop, supplierId));
-  const bills = entries
-    .filter((entry) => entry.amount > 0)
-    .map(({ refType, refId, refNo, type, date, dueDate, amount }): DueBill => {
-      const overdueDays = Math.max(0, daysBetween(dueDate ?? date, shop.today));
-      return { refType, refId, refNo, type, date, dueDate, amount, open: amount, overdueDays };
-    })
-    .toSorted((a, b) => daysBetween(payBy(b), payBy(a)));
-
-  /** Answers what is left of the money. */
-  function settle(bill: DueBill | undefined, money: number): number {
-    if (!bill) return money;
-    const used = Math.min(bill.open, money);
-    bill.open -= used;
-    return money - used;
-  }
-
-  const credits = entries.filter((entry) => entry.amount < 0);
-  let onAccount = sumOf(credits, (credit) =>
-    settle(
-      bills.find((bill) => belongsTo(credit, bill)),
-      -credit.amount,
-    ),
-  );
-  for (const bill of bills) onAccount = settle(bill, onAccount);
-  return bills.filter((bill) => bill.open > 0);
+/** Tells what is still open on a bill of any kind, reading each supplier's account only once. */
+export function openReader(shop: ShopContext): (bill: { id: string; supplierId: string }) => number {
+  const billsBySupplier = new Map<string, DueBill[]>();
+  return ({ id, supplierId }) => {
+    const bills = billsBySupplier.get(supplierId) ?? openBills(shop, supplierId);
+    billsBySupplier.set(supplierId, bills);
+    return bills.find((bill) => bill.refId === id)?.open ?? 0;
+  };
 }
 
 function bucketOf(overdueDays: number): SupplierDuesBucket {

@@ -47,7 +47,7 @@ test('a payment sent twice leaves the day book and the account once', async () =
   expect(server.inShop(shop, (books) => moneyBalances(books))).toMatchObject({ CASH: -300_00, UPI: -200_00 });
 });
 
-test('bills age by their due dates; money pays its own bill first, then the one longest due', async () => {
+test('bills age by their due dates; money pays its own bill first, then the one longest due when it came', async () => {
   const { shop, supplier } = await shopWithSupplier();
   server.inShop(shop, (books) => {
     const post = (refId: string, amount: number, daysLate = 0) =>
@@ -62,6 +62,7 @@ test('bills age by their due dates; money pays its own bill first, then the one 
     post('91 days', 1000, 91);
     post('today', -400);
     post('on account', -300);
+    post('a later bill', 500, 95);
   });
   const { rows, totals } = await shop.get<SupplierDuesReport>('/purchases/dues');
   expect(rows).toMatchObject([
@@ -70,12 +71,13 @@ test('bills age by their due dates; money pays its own bill first, then the one 
       d1_30: 1000,
       d31_60: 1000,
       d61_90: 0,
-      d90: 700,
-      oldestDueDate: daysAgoIst(91),
+      d90: 1200,
+      oldestDueDate: daysAgoIst(95),
       nextDueDate: todayIst(),
+      bills: [{ open: 500 }, { open: 700 }, { open: 1000 }, { open: 1000 }, { open: 600 }],
     },
   ]);
-  expect(totals).toEqual({ balance: 3300, overdue: 2700, notDue: 600, advance: 0 });
+  expect(totals).toEqual({ balance: 3800, overdue: 3200, notDue: 600, advance: 0 });
 });
 
 test('an edit keeps a karigar a karigar, and balances are kept from staff who may not see cost', async () => {

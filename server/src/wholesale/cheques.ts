@@ -13,6 +13,7 @@ import { reversePayments, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { takeKeptBack } from '#customers/keptAdvance.ts';
 import { customers } from '#customers/records.ts';
 import { getParty } from './parties.ts';
 import { bookReceipt } from './receipts.ts';
@@ -80,6 +81,7 @@ export function bounceCheque(shop: ShopContext, id: string, { date, charge, note
   const source = { ...sourceOf(cheque, date), refNo: cheque.receiptNo, note };
   reversePayments(shop, source);
   customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
+  takeKeptBack(shop, source, cheque.customerId);
   const line = { partyId: cheque.customerId, amount: charge };
   customerLedger.post(shop, source, { ...line, account: 'UDHAAR', type: 'BOUNCE_CHARGE' });
   return cheques.update(shop, id, { bounceCharge: charge });

@@ -86,6 +86,37 @@ test('a bounced cheque opens the very bills it had cleared, and ageing and state
   ]);
 });
 
+test('money that names no bill pays those open when it came, and no later bill opens them again', async () => {
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
+  await billParty(shop, party, goods, { dueDate: istDatePlusDays(30) });
+  const id = randomUUID();
+  await shop.post('/customers/receipts', { ...cash(6_300_00), id, customerId: party.id });
+  const later = await billParty(shop, party, goods, { dueDate: istDatePlusDays(7) });
+  expect((await overviewOf(shop, party)).bills).toMatchObject([{ number: later.number, outstanding: 6_300_00 }]);
+  await shop.post(`/customers/receipts/${id}/cancel`, { reason: 'Wrong party' });
+  expect((await overviewOf(shop, party)).bills).toMatchObject([{ number: later.number }, { outstanding: 6_300_00 }]);
+});
+
+test.each([
+  ['takes the advance', 0, { ADVANCE: 0, UDHAAR: 0 }, []],
+  ['leaves a debt that ages for what was refunded', 2_000_00, { ADVANCE: 0, UDHAAR: 2_000_00 }, [2_000_00]],
+])('a cheque that bounces after its bill was cancelled %s', async (_what, refunded, balances, open) => {
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })]);
+  const cheque = { id: randomUUID(), customerId: party.id, chequeNo: '004512', chequeDate: todayIst() };
+  await shop.post('/wholesale/cheques', { ...cheque, amount: bill.total });
+  await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
+  expect((await overviewOf(shop, party)).balances).toMatchObject({ ADVANCE: bill.total, UDHAAR: 0 });
+  if (refunded) await shop.post('/customers/refunds', { ...cash(refunded), customerId: party.id });
+  await shop.post(`/wholesale/cheques/${cheque.id}/bounce`, { date: todayIst(), charge: 0 });
+  const { bills, ageing, ...after } = await overviewOf(shop, party);
+  expect(after.balances).toMatchObject(balances);
+  expect([bills.map((one) => one.outstanding), ageing.onAccount]).toEqual([open, 0]);
+});
+
 test("an agent earns and loses by each brand's rate, and cannot be paid more", async () => {
   const shop = await server.openShop();
   const brand = await shop.post<Brand>('/catalog/brands', { name: 'Stride' });

@@ -13,7 +13,8 @@ import { customerLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { duesOf, udhaarLines } from './dues.ts';
+import { udhaarLines } from '#customers/udhaar.ts';
+import { duesOf } from './dues.ts';
 import { getParty, type Party } from './parties.ts';
 import { cheques, partyReceipts } from './records.ts';
 

@@ -10,8 +10,9 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { standing } from '#core/journal.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { udhaarLines } from '#customers/udhaar.ts';
 import { invoices, type StoredInvoice } from '#sales/records.ts';
-import { duesOf, udhaarLines } from './dues.ts';
+import { duesOf } from './dues.ts';
 import { partyRecord, type Party } from './parties.ts';
 
 interface Dated {

@@ -16,7 +16,7 @@ const AGES = ['d0_30', 'd31_60', 'd61_90'] as const;
 
 function ageUdhaar(shop: ShopContext, customer: StoredCustomer, asOf: string) {
   const aged = { balance: 0, d0_30: 0, d31_60: 0, d61_90: 0, d90: 0, overdue: 0, oldestDate: asOf };
-  for (const { amount, date, dueDate } of unpaidUdhaar(shop, customer, asOf)) {
+  for (const { amount, date, dueDate } of unpaidUdhaar(shop, customer.id, asOf)) {
     aged.balance += amount;
     aged[AGES[Math.max(0, Math.ceil(daysBetween(date, asOf) / 30) - 1)] ?? 'd90'] += amount;
     if (dueDate && dueDate < asOf) aged.overdue += amount;
