@@ -1,4 +1,8 @@
+import { randomUUID } from 'node:crypto';
 import type { Claim, ClaimBatchView, ClaimView, ResolveClaimRequest } from '@mirvo/domain/api/claims.ts';
+import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
+import type { CustomerView } from '@mirvo/domain/api/customers.ts';
+import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
@@ -6,7 +10,7 @@ import { moneyBalances } from '#core/dayBook.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 import { supplierBalance } from '#suppliers/account.ts';
 import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
-import { type ApiClient, codeOf } from '#testing/apiClient.ts';
+import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
@@ -62,18 +66,95 @@ test('a pair is paid for once, by a claim, a return or a cancelled bill', async 
     await addClaim(shop, bill),
     await addClaim(shop, bill),
   ];
+
   await resolve(credited, { resolution: 'CREDIT', amount: 800_00 }, cashier);
+  const tooMuch = resolve(refunded, { resolution: 'REFUND', refund: [{ mode: 'CASH', amount: 1000_01 }] });
+  expect(await failureOf(tooMuch)).toMatchObject({ code: 'REFUND_MISMATCH', details: { refund: 1000_00 } });
   await shop.approved(cashier, (api) =>
     resolve(refunded, { resolution: 'REFUND', refund: [{ mode: 'CASH', amount: 900_00 }] }, api),
   );
-
   expect(await shop.get(`/customers/${customer.id}`)).toMatchObject({ balances: { CREDIT_NOTE: 800_00 } });
   expect(server.inShop(shop, moneyBalances).CASH).toBe(1100_00);
+
   expect(await codeOf(resolve(late, { resolution: 'CREDIT', amount: 1 }))).toBe('RETURN_QTY_EXCEEDS');
   expect(await codeOf(bookExchange(shop, returnOf(bill)))).toBe('RETURN_QTY_EXCEEDS');
   const cancelling = shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
-  expect(await codeOf(cancelling)).toBe('BILL_HAS_PAID_CLAIM');
+  expect(await codeOf(cancelling)).toBe('BILL_HAS_RETURNS');
   expect(server.inShop(shop, moneyBalances).CASH).toBe(1100_00);
+});
+
+test('a refund on a claim counts as a return, and can be taken back like one', async () => {
+  const { shop, bill, stock, resolve } = await soldPairs(1);
+  const claim = await addClaim(shop, bill);
+  await resolve(claim, { resolution: 'REFUND', refund: [{ mode: 'CASH', amount: 1000_00 }] });
+  expect((await shop.get<DashboardSummary>('/dashboard')).today).toMatchObject({
+    returnedPairs: 1,
+    netSales: 0,
+    profit: 0,
+  });
+  const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes', { from: todayIst(), to: todayIst() });
+  expect(rows).toMatchObject([{ invoiceNo: bill.invoice.number, reason: 'DEFECT', refundAmount: 1000_00 }]);
+
+  const cancelNote = () => shop.post(`/aftersales/credit-notes/${rows[0]?.id}/cancel`, { reason: 'Wrong bill' });
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  const other = await resolve(await addClaim(shop, await sell(shop, [{ variantId: claim.variantId ?? '' }])), {
+    resolution: 'REPLACE',
+  });
+  await shop.post(`/claims/${claim.id}/supplier/send`, { supplierId });
+  expect([other.pairInStock, await codeOf(cancelNote())]).toEqual([true, 'CLAIM_SUPPLIER_STATUS_INVALID']);
+  await shop.post(`/claims/${claim.id}/supplier/reject`, { reason: 'Worn out', disposal: 'WRITE_OFF' });
+  expect(await codeOf(cancelNote())).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
+  expect(stock()).toMatchObject({ DAMAGED: 1 });
+});
+
+test('a claim whose credit note is cancelled is open again, and its bill can then be cancelled', async () => {
+  const { shop, bill, stock, resolve } = await soldPairs(1);
+  const claim = await addClaim(shop, bill);
+  await resolve(claim, { resolution: 'CREDIT', amount: 600_00 });
+  const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes', { from: todayIst(), to: todayIst() });
+  await shop.post(`/aftersales/credit-notes/${rows[0]?.id}/cancel`, { reason: 'Wrong amount' });
+  expect((await shop.get<ClaimView>(`/claims/${claim.id}`)).claim).toMatchObject({
+    customerStatus: 'OPEN',
+    settledAmount: null,
+    pairInStock: false,
+  });
+  await shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
+  expect(stock()).toMatchObject({ GOOD: 5, DAMAGED: 0 });
+});
+
+test('a claim sets off what is still owed on the bill before it gives money', async () => {
+  const { shop, pair, customer, resolve } = await soldPairs(1);
+  const settle = async (udhaar: number, request: ResolveClaimRequest) => {
+    const payments = [
+      { mode: 'UDHAAR', amount: udhaar },
+      { mode: 'CASH', amount: 1000_00 - udhaar },
+    ] as const;
+    const paid = payments.filter(({ amount }) => amount > 0);
+    const bill = await sell(shop, [pair], { customerId: customer.id, payments: paid });
+    return resolve(await addClaim(shop, bill), request);
+  };
+  const cash = (amount: number) => ({ resolution: 'REFUND' as const, refund: [{ mode: 'CASH' as const, amount }] });
+  const balances = async () => (await shop.get<CustomerView>(`/customers/${customer.id}`)).balances;
+
+  expect(await failureOf(settle(1000_00, cash(1000_00)))).toMatchObject({ details: { refund: 0 } });
+  await shop.post('/customers/receipts', {
+    id: randomUUID(),
+    customerId: customer.id,
+    payments: [{ mode: 'CASH', amount: 1000_00 }],
+  });
+  await settle(400_00, cash(600_00));
+  await settle(1000_00, { resolution: 'CREDIT', amount: 1000_00 });
+  expect(await balances()).toMatchObject({ UDHAAR: 0, CREDIT_NOTE: 0 });
+  expect(await codeOf(settle(400_00, { ...cash(50_00), takePair: false }))).toBe('REFUND_MISMATCH');
+});
+
+test('goodwill for a pair that stays with its customer comes off what the pair is worth later', async () => {
+  const { shop, bill, customer, resolve } = await soldPairs(1);
+  const goodwill = { resolution: 'CREDIT', amount: 50_00, takePair: false } as const;
+  expect(await resolve(await addClaim(shop, bill), goodwill)).toMatchObject({ supplierStatus: 'NA' });
+  expect(await addClaim(shop, bill)).toMatchObject({ price: 950_00 });
+  await bookExchange(shop, returnOf(bill, {}, { settle: 'CREDIT' }));
+  expect(await shop.get(`/customers/${customer.id}`)).toMatchObject({ balances: { CREDIT_NOTE: 1000_00 } });
 });
 
 test.each(['returned', 'cancelled', 'claimed again'])(

@@ -8,6 +8,8 @@ import { bookPayments, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { creditClaim } from '#exchange/creditClaim.ts';
+import type { StoredCreditNote } from '#exchange/records.ts';
 import { lineToTakeBack } from '#exchange/returnableBills.ts';
 import { repairJobs } from '#repair/records.ts';
 import { takeRepairJob } from '#repair/takeJob.ts';
@@ -15,8 +17,9 @@ import { invoices } from '#sales/records.ts';
 import { moveClaimPair } from './claimStock.ts';
 import { claims, claimSource, type StoredClaim } from './records.ts';
 
-/** Books one way of settling, and answers what the claim keeps about it. */
-type Settle = (shop: ShopContext, claim: StoredClaim, decision: ClaimDecision) => Partial<StoredClaim>;
+/** What the claim keeps about its settlement. Credit or money for a pair of the catalogue has a note of its own. */
+type Outcome = Partial<StoredClaim> & { creditNote?: StoredCreditNote };
+type Settle = (shop: ShopContext, claim: StoredClaim, decision: ClaimDecision) => Outcome;
 
 /** As at the exchange desk: money handed out, and credit that no bill vouches for, need the owner's leave. */
 function requireLeave(shop: ShopContext, { number, articleNo }: StoredClaim, amount: number): void {
@@ -27,30 +30,32 @@ const replace: Settle = (shop, claim, { replacementVariantId }) => {
   const variantId = replacementVariantId ?? claim.variantId;
   if (!variantId) throw refusal('CLAIM_REPLACEMENT_REQUIRED');
   const { article, variant } = getPair(shop, variantId);
-  moveClaimPair(shop, claim, 'replacementOut', variantId);
+  moveClaimPair(shop, claim, 'replacementOut', { variantId });
   return {
     replacementVariantId: variantId,
     replacementLabel: `${article.articleNo} ${article.name} · ${variant.colour} · ${variant.size}`,
   };
 };
 
-const credit: Settle = (shop, claim, { amount }) => {
-  if (!claim.customerId) throw refusal('CUSTOMER_REQUIRED');
+const credit: Settle = (shop, claim, { amount, takePair }) => {
+  const { customerId, number } = claim;
+  if (!customerId) throw refusal('CUSTOMER_REQUIRED');
   if (amount === 0) throw refusal('AMOUNT_INVALID');
-  if (!claim.invoiceId || amount > (claim.price ?? 0)) requireLeave(shop, claim, amount);
-  customerLedger.post(
-    shop,
-    { ...claimSource(claim), noteCode: 'CLAIM_CREDIT', noteParams: { number: claim.number } },
-    { partyId: claim.customerId, account: 'CREDIT_NOTE', type: 'CN_ISSUED', amount },
-  );
+  if (!claim.invoiceId) requireLeave(shop, claim, amount);
+  if (claim.variantId)
+    return { settledAmount: amount, creditNote: creditClaim(shop, claim, { amount, refund: [], takePair }) };
+  const source = { ...claimSource(claim), noteCode: 'CLAIM_CREDIT', noteParams: { number } } as const;
+  customerLedger.post(shop, source, { partyId: customerId, account: 'CREDIT_NOTE', type: 'CN_ISSUED', amount });
   return { settledAmount: amount };
 };
 
-const refund: Settle = (shop, claim, { refund: payments }) => {
+const refund: Settle = (shop, claim, { refund: payments, takePair }) => {
   const { customerId, customerName: partyName } = claim;
   const amount = totalOf(payments);
   if (amount === 0) throw refusal('AMOUNT_INVALID');
   requireLeave(shop, claim, amount);
+  if (claim.variantId)
+    return { settledAmount: amount, creditNote: creditClaim(shop, claim, { amount: 0, refund: payments, takePair }) };
   bookPayments(shop, claimSource(claim), { direction: 'OUT', category: 'REFUND', payments, partyName, customerId });
   return { settledAmount: amount };
 };
@@ -97,15 +102,19 @@ function openClaim(shop: ShopContext, id: string): StoredClaim {
 export function resolveClaim(shop: ShopContext, id: string, decision: ClaimDecision): StoredClaim {
   const claim = openClaim(shop, id);
   const { resolution, note, takePair } = decision;
-  const customerKeepsPair = resolution === 'REPAIR' || resolution === 'REJECTED';
-  // Since the claim was taken, its bill may have been cancelled or its pair returned.
-  if (!customerKeepsPair && claim.invoiceId)
-    lineToTakeBack(shop, invoices.get(shop, claim.invoiceId), claim.invoiceLineId, 1);
-  const outcome = SETTLEMENTS[resolution](shop, claim, decision);
-
   const isHere = claim.supplierStatus === 'NOT_SENT';
+  const isPaidFor = resolution === 'CREDIT' || resolution === 'REFUND';
+  const customerKeepsPair = resolution === 'REPAIR' || resolution === 'REJECTED' || (isPaidFor && isHere && !takePair);
+  // Since the claim was taken, its bill may have been cancelled or its pair returned.
+  if (claim.invoiceId && (isPaidFor || resolution === 'REPLACE'))
+    lineToTakeBack(shop, invoices.get(shop, claim.invoiceId), claim.invoiceLineId, 1);
+
+  const { creditNote, ...outcome } = SETTLEMENTS[resolution](shop, claim, {
+    ...decision,
+    takePair: !customerKeepsPair,
+  });
   const pairInStock = isHere && !customerKeepsPair && takePair && claim.variantId !== null;
-  if (pairInStock) moveClaimPair(shop, claim, 'defectiveIn');
+  if (pairInStock) moveClaimPair(shop, claim, creditNote ? 'returnIn' : 'defectiveIn', { creditNote });
   const resolved = claims.update(shop, id, {
     customerStatus: 'RESOLVED',
     resolution,

@@ -2,14 +2,9 @@ import { getPair, stockItemOf } from '#articles/pairs.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import type { StoredInvoiceLine } from '#sales/records.ts';
-import { claims, PAID_OUT } from './records.ts';
+import { claims } from './records.ts';
 
-// Claims change what a customer holds of a bill's line: a pair may be paid out, replaced, or away with the supplier.
-
-/** A pair whose price was given back on a claim has come back as surely as one on a credit note. */
-export function pairsBack(shop: ShopContext, line: StoredInvoiceLine): number {
-  return line.returnedQty + claims.count(shop, { where: { invoiceLineId: line.id, ...PAID_OUT } });
-}
+// Claims change what a customer holds of a bill's line: a pair may be replaced, or away with the supplier.
 
 /**
  * Those of the next `qty` pairs to come back that a claim gave in another size or article. Nobody says which pair
@@ -20,7 +15,7 @@ export function replacementsAmong(shop: ShopContext, line: StoredInvoiceLine, qt
     .list(shop, { where: { invoiceLineId: line.id, resolution: 'REPLACE' } })
     .map((claim) => claim.replacementVariantId ?? line.variantId);
   return [...Array.from({ length: line.qty }, () => line.variantId), ...given]
-    .slice(given.length + pairsBack(shop, line))
+    .slice(given.length + line.returnedQty)
     .slice(0, qty)
     .filter((variantId) => variantId !== line.variantId)
     .map((variantId) => stockItemOf(getPair(shop, variantId)));
@@ -31,5 +26,5 @@ export function requirePairsAtHand(shop: ShopContext, line: StoredInvoiceLine, q
   const away = claims.count(shop, {
     where: { invoiceLineId: line.id, customerStatus: 'OPEN', supplierStatus: { not: 'NOT_SENT' } },
   });
-  if (qty > line.qty - pairsBack(shop, line) - away) throw refusal('CLAIM_SUPPLIER_STATUS_INVALID');
+  if (qty > line.qty - line.returnedQty - away) throw refusal('CLAIM_SUPPLIER_STATUS_INVALID');
 }

@@ -1,7 +1,6 @@
 import type { Claim, ClaimBatch } from '@mirvo/domain/api/claims.ts';
 import { collection } from '#core/collection.ts';
 import type { JournalSource } from '#core/journal.ts';
-import type { Where } from '#core/query.ts';
 
 /** Its ages are worked out when it is read. */
 export type StoredClaim = Omit<Claim, 'ageDays' | 'supplierDays'> & { replacementVariantId?: string };
@@ -18,6 +17,3 @@ export const claimSource = ({ id, number }: StoredClaim): JournalSource => ({
   refId: id,
   refNo: number,
 });
-
-/** A claim settled with credit or money has given back the price of its pair. */
-export const PAID_OUT = { resolution: { in: ['CREDIT', 'REFUND'] } } satisfies Where<StoredClaim>;

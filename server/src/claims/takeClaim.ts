@@ -5,7 +5,8 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
-import { lineToTakeBack, paidPerPair } from '#exchange/returnableBills.ts';
+import { worthOf } from '#exchange/creditClaim.ts';
+import { lineToTakeBack } from '#exchange/returnableBills.ts';
 import { brands } from '#masters/records.ts';
 import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
@@ -60,7 +61,7 @@ function saleOf(shop: ShopContext, request: NewClaim) {
     invoiceNo: invoice.number,
     customerId: invoice.customerId,
     variantId: replacementsAmong(shop, line, 1)[0]?.variantId ?? line.variantId,
-    price: paidPerPair(line),
+    price: worthOf(shop, { invoiceId, invoiceLineId }).total,
     billDate: invoice.date,
     warrantyUntil: line.warrantyTill,
   };

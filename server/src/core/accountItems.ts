@@ -10,7 +10,7 @@ export interface AccountItem<Entry> {
 }
 
 const OPENING = 'OPENING';
-export const payBy = ({ dueDate, date }: Pick<LedgerEntry, 'dueDate' | 'date'>): string => dueDate ?? date;
+export const payBy = ({ dueDate, date }: { date: string; dueDate?: string | null }): string => dueDate ?? date;
 
 function setShare<Entry>(debt: AccountItem<Entry>, payment: AccountItem<Entry>, share: number): void {
   const more = share - (debt.shares.get(payment) ?? 0);

@@ -19,6 +19,7 @@ import { keepAsBalance } from './creditBalance.ts';
 import { quoteExchange, type ExchangeQuote } from './quoteExchange.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 import { takePairsBack } from './returnedPairs.ts';
+import type { Credit } from './valueReturns.ts';
 
 /** The bill's points go back in step with its money, as far as the customer still has them. */
 function pointsToReverse(shop: ShopContext, { invoice, credit }: ExchangeQuote): number {
@@ -27,7 +28,9 @@ function pointsToReverse(shop: ShopContext, { invoice, credit }: ExchangeQuote):
   return Math.max(0, Math.min(share, pointsBalance(shop, invoice.customerId)));
 }
 
-function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: ExchangeCommit): StoredCreditNote {
+type NoteRequest = Pick<ExchangeCommit, 'id' | 'refund' | 'notes'>;
+
+export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: NoteRequest): StoredCreditNote {
   const { invoice, customer, credit, settlement } = quote;
   const sum = (field: 'qty' | 'taxable' | 'cgst' | 'sgst' | 'igst' | 'gst' | 'total') =>
     sumOf(credit.lines, (line) => line[field]);
@@ -103,7 +106,7 @@ function postNewBill(
 }
 
 /** Books the part of the credit that the new pairs did not use. */
-function settleSurplus(shop: ShopContext, note: StoredCreditNote, { refund }: ExchangeCommit): void {
+export function settleSurplus(shop: ShopContext, note: StoredCreditNote, { refund }: NoteRequest): void {
   const { number, invoiceNo, customerId, customer, refundAmount } = note;
   const source = creditNoteSource(note);
   if (totalOf(refund) !== refundAmount)
@@ -125,13 +128,23 @@ function settleSurplus(shop: ShopContext, note: StoredCreditNote, { refund }: Ex
   postPoints(shop, source, customerId, 'REVERSAL', -note.loyaltyReversed);
 }
 
+export function storeNote(shop: ShopContext, note: StoredCreditNote, { lines }: Credit): StoredCreditNote {
+  const { id: creditNoteId, number, date, status, total, invoiceId, customerId } = note;
+  for (const line of lines) creditNoteLines.add(shop, { ...line, creditNoteId, date, status, invoiceId, customerId });
+  const invoice = invoices.find(shop, invoiceId);
+  const creditNote = { id: creditNoteId, number, date, total };
+  if (invoice) invoices.put(shop, { ...invoice, creditNotes: [...invoice.creditNotes, creditNote] });
+  shop.emit('creditNote.created', { id: creditNoteId });
+  return creditNotes.insert(shop, note);
+}
+
 /** Books an exchange or a return: one credit note, and a bill for any new pairs. `cancelCreditNote` undoes the note. */
 export function postExchange(shop: ShopContext, request: ExchangeCommit): ExchangeResult {
   const quote = quoteExchange(shop, request);
-  const { invoice, credit, settlement } = quote;
+  const { credit, settlement } = quote;
   requireOpenDay(shop, shop.today);
   const note = creditNoteOf(shop, quote, request);
-  const { id, number, date, status, total, pairs, invoiceId, invoiceNo, customerId } = note;
+  const { id, number, total, pairs, invoiceNo } = note;
 
   takePairsBack(shop, note, credit.lines);
   // First, so that a changed price is told as such and not by the refund that no longer fits.
@@ -141,19 +154,11 @@ export function postExchange(shop: ShopContext, request: ExchangeCommit): Exchan
   for (const kind of quote.approvals) shop.requireApproval(kind, { amount: total, pairs, number: invoiceNo });
 
   const exchangeInvoiceNo = exchange?.invoice.number ?? null;
-  const creditNote = creditNotes.insert(shop, {
-    ...note,
-    exchangeInvoiceId: exchange?.invoice.id ?? null,
-    exchangeInvoiceNo,
-  });
-  for (const line of credit.lines)
-    creditNoteLines.add(shop, { ...line, creditNoteId: id, date, status, invoiceId, customerId });
-  if (invoice)
-    invoices.update(shop, invoice.id, { creditNotes: [...invoice.creditNotes, { id, number, date, total }] });
+  const linked = { ...note, exchangeInvoiceId: exchange?.invoice.id ?? null, exchangeInvoiceNo };
+  const creditNote = storeNote(shop, linked, credit);
 
   const told = { number, invoiceNo, credit: total, exchangeInvoiceNo, refund: settlement.refund || null };
   audit(shop, exchange ? 'EXCHANGE_CREATE' : 'RETURN_CREATE', told, { entity: 'creditNote', entityId: id });
-  shop.emit('creditNote.created', { id });
   return {
     creditNote: { ...pick(creditNote, BOOKED_NOTE_MEMBERS), customer: contactOf(creditNote.customer) },
     exchange: exchange && {

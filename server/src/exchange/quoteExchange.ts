@@ -8,6 +8,8 @@ import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import { saleRequest, type Sale, type SalePreview } from '@mirvo/domain/api/sales.ts';
 import { gstSlabs, type TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { getPair, mrpOf } from '#articles/pairs.ts';
+import { requirePairsAtHand } from '#claims/heldPairs.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -15,7 +17,7 @@ import { customers, type StoredCustomer } from '#customers/records.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { previewOf } from '#sales/preview.ts';
 import { quoteSale, type Quote } from '#sales/quote.ts';
-import { invoices, type StoredInvoice } from '#sales/records.ts';
+import { invoiceLines, invoices, type StoredInvoice } from '#sales/records.ts';
 import { creditNotes } from './records.ts';
 import { exchangeWindow } from './returnableBills.ts';
 import { creditOnBill, creditWithoutBill, type Credit } from './valueReturns.ts';
@@ -41,10 +43,21 @@ function udhaarBehind(shop: ShopContext, invoice: Invoice | undefined): number {
 }
 
 /** What is still owed on a bill sold on udhaar. Nobody gets money back for pairs that they have not paid for. */
-function udhaarOwedOn(shop: ShopContext, invoice: Invoice | null): number {
+export function udhaarOwedOn(shop: ShopContext, invoice: Invoice | null): number {
   if (!invoice?.customerId) return 0;
   const owed = customerLedger.balances(shop, invoice.customerId).UDHAAR;
   return Math.max(0, Math.min(udhaarBehind(shop, invoice), owed));
+}
+
+/** Pairs of a bill must be with their customer, and others cannot have cost more than the MRP. */
+function checkPairs(shop: ShopContext, { lines }: Credit): void {
+  for (const { invoiceLineId, variantId, qty, paidPerPair, articleNo } of lines) {
+    const sold = invoiceLines.find(shop, invoiceLineId);
+    const { article, variant } = getPair(shop, variantId);
+    const mrp = mrpOf(article, variant.size);
+    if (sold) requirePairsAtHand(shop, sold, qty);
+    else if (paidPerPair > mrp) throw refusal('PRICE_ABOVE_MRP', { mrp, articleNo });
+  }
 }
 
 /** Writes nothing. */
@@ -53,6 +66,7 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   if (returns.length === 0) throw refusal('RETURN_EMPTY');
   const invoice = request.invoiceId ? invoices.get(shop, request.invoiceId) : null;
   const credit = invoice ? creditOnBill(shop, invoice, returns) : creditWithoutBill(shop, returns);
+  checkPairs(shop, credit);
   if (invoice && invoice.kind !== 'RETAIL' && newLines.length > 0)
     throw refusal('EXCHANGE_RETAIL_ONLY', { number: invoice.number });
   const customerId = invoice?.customerId ?? request.customerId;

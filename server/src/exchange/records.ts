@@ -20,6 +20,8 @@ export interface StoredCreditNote extends Required<CreditNote> {
   customerPhone: string | null;
   staffId: string;
   printed: boolean;
+  /** The claim that it settled. */
+  claimId?: string;
 }
 
 export interface ReturnedLine extends Required<CreditNoteLine>, LineItem, GstSplit {
@@ -31,6 +33,8 @@ export interface ReturnedLine extends Required<CreditNoteLine>, LineItem, GstSpl
   /** Who had sold the pair. */
   salesmanId: string | null;
   salesmanName: string | null;
+  /** What the line would have come to, where a claim gave less for a pair that came back. */
+  worth?: number;
 }
 
 /** Like a bill's, the lines stand apart with their note's date and status, so that returns can be summed by anything. */

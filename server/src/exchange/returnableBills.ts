@@ -4,7 +4,6 @@ import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
 import { lineItemOf } from '#articles/pairs.ts';
-import { pairsBack } from '#claims/heldPairs.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf } from '#customers/records.ts';
@@ -25,16 +24,14 @@ export function lineToTakeBack(shop: ShopContext, invoice: Invoice, lineId: stri
   if (invoice.status === 'CANCELLED') throw refusal('INVOICE_CANCELLED', { number: invoice.number });
   const line = invoiceLines.find(shop, lineId);
   if (line?.invoiceId !== invoice.id) throw refusal('NOT_FOUND', { what: 'invoiceLine' });
-  const { articleNo, colour, size, qty: sold } = line;
-  const returned = pairsBack(shop, line);
+  const { articleNo, colour, size, qty: sold, returnedQty: returned } = line;
   if (qty > sold - returned)
     throw refusal('RETURN_QTY_EXCEEDS', { articleNo, colour, size, sold, returned, returnable: sold - returned });
   return line;
 }
 
-function returnableLine(shop: ShopContext, line: StoredInvoiceLine, matched: boolean): ReturnableLine {
-  const { id: lineId, qty, mrp, bucket, warrantyTill: till } = line;
-  const returnedQty = pairsBack(shop, line);
+function returnableLine({ today }: ShopContext, line: StoredInvoiceLine, matched: boolean): ReturnableLine {
+  const { id: lineId, qty, returnedQty, mrp, bucket, warrantyTill: till } = line;
   return {
     lineId,
     ...lineItemOf(line),
@@ -45,7 +42,7 @@ function returnableLine(shop: ShopContext, line: StoredInvoiceLine, matched: boo
     returnedQty,
     returnable: line.status === 'ACTIVE' ? qty - returnedQty : 0,
     paidPerPair: paidPerPair(line),
-    warranty: { status: till === null ? 'NONE' : till < shop.today ? 'OVER' : 'ACTIVE', till },
+    warranty: { status: till === null ? 'NONE' : till < today ? 'OVER' : 'ACTIVE', till },
   };
 }
 

@@ -14,7 +14,7 @@ function bucketOf(shop: ShopContext, { condition, invoiceLineId }: ReturnedLine)
 }
 
 /** Keeps the bill's count of pairs that are back, and the variant's count of pairs with an old sticker. */
-function countAsBack(shop: ShopContext, line: ReturnedLine, qty: number): void {
+export function countAsBack(shop: ShopContext, line: ReturnedLine, qty = line.qty): void {
   const sold = invoiceLines.find(shop, line.invoiceLineId);
   if (!sold) return;
   invoiceLines.put(shop, { ...sold, returnedQty: sold.returnedQty + qty });
@@ -39,7 +39,7 @@ export function takePairsBack(shop: ShopContext, note: StoredCreditNote, lines: 
       { ...move, qty: line.qty - replacements.length },
       ...replacements.map((pair) => ({ ...move, ...pair, qty: 1 })),
     ]);
-    countAsBack(shop, line, line.qty);
+    countAsBack(shop, line);
   }
 }
 

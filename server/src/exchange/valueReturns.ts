@@ -8,13 +8,12 @@ import {
   splitInclusiveGst,
   sumOf,
 } from '@mirvo/domain/gst.ts';
-import { getPair, mrpOf } from '#articles/pairs.ts';
+import { getPair } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
-import { requirePairsAtHand } from '#claims/heldPairs.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { invoiceLines } from '#sales/records.ts';
-import { creditNoteLines, creditNotes, type ReturnedLine } from './records.ts';
+import { creditNoteLines, creditNotes, type ReturnedLine, type StoredCreditNoteLine } from './records.ts';
 import { lineToTakeBack, paidPerPair } from './returnableBills.ts';
 
 /** What the pairs coming back are worth. `total` is the lines' sum, rounded as a bill is. */
@@ -23,16 +22,24 @@ export interface Credit {
   total: number;
 }
 
+type Amount = 'total' | 'cgst' | 'sgst' | 'igst' | 'cost';
+
+/** How much of its bill's line a credit has used up. */
+function usedUp({ worth, total, ...amounts }: StoredCreditNoteLine, field: Amount): number {
+  if (field === 'total') return worth ?? total;
+  const amount = amounts[field] ?? 0;
+  return worth === undefined || field === 'cost' ? amount : roundHalfAway((amount * worth) / total);
+}
+
 function soldLine(shop: ShopContext, invoice: Invoice, returned: ReturnLine, index: number): ReturnedLine {
   const { qty, reason, condition } = returned;
   const sold = lineToTakeBack(shop, invoice, returned.invoiceLineId, qty);
-  requirePairsAtHand(shop, sold, qty);
   const earlier = creditNoteLines.list(shop, {
     where: { invoiceId: invoice.id, invoiceLineId: sold.id, status: 'ACTIVE' },
   });
   // A share of what is left, not of the whole, so that the returns of a line add up to it to the paisa.
-  const share = (field: 'total' | 'cgst' | 'sgst' | 'igst' | 'cost') => {
-    const left = (sold[field] ?? 0) - sumOf(earlier, (line) => line[field] ?? 0);
+  const share = (field: Amount) => {
+    const left = (sold[field] ?? 0) - sumOf(earlier, (line) => usedUp(line, field));
     return roundHalfAway((left * qty) / (sold.qty - sold.returnedQty));
   };
   const tax = { cgst: share('cgst'), sgst: share('sgst'), igst: share('igst') };
@@ -72,7 +79,11 @@ export function creditOnBill(shop: ShopContext, invoice: Invoice, returns: reado
 
   const sold = invoiceLines.list(shop, { where: { invoiceId: invoice.id } });
   const credited = creditNotes.sum(shop, 'total', { where: { invoiceId: invoice.id, status: 'ACTIVE' } });
-  const left = Math.max(0, sumOf(sold, (line) => line.total) + invoice.roundOff - credited);
+  const heldBack = sumOf(
+    creditNoteLines.list(shop, { where: { invoiceId: invoice.id, status: 'ACTIVE' } }),
+    (line) => usedUp(line, 'total') - line.total,
+  );
+  const left = Math.max(0, sumOf(sold, (line) => line.total) + invoice.roundOff - credited - heldBack);
   const isLastReturn = sumOf(lines, (line) => line.qty) === sumOf(sold, (line) => line.qty - line.returnedQty);
   const rounded = roundToRupeeStep(
     sumOf(lines, (line) => line.total),
@@ -93,8 +104,6 @@ function unbilledLine(shop: ShopContext, returned: ReturnLine, index: number): R
   if (!variantId) throw refusal('RETURN_VARIANT_REQUIRED');
   if (!unitPrice) throw refusal('RETURN_PRICE_REQUIRED');
   const { article, variant } = getPair(shop, variantId);
-  const mrp = mrpOf(article, variant.size);
-  if (unitPrice > mrp) throw refusal('PRICE_ABOVE_MRP', { mrp, articleNo: article.articleNo });
   const gstRateBp = todaysGstRate(shop, article, unitPrice);
   return {
     lineNo: index + 1,

@@ -19,9 +19,9 @@ export const returnedLinesOf = (shop: ShopContext, period: DateRange) => creditN
 export const sumField = <Field extends string>(rows: readonly Partial<Record<Field, number | null>>[], field: Field) =>
   sumOf(rows, (row) => row[field] ?? 0);
 
-/** Pairs whose cost nobody entered earn nothing here, rather than their whole price. */
-export const profitOn = (lines: readonly Pick<InvoiceLine, 'taxable' | 'cost'>[]) =>
-  sumOf(lines, ({ taxable, cost }) => (cost ? taxable - cost : 0));
+/** Pairs whose cost nobody entered earn nothing here, rather than their whole price. Credit without a pair has no cost. */
+export const profitOn = (lines: readonly Pick<InvoiceLine, 'taxable' | 'cost' | 'qty'>[]) =>
+  sumOf(lines, ({ taxable, cost, qty }) => (cost || qty === 0 ? taxable - (cost ?? 0) : 0));
 
 export function salesByTender(bills: readonly StoredInvoice[]) {
   return ALL_PAYMENT_MODES.flatMap((mode) => {
