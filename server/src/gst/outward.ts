@@ -24,7 +24,7 @@ interface Item extends RatedTax {
 /** Anything that the shop charged or credited to a customer. Its amounts are never negative; `sign` says which. */
 export interface OutwardDocument extends Pick<
   Invoice,
-  'id' | 'number' | 'date' | 'total' | 'customerId' | 'interState' | 'placeOfSupply'
+  'id' | 'number' | 'date' | 'total' | 'roundOff' | 'customerId' | 'interState' | 'placeOfSupply'
 > {
   sign: 1 | -1;
   /** The bill that it is, or that it was made against. */
@@ -104,6 +104,7 @@ function repairs(shop: ShopContext, period: DateRange): OutwardDocument[] {
     return {
       ...job,
       ...atTheCounter,
+      roundOff: 0,
       sign: 1,
       invoiceId: null,
       taxed: job.taxMode !== 'NONE',

@@ -33,23 +33,24 @@ function balanced(sign: number, postings: Posting[], rest: string): Posting[] {
 
 function salesVouchers(shop: ShopContext, period: DateRange): Voucher[] {
   const ledgers = shop.settings.tallyLedgers;
-  return outwardDocuments(shop, period).map(({ sign, date, number, receiver, total, slabs, paid = {} }) => {
-    const { taxable, igst, cgst, sgst } = addTax(slabs);
+  return outwardDocuments(shop, period).map(({ sign, date, number, receiver, total, roundOff, slabs, paid = {} }) => {
+    const { igst, cgst, sgst } = addTax(slabs);
     const { VOUCHER = 0, LOYALTY = 0 } = paid;
     const postings: Posting[] = [
       [receiver ?? ledgers.walkIn, total - VOUCHER - LOYALTY],
       [GIFT_VOUCHERS, VOUCHER],
       [POINTS, LOYALTY],
-      [ledgers.sales, -taxable],
       [ledgers.igst, -igst],
       [ledgers.cgst, -cgst],
       [ledgers.sgst, -sgst],
+      [ledgers.roundOff, -roundOff],
     ];
     return {
       type: sign > 0 ? 'Sales' : 'Credit Note',
       date,
       number,
-      postings: balanced(sign, postings, ledgers.roundOff),
+      // What is left is for the goods, and for freight whether or not it was taxed.
+      postings: balanced(sign, postings, ledgers.sales),
     };
   });
 }
