@@ -220,6 +220,26 @@ it('imports suppliers from the chosen sheet, once the name has its column', asyn
   expect(await codeOf(undo(shop, job))).toBe('IMPORT_UNDO_USED');
 });
 
+it("reads a balance with the Dr or Cr that its cell's format shows", async () => {
+  const bySign = '[$₹]#,##0.00" Dr";#,##0.00\\ \\C\\r';
+  const workbook = await writeXlsxFile([
+    ['Name', 'Balance'],
+    ['Asha', { value: 5000, format: '0.00" Cr"' }],
+    ['Binu', { value: -750.5, format: bySign }],
+    ['Chitra', { value: 300, format: bySign }],
+    ['Devi', { value: 40, format: '[<0]0" Dr";[>=0]0" Cr"' }],
+    ['Esha', { value: 7, format: '0.00' }],
+  ]).toBuffer();
+  const file = new File([new Uint8Array(workbook)], 'ledger.xlsx');
+  expect((await upload(await server.openShop(), 'customers', file)).preview).toMatchObject([
+    { advance: 5000_00 },
+    { advance: 750_50 },
+    { udhaar: 300_00 },
+    { advance: 40_00 },
+    { udhaar: 7_00 },
+  ]);
+});
+
 it('does not take a failed formula for an empty cell', async () => {
   const parts = unzipSync(
     await writeXlsxFile([

@@ -9,6 +9,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { customerByPhone, storeNewCustomer } from '#customers/saveCustomer.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
+import type { FieldKey } from './fields.ts';
 import { PREVIEW_ROWS, repeatFinder, savingRow, type Planner } from './plan.ts';
 import { readDate, readRupees, type SheetRow } from './sheetRow.ts';
 import { bare, wordReader } from './words.ts';
@@ -28,12 +29,18 @@ function readStateCode(text: string): string | undefined {
 }
 
 /** A ledger's "1,200 Dr" or "1,200 Cr": above 0 when it is on the party's `usual` side, as a plain amount is. */
-function readBalance(row: SheetRow, usual: 'dr' | 'cr'): number | null {
-  return row.read('balance', 'AMOUNT_INVALID', (text) => {
+function readBalance(row: SheetRow, usual: 'dr' | 'cr', field: FieldKey = 'balance'): number | null {
+  return row.read(field, 'AMOUNT_INVALID', (text) => {
     const [, figure = '', side] = /^(.*?)(?:([dc]r)\.?)?$/.exec(text.toLowerCase()) ?? [];
     const amount = readRupees(figure.trim());
     return amount && side ? Math.abs(amount) * (side === usual ? 1 : -1) : amount;
   });
+}
+
+/** A column that holds one side only. */
+function readSide(row: SheetRow, usual: 'dr' | 'cr', field: FieldKey): number | null {
+  const amount = readBalance(row, usual, field);
+  return amount !== null && amount < 0 ? row.fail(field, 'AMOUNT_INVALID') : amount;
 }
 
 /** What customers and suppliers have in common. */
@@ -73,7 +80,8 @@ export const planCustomers: Planner = (shop, rows) => {
     };
     const pan = row.code('pan', 'PAN_INVALID', /^[A-Z]{5}\d{4}[A-Z]$/);
     // The balance stands in for the other two columns. A list that has all three says the same thing twice.
-    const [owed, held, balance] = [row.money('udhaar'), row.money('advance'), readBalance(row, 'dr') ?? 0];
+    const [owed, held] = [readSide(row, 'dr', 'udhaar'), readSide(row, 'cr', 'advance')];
+    const balance = readBalance(row, 'dr') ?? 0;
     const [udhaar, advance] = owed || held ? [owed ?? 0, held ?? 0] : [Math.max(0, balance), Math.max(0, -balance)];
     return row.isSound ? [{ row: row.number, customer, pan, udhaar, advance, ...dates }] : [];
   });
@@ -131,7 +139,7 @@ export const planSuppliers: Planner = (shop, rows) => {
       phone: row.read('phone', 'PHONE_INVALID', readPhone),
       creditDays: party.creditDays ?? 0,
     };
-    const [owed, balance] = [row.signedMoney('payable'), readBalance(row, 'cr')];
+    const [owed, balance] = [readBalance(row, 'cr', 'payable'), readBalance(row, 'cr')];
     return row.isSound ? [{ row: row.number, supplier, payable: owed || balance || 0, ...dates }] : [];
   });
 

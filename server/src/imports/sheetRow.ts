@@ -76,13 +76,9 @@ export class SheetRow {
     });
   }
 
-  /** Paise, of either sign. */
-  signedMoney(field: RowField): number | null {
-    return this.read(field, 'NUMBER_INVALID', readRupees);
-  }
-
+  /** Paise. */
   money(field: RowField): number | null {
-    const amount = this.signedMoney(field);
+    const amount = this.read(field, 'NUMBER_INVALID', readRupees);
     return amount !== null && amount < 0 ? this.fail(field, 'AMOUNT_INVALID') : amount;
   }
 }

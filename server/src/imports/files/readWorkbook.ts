@@ -4,6 +4,7 @@ import readXlsxFile from 'read-excel-file/node';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { UploadedFile } from '#core/route.ts';
 import { readCsv } from './readCsv.ts';
+import { withShownSides } from './shownSides.ts';
 
 /** A row that is not empty, with its number in the spreadsheet. */
 export interface FileRow {
@@ -72,7 +73,7 @@ function measured(bytes: Buffer): Buffer {
   });
   const texts = Object.entries(parts).map(([name, part]) => ({ name, xml: new TextDecoder().decode(part) }));
   if (sumOf(texts, ({ xml }) => cellsSpanned(xml)) > MAX_CELLS) throw refusal('IMPORT_FILE_TOO_LARGE');
-  const repacked = texts.map(({ name, xml }) => [name, Buffer.from(withErrorsAsText(xml))] as const);
+  const repacked = withShownSides(texts).map(({ name, xml }) => [name, Buffer.from(withErrorsAsText(xml))] as const);
   return Buffer.from(zipSync(Object.fromEntries(repacked), { level: 0 }));
 }
 
