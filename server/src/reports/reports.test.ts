@@ -67,6 +67,11 @@ it('writes amounts as rupees, and a text as a text whatever it begins with', asy
   expect([name, pairs, sales]).toEqual(['=HYPERLINK("x")', 1, 5000]);
 });
 
+it('tells the note of a stock move as the screen does', async () => {
+  const [sheet] = await sheetsOf('/reports/stock-ledger/xlsx?type=SALE_RETURN');
+  expect(sheet?.data.flat()).toContainEqual(expect.stringMatching(/^Size \S*\d$/));
+});
+
 it('lets no amount, cost or file reach staff without the right to it', async () => {
   const cashier = await shop.addStaff('CASHIER');
   const listed = await catalogueOf(cashier);

@@ -1,11 +1,14 @@
+import { activitySentence } from '@mirvo/domain/activity/activitySentence.ts';
 import type { ReportColumn, ReportResult, ReportRow, ReportTableData } from '@mirvo/domain/api/reports.ts';
 import { formatDate } from '@mirvo/domain/dates.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { spreadsheetAnswer, type Sheet, type SheetValue } from '#core/spreadsheet.ts';
-import { codeLabel } from './texts.ts';
+import { codeLabel, englishWords } from './texts.ts';
 
 function sheetValue({ key, type }: ReportColumn, row: ReportRow): SheetValue {
   const value = row[key];
+  if (key === 'note' && row.noteCode)
+    return activitySentence(englishWords, 'stockMove', row.noteCode, row.noteParams, value ? String(value) : null);
   if (typeof value === 'number') return value;
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
   if (typeof value === 'string') return type === 'enum' ? codeLabel(key, value) : value;

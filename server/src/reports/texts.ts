@@ -1,4 +1,10 @@
+import type { ActivityWords } from '@mirvo/domain/activity/formatParam.ts';
+import { formatDate } from '@mirvo/domain/dates.ts';
+import claims from '../../../locales/en/claims.json' with { type: 'json' };
+import exchange from '../../../locales/en/exchange.json' with { type: 'json' };
 import texts from '../../../locales/en/reports.json' with { type: 'json' };
+import stock from '../../../locales/en/stock.json' with { type: 'json' };
+import text from '../../../locales/en/text.json' with { type: 'json' };
 
 // Spreadsheets go to the accountant in English, under the headings that the English screen shows.
 
@@ -32,3 +38,17 @@ export function columnLabel(key: string, { at, groupBy = '' }: TablePlace): stri
     key.replace(/^s:/, '')
   );
 }
+
+const CATALOGUE = { claims, exchange, reports: texts, stock, text };
+
+function template(key: string): string | undefined {
+  const found = key.split('.').reduce<unknown>((entry, name) => Object(entry)[name], CATALOGUE);
+  return typeof found === 'string' ? found : undefined;
+}
+
+/** For the sentences that a stock move carries as a code. */
+export const englishWords: ActivityWords = {
+  template,
+  text: (key, values = {}) => template(key)?.replace(/\{\{(\w+)\}\}/g, (_blank, name: string) => values[name] ?? ''),
+  date: formatDate,
+};

@@ -1,6 +1,6 @@
+import { formatActivityParam } from '@mirvo/domain/activity/formatParam.ts';
 import { expect, test } from 'vitest';
-import { composeActivityText } from './activityText.ts';
-import { formatActivityParam } from './formatParam.ts';
+import { activityWords, composeActivityText } from './activityText.ts';
 
 test.each<[...Parameters<typeof composeActivityText>, sentence: string]>([
   ['audit', 'INVOICE_CREATE', { number: 'MF/1', total: 99900, udhaar: 0 }, '', 'MF/1 Walk-in ₹999.00'],
@@ -39,5 +39,5 @@ test.each([
   ['entity', 'sizeScale', 'Size charts'],
   ['date', '2026-04-07', '07 Apr 2026'],
 ])('the parameter %s shows %j as %j', (name, value, text) => {
-  expect(formatActivityParam('audit', 'ANY', name, value)).toBe(text);
+  expect(formatActivityParam(activityWords, 'audit', 'ANY', name, value)).toBe(text);
 });
