@@ -1,12 +1,15 @@
-import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookEntry, LedgerEntry } from '@mirvo/domain/api/journals.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { DayBookCategory } from '@mirvo/domain/journals.ts';
 import { TRANSFER_REF } from '#accounts/bank.ts';
 import { dayBook } from '#core/dayBook.ts';
+import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { NOT_IN_XML } from '#core/spreadsheet.ts';
+import { customers } from '#customers/records.ts';
 import { grouped } from '#reports/table.ts';
+import { suppliers } from '#suppliers/records.ts';
 import { inwardDocuments } from './inward.ts';
 import { addTax, outwardDocuments } from './outward.ts';
 
@@ -14,7 +17,7 @@ import { addTax, outwardDocuments } from './outward.ts';
 type Posting = [ledger: string, paise: number];
 
 interface Voucher {
-  type: 'Sales' | 'Credit Note' | 'Purchase' | 'Debit Note' | 'Receipt' | 'Payment' | 'Contra';
+  type: 'Sales' | 'Credit Note' | 'Purchase' | 'Debit Note' | 'Receipt' | 'Payment' | 'Contra' | 'Journal';
   date: string;
   number: string | null;
   narration?: string | null;
@@ -100,6 +103,30 @@ function moneyVouchers(shop: ShopContext, period: DateRange): Voucher[] {
   );
 }
 
+/** What suppliers and workers charge or credit without a bill. */
+const UNBILLED = ['SCHEME_CREDIT', 'WAGES', 'WAGES_CANCEL', 'JOB_CHARGES', 'JOB_LOSS'];
+
+/** What changes a party's account without a bill or money. */
+function journalVouchers(shop: ShopContext, date: DateRange): Voucher[] {
+  const ledgers = shop.settings.tallyLedgers;
+  const [buyers, sellers] = [customers.byId(shop), suppliers.byId(shop)];
+  const charges = customerLedger.entries.list(shop, { where: { date, type: 'BOUNCE_CHARGE' } });
+  const credits = supplierLedger.entries
+    .list(shop, { where: { date } })
+    .filter(({ type, refType }) => refType === 'claim' || UNBILLED.includes(type));
+  const voucher = ({ refNo, note, ...entry }: LedgerEntry, postings: Posting[], rest: string): Voucher => {
+    return { type: 'Journal', date: entry.date, number: refNo, narration: note, postings: balanced(1, postings, rest) };
+  };
+  return [
+    ...charges.map((entry) =>
+      voucher(entry, [[buyers.get(entry.partyId)?.name ?? ledgers.walkIn, entry.amount]], ledgers.expenses),
+    ),
+    ...credits.map((entry) =>
+      voucher(entry, [[sellers.get(entry.partyId)?.name ?? '', 0 - entry.amount]], ledgers.purchase),
+    ),
+  ];
+}
+
 const escaped = (text: string) =>
   text.replace(NOT_IN_XML, '').replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 const element = (name: string, ...content: string[]) => `<${name}>${content.join('')}</${name}>`;
@@ -125,9 +152,9 @@ function voucherXml({ type, date, number, narration, postings }: Voucher): strin
   return `<TALLYMESSAGE><VOUCHER VCHTYPE="${type}" ACTION="Create">${head}${lines.join('')}</VOUCHER></TALLYMESSAGE>\n`;
 }
 
-/** Every sale, return, purchase and movement of money in the period, as vouchers that each balance. */
+/** Every sale, return, purchase, movement of money and other change of an account in the period, as vouchers that each balance. */
 export function tallyXml(shop: ShopContext, period: DateRange): string {
-  const vouchers = [salesVouchers, purchaseVouchers, moneyVouchers]
+  const vouchers = [salesVouchers, purchaseVouchers, moneyVouchers, journalVouchers]
     .flatMap((read) => read(shop, period))
     .toSorted((a, b) => a.date.localeCompare(b.date));
   const request =

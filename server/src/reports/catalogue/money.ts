@@ -6,9 +6,11 @@ import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
+import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { closedRepairs } from '#gst/outward.ts';
 import { incentivePayouts } from '#incentives/records.ts';
+import { billsOf, sumField } from '#sales/figures.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
 import { salesFigures, soldPairs } from '../soldPairs.ts';
 import { COST, grouped, PRICE, ratio, shareOf, table } from '../table.ts';
@@ -78,17 +80,23 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
   const monthOf = ({ date }: { date: string }) => date.slice(0, 7);
   const sales = Map.groupBy(soldPairs(shop, request), monthOf);
   const repairs = Map.groupBy(closedRepairs(shop, period), monthOf);
+  const bills = Map.groupBy(billsOf(shop, period), monthOf);
+  const bounced = customerLedger.entries.list(shop, { where: { date: period, type: 'BOUNCE_CHARGE' } });
+  const charges = Map.groupBy(bounced, monthOf);
   const spending = Map.groupBy(
     dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
     monthOf,
   );
   const payouts = Map.groupBy(incentivePayouts.list(shop, { where: { date: period, status: 'ACTIVE' } }), monthOf);
-  const rows = [...new Set([sales, repairs, spending, payouts].flatMap((byMonth) => [...byMonth.keys()]))]
+  const rows = [...new Set([sales, repairs, charges, spending, payouts].flatMap((byMonth) => [...byMonth.keys()]))]
     .toSorted()
     .map((month) => {
       const { netValue, cost, profit } = salesFigures(sales.get(month) ?? []);
       const expenses = 0 - sumOf(spending.get(month) ?? [], signed);
-      const otherIncome = sumOf(repairs.get(month) ?? [], ({ taxable }) => taxable);
+      const otherIncome =
+        sumField(bills.get(month) ?? [], 'charges') +
+        sumField(repairs.get(month) ?? [], 'taxable') +
+        totalOf(charges.get(month) ?? []);
       const incentives = totalOf(payouts.get(month) ?? []);
       return {
         month,
