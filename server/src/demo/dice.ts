@@ -5,8 +5,8 @@ export function made<T>(found: T | null | undefined): T {
 }
 
 /** Chance that falls the same way every time. */
-export function loadedDice() {
-  let state = 2580;
+export function loadedDice(seed = 2580) {
+  let state = seed;
   /** From 0 to just below 1. */
   const roll = () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
   return {

@@ -1,0 +1,123 @@
+import type { DayBook } from '@mirvo/domain/api/accounts.ts';
+import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
+import type { CustomerView } from '@mirvo/domain/api/customers.ts';
+import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
+import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
+import type { ReportResult } from '@mirvo/domain/api/reports.ts';
+import type { SupplierDuesReport, SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { numberOrZero } from '@mirvo/domain/reports.ts';
+import { expect } from 'vitest';
+import { overviewOf } from '../arrangeWholesale.ts';
+import type { World } from './world.ts';
+
+const TODAY = { from: todayIst(), to: todayIst() };
+
+/** The balance of every ledger in the Tally file, debits above 0. */
+async function tallyOf({ shop }: World) {
+  const xml = await (await shop.send('GET', `/gst/tally?from=${TODAY.from}&to=${TODAY.to}`)).text();
+  const balances = new Map<string, number>();
+  for (const [, voucher = ''] of xml.matchAll(/<VOUCHER (.*?)<\/VOUCHER>/g)) {
+    const postings = Array.from(
+      voucher.matchAll(/<LEDGERNAME>(.*?)<\/LEDGERNAME>.*?<AMOUNT>(.*?)<\/AMOUNT>/g),
+      ([, ledger = '', amount]) => ({ ledger, paise: -Math.round(Number(amount) * 100) }),
+    );
+    expect(
+      sumOf(postings, ({ paise }) => paise),
+      voucher,
+    ).toBe(0);
+    for (const { ledger, paise } of postings) balances.set(ledger, (balances.get(ledger) ?? 0) + paise);
+  }
+  return (ledger: string) => balances.get(ledger) ?? 0;
+}
+
+/** What is still open on every bill of a party or a supplier, by the bill's id. */
+export type OpenBills = Map<string, number>;
+
+async function checkCustomers(world: World, tally: (ledger: string) => number): Promise<OpenBills> {
+  const { shop, customers, parties } = world;
+  const open: OpenBills = new Map();
+  for (const { id, name } of [...customers, ...parties]) {
+    const { balances } = await shop.get<CustomerView>(`/customers/${id}`);
+    expect(tally(name), `Tally's account of ${name}`).toBe(balances.UDHAAR - balances.ADVANCE - balances.CREDIT_NOTE);
+  }
+  for (const party of parties) {
+    const { balances, bills, ageing } = await overviewOf(shop, party);
+    expect([ageing.total, sumOf(bills, (bill) => bill.outstanding) + ageing.onAccount], party.name).toEqual([
+      balances.UDHAAR,
+      balances.UDHAAR,
+    ]);
+    expect(bills.length === 0 || ageing.onAccount >= 0, `${party.name} has open bills and money on account`).toBe(true);
+    for (const bill of bills) open.set(bill.invoiceId, bill.outstanding);
+  }
+  expect(tally('Walk-in sales')).toBe(0);
+  return open;
+}
+
+async function checkSuppliers({ shop, suppliers }: World, tally: (ledger: string) => number): Promise<OpenBills> {
+  const open: OpenBills = new Map();
+  const { rows } = await shop.get<SupplierDuesReport>('/purchases/dues');
+  for (const { id, name } of suppliers) {
+    const { MONEY: owed = 0 } = (await shop.get<SupplierLedgerView>(`/suppliers/${id}/ledger`)).balances;
+    const bills = rows.find(({ supplier }) => supplier.id === id)?.bills ?? [];
+    expect([0 - tally(name), sumOf(bills, (bill) => bill.open)], name).toEqual([owed, Math.max(0, owed)]);
+    for (const bill of bills) open.set(bill.refId ?? '', bill.open);
+
+    const { suppliers: lots } = await shop.get<ConsignmentReport>('/consignment/report', { supplierId: id });
+    for (const { received, sold, returned, inHand, toSettle } of lots.flatMap((row) => row.lots ?? [])) {
+      expect(sold + returned + inHand, `sale-or-return pairs of ${name}`).toBe(received);
+      expect(Math.min(toSettle, inHand)).toBeGreaterThanOrEqual(0);
+    }
+  }
+  return open;
+}
+
+/** Reads everything that the shop says about its trade, and expects all of it to agree. */
+export async function checkBooks(world: World): Promise<OpenBills> {
+  const { shop, pairs } = world;
+  const report = async (code: string) => (await shop.get<ReportResult>(`/reports/${code}`, TODAY)).totals ?? {};
+  const figure = (totals: object, column: string) => numberOrZero(Reflect.get(totals, column));
+  const tally = await tallyOf(world);
+  const open = [...(await checkCustomers(world, tally)), ...(await checkSuppliers(world, tally))];
+
+  const { outward, itc } = await shop.get<Gstr3bSummary>('/gst/gstr3b', TODAY);
+  const { check } = await shop.get<Gstr1Summary>('/gst/gstr1', TODAY);
+  const [bills, notes, profit] = [
+    await report('bill-register'),
+    await report('gst-credit-notes'),
+    await report('net-profit'),
+  ];
+  const untaxedFreight = sumOf(world.bills, (bill) => bill.untaxedFreight);
+  expect({
+    check: check.ok,
+    tallySales: 0 - tally('Sales'),
+    tallyTax: 0 - sumOf(['Output IGST', 'Output CGST', 'Output SGST'], tally),
+    tallyCredit: sumOf(['Input IGST', 'Input CGST', 'Input SGST'], tally),
+    earned: figure(profit, 'sales') + figure(profit, 'otherIncome') - figure(profit, 'expenses'),
+    returned: outward.taxable + untaxedFreight,
+  }).toEqual({
+    check: true,
+    tallySales: figure(bills, 'taxable') - figure(notes, 'taxable'),
+    tallyTax: outward.igst + outward.cgst + outward.sgst,
+    tallyCredit: itc.total,
+    earned: 0 - tally('Sales') - tally('Shop expenses'),
+    returned: figure(bills, 'taxable') - figure(notes, 'taxable'),
+  });
+
+  const { month, cashInHand, stock } = await shop.get<DashboardSummary>('/dashboard');
+  const { closing } = await shop.get<DayBook>('/accounts/daybook', TODAY);
+  const value = await report('stock-value');
+  expect({
+    profit: month.profit,
+    cash: [cashInHand, tally('Cash'), tally('UPI'), tally('Cheques in hand')],
+    stock: [stock.pairs, stock.valueAtCost],
+    pairs: figure(value, 'pairs') + figure(value, 'damaged') + figure(value, 'seconds'),
+  }).toEqual({
+    profit: figure(profit, 'grossProfit'),
+    cash: [closing.CASH, closing.CASH, closing.UPI, closing.CHEQUE],
+    stock: [figure(value, 'pairs'), figure(value, 'cost')],
+    pairs,
+  });
+  return new Map(open);
+}
