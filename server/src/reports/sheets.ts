@@ -8,7 +8,13 @@ import { codeLabel, englishWords } from './texts.ts';
 function sheetValue({ key, type }: ReportColumn, row: ReportRow): SheetValue {
   const value = row[key];
   if (key === 'note' && row.noteCode)
-    return activitySentence(englishWords, 'stockMove', row.noteCode, row.noteParams, value ? String(value) : null);
+    return activitySentence(
+      englishWords,
+      'stockMove',
+      row.noteCode,
+      row.noteParams,
+      typeof value === 'string' ? value : null,
+    );
   if (typeof value === 'number') return value;
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
   if (typeof value === 'string') return type === 'enum' ? codeLabel(key, value) : value;

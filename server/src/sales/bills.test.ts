@@ -15,12 +15,12 @@ import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { moveStock } from '#core/stockJournal.ts';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCoupon, addCustomer, addOffer, addVoucher, saleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 import { postSale } from './postSale.ts';
-import { invoiceLines } from './records.ts';
 
 const server = testServer();
 const loyalty = { ...defaultShopSettings().loyalty, enabled: true, minRedeemPoints: 10 };
@@ -279,13 +279,13 @@ test('a credit limit, a closed day and returned pairs each stop a manager', asyn
   const manager = await shop.addStaff('MANAGER');
   const { id: customerId } = await addCustomer(shop, { creditLimit: 1500_00 });
   const onCredit = () => sell(manager, [pair], { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
-  const { invoice, lines } = await onCredit();
-  const cancel = () => manager.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
+  const bill = await onCredit();
+  const cancel = () => manager.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Mistake' });
   expect((await failureOf(onCredit())).details.kind).toBe('CREDIT_LIMIT');
 
   server.inShop(shop, (books) => books.saveProfile({ lastDayClosed: books.today }));
   expect([(await failureOf(onCredit())).code, (await failureOf(cancel())).code]).toEqual(['DAY_CLOSED', 'DAY_CLOSED']);
 
-  server.inShop(shop, (books) => lines.map(({ id }) => invoiceLines.update(books, id, { returnedQty: 1 })));
+  await bookExchange(shop, returnOf(bill));
   expect((await failureOf(cancel())).code).toBe('BILL_HAS_RETURNS');
 });
