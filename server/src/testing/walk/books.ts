@@ -59,7 +59,7 @@ async function checkSuppliers({ shop, suppliers }: World, tally: (ledger: string
   const open: OpenBills = new Map();
   const { rows } = await shop.get<SupplierDuesReport>('/purchases/dues');
   for (const { id, name } of suppliers) {
-    const { MONEY: owed = 0 } = (await shop.get<SupplierLedgerView>(`/suppliers/${id}/ledger`)).balances;
+    const owed = (await shop.get<SupplierLedgerView>(`/suppliers/${id}/ledger`)).balances?.MONEY ?? 0;
     const bills = rows.find(({ supplier }) => supplier.id === id)?.bills ?? [];
     expect([0 - tally(name), sumOf(bills, (bill) => bill.open)], name).toEqual([owed, Math.max(0, owed)]);
     for (const bill of bills) open.set(bill.refId ?? '', bill.open);
