@@ -23,5 +23,5 @@ export const compareSizesNumeric = (a: string, b: string): number =>
 
 export const BIS_MISSING_REASONS = ['ISI_FLAG', 'LICENCE'] as const;
 
-export const totalPairs = (bySize: Readonly<Record<string, number>> = {}): number =>
-  sumOf(Object.values(bySize), (pairs) => pairs);
+export const totalPairs = (bySize?: Readonly<Record<string, number>> | null): number =>
+  sumOf(Object.values(bySize ?? {}), (pairs) => pairs);

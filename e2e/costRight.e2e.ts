@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import { arrangePurchasing } from '../server/src/purchases/testPurchases.ts';
 import { expect, test } from './support/journey.ts';
 import { button } from './support/steps.ts';
@@ -23,6 +24,15 @@ test('whoever may not see cost is shown none, though the server sends all that t
   const note = { id: randomUUID(), purchaseId: purchase.id, lines: [line({ 8: 1 })] };
   await shop.post('/purchase-returns', note);
 
+  const [shopFloor] = (await shop.get<CatalogMasters>('/catalog/masters')).locations;
+  const godown = await shop.post<{ id: string }>('/catalog/locations', { name: 'Godown' });
+  const pair = { articleId: shoe.id, colour: 'Black', sizes: { 8: 1 } };
+  const transfer = { id: randomUUID(), fromLocationId: shopFloor?.id, toLocationId: godown.id, lines: [pair] };
+  await shop.post('/transfers', transfer);
+  await shop.put(`/articles/${shoe.id}`, { supplierId: supplier.id, modelStock: { 8: { min: 9, max: 9 } } });
+  const count = { id: randomUUID(), scope: { kind: 'ALL' } };
+  await shop.post('/stock-audits', count);
+
   const { special } = shop.staff.permissions;
   const permissions = { ...shop.staff.permissions, special: { ...special, seeCost: false } };
   const visitor = { ...shop, session: { ...shop.session, staff: { ...shop.staff, permissions } } };
@@ -44,6 +54,9 @@ test('whoever may not see cost is shown none, though the server sends all that t
     `/purchase-orders/${order.id}`,
     '/suppliers',
     `/suppliers/${supplier.id}`,
+    `/transfers/${transfer.id}`,
+    `/stock/audit/${count.id}`,
+    '/reorder',
   ];
   for (const screen of screens) {
     await open(screen, visitor);
@@ -69,4 +82,6 @@ test('whoever may not see cost is shown none, though the server sends all that t
 
   await open(`/purchases/returns/${note.id}`, visitor);
   expect(await printedBy(() => button(page, 'Print debit note').click())).not.toMatch(TELLTALE);
+  await open(`/transfers/${transfer.id}`, visitor);
+  expect(await printedBy(() => button(page, 'Print challan').click())).not.toMatch(TELLTALE);
 });

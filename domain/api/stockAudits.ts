@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { AUDIT_SCAN_OUTCOMES, AUDIT_SCOPES, MISSING_TREATMENTS } from '../stockops.ts';
 import { id, optionalText, queryCount, requiredText } from './fields.ts';
+import type { Lacking } from './lacking.ts';
 import type { ArticleTitle } from './stock.ts';
 
 const ids = z.array(id).max(1000);
@@ -23,7 +24,7 @@ export type StartAuditRequest = z.input<typeof startAuditRequest>;
 
 export const stockAuditListQuery = z.object({ limit: queryCount(50, 200) });
 
-export interface StockAudit {
+interface AuditFields {
   id: string;
   number: string;
   locationId: string;
@@ -36,15 +37,17 @@ export interface StockAudit {
   expectedPairs: number;
   shortPairs: number;
   excessPairs: number;
-  shortValue?: number | null;
+  shortValue: number | null;
   shrinkBp: number;
   staffName: string;
   startedAt: string;
   finishedAt: string | null;
   finishedByName: string | null;
-  counters: { staffId: string; staffName: string; pairs: number }[];
+  counters: { staffName: string; pairs: number }[];
   cancelReason: string | null;
 }
+
+export type StockAudit = Lacking<AuditFields, 'note' | 'shortValue' | 'finishedAt' | 'finishedByName' | 'cancelReason'>;
 
 export interface StockAuditList {
   rows: StockAudit[];
@@ -52,7 +55,7 @@ export interface StockAuditList {
 }
 
 export interface ArticleProgress extends ArticleTitle {
-  rack: string | null;
+  rack?: string | null;
   counted: number;
   expected: number;
   done: boolean;
@@ -66,7 +69,7 @@ export interface AuditProgress {
   articlesDone: number;
   sizes: number;
   sizesCounted: number;
-  byRack: { rack: string | null; counted: number; expected: number }[];
+  byRack: { rack?: string | null; counted: number; expected: number }[];
   byArticle: ArticleProgress[];
 }
 
@@ -102,13 +105,13 @@ export const auditScansRequest = z.object({ scans: z.array(scan).max(200) });
 export interface AuditScanResult {
   id: string;
   status: 'COUNTED' | 'UNKNOWN';
-  articleId?: string;
-  colour?: string;
-  size?: string;
+  articleId?: string | null;
+  colour?: string | null;
+  size?: string | null;
   /** Pairs of this size found so far, and in the books. */
-  counted?: number;
-  expected?: number;
-  inScope?: boolean;
+  counted?: number | null;
+  expected?: number | null;
+  inScope?: boolean | null;
 }
 
 /** The pairs counted so far, by all devices. */
@@ -139,25 +142,23 @@ export const auditReviewQuery = z.object({
 });
 
 export interface AuditReviewCell {
-  variantId: string;
   size: string;
   expectedNow: number;
-  counted: number | null;
+  counted?: number | null;
   /** The good pairs among those counted, those on display included. */
   ok: number;
-  diff: number | null;
+  diff?: number | null;
   damaged: number;
   seconds: number;
-  display: number;
-  value?: number;
+  value?: number | null;
 }
 
 export interface AuditReviewRow extends ArticleTitle {
   colour: string;
-  rack: string | null;
+  rack?: string | null;
   short: number;
   excess: number;
-  value?: number;
+  value?: number | null;
   sizes: string[];
   cells: AuditReviewCell[];
 }

@@ -21,13 +21,14 @@ export type ModelStock = NonNullable<z.infer<typeof modelStockRequest>['modelSto
 export interface SizeCurve {
   id: string;
   name: string;
-  categoryId: string | null;
-  brandId: string | null;
+  categoryId?: string | null;
+  brandId?: string | null;
   gender?: Category['gender'];
-  source: 'LEARNED' | 'MANUAL';
-  months: number | null;
-  pairs: number | null;
-  learnedOn: string | null;
+  /** Any other value than LEARNED is a curve typed by hand. */
+  source?: string | null;
+  months?: number | null;
+  pairs?: number | null;
+  learnedOn?: string | null;
   /** In basis points. */
   shares: BySize;
 }
@@ -65,8 +66,8 @@ export type ApplyCurveRequest = z.infer<typeof applyCurveRequest>;
 export interface CurveApplyPreview {
   count: number;
   rows: (ArticleTitle & { sizes: string[]; modelStock: ModelStock })[];
-  /** Articles none of whose sizes is in the curve. */
-  skipped: ArticleTitle[];
+  /** Articles none of whose sizes is in the curve, by name or just their number. */
+  skipped?: ArticleTitle[] | number | null;
 }
 
 export const reorderQuery = target.extend({ locationId: id.optional(), roundToSets: queryFlag });
@@ -75,27 +76,28 @@ export type ReorderQuery = z.output<typeof reorderQuery>;
 export interface ReorderLine extends ArticleTitle {
   colour: string;
   basis: 'MODEL' | 'SALES';
-  sets?: number;
+  sets?: number | null;
   sizes: string[];
   stock: BySize;
-  min?: BySize;
-  max?: BySize;
-  onOrder: BySize;
-  need: BySize;
-  rate?: number;
+  min?: BySize | null;
+  max?: BySize | null;
+  onOrder?: BySize | null;
+  need?: BySize | null;
+  rate?: number | null;
 }
 
 export interface ReorderGroup {
-  supplierId?: string;
-  supplierName?: string;
-  value?: number;
+  supplierId?: string | null;
+  supplierName?: string | null;
+  value?: number | null;
   articles: ReorderLine[];
 }
 
 export interface ReorderSuggestion {
   suppliers: ReorderGroup[];
-  noSupplier: ReorderGroup | null;
-  days: number;
+  noSupplier?: ReorderGroup | null;
+  /** 60 when missing. */
+  days?: number | null;
 }
 
 export const reorderRequest = z.object({
@@ -108,7 +110,7 @@ export type ReorderRequest = z.infer<typeof reorderRequest>;
 
 export interface ReorderResult {
   orders: { order: { id: string; number: string; supplierName: string; pairs: number } }[];
-  skipped: string[];
+  skipped?: string[] | null;
 }
 
 export const saveSeasonRequest = z.object({
@@ -128,28 +130,28 @@ export const articleFilter = target.extend({
 export type ArticleFilter = z.infer<typeof articleFilter>;
 
 export interface DeadStockEntry extends ArticleTitle {
-  brand: string | null;
-  season: string | null;
+  brand?: string | null;
+  season?: string | null;
   qty: number;
-  lastSoldOn: string | null;
-  idleDays: number;
+  lastSoldOn?: string | null;
+  idleDays?: number | null;
   /** The age band, from 1, and the least age in it; neither for stock younger than the first band. */
-  bucket?: number;
-  bucketDays?: number;
+  bucket?: number | null;
+  bucketDays?: number | null;
   broken: boolean;
   status: ArticleStatus;
   sellThroughBp: number;
   mrp: number;
-  clearancePrice: number | null;
-  suggestedPrice: number | null;
-  suggestedPercentBp: number;
-  valueAtCost?: number;
+  clearancePrice?: number | null;
+  suggestedPrice?: number | null;
+  suggestedPercentBp?: number | null;
+  valueAtCost?: number | null;
   belowCost: boolean;
 }
 
 export interface DeadStockList {
   rows: DeadStockEntry[];
-  buckets: { bucket: number; days: number; pairs: number; valueAtCost?: number }[];
+  buckets: { bucket: number; days: number; pairs: number; valueAtCost?: number | null }[];
   ladder: { days: number; percentBp: number }[];
   brokenExtraBp: number;
   ageBuckets: readonly number[];
@@ -161,7 +163,7 @@ export interface SeasonLeftover {
   daysSinceEnd: number;
   articles: number;
   pairs: number;
-  valueAtCost?: number;
+  valueAtCost?: number | null;
   rows: DeadStockEntry[];
 }
 
@@ -200,15 +202,15 @@ export type BulkEditRequest = z.infer<typeof bulkEditRequest>;
 
 export type BulkFields = Pick<
   ArticleFields,
-  'mrp' | 'sizeMrp' | 'wsp' | 'season' | 'rack' | 'status' | 'supplierId' | 'lowStockQty'
+  'mrp' | 'wsp' | 'season' | 'rack' | 'status' | 'supplierId' | 'lowStockQty'
 >;
 
 export interface BulkEditRow extends ArticleTitle {
   stockQty: number;
-  cost?: number;
+  cost?: number | null;
   warnings: 'MRP_BELOW_COST'[];
-  before: BulkFields;
-  after: BulkFields;
+  before: Partial<BulkFields>;
+  after: Partial<BulkFields>;
 }
 
 export interface BulkEditPreview {
@@ -220,11 +222,11 @@ export const bisMissingQuery = target.extend({ inStock: queryFlag });
 export type BisMissingQuery = z.output<typeof bisMissingQuery>;
 
 export interface BisMissingRow extends ArticleTitle {
-  brand: string | null;
+  brand?: string | null;
   stockQty: number;
   missing: (typeof BIS_MISSING_REASONS)[number][];
-  isiLicence: string | null;
-  brandLicence: string | null;
+  isiLicence?: string | null;
+  brandLicence?: string | null;
 }
 
 export interface BisMissingList {

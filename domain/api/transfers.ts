@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { TRANSFER_STATUSES, type TransferStatus } from '../stockops.ts';
 import { id, isoDate, optionalText, queryCount, requiredText } from './fields.ts';
+import type { Lacking } from './lacking.ts';
 import type { ArticleTitle } from './stock.ts';
 
 const pairs = z.int().min(0).max(99_999);
@@ -41,7 +42,7 @@ export const transferListQuery = z.object({
   limit: queryCount(100, 500),
 });
 
-export interface StockTransfer {
+interface TransferFields {
   id: string;
   number: string;
   date: string;
@@ -51,7 +52,7 @@ export interface StockTransfer {
   toName: string;
   status: TransferStatus;
   pairs: number;
-  value?: number;
+  value: number | null;
   cartons: number | null;
   carrier: string | null;
   notes: string | null;
@@ -64,6 +65,26 @@ export interface StockTransfer {
   cancelReason: string | null;
 }
 
+export type StockTransfer = Lacking<
+  TransferFields,
+  | 'value'
+  | 'cartons'
+  | 'carrier'
+  | 'notes'
+  | 'staffName'
+  | 'receivedOn'
+  | 'receivedByName'
+  | 'receivedPairs'
+  | 'lossPairs'
+  | 'receiveNote'
+  | 'cancelReason'
+>;
+
+export type TransferListRow = Pick<
+  StockTransfer,
+  'id' | 'number' | 'fromName' | 'toName' | 'date' | 'pairs' | 'status' | 'lossPairs'
+>;
+
 export interface TransferLine {
   id: string;
   articleId: string;
@@ -73,20 +94,20 @@ export interface TransferLine {
 }
 
 export interface TransferGroup extends ArticleTitle {
-  brand: string | null;
+  brand?: string | null;
   colour: string;
   sizes: string[];
   qty: Record<string, number>;
   pairs: number;
-  value?: number;
-  received: Record<string, number>;
-  loss: Record<string, number>;
+  value?: number | null;
+  received?: Record<string, number> | null;
+  loss?: Record<string, number> | null;
 }
 
 export interface TransferDetail {
   transfer: StockTransfer;
-  from: { name: string; address: string | null };
-  to: { name: string; address: string | null };
+  from: { name: string; address?: string | null };
+  to: { name: string; address?: string | null };
   groups: TransferGroup[];
   lines: TransferLine[];
 }
@@ -96,7 +117,6 @@ export interface InTransitPair {
   articleNo: string;
   colour: string;
   size: string;
-  toLocationId: string;
   toName: string;
   qty: number;
   transfers: { id: string; number: string }[];
@@ -115,5 +135,6 @@ export interface TransferSuggestion extends ArticleTitle {
 
 export interface TransferSuggestions {
   suggestions: TransferSuggestion[];
-  days: number;
+  /** 30 when missing. */
+  days?: number | null;
 }

@@ -1,4 +1,4 @@
-import type { AuditReviewCell, StartAuditRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import type { StartAuditRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { getPair, stockItemOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
@@ -10,14 +10,23 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock } from '#core/stockJournal.ts';
 import { activeLocation, defaultLocation } from '#masters/records.ts';
 import { auditProgress, countersOf } from './progress.ts';
-import { auditResults, auditScans, isInScope, openAudit, stockAudits } from './records.ts';
+import {
+  auditResults,
+  auditScans,
+  auditView,
+  type CountedCell,
+  isInScope,
+  openAudit,
+  stockAudits,
+  type StoredAudit,
+} from './records.ts';
 import { reviewAudit } from './review.ts';
 
 const logged = (id: string) => ({ entity: 'stockAudit', entityId: id });
 
-function save(shop: ShopContext, count: StockAudit): { audit: StockAudit } {
+function save(shop: ShopContext, count: StoredAudit): { audit: StockAudit } {
   shop.emit('stockAudit.changed');
-  return { audit: stockAudits.put(shop, count) };
+  return { audit: auditView(stockAudits.put(shop, count)) };
 }
 
 export function startAudit(
@@ -71,7 +80,7 @@ export function startAudit(
   });
 }
 
-function correctSize(shop: ShopContext, { id, number, locationId }: StockAudit, cell: AuditReviewCell): void {
+function correctSize(shop: ShopContext, { id, number, locationId }: StockAudit, cell: CountedCell): void {
   const pair = getPair(shop, cell.variantId);
   const item = { ...stockItemOf(pair), locationId, cost: pair.article.cost || null };
   const source = (noteCode: NoteCode) => ({
@@ -95,7 +104,7 @@ function correctSize(shop: ShopContext, { id, number, locationId }: StockAudit, 
     variants.update(shop, cell.variantId, { display: { ...pair.variant.display, [locationId]: cell.display } });
 }
 
-const changesStock = (cell: AuditReviewCell) => Boolean(cell.diff || cell.damaged || cell.seconds || cell.display);
+const changesStock = (cell: CountedCell) => Boolean(cell.diff || cell.damaged || cell.seconds || cell.display);
 
 export function finishAudit(shop: ShopContext, id: string, missing: MissingTreatment): { audit: StockAudit } {
   const count = openAudit(shop, id);

@@ -4,7 +4,7 @@ import { articles, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 import { titleOf } from '#stock/holdings.ts';
-import { auditScans, isInScope, stockAudits } from './records.ts';
+import { auditScans, auditView, isInScope, stockAudits, type StoredAudit } from './records.ts';
 
 /** A size that the books have pairs of, or that somebody counted. */
 export interface SizeTally {
@@ -79,19 +79,25 @@ export function auditProgress(
   };
 }
 
-export function countersOf(shop: ShopContext, auditId: string): StockAudit['counters'] {
+export function countersOf(shop: ShopContext, auditId: string): StoredAudit['counters'] {
   return auditScans
     .sumBy(shop, 'qty', ['staffId', 'staffName'], { where: { auditId, status: 'COUNTED' } })
     .map(({ staffId, staffName, total }) => ({ staffId, staffName, pairs: total }))
     .toSorted((a, b) => b.pairs - a.pairs);
 }
 
+/** An open count with its figures as they stand now. */
+function currentFigures(shop: ShopContext, count: StoredAudit, progress = auditProgress(shop, count)): StoredAudit {
+  if (count.status !== 'OPEN') return count;
+  const { countedPairs, expectedPairs } = progress;
+  return { ...count, countedPairs, expectedPairs, counters: countersOf(shop, count.id) };
+}
+
 export function auditDetail(shop: ShopContext, id: string): StockAuditDetail {
   const count = stockAudits.get(shop, id);
   const progress = auditProgress(shop, count);
-  const { countedPairs, expectedPairs } = progress;
   return {
-    audit: count.status === 'OPEN' ? { ...count, countedPairs, expectedPairs, counters: countersOf(shop, id) } : count,
+    audit: auditView(currentFigures(shop, count, progress)),
     progress,
     unknown: auditScans
       .list(shop, { where: { auditId: id, status: 'UNKNOWN' } })
@@ -102,7 +108,7 @@ export function auditDetail(shop: ShopContext, id: string): StockAuditDetail {
 export function listAudits(shop: ShopContext, limit: number): StockAuditList {
   const rows = stockAudits
     .list(shop, { newestFirst: true, limit })
-    .map((count) => (count.status === 'OPEN' ? auditDetail(shop, count.id).audit : count));
+    .map((count) => (count.status === 'OPEN' ? currentFigures(shop, count) : count));
   const shares = rows
     .filter((count) => count.status === 'FINISHED')
     .flatMap((count) => count.counters.map((counter) => ({ ...counter, count })));
@@ -122,5 +128,5 @@ export function listAudits(shop: ShopContext, limit: number): StockAuditList {
       };
     },
   );
-  return { rows, byStaff: byStaff.toSorted((a, b) => b.pairs - a.pairs) };
+  return { rows: rows.map(auditView), byStaff: byStaff.toSorted((a, b) => b.pairs - a.pairs) };
 }

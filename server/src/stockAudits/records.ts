@@ -1,4 +1,10 @@
-import type { AuditReview, AuditScope, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import type {
+  AuditReview,
+  AuditReviewCell,
+  AuditReviewRow,
+  AuditScope,
+  StockAudit,
+} from '@mirvo/domain/api/stockAudits.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
@@ -23,15 +29,39 @@ export interface StoredScan {
   staffName: string;
 }
 
-export const stockAudits = collection<StockAudit>('stockAudits', { what: 'stockAudit', indexes: ['status'] });
+export interface StoredAudit extends StockAudit {
+  counters: { staffId: string; staffName: string; pairs: number }[];
+}
+
+/** What a finish needs to know of a size beyond what the review shows. */
+export interface CountedCell extends AuditReviewCell {
+  variantId: string;
+  display: number;
+}
+
+export interface CountReview extends AuditReview {
+  rows: (Omit<AuditReviewRow, 'cells'> & { cells: CountedCell[] })[];
+}
+
+export const stockAudits = collection<StoredAudit>('stockAudits', { what: 'stockAudit', indexes: ['status'] });
 export const auditScans = collection<StoredScan>('stockAuditScans', {
   what: 'scan',
   indexes: [['auditId', 'status', 'variantId']],
 });
 /** The review of a finished count, as it stood when the stock was corrected. */
-export const auditResults = collection<AuditReview & { id: string }>('stockAuditResults', { what: 'stockAudit' });
+export const auditResults = collection<CountReview & { id: string }>('stockAuditResults', { what: 'stockAudit' });
 
-export function openAudit(shop: ShopContext, id: string): StockAudit {
+export const auditView = ({ counters, ...count }: StoredAudit): StockAudit => ({
+  ...count,
+  counters: counters.map(({ staffName, pairs }) => ({ staffName, pairs })),
+});
+
+export const reviewView = ({ totals, rows }: CountReview): AuditReview => ({
+  totals,
+  rows: rows.map((row) => ({ ...row, cells: row.cells.map(({ variantId, display, ...cell }) => cell) })),
+});
+
+export function openAudit(shop: ShopContext, id: string): StoredAudit {
   const count = stockAudits.get(shop, id);
   if (count.status !== 'OPEN') throw refusal('AUDIT_NOT_OPEN');
   return count;

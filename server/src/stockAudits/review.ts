@@ -1,5 +1,5 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
-import type { AuditReview, AuditReviewCell, AuditReviewRow, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import type { AuditReviewCell, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import type { KeptApart } from '@mirvo/domain/footwear.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
@@ -9,7 +9,7 @@ import { stockAt, stockMoves } from '#core/stockJournal.ts';
 import { titleOf } from '#stock/holdings.ts';
 import { NET_SALE_MOVES } from '#stock/netSales.ts';
 import { tallyCount, type SizeTally } from './progress.ts';
-import { auditScans, isInScope, type StoredScan } from './records.ts';
+import { auditScans, type CountReview, isInScope, type StoredScan } from './records.ts';
 
 /**
  * Found less books, allowing for the shop's work meanwhile. A pair that left after its size was first scanned may or may
@@ -68,7 +68,7 @@ export function reviewAudit(
   count: StockAudit,
   missing: MissingTreatment,
   articleId?: string,
-): AuditReview {
+): CountReview {
   const tallies = tallyCount(shop, count, articleId).filter((tally) => tally.inScope || articleId);
   const sizes = tallies.flatMap((tally) => tally.sizes);
   const made = Map.groupBy(
@@ -87,7 +87,7 @@ export function reviewAudit(
   const rows = tallies.flatMap(({ article, sizes: tallied }) =>
     Array.from(
       Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour),
-      ([colour, ofColour]): AuditReviewRow => {
+      ([colour, ofColour]): CountReview['rows'][number] => {
         const cells = ofColour.flatMap(({ id, size }) => {
           const tally = tallied.find((one) => one.variantId === id);
           if (!tally) return [];

@@ -11,7 +11,7 @@ import {
 import { del, get, post } from '#core/route.ts';
 import { cancelAudit, finishAudit, startAudit } from './lifecycle.ts';
 import { auditDetail, listAudits } from './progress.ts';
-import { auditResults, openAudit } from './records.ts';
+import { auditResults, openAudit, reviewView } from './records.ts';
 import { reviewAudit } from './review.ts';
 import { recordScans, removeScan, resolveScan, typeCounts } from './scans.ts';
 
@@ -37,11 +37,10 @@ post('/stock-audits/:id/unknown/:scanId/resolve', { ...counts, body: resolveScan
   resolveScan(shop, params.id, params.scanId, body),
 );
 
-get(
-  '/stock-audits/:id/review',
-  { ...counts, query: auditReviewQuery },
-  ({ shop, params, query }) =>
+get('/stock-audits/:id/review', { ...counts, query: auditReviewQuery }, ({ shop, params, query }) =>
+  reviewView(
     auditResults.find(shop, params.id) ?? reviewAudit(shop, openAudit(shop, params.id), query.missing, query.articleId),
+  ),
 );
 post('/stock-audits/:id/finish', { ...decides, body: finishAuditRequest }, ({ shop, params, body }) =>
   finishAudit(shop, params.id, body.missing),

@@ -10,7 +10,7 @@ import type {
 } from '@mirvo/domain/api/stockops.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { BIS_MISSING_REASONS, type PriceEnding } from '@mirvo/domain/stockops.ts';
-import { articles } from '#articles/records.ts';
+import { articles, type StoredArticle } from '#articles/records.ts';
 import { changeMrp, updateArticle } from '#articles/saveArticle.ts';
 import { audit, changedKeys } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
@@ -19,6 +19,13 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { brands } from '#masters/records.ts';
 import { goodPairsByArticle, titleOf } from '#stock/holdings.ts';
 import { suppliers } from '#suppliers/records.ts';
+
+type Prices = BulkFields & Pick<StoredArticle, 'sizeMrp'>;
+
+interface PlannedRow extends BulkEditRow {
+  before: Prices;
+  after: Prices;
+}
 
 /** In paise: the prices of an ending lie `step` apart, each `under` below a round one. */
 const ENDINGS: Record<PriceEnding, { step: number; under: number }> = {
@@ -40,7 +47,7 @@ export function changedPrice(
   return value > 0 ? Math.max(price, ended) : Math.min(price, ended);
 }
 
-function changedPrices({ mrp, sizeMrp, wsp }: BulkFields, change: PriceChange): Partial<BulkFields> {
+function changedPrices({ mrp, sizeMrp, wsp }: Prices, change: PriceChange): Partial<Prices> {
   if (change.field === 'wsp') return { wsp: wsp && changedPrice(wsp, change) };
   return {
     mrp: changedPrice(mrp, change),
@@ -49,7 +56,7 @@ function changedPrices({ mrp, sizeMrp, wsp }: BulkFields, change: PriceChange): 
   };
 }
 
-function plannedRows(shop: ShopContext, { filter, change: { price, ...fields } }: BulkEditRequest): BulkEditRow[] {
+function plannedRows(shop: ShopContext, { filter, change: { price, ...fields } }: BulkEditRequest): PlannedRow[] {
   const good = goodPairsByArticle(shop);
   return articles
     .list(shop, { where: { ...filter, season: { sameText: filter.season } }, orderBy: 'articleNo' })
@@ -63,6 +70,8 @@ function plannedRows(shop: ShopContext, { filter, change: { price, ...fields } }
     });
 }
 
+const withoutSizeMrp = ({ sizeMrp, ...fields }: Prices): BulkFields => fields;
+
 /** The preview and the change itself are the same computation, and one refused article stops the whole change. */
 export function bulkEdit(shop: ShopContext, request: BulkEditRequest): BulkEditPreview | { count: number } {
   const { filter, change } = request;
@@ -72,7 +81,11 @@ export function bulkEdit(shop: ShopContext, request: BulkEditRequest): BulkEditP
   if (change.supplierId) suppliers.get(shop, change.supplierId);
 
   const rows = plannedRows(shop, request);
-  if (request.preview) return { count: rows.length, rows };
+  if (request.preview)
+    return {
+      count: rows.length,
+      rows: rows.map((row) => ({ ...row, before: withoutSizeMrp(row.before), after: withoutSizeMrp(row.after) })),
+    };
 
   const belowCost = rows.filter((row) => row.warnings.length > 0).map((row) => row.articleNo);
   if (belowCost.length > 0) throw refusal('MRP_BELOW_COST', { articles: belowCost });

@@ -1,3 +1,4 @@
+import type { ArticleTitle } from '@mirvo/domain/api/stock.ts';
 import type {
   ApplyCurveRequest,
   CurveApplyPreview,
@@ -95,7 +96,7 @@ export function learnCurve(
 export function applyCurve(
   shop: ShopContext,
   { curveId, totalMax, minBp, preview, ...chosen }: ApplyCurveRequest,
-): CurveApplyPreview {
+): CurveApplyPreview | { count: number } {
   const curve = sizeCurves.find(shop, curveId);
   if (!curve) throw refusal('CURVE_REQUIRED');
   const target =
@@ -104,7 +105,8 @@ export function applyCurve(
       : { brandId: curve.brandId ?? undefined, categoryId: curve.categoryId ?? undefined };
   if (!target.brandId && !target.categoryId) throw refusal('CURVE_TARGET_REQUIRED');
 
-  const answer: CurveApplyPreview = { count: 0, rows: [], skipped: [] };
+  const rows: CurveApplyPreview['rows'] = [];
+  const skipped: ArticleTitle[] = [];
   for (const article of articles.list(shop, {
     where: { ...target, kind: 'FOOTWEAR', status: 'ACTIVE' },
     orderBy: 'articleNo',
@@ -116,13 +118,14 @@ export function applyCurve(
     const modelStock = Object.fromEntries(
       most.map(([size, max]) => [size, { min: Math.ceil((max * minBp) / 10_000), max }]),
     );
-    if (most.length === 0) answer.skipped.push(titleOf(article));
-    else answer.count = answer.rows.push({ ...titleOf(article), sizes: article.sizes, modelStock });
+    if (most.length === 0) skipped.push(titleOf(article));
+    else rows.push({ ...titleOf(article), sizes: article.sizes, modelStock });
   }
-  if (preview) return answer;
+  const count = rows.length;
+  if (preview) return { count, rows, skipped };
 
-  for (const { articleId, modelStock } of answer.rows) articles.update(shop, articleId, { modelStock });
-  audit(shop, 'MODEL_STOCK_BULK', { count: answer.count, pairs: totalMax }, { entity: 'article' });
+  for (const { articleId, modelStock } of rows) articles.update(shop, articleId, { modelStock });
+  audit(shop, 'MODEL_STOCK_BULK', { count, pairs: totalMax }, { entity: 'article' });
   shop.emit('article.changed');
-  return answer;
+  return { count };
 }

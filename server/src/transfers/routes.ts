@@ -1,6 +1,11 @@
 import { reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { stockAlertsQuery } from '@mirvo/domain/api/stock.ts';
-import { receiveTransferRequest, transferListQuery, transferRequest } from '@mirvo/domain/api/transfers.ts';
+import {
+  type InTransitPair,
+  receiveTransferRequest,
+  transferListQuery,
+  transferRequest,
+} from '@mirvo/domain/api/transfers.ts';
 import { get, post } from '#core/route.ts';
 import { suggestTransfers } from './suggestions.ts';
 import {
@@ -19,7 +24,9 @@ const edits = { right: ['transfers', 'edit'], hide } as const;
 get('/transfers', { ...views, query: transferListQuery }, ({ shop, query }) => ({
   rows: listTransfers(shop, query.status, query.limit),
 }));
-get('/transfers/in-transit', views, ({ shop }) => pairsInTransit(shop));
+get('/transfers/in-transit', views, ({ shop }): InTransitPair[] =>
+  pairsInTransit(shop).map(({ toLocationId, ...pair }) => pair),
+);
 get('/transfers/suggestions', { ...views, query: stockAlertsQuery }, ({ shop, query }) =>
   suggestTransfers(shop, query),
 );

@@ -7,6 +7,7 @@ import type {
   TransferDetail,
   TransferGroup,
   TransferLine,
+  TransferListRow,
   TransferRequest,
 } from '@mirvo/domain/api/transfers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -28,7 +29,11 @@ interface StoredLine extends TransferLine, StockItem {
   received: number | null;
 }
 
-type StoredTransfer = StockTransfer & { lines: StoredLine[] };
+interface StoredTransfer extends StockTransfer {
+  receivedPairs: number;
+  lossPairs: number;
+  lines: StoredLine[];
+}
 
 export const transfers = collection<StoredTransfer>('transfers', { what: 'transfer', indexes: ['status'] });
 
@@ -42,8 +47,19 @@ const logged = (id: string) => ({ entity: 'transfer', entityId: id });
 const valueOf = (lines: readonly StoredLine[]) => sumOf(lines, (line) => line.qty * line.cost);
 const lossOf = ({ qty, received }: StoredLine) => qty - (received ?? qty);
 
-export function listTransfers(shop: ShopContext, status: TransferStatus | undefined, limit: number): StockTransfer[] {
-  return transfers.list(shop, { where: { status }, orderBy: '-date', newestFirst: true, limit }).map(headOf);
+export function listTransfers(shop: ShopContext, status: TransferStatus | undefined, limit: number): TransferListRow[] {
+  return transfers
+    .list(shop, { where: { status }, orderBy: '-date', newestFirst: true, limit })
+    .map(({ id, number, fromName, toName, date, pairs, status, lossPairs }) => ({
+      id,
+      number,
+      fromName,
+      toName,
+      date,
+      pairs,
+      status,
+      lossPairs,
+    }));
 }
 
 function groupOf(shop: ShopContext, { articleId, colour }: StoredLine, lines: StoredLine[]): TransferGroup {
@@ -71,12 +87,16 @@ export function transferDetail(shop: ShopContext, id: string): TransferDetail {
     from: { name: transfer.fromName, address: locations.get(shop, transfer.fromLocationId).address },
     to: { name: transfer.toName, address: locations.get(shop, transfer.toLocationId).address },
     groups: [...groups.values()].flatMap((lines) => (lines[0] ? [groupOf(shop, lines[0], lines)] : [])),
-    lines: transfer.lines,
+    lines: transfer.lines.map(({ id, articleId, colour, size, qty }) => ({ id, articleId, colour, size, qty })),
   };
 }
 
-export function pairsInTransit(shop: ShopContext): InTransitPair[] {
-  const pairs = new Map<string, InTransitPair>();
+interface ExpectedPair extends InTransitPair {
+  toLocationId: string;
+}
+
+export function pairsInTransit(shop: ShopContext): ExpectedPair[] {
+  const pairs = new Map<string, ExpectedPair>();
   for (const { id, number, toLocationId, toName, lines } of transfers.list(shop, { where: { status: 'IN_TRANSIT' } }))
     for (const { variantId, articleNo, colour, size, qty } of lines) {
       const key = `${variantId}@${toLocationId}`;

@@ -42,18 +42,29 @@ export const saveCurve = (request: SaveCurveRequest) => apiPost('/stockops/size-
 export const deleteCurve = (id: string) => apiDelete(path`/stockops/size-curves/${id}`);
 export const learnCurve = (request: LearnCurveRequest) =>
   apiPost<CurveLearnResult>('/stockops/size-curves/learn', request);
-export const applyCurve = (request: ApplyCurveRequest) =>
-  apiPost<CurveApplyPreview>('/stockops/model-stock/apply-curve', request);
+
+type CurveApplication = Omit<ApplyCurveRequest, 'preview'>;
+export async function previewCurve(request: CurveApplication) {
+  const { skipped, ...answer } = await apiPost<CurveApplyPreview>('/stockops/model-stock/apply-curve', {
+    ...request,
+    preview: true,
+  });
+  return { ...answer, skipped: Array.isArray(skipped) ? skipped.length : (skipped ?? 0) };
+}
+export const applyCurve = (request: CurveApplication) =>
+  apiPost<{ count: number }>('/stockops/model-stock/apply-curve', { ...request, preview: false });
 
 export const reorderQuery = (target: Target, locationId: string, roundToSets: boolean) =>
   queryOptions({
     queryKey: [...REORDER, target, locationId, roundToSets],
-    queryFn: () =>
-      apiGet<ReorderSuggestion>('/stockops/reorder', {
+    async queryFn() {
+      const { days, ...groups } = await apiGet<ReorderSuggestion>('/stockops/reorder', {
         ...chosenTarget(target),
         locationId: locationId || undefined,
         roundToSets: roundToSets ? 1 : undefined,
-      }),
+      });
+      return { ...groups, days: days ?? 60 };
+    },
   });
 export const placeOrders = (request: ReorderRequest) => apiPost<ReorderResult>('/stockops/reorder/orders', request);
 

@@ -12,5 +12,10 @@ export const articlePhotos = ({ photos, colours }: Pick<Article, 'photos' | 'col
 ];
 
 /** The price that replaces the MRP, or null. A clearance price left on an article of another status does not count. */
-export const clearancePriceOf = ({ status, clearancePrice }: Pick<Article, 'status' | 'clearancePrice'>) =>
-  (status === 'CLEARANCE' && clearancePrice) || null;
+export const clearancePriceOf = ({
+  status,
+  clearancePrice,
+}: {
+  status: Article['status'];
+  clearancePrice?: number | null;
+}) => (status === 'CLEARANCE' && clearancePrice) || null;

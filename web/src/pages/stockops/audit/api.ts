@@ -7,7 +7,6 @@ import type {
   ResolveScanRequest,
   SentScan,
   StartAuditRequest,
-  StockAudit,
   StockAuditDetail,
   StockAuditList,
 } from '@mirvo/domain/api/stockAudits.ts';
@@ -56,7 +55,7 @@ function keepChangedAuditRows(review: AuditReview): AuditReview {
   return { ...review, rows: review.rows.filter((row) => row.cells.some(isChangedCell)) };
 }
 
-export const startAudit = (request: StartAuditRequest) => apiPost<{ audit: StockAudit }>('/stock-audits', request);
+export const startAudit = (request: StartAuditRequest) => apiPost<{ audit: { id: string } }>('/stock-audits', request);
 export const sendScans = (id: string, scans: SentScan[]) =>
   apiPost<AuditScansAnswer>(path`/stock-audits/${id}/scans`, { scans });
 export const deleteScan = (id: string, scanId: string) =>

@@ -19,12 +19,12 @@ export function BulkPreviewRows({ rows, change }: { rows: BulkEditRow[]; change:
   const costText = useCostText();
   const contacts = useSupplierContacts();
 
-  const shown = (fields: BulkFields): string =>
+  const shown = (fields: Partial<BulkFields>): string =>
     ({
       price: formatRupees(fields[change.field], 0),
       season: fields.season,
       rack: fields.rack,
-      status: t(`stock.status.${fields.status}`),
+      status: fields.status && t(`stock.status.${fields.status}`),
       supplier: contacts.name(fields.supplierId),
       lowStock: String(fields.lowStockQty ?? t('stockops.bulk.shopDefault')),
     })[change.kind] || '—';

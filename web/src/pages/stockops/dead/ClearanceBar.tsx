@@ -57,7 +57,7 @@ function ClearanceDialog({
 }) {
   const t = useT();
   const prices = useForm(
-    Object.fromEntries(rows.map((row) => [row.articleId, row.clearancePrice ?? row.suggestedPrice])),
+    Object.fromEntries(rows.map((row) => [row.articleId, row.clearancePrice ?? row.suggestedPrice ?? null])),
   );
   const priced = rows.map((row) => ({ ...row, price: prices.values[row.articleId] ?? 0 }));
   return (

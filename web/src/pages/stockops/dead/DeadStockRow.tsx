@@ -12,7 +12,7 @@ import type { Tone } from '#ui/tones.ts';
 import { ItemHead, Toned } from '../kit/cards.tsx';
 import { articleTitle, formatBpOneDecimal, useCostText } from '../kit/texts.ts';
 
-function bucketTone(bucket = 1): Tone {
+function bucketTone(bucket: number): Tone {
   if (bucket >= 3) return 'error';
   return bucket === 2 ? 'warning' : 'default';
 }
@@ -28,8 +28,11 @@ export function DeadStockRow({ row }: { row: DeadStockEntry }) {
     <>
       <ItemHead title={articleTitle(row)} sub={joinParts(row.brand, row.season, sold)} right={pairsText(row.qty)} />
       <ButtonRow sx={{ mt: 1 }}>
-        {row.bucketDays !== undefined && (
-          <ToneChip tone={bucketTone(row.bucket)} label={t('stockops.dead.idle', { count: row.idleDays })} />
+        {row.bucketDays != null && (
+          <ToneChip
+            tone={bucketTone(row.bucket ?? 1)}
+            label={t('stockops.dead.idle', { count: row.idleDays ?? row.bucketDays })}
+          />
         )}
         {row.broken && <ToneChip tone="error" label={t('footwear.broken')} />}
         {row.status !== 'ACTIVE' && <ArticleStatusChip status={row.status} />}
@@ -45,7 +48,7 @@ export function DeadStockRow({ row }: { row: DeadStockEntry }) {
           {clearancePrice ? (
             <Toned tone="warning">{t('stockops.dead.nowAt', { price: formatRupees(clearancePrice, 0) })}</Toned>
           ) : (
-            row.suggestedPrice !== null && (
+            row.suggestedPrice != null && (
               <b>
                 {t('stockops.dead.suggest', {
                   pct: formatBpOneDecimal(row.suggestedPercentBp),

@@ -16,11 +16,11 @@ export function runGrid(sizes: string[], rows: readonly StockRow[], isOpen = (ce
   };
 }
 
-export function gridOf(rows: readonly StockRow[], pairsOf: (cell: StockCell) => number): GridValue {
+export function gridOf(rows: readonly StockRow[], pairsOf: (cell: StockCell, colour: string) => number): GridValue {
   return Object.fromEntries(
     rows.map(({ colour, cells }) => [
       colour,
-      Object.fromEntries(cells.filter((cell) => cell.made).map((cell) => [cell.size, pairsOf(cell)])),
+      Object.fromEntries(cells.filter((cell) => cell.made).map((cell) => [cell.size, pairsOf(cell, colour)])),
     ]),
   );
 }

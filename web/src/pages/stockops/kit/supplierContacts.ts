@@ -1,10 +1,13 @@
-import type { SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
+import type { SentSupplier, SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
 import { useQuery } from '@tanstack/react-query';
 import { apiGet } from '#platform/http.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 
+/** A server may list the suppliers bare, or each with its balances. */
 const fetchSupplierContacts = async () =>
-  (await apiGet<SupplierListEntry[]>('/suppliers')).map(({ supplier: { id, name, phone } }) => ({ id, name, phone }));
+  (await apiGet<(SentSupplier | SupplierListEntry)[]>('/suppliers'))
+    .map((entry) => ('supplier' in entry ? entry.supplier : entry))
+    .flatMap(({ id, name, phone }) => (id ? [{ id, name, phone }] : []));
 
 /** Empty without the right to see purchases, while loading and after a failure. */
 export function useSupplierContacts() {
@@ -18,7 +21,7 @@ export function useSupplierContacts() {
   const find = (id: string | null | undefined) => list.find((contact) => contact.id === id);
   return {
     list,
-    name: (id: string | null) => find(id)?.name ?? '',
-    phone: (id: string | undefined) => find(id)?.phone ?? null,
+    name: (id: string | null | undefined) => find(id)?.name ?? '',
+    phone: (id: string | null | undefined) => find(id)?.phone ?? null,
   };
 }

@@ -10,7 +10,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { applyCurve, REORDER } from '../api.ts';
+import { applyCurve, previewCurve, REORDER } from '../api.ts';
 import { ItemHead } from '../kit/cards.tsx';
 import { chosenTarget, type Target } from '../kit/filters.ts';
 import { usePreview } from '../kit/hooks.ts';
@@ -33,9 +33,8 @@ export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose
     ...chosenTarget(form.values),
     totalMax: totalMax ?? 0,
     minBp: minBp ?? 5000,
-    preview: true,
   };
-  const { answer, ...preview } = usePreview(request, applyCurve);
+  const { answer, ...preview } = usePreview(request, previewCurve);
   const chosen = Boolean(categoryId || brandId);
   const hasOwn = Boolean(curve.categoryId || curve.brandId);
 
@@ -44,7 +43,7 @@ export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose
       title={t('stockops.model.applyTitle', { name: curve.name })}
       submitLabel={answer ? t('stockops.model.applyNow', { count: answer.count }) : t('stockops.model.apply')}
       canSubmit={Boolean(answer?.count)}
-      onSubmit={() => applyCurve({ ...request, preview: false })}
+      onSubmit={() => applyCurve(request)}
       success={({ count }) => t('stockops.model.applied', { count })}
       refresh={[['article'], REORDER]}
       onClose={onClose}
@@ -82,7 +81,7 @@ function modelStockText({ sizes, modelStock }: CurveApplyPreview['rows'][number]
   );
 }
 
-function PreviewRows({ count, rows, skipped }: CurveApplyPreview) {
+function PreviewRows({ count, rows, skipped }: Awaited<ReturnType<typeof previewCurve>>) {
   const t = useT();
   return (
     <>
@@ -97,7 +96,7 @@ function PreviewRows({ count, rows, skipped }: CurveApplyPreview) {
       {rows.length > MOST_ROWS_SHOWN && (
         <Hint>{t('stockops.model.andMore', { count: rows.length - MOST_ROWS_SHOWN })}</Hint>
       )}
-      {skipped.length > 0 && <Hint>{t('stockops.model.skipped', { count: skipped.length })}</Hint>}
+      {skipped > 0 && <Hint>{t('stockops.model.skipped', { count: skipped })}</Hint>}
     </>
   );
 }

@@ -1,4 +1,3 @@
-import type { ReorderResult } from '@mirvo/domain/api/stockops.ts';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
@@ -30,7 +29,7 @@ import { NO_TARGET } from '../kit/filters.ts';
 import { StockToolChips } from '../kit/StockToolChips.tsx';
 import { printReorderList, reorderLineKey, withEdits, type ReorderEdits } from './reorderList.ts';
 import { ReorderSupplierCard } from './ReorderSupplierCard.tsx';
-import { useReorderOrders } from './useReorderOrders.ts';
+import { type OrdersMade, useReorderOrders } from './useReorderOrders.ts';
 
 export function ReorderPage() {
   const t = useT();
@@ -125,7 +124,7 @@ export function ReorderPage() {
   );
 }
 
-function OrdersMadeDialog({ made: { orders, skipped }, onClose }: { made: ReorderResult; onClose: () => void }) {
+function OrdersMadeDialog({ made: { orders, skipped }, onClose }: { made: OrdersMade; onClose: () => void }) {
   const t = useT();
   return (
     <AppDialog

@@ -126,7 +126,7 @@ function LineCard({ line, onChange }: { line: OrderLine; onChange: (qty: OrderLi
           },
           totalPairs(onOrder) > 0 && {
             label: t('stockops.reorder.onOrder'),
-            cell: (size) => ({ text: onOrder[size] || '' }),
+            cell: (size) => ({ text: onOrder?.[size] || '' }),
           },
           {
             label: t('stockops.reorder.order'),

@@ -16,7 +16,7 @@ export const reorderLineKey = ({ articleId, colour }: ReorderLine): string => `$
 /** A group as it would be ordered: what was typed stands in place of what was suggested. */
 export function withEdits(group: ReorderGroup, edits: ReorderEdits) {
   const lines = group.articles.map((line) => {
-    const qty = edits[reorderLineKey(line)] ?? line.need;
+    const qty = edits[reorderLineKey(line)] ?? line.need ?? {};
     return { ...line, qty, pairs: totalPairs(qty), value: totalPairs(qty) * (line.rate ?? 0) };
   });
   return {
@@ -25,7 +25,7 @@ export function withEdits(group: ReorderGroup, edits: ReorderEdits) {
     lines,
     wanted: lines.filter((line) => line.pairs > 0),
     pairs: sumOf(lines, (line) => line.pairs),
-    value: group.value === undefined ? undefined : sumOf(lines, (line) => line.value),
+    value: group.value == null ? null : sumOf(lines, (line) => line.value),
   };
 }
 

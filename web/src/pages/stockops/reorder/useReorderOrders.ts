@@ -7,14 +7,16 @@ import { useGroupPosting } from '../kit/hooks.ts';
 import { positiveSizes } from '../kit/runGrid.ts';
 import type { OrderGroup } from './reorderList.ts';
 
+export type OrdersMade = Required<{ [Part in keyof ReorderResult]: NonNullable<ReorderResult[Part]> }>;
+
 /** Makes one purchase order for each group, one after the other. `onOrdered` hears of each group as soon as it is booked. */
 export function useReorderOrders(onOrdered: (group: OrderGroup) => void) {
   const queryClient = useQueryClient();
   const postGroup = useGroupPosting();
-  const [made, setMade] = useState<ReorderResult | null>(null);
+  const [made, setMade] = useState<OrdersMade | null>(null);
 
   async function makeReorderOrders(groups: readonly OrderGroup[]): Promise<void> {
-    const result: ReorderResult = { orders: [], skipped: [] };
+    const result: OrdersMade = { orders: [], skipped: [] };
     try {
       for (const group of groups) {
         const { supplierId, wanted } = group;
@@ -23,12 +25,12 @@ export function useReorderOrders(onOrdered: (group: OrderGroup) => void) {
           articleId,
           colour,
           sizes: positiveSizes(qty),
-          rate,
+          rate: rate ?? undefined,
         }));
         // oxlint-disable-next-line no-await-in-loop -- A failure must stop the orders that follow.
         const answer = await postGroup(group.title, (id) => placeOrders({ id, supplierId, items }));
         result.orders.push(...answer.orders);
-        result.skipped.push(...answer.skipped);
+        result.skipped.push(...(answer.skipped ?? []));
         onOrdered(group);
       }
       setMade(result);

@@ -130,7 +130,7 @@ function TransferFacts({ transfer }: { transfer: StockTransfer }) {
           {t('stockops.transfer.cancelledNote', { reason: transfer.cancelReason ?? '' })}
         </Alert>
       )}
-      {lossPairs > 0 && (
+      {Boolean(lossPairs) && (
         <Alert severity="warning" sx={{ mb: 2 }}>
           {t('stockops.transfer.lossNote', { count: lossPairs })}
           {receiveNote && ` — ${receiveNote}`}
@@ -143,10 +143,14 @@ function TransferFacts({ transfer }: { transfer: StockTransfer }) {
             [t('common.pairs'), formatCount(transfer.pairs)],
             status === 'RECEIVED' && [
               t('stockops.transfer.received'),
-              joinParts(pairsText(transfer.receivedPairs), formatDate(transfer.receivedOn), transfer.receivedByName),
+              joinParts(
+                transfer.receivedPairs != null && pairsText(transfer.receivedPairs),
+                formatDate(transfer.receivedOn),
+                transfer.receivedByName,
+              ),
             ],
             value && [t('stockops.transfer.value'), value],
-            cartons !== null && [t('stockops.transfer.cartons'), cartons],
+            cartons != null && [t('stockops.transfer.cartons'), cartons],
             carrier && [t('stockops.transfer.carrier'), carrier],
             staffName && [t('stockops.transfer.sentBy'), staffName],
             notes && [t('common.notes'), notes],
@@ -168,11 +172,11 @@ function GroupCard({ group, received }: { group: TransferGroup; received: boolea
           { label: t('stockops.transfer.sent'), cell: (size) => ({ text: group.qty[size] ?? 0, bold: true }) },
           received && {
             label: t('stockops.transfer.received'),
-            cell: (size) => ({ text: group.received[size] ?? 0, tone: 'IN' }),
+            cell: (size) => ({ text: group.received?.[size] ?? 0, tone: 'IN' }),
           },
           totalPairs(group.loss) > 0 && {
             label: t('stockops.transfer.short'),
-            cell: (size) => (group.loss[size] ? { text: group.loss[size], tone: 'ALERT', bold: true } : undefined),
+            cell: (size) => (group.loss?.[size] ? { text: group.loss[size], tone: 'ALERT', bold: true } : undefined),
           },
         ]}
       />

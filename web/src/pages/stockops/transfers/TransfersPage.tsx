@@ -1,4 +1,4 @@
-import type { StockTransfer } from '@mirvo/domain/api/transfers.ts';
+import type { TransferListRow } from '@mirvo/domain/api/transfers.ts';
 import { TRANSFER_STATUSES, type TransferStatus } from '@mirvo/domain/stockops.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -92,7 +92,7 @@ function TransferList() {
   );
 }
 
-function TransferCard({ transfer }: { transfer: StockTransfer }) {
+function TransferCard({ transfer }: { transfer: TransferListRow }) {
   const t = useT();
   return (
     <ItemCard to={transferLink(transfer.id)}>
@@ -109,7 +109,9 @@ function TransferCard({ transfer }: { transfer: StockTransfer }) {
         right={
           <>
             <TransferStatusChip status={transfer.status} />
-            {transfer.lossPairs > 0 && <Toned>{t('stockops.transfer.shortN', { count: transfer.lossPairs })}</Toned>}
+            {Boolean(transfer.lossPairs) && (
+              <Toned>{t('stockops.transfer.shortN', { count: transfer.lossPairs })}</Toned>
+            )}
           </>
         }
       />
@@ -126,7 +128,7 @@ function InTransitList() {
         <ListCard empty={t('stockops.transfer.noTransit')}>
           {pairs.map(({ transfers, ...pair }) => (
             <ListRow
-              key={`${pair.variantId}|${pair.toLocationId}`}
+              key={`${pair.variantId}|${pair.toName}`}
               to={transfers[0] && transferLink(transfers[0].id)}
               title={describePair(pair)}
               sub={joinParts(

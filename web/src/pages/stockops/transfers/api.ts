@@ -1,8 +1,8 @@
 import type {
   InTransitPair,
   ReceiveTransferRequest,
-  StockTransfer,
   TransferDetail,
+  TransferListRow,
   TransferRequest,
   TransferSuggestions,
 } from '@mirvo/domain/api/transfers.ts';
@@ -21,7 +21,7 @@ export const transferLink = (id: string) => path`/transfers/${id}`;
 export const transfersQuery = (status: TransferStatus | '') =>
   queryOptions({
     queryKey: [...TRANSFERS, 'list', status],
-    queryFn: () => apiGet<{ rows: StockTransfer[] }>('/transfers', { status: status || undefined, limit: 100 }),
+    queryFn: () => apiGet<{ rows: TransferListRow[] }>('/transfers', { status: status || undefined, limit: 100 }),
   });
 
 export const inTransitQuery = queryOptions({
@@ -32,13 +32,16 @@ export const inTransitQuery = queryOptions({
 export const suggestionsQuery = (target: Target) =>
   queryOptions({
     queryKey: [...TRANSFERS, 'suggestions', target],
-    queryFn: () => apiGet<TransferSuggestions>('/transfers/suggestions', chosenTarget(target)),
+    async queryFn() {
+      const { suggestions, days } = await apiGet<TransferSuggestions>('/transfers/suggestions', chosenTarget(target));
+      return { suggestions, days: days ?? 30 };
+    },
   });
 
 export const transferQuery = (id: string) =>
   queryOptions({ queryKey: [...TRANSFERS, id], queryFn: () => apiGet<TransferDetail>(path`/transfers/${id}`) });
 
-export const sendTransfer = (request: TransferRequest) => apiPost<TransferDetail>('/transfers', request);
+export const sendTransfer = (request: TransferRequest) => apiPost<{ transfer: { id: string } }>('/transfers', request);
 export const receiveTransfer = (id: string, request: ReceiveTransferRequest) =>
   apiPost(path`/transfers/${id}/receive`, request);
 export const cancelTransfer = (id: string, reason: string) => apiPost(path`/transfers/${id}/cancel`, { reason });

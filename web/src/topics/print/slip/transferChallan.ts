@@ -14,7 +14,7 @@ import {
 import { formatSlipDate } from './slipLabels.ts';
 import { TRANSFER_CHALLAN_TEXTS } from './transferLabels.ts';
 
-type Place = { name: string; address: string | null };
+type Place = { name: string; address?: string | null };
 
 export interface TransferChallan extends Pick<
   StockTransfer,
@@ -44,7 +44,7 @@ const STYLES = `${SIZE_TABLE_CSS}
 
 const placeBox = (caption: string, { name, address }: Place) =>
   block('place', [block('caption', caption), bold(name), block('sub', address)]);
-const note = (caption: string, text: string | null) => block('note', labelled(bold(caption), text));
+const note = (caption: string, text: string | null | undefined) => block('note', labelled(bold(caption), text));
 
 export function transferChallanHtml(challan: TransferChallan, shop: SlipShop, lang: PrintLanguage): string {
   const label = labelsIn(TRANSFER_CHALLAN_TEXTS, lang);
@@ -61,7 +61,7 @@ export function transferChallanHtml(challan: TransferChallan, shop: SlipShop, la
         [label('cartons'), challan.cartons || null],
         [label('carrier'), challan.carrier],
         [label('receivedOn'), challan.receivedOn && formatSlipDate(challan.receivedOn, lang)],
-        [label('short'), challan.lossPairs > 0 && `${challan.lossPairs} ${label('pairs')}`],
+        [label('short'), challan.lossPairs ? `${challan.lossPairs} ${label('pairs')}` : null],
       ]),
     ),
     block('places', [placeBox(label('from'), challan.from), placeBox(label('to'), challan.to)]),

@@ -24,6 +24,8 @@ interface Props {
   onClose: () => void;
 }
 
+const pairKey = (colour: string, size: string) => `${colour}|${size}`;
+
 export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   const t = useT();
   const [article, setArticle] = useState<Article | null>(null);
@@ -31,10 +33,15 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   const run = useQuery(articleRunQuery(article?.id, audit.locationId));
   const recorded = useQuery({ ...articleReviewQuery(audit.id, article?.id ?? ''), enabled: article !== null });
 
-  const good = new Map(recorded.data?.rows.flatMap((row) => row.cells).map((cell) => [cell.variantId, cell.ok]));
+  const good = new Map(
+    recorded.data?.rows.flatMap(({ colour, cells }) => cells.map((cell) => [pairKey(colour, cell.size), cell.ok])),
+  );
   // Every size is saved, so a grid that did not know the pairs already recorded would wipe them out.
   const shown = recorded.data && run.data;
-  const value = gridOf(shown?.rows ?? [], ({ variantId }) => typed[variantId ?? ''] ?? good.get(variantId ?? '') ?? 0);
+  const value = gridOf(
+    shown?.rows ?? [],
+    ({ variantId, size }, colour) => typed[variantId ?? ''] ?? good.get(pairKey(colour, size)) ?? 0,
+  );
   const cellsOf = (grid: GridValue) =>
     (shown?.rows ?? []).flatMap(({ colour, cells: sizes }) =>
       sizes.flatMap(({ made, variantId, size }) =>

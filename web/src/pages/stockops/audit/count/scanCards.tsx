@@ -42,13 +42,13 @@ export function LastScan({
   onChange,
 }: LabelProps & { onChange: (outcome: AuditScanOutcome, boxFine: boolean) => unknown }) {
   const t = useT();
-  const { status, counted, expected = 0, inScope } = scan;
+  const { status, counted, expected, inScope } = scan;
   const boxDamaged = scan.outcome === 'BOX_DAMAGED';
   const tally =
     status === 'COUNTED' &&
-    counted !== undefined &&
+    counted != null &&
     joinParts(
-      t('stockops.audit.sizeTally', { counted, expected }),
+      t('stockops.audit.sizeTally', { counted, expected: expected ?? 0 }),
       inScope === false && t('stockops.audit.outOfScope'),
     );
   return (

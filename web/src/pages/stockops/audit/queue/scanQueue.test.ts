@@ -82,6 +82,19 @@ test.for([
   expect(readAuditScanQueue(auditId)).toMatchObject([{ barcode: '2', sent: true }]);
 });
 
+test.for([true, false])('a scan that the server does not know counts as taken back (sent: %s)', async (sent) => {
+  if (!sent) answer = lost;
+  vi.mocked(deleteScan).mockRejectedValue(new ApiError('NOT_FOUND', 404));
+  const queue = startQueue();
+  const scan = queue.add({ barcode: '1' });
+  await vi.advanceTimersByTimeAsync(100);
+  await queue.remove(scan);
+  answer = async () => {};
+  queue.add({ barcode: '2' });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(readAuditScanQueue(auditId)).toMatchObject([{ barcode: '2', sent: true }]);
+});
+
 test('a request that outlives its screen keeps newer scans and revives no cleared list', async () => {
   answer = slow;
   startQueue().add({ barcode: '1' });

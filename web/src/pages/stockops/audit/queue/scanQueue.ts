@@ -1,4 +1,4 @@
-import type { AuditCounted, SentScan } from '@mirvo/domain/api/stockAudits.ts';
+import type { AuditCounted, AuditScanResult, SentScan } from '@mirvo/domain/api/stockAudits.ts';
 import type { AuditScanOutcome } from '@mirvo/domain/stockops.ts';
 import { createStore } from 'zustand';
 import { ApiError } from '#platform/apiError.ts';
@@ -36,6 +36,20 @@ const toRequest = ({ id, variantId, barcode, outcome, boxFine = false, at }: Aud
   at,
 });
 
+/** What the answer does not say of the pair stays as the scan has it. */
+function withResult(scan: AuditScan, result: AuditScanResult | undefined): AuditScan {
+  if (!result) return scan;
+  const { articleId, colour, size } = scan;
+  return {
+    ...scan,
+    ...result,
+    articleId: result.articleId ?? articleId,
+    colour: result.colour ?? colour,
+    size: result.size ?? size,
+    sent: true,
+  };
+}
+
 function createScanQueue(auditId: string) {
   const store = createStore<QueueState>(() => ({
     scans: readAuditScanQueue(auditId),
@@ -58,20 +72,25 @@ function createScanQueue(auditId: string) {
     update((scans) => scans.flatMap((scan) => (scan.id === id ? others : scan)));
   const find = (id: string) => store.getState().scans.find((scan) => scan.id === id && !scan.undone);
 
+  /** A scan that the server does not know is as good as taken back. */
+  const takeBack = (id: string): Promise<AuditCounted | null> =>
+    deleteScan(auditId, id).catch((error: unknown) => {
+      if (error instanceof ApiError && error.status === 404) return null;
+      throw error;
+    });
+
   async function sendBatch(batch: AuditScan[]): Promise<AuditCounted> {
     const fresh = new Set(batch.filter((scan) => !scan.posted));
     if (fresh.size > 0) update((scans) => scans.map((scan) => (fresh.has(scan) ? { ...scan, posted: true } : scan)));
     const answer = await sendScans(auditId, batch.map(toRequest));
     if (answer.results.some((result) => result.status === 'UNKNOWN')) playScanBeep('bad');
     const results = new Map(answer.results.map((result) => [result.id, result]));
-    update((scans) =>
-      scans.map((scan) => (results.has(scan.id) ? { ...scan, ...results.get(scan.id), sent: true } : scan)),
-    );
+    update((scans) => scans.map((scan) => withResult(scan, results.get(scan.id))));
     return answer;
   }
 
-  async function sendUndo({ id }: AuditScan): Promise<AuditCounted> {
-    const answer = await deleteScan(auditId, id);
+  async function sendUndo({ id }: AuditScan): Promise<AuditCounted | null> {
+    const answer = await takeBack(id);
     replace(id);
     return answer;
   }
@@ -89,9 +108,9 @@ function createScanQueue(auditId: string) {
     underWay = true;
     try {
       const undone = waiting.find((scan) => scan.undone);
-      const { countedPairs } = await (undone ? sendUndo(undone) : sendBatch(waiting.slice(0, BATCH_SIZE)));
+      const answer = await (undone ? sendUndo(undone) : sendBatch(waiting.slice(0, BATCH_SIZE)));
       store.setState({ offline: false, error: null });
-      onCounted?.(countedPairs);
+      if (answer) onCounted?.(answer.countedPairs);
       sendIn(FOLLOW_UP_MS);
     } catch (error) {
       store.setState(isOfflineError(error) ? { offline: true } : { error });
@@ -104,8 +123,8 @@ function createScanQueue(auditId: string) {
   /** Takes a scan off the count, here and wherever it may have got to, and puts `others` in its place. */
   async function withdraw(scan: AuditScan, ...others: AuditScan[]): Promise<void> {
     if (scan.sent) {
-      const { countedPairs } = await deleteScan(auditId, scan.id);
-      onCounted?.(countedPairs);
+      const answer = await takeBack(scan.id);
+      if (answer) onCounted?.(answer.countedPairs);
     }
     replace(scan.id, ...(scan.posted && !scan.sent ? [{ ...scan, undone: true }] : []), ...others);
     void send();

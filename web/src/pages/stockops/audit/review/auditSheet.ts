@@ -15,8 +15,8 @@ interface AuditSheet {
   showValues: boolean;
 }
 
-const signed = (diff: number | null) => (diff !== null && diff > 0 ? `+${diff}` : String(diff ?? '–'));
-const rupees = (paise: number | undefined) => (paise === undefined ? '' : formatRupees(paise, 0));
+const signed = (diff: number | null | undefined) => (diff && diff > 0 ? `+${diff}` : String(diff ?? '–'));
+const rupees = (paise: number | null | undefined) => (paise == null ? '' : formatRupees(paise, 0));
 
 function differencesTable({ review, showValues }: AuditSheet): ReportTableBlock {
   const cells = review.rows.flatMap((row) =>
