@@ -3,6 +3,7 @@ import { LANGUAGE_CODES, type LanguageCode } from '../languages.ts';
 import { BROADCAST_OCCASIONS, type BroadcastKind } from '../messaging.ts';
 import { id, optionalText, orNull } from './fields.ts';
 import type { MessageLogEntry, MessageSendResult, WhatsAppMode } from './messages.ts';
+import type { Sent } from './sent.ts';
 
 export type TextByLanguage = Partial<Record<LanguageCode, string>>;
 
@@ -48,7 +49,8 @@ export interface BroadcastProgress {
   failed: number;
 }
 
-export interface Broadcast extends BroadcastFields, BroadcastProgress {
+export interface Broadcast extends Sent<Omit<BroadcastFields, 'filters'>>, BroadcastProgress {
+  filters: Sent<BroadcastFields['filters']>;
   mode: WhatsAppMode;
   status: 'SENDING' | 'DONE' | 'FAILED';
   createdAt: string;
@@ -59,7 +61,7 @@ export interface BroadcastDetail {
   broadcast: Broadcast;
   messages: (Pick<MessageLogEntry, 'id' | 'phone' | 'waLink' | 'status'> & {
     mode: MessageSendResult['mode'];
-    name: string | null;
+    name?: string | null;
   })[];
 }
 

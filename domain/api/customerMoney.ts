@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import { REFUND_ACCOUNTS, type MoneyVoucherKind } from '../customers.ts';
-import type { CustomerAccount } from '../journals.ts';
 import type { Customer, CustomerBalances } from './customers.ts';
 import { id, isoDate, optionalText } from './fields.ts';
 import type { ActivityParams, CustomerLedgerEntry } from './journals.ts';
@@ -23,23 +22,19 @@ export const moneyVoucherRequest = moneyInRequest.extend({
 export type MoneyVoucherRequest = z.infer<typeof moneyVoucherRequest>;
 
 export interface MoneyVoucher {
-  id: string;
   kind: MoneyVoucherKind;
   number: string;
   date: string;
-  customerId: string;
   customer: Pick<Customer, 'name' | 'phone'>;
-  account: CustomerAccount;
   payments: Payment[];
   total: number;
-  note: string | null;
-  noteCode: string | null;
-  noteParams: ActivityParams | null;
-  staffName: string;
-  status: 'ACTIVE' | 'CANCELLED';
+  note?: string | null;
+  noteCode?: string | null;
+  noteParams?: ActivityParams | null;
+  staffName?: string | null;
 }
 
-export interface PostedMoneyVoucher extends MoneyVoucher {
+export interface PostedMoneyVoucher extends Pick<MoneyVoucher, 'number' | 'date' | 'payments' | 'total'> {
   /** After this voucher. */
   balances: CustomerBalances;
 }
@@ -54,6 +49,6 @@ export interface UdhaarRow {
   customer: Pick<Customer, 'id' | 'name' | 'phone' | 'city' | 'language'>;
   balance: number;
   /** The earliest among the amounts still unpaid. */
-  dueDate: string | null;
+  dueDate?: string | null;
   lastDate: string;
 }

@@ -4,6 +4,7 @@ import { isValidGstin } from '../identifiers.ts';
 import type { CustomerAccount } from '../journals.ts';
 import { LANGUAGE_CODES } from '../languages.ts';
 import { basisPoints, id, isoDate, optionalText, paise, queryCount, requiredText } from './fields.ts';
+import type { Sent } from './sent.ts';
 
 const phone = z
   .string()
@@ -35,6 +36,7 @@ const customerFields = z.object({
   discountBp: basisPoints,
   rateBasis: z.enum(RATE_BASES),
 });
+export type CustomerFields = z.infer<typeof customerFields>;
 
 export const updateCustomerRequest = customerFields.partial();
 export type UpdateCustomerRequest = z.infer<typeof updateCustomerRequest>;
@@ -42,9 +44,11 @@ export type UpdateCustomerRequest = z.infer<typeof updateCustomerRequest>;
 export const createCustomerRequest = updateCustomerRequest.required({ name: true });
 export type CreateCustomerRequest = z.infer<typeof createCustomerRequest>;
 
-export interface Customer extends z.infer<typeof customerFields> {
+/** A retail customer's terms need not be told. */
+type Terms = 'kind' | 'discountBp' | 'rateBasis';
+
+export interface Customer extends Sent<Omit<CustomerFields, Terms>>, Partial<Pick<CustomerFields, Terms>> {
   id: string;
-  createdAt: string;
 }
 
 /** A customer as a document keeps them: later edits of the customer leave it as it was printed. */
@@ -60,5 +64,5 @@ export type CustomerBalances = Record<CustomerAccount, number>;
 
 export interface CustomerView {
   customer: Customer;
-  balances: CustomerBalances;
+  balances?: CustomerBalances | null;
 }

@@ -4,6 +4,7 @@ import { ARTICLE_FITS } from '../footwear.ts';
 import type { Customer } from './customers.ts';
 import { id, isoDate, optionalText, orNull, queryFlag, requiredText } from './fields.ts';
 import type { MessageSendRequest } from './messages.ts';
+import type { Sent } from './sent.ts';
 
 export const familyQuery = z.object({ customerId: id });
 
@@ -25,12 +26,13 @@ export type FamilyMemberFields = z.output<typeof familyMemberRequest>;
 
 export const newFamilyMemberRequest = familyMemberRequest.extend({ customerId: id });
 
-export interface FamilyMember extends Omit<FamilyMemberFields, 'sizeUk' | 'measuredOn'> {
+export interface FamilyMember extends Sent<Omit<FamilyMemberFields, 'ageGroup' | 'sizeUk' | 'measuredOn'>> {
+  ageGroup?: 'CHILD' | 'ADULT' | null;
   id: string;
   customerId: string;
-  ageYears: number | null;
-  sizeUk: string | null;
-  measuredOn: string | null;
+  ageYears?: number | null;
+  sizeUk?: string | null;
+  measuredOn?: string | null;
   /** Oldest first. */
   history: { size: string; measuredOn: string; by: string }[];
 }
@@ -40,11 +42,11 @@ export const kidsDueQuery = z.object({ all: queryFlag });
 export interface KidsSizeDue extends Pick<FamilyMember, 'name' | 'ageYears' | 'relation' | 'sizeUk'> {
   memberId: string;
   customer: Pick<Customer, 'id' | 'name' | 'phone'>;
-  suggestedSize: string | null;
+  suggestedSize?: string | null;
   /** Since the last pair or measurement. */
   monthsSince: number;
   remindedRecently: boolean;
-  lastRemindedOn: string | null;
+  lastRemindedOn?: string | null;
   messageParams: MessageSendRequest;
 }
 

@@ -7,6 +7,7 @@ import type {
   SupplierLedgerType,
 } from '../journals.ts';
 import type { PaymentMode } from '../paymentModes.ts';
+import type { Sent } from './sent.ts';
 
 /** The values of an activity sentence. Their names decide how the client formats them. */
 export type ActivityParams = Record<string, string | number | boolean | string[] | null | undefined>;
@@ -72,7 +73,13 @@ export interface LedgerEntry<Account extends string = string, Type extends strin
   dueDate: string | null;
 }
 
-export type CustomerLedgerEntry = LedgerEntry<CustomerAccount, CustomerLedgerType>;
+export type CustomerLedgerLine = LedgerEntry<CustomerAccount, CustomerLedgerType>;
+
+/** What an account's page is told of a line. */
+export type SentLine<Line extends LedgerEntry> = Sent<
+  Omit<Line, 'partyId' | 'createdAt' | 'staffId' | 'staffName' | 'reversalOf'>
+>;
+export type CustomerLedgerEntry = SentLine<CustomerLedgerLine>;
 
 /** Above 0 the shop owes more. Karigars and job workers are suppliers too, with types of their own. */
 export type SupplierLedgerEntry = LedgerEntry<'MONEY', SupplierLedgerType | (string & {})>;

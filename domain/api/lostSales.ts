@@ -17,9 +17,9 @@ export interface LostSaleSummary {
   total: number;
   bySize: { size: string; count: number }[];
   byReason: { reason: LostSaleReason; count: number }[];
-  byArticle: { articleNo: string | null; articleText: string | null; count: number; sizes: Record<string, number> }[];
-  byCategory: { categoryId: string; name: string | null; count: number }[];
-  byBrand: { name: string | null; count: number }[];
+  byArticle: { articleNo?: string | null; articleText?: string | null; count: number; sizes: Record<string, number> }[];
+  byCategory: { categoryId?: string | null; name?: string | null; count: number }[];
+  byBrand: { name?: string | null; count: number }[];
 }
 
 export interface SizeBackEntry extends LostSale {

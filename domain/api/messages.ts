@@ -19,25 +19,21 @@ export type MessageSendRequest = z.infer<typeof messageSendRequest>;
 
 export interface MessageSendResult {
   mode: 'API' | 'SHARE' | 'SKIPPED';
-  waLink: string | null;
-  text: string;
-  logId: string | null;
-  reason: string | null;
+  waLink?: string | null;
+  text?: string | null;
+  logId?: string | null;
+  reason?: string | null;
 }
 
 export interface MessageLogEntry {
   id: string;
   template: MessageTemplateKind;
   status: MessageStatus;
-  date: string;
   createdAt: string;
-  customerId: string | null;
-  customerName: string | null;
-  phone: string | null;
-  refType: string | null;
-  refId: string | null;
-  reason: string | null;
-  waLink: string | null;
+  customerName?: string | null;
+  phone?: string | null;
+  reason?: string | null;
+  waLink?: string | null;
   text: string;
 }
 
@@ -64,9 +60,9 @@ export interface MessageLogPage {
 export interface TemplateText {
   default: string;
   /** The shop's own text, which is used in place of the standard one. */
-  override: string | null;
-  updatedAt: string | null;
-  updatedByName: string | null;
+  override?: string | null;
+  updatedAt?: string | null;
+  updatedByName?: string | null;
 }
 
 export interface MessageTemplate {
@@ -103,10 +99,11 @@ export interface ReminderItem {
   customerId: string;
   kind: ReminderKind;
   name: string;
-  phone: string | null;
-  detail: { balance: number; dueDate: string | null } | { dob: string };
+  phone?: string | null;
+  /** What is owed, or for another kind its one date, under whatever name. */
+  detail: { balance?: number | null; dueDate?: string | null; [date: string]: string | number | null | undefined };
   alreadySent: boolean;
-  skipReason: string | null;
+  skipReason?: string | null;
 }
 
 export interface ReminderPreview {

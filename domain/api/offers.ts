@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { OFFER_KINDS, OFFER_SCOPES, type OfferState } from '../offerTerms.ts';
 import { basisPoints, clockTime, id, isoDate, optionalText, orNull, paise, queryFlag, requiredText } from './fields.ts';
 import { payment } from './payments.ts';
+import type { Sent } from './sent.ts';
 
 const ids = z.array(id).max(2000).optional();
 const offerScope = z.object({
@@ -38,11 +39,12 @@ export const saveOfferRequest = z.object({
 export type SaveOfferRequest = z.input<typeof saveOfferRequest>;
 export type OfferFields = z.output<typeof saveOfferRequest>;
 
-export interface Offer extends OfferFields {
+export interface Offer extends Sent<OfferFields> {
   id: string;
-  state: OfferState;
-  createdAt: string;
-  updatedAt: string;
+  /** OFF without one. */
+  state?: OfferState | null;
+  createdAt?: string;
+  updatedAt?: string;
 }
 
 /** A coupon switches on an offer, or takes a percentage or an amount off the bill. */
@@ -64,7 +66,7 @@ export const saveCouponRequest = z.object({
 export type SaveCouponRequest = z.input<typeof saveCouponRequest>;
 export type CouponFields = z.output<typeof saveCouponRequest>;
 
-export interface Coupon extends CouponFields {
+export interface Coupon extends Sent<CouponFields> {
   id: string;
   usedCount: number;
 }
@@ -75,14 +77,14 @@ export interface LoyaltyEntry {
   type: 'EARN' | 'REDEEM' | 'EXPIRE' | 'ADJUST' | 'REVERSAL';
   /** Below 0 takes points away. */
   points: number;
-  refNo: string | null;
-  note: string | null;
+  refNo?: string | null;
+  note?: string | null;
 }
 
 export interface LoyaltyAccount {
   balance: number;
   value: number;
-  nextExpiryOn: string | null;
+  nextExpiryOn?: string | null;
   /** Newest first. */
   entries: LoyaltyEntry[];
 }
@@ -116,12 +118,12 @@ export interface GiftVoucher {
   date: string;
   amount: number;
   balance: number;
-  validTill: string | null;
+  validTill?: string | null;
   expired: boolean;
   status: 'ACTIVE' | 'CANCELLED';
-  customerName: string | null;
-  customerPhone: string | null;
-  note: string | null;
+  customerName?: string | null;
+  customerPhone?: string | null;
+  note?: string | null;
 }
 
 export interface GiftVoucherTxn {
@@ -129,7 +131,7 @@ export interface GiftVoucherTxn {
   date: string;
   type: 'ISSUE' | 'REDEEM' | 'REVERSAL' | 'CANCEL';
   amount: number;
-  refNo: string | null;
+  refNo?: string | null;
 }
 
 export interface GiftVoucherView {

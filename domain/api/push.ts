@@ -14,7 +14,7 @@ export const pushUnsubscribeQuery = z.object({ endpoint: optionalText(2000) });
 
 export interface ListedPushSubscription {
   endpoint: string;
-  topics: string[] | null;
+  topics?: string[] | null;
 }
 
 export interface PushServerKey {

@@ -5,6 +5,7 @@ import type { ArticleScan, VariantRecord } from './articles.ts';
 import type { CustomerBalances } from './customers.ts';
 import { id, isoDate, optionalText, orNull, paise, queryFlag, requiredText } from './fields.ts';
 import { tender } from './payments.ts';
+import type { Sent } from './sent.ts';
 
 export type SaleLookup =
   | { kind: 'VARIANT'; variant: VariantRecord; stock: { qty: number; seconds: number } }
@@ -139,10 +140,10 @@ export const lostSaleRequest = z.object({
 });
 export type LostSaleRequest = z.input<typeof lostSaleRequest>;
 
-export interface LostSale extends z.output<typeof lostSaleRequest> {
+export interface LostSale extends Sent<z.output<typeof lostSaleRequest>> {
   id: string;
   date: string;
   status: LostSaleStatus;
-  articleNo: string | null;
-  staffName: string;
+  articleNo?: string | null;
+  staffName?: string | null;
 }

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { BOOKING_STATUSES, SCHOOL_GENDERS, type BookingStatus } from '../crm.ts';
 import { id, optionalText, orNull, requiredText } from './fields.ts';
 import { payment } from './payments.ts';
+import type { Sent } from './sent.ts';
 
 export const schoolRequest = z.object({
   name: z.string().trim().max(120),
@@ -13,12 +14,12 @@ export const schoolRequest = z.object({
 });
 export type SchoolFields = z.output<typeof schoolRequest>;
 
-export interface School extends SchoolFields {
+export interface School extends Sent<SchoolFields> {
   id: string;
-  active: boolean;
 }
 
-export interface SchoolSummary extends Pick<School, 'id' | 'name' | 'contactName' | 'phone' | 'active'> {
+export interface SchoolSummary extends Pick<School, 'id' | 'name' | 'contactName' | 'phone'> {
+  active: boolean;
   shoes: number;
   bookedPairs: number;
 }
@@ -35,7 +36,7 @@ export interface SchoolShoe extends SchoolShoeFields {
   articleNo: string;
   name: string;
   mrp: number;
-  photo: string | null;
+  photo?: string | null;
   sizes: string[];
 }
 
@@ -66,7 +67,7 @@ export const classBookingRequest = bookingFields.extend({ sizes: z.record(requir
 export type ClassBookingRequest = z.input<typeof classBookingRequest>;
 export type NewClassBooking = z.output<typeof classBookingRequest>;
 
-export interface SchoolBooking extends Omit<NewBooking, 'advance'> {
+export interface SchoolBooking extends Sent<Omit<NewBooking, 'advance'>> {
   colour: string;
   advance: number;
   status: BookingStatus;
@@ -87,9 +88,10 @@ interface Demand {
 }
 
 export interface SchoolShoeDemand extends Demand, Pick<SchoolShoe, 'articleId' | 'colour' | 'articleNo' | 'name'> {
-  supplierName: string | null;
+  supplierName?: string | null;
   sizes: (Demand & { size: string })[];
-  byClass: { className: string; sizes: Record<string, number>; total: number }[];
+  /** Only for one school. */
+  byClass?: { className: string; sizes: Record<string, number>; total: number }[] | null;
 }
 
 export interface SchoolDemand extends Omit<Demand, 'stock'> {
@@ -99,12 +101,12 @@ export interface SchoolDemand extends Omit<Demand, 'stock'> {
 /** Rates and values only for staff who may see cost, and where the article has one. */
 export interface SchoolOrderSheet {
   school: Pick<School, 'name' | 'contactName' | 'phone'>;
-  season: string | null;
+  season?: string | null;
   date: string;
   lines: (Pick<SchoolShoeDemand, 'articleNo' | 'name' | 'colour' | 'supplierName'> & {
     sizes: { size: string; qty: number }[];
     pairs: number;
-    cost?: number;
+    cost?: number | null;
     value?: number | null;
   })[];
   pairs: number;

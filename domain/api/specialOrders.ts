@@ -3,6 +3,7 @@ import { SPECIAL_ORDER_STATUSES, type SpecialOrderStatus } from '../crm.ts';
 import { id, isoDate, optionalText, orNull, paise, queryCount, requiredText } from './fields.ts';
 import type { MessageSendRequest } from './messages.ts';
 import { payment } from './payments.ts';
+import type { Sent } from './sent.ts';
 
 /** What an edit leaves out is cleared. */
 export const editSpecialOrderRequest = z.object({
@@ -46,33 +47,42 @@ export const specialOrderListQuery = z.object({
   pageSize: queryCount(100, 500),
 });
 
-export interface SpecialOrder extends Omit<NewSpecialOrder, 'advance'> {
+export interface SpecialOrder extends Sent<Omit<NewSpecialOrder, 'advance'>> {
   number: string;
   date: string;
   customerName: string;
-  customerPhone: string | null;
+  customerPhone?: string | null;
   /** The pair in one line. */
   item: string;
   total: number;
   advanceTotal: number;
   /** Below 0 when the advance is more than the total. */
   balance: number;
-  supplierName: string | null;
+  supplierName?: string | null;
   staffName: string;
   status: SpecialOrderStatus;
   inStockNow: boolean;
   stockQty: number;
   stockVariants: { colour: string; size: string; qty: number }[];
-  arrivedOn: string | null;
-  informedOn: string | null;
-  deliveredOn: string | null;
-  cancelledOn: string | null;
-  invoiceNo: string | null;
-  cancelReason: string | null;
+  arrivedOn?: string | null;
+  informedOn?: string | null;
+  deliveredOn?: string | null;
+  cancelledOn?: string | null;
+  invoiceNo?: string | null;
+  cancelReason?: string | null;
 }
 
+/** An order on its customer's page. */
+export type CustomerOrder = Pick<
+  SpecialOrder,
+  'id' | 'number' | 'item' | 'balance' | 'expectedDate' | 'status' | 'inStockNow'
+>;
+
+export interface SpecialOrderRow
+  extends CustomerOrder, Pick<SpecialOrder, 'customerName' | 'qty' | 'total' | 'deliveredOn' | 'cancelledOn'> {}
+
 export interface SpecialOrderList {
-  rows: SpecialOrder[];
+  rows: SpecialOrderRow[];
   total: number;
 }
 
@@ -80,7 +90,7 @@ export interface SpecialOrderView {
   order: SpecialOrder;
   customerAdvanceBalance: number;
   /** The message that tells the customer of the arrival. */
-  messageParams?: MessageSendRequest;
+  messageParams?: MessageSendRequest | null;
   /** After a cancellation: what was not refunded. */
-  advanceKept?: number;
+  advanceKept?: number | null;
 }

@@ -163,7 +163,7 @@ export interface ChallanView extends GroupedLines {
 export interface OutsideParty {
   customerId: string;
   party: string;
-  city: string | null;
+  city?: string | null;
   pairs: number;
   value: number;
   challans: number;

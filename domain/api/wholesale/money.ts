@@ -138,7 +138,7 @@ export interface AgentStatement extends Period {
   parties: {
     id: string;
     name: string;
-    city: string | null;
+    city?: string | null;
     outstanding: number;
     overdue: number;
     daysOverdue: number;

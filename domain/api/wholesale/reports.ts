@@ -24,14 +24,14 @@ export interface WholesaleReports {
     rows: (Sales & {
       customerId: string;
       party: string;
-      city: string | null;
+      city?: string | null;
       gst: number;
       profit?: number;
       agentName: string | null;
     })[];
   };
   outstanding: {
-    rows: { id: string; name: string; city: string | null; ageing: Ageing; agentName: string | null }[];
+    rows: { id: string; name: string; city?: string | null; ageing: Ageing; agentName: string | null }[];
     totals: Record<AgeingBucket | 'total' | 'onAccount', number>;
   };
   'agent-sales': {

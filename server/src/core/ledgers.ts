@@ -1,8 +1,16 @@
-import type { CustomerLedgerEntry, LedgerEntry, SupplierLedgerEntry } from '@mirvo/domain/api/journals.ts';
+import type { CustomerLedgerLine, LedgerEntry, SentLine, SupplierLedgerEntry } from '@mirvo/domain/api/journals.ts';
 import type { CustomerAccount } from '@mirvo/domain/journals.ts';
 import { collection } from './collection.ts';
 import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
 import type { ShopContext } from './shopContext.ts';
+
+/** A line as an account's page shows it. */
+export function sentLine<Account extends string, Type extends string>(
+  line: LedgerEntry<Account, Type>,
+): SentLine<LedgerEntry<Account, Type>> {
+  const { partyId, createdAt, staffId, staffName, reversalOf, ...sent } = line;
+  return sent;
+}
 
 /** The accounts that the shop keeps with one kind of party. */
 function partyLedger<Account extends string, Type extends string>(name: string, noBalances: Record<Account, number>) {
@@ -58,7 +66,7 @@ function partyLedger<Account extends string, Type extends string>(name: string, 
   };
 }
 
-export const customerLedger = partyLedger<CustomerAccount, CustomerLedgerEntry['type']>('customerLedger', {
+export const customerLedger = partyLedger<CustomerAccount, CustomerLedgerLine['type']>('customerLedger', {
   UDHAAR: 0,
   ADVANCE: 0,
   CREDIT_NOTE: 0,

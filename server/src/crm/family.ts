@@ -19,7 +19,7 @@ function wholeMonthsBetween(from: string, to: string): number {
 }
 
 /** A child grows about a size in six months. After the children's 13 (13C) the sizes start again at 1. */
-export function grownSize(size: string | null, months: number): string | null {
+export function grownSize(size: string | null | undefined, months: number): string | null {
   const [, number, mark = ''] = /^(\d+(?:\.5)?)\s*([A-Z]?)$/.exec(size ?? '') ?? [];
   if (!number) return null;
   const present = Number(number);
@@ -28,7 +28,7 @@ export function grownSize(size: string | null, months: number): string | null {
   return outgrowsRun ? String(grown - LARGEST_CHILD_SIZE) : `${grown}${mark}`;
 }
 
-function memberView(shop: ShopContext, member: StoredFamilyMember): FamilyMember {
+function memberView(shop: ShopContext, { lastRemindedOn, ...member }: StoredFamilyMember): FamilyMember {
   return { ...member, ageYears: member.dob ? Math.floor(wholeMonthsBetween(member.dob, shop.today) / 12) : null };
 }
 

@@ -3,7 +3,7 @@ import type { School, SchoolBooking, SchoolShoeFields } from '@mirvo/domain/api/
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
 import { collection } from '#core/collection.ts';
 
-export interface StoredFamilyMember extends Omit<FamilyMember, 'ageYears'> {
+export interface StoredFamilyMember extends Required<Omit<FamilyMember, 'ageYears' | 'ageGroup'>> {
   lastRemindedOn: string | null;
 }
 
@@ -12,9 +12,8 @@ export const familyMembers = collection<StoredFamilyMember>('familyMembers', {
   indexes: ['customerId'],
 });
 
-export type StoredSpecialOrder = Omit<
-  SpecialOrder,
-  'total' | 'balance' | 'supplierName' | 'inStockNow' | 'stockQty' | 'stockVariants'
+export type StoredSpecialOrder = Required<
+  Omit<SpecialOrder, 'total' | 'balance' | 'supplierName' | 'inStockNow' | 'stockQty' | 'stockVariants'>
 >;
 
 export const specialOrders = collection<StoredSpecialOrder>('specialOrders', {
@@ -22,14 +21,18 @@ export const specialOrders = collection<StoredSpecialOrder>('specialOrders', {
   indexes: ['status', 'customerId'],
 });
 
-export const schools = collection<School>('schools', { what: 'school' });
+export interface StoredSchool extends School {
+  active: boolean;
+}
+
+export const schools = collection<StoredSchool>('schools', { what: 'school' });
 
 export const schoolShoes = collection<SchoolShoeFields & { id: string; schoolId: string }>('schoolShoes', {
   what: 'schoolShoe',
   indexes: ['schoolId'],
 });
 
-export interface StoredBooking extends SchoolBooking {
+export interface StoredBooking extends Required<SchoolBooking> {
   schoolId: string;
   articleId: string;
   date: string;

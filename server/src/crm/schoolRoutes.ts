@@ -5,6 +5,7 @@ import {
   schoolRequest,
   schoolShoeRequest,
   seasonQuery,
+  type SchoolBooking,
 } from '@mirvo/domain/api/schools.ts';
 import { cancelWithRefundRequest } from '@mirvo/domain/api/specialOrders.ts';
 import { del, get, post, put } from '#core/route.ts';
@@ -41,17 +42,19 @@ del('/schools/shoes/:shoeId', { right: EDITS }, ({ shop, params }) => removeScho
 get(
   '/schools/:id/bookings',
   { right: SEES, query: bookingListQuery },
-  ({ shop, params, query: { status, className, season, q } }) =>
-    schoolBookings.list(shop, {
-      where: {
-        schoolId: schools.get(shop, params.id).id,
-        status: status === 'ALL' ? undefined : status,
-        className: className ?? undefined,
-        season: { sameText: season ?? undefined },
-      },
-      search: { text: q ?? undefined, in: ['studentName', 'customerName', 'parentPhone'] },
-      newestFirst: true,
-    }),
+  ({ shop, params, query: { status, className, season, q } }): SchoolBooking[] =>
+    schoolBookings
+      .list(shop, {
+        where: {
+          schoolId: schools.get(shop, params.id).id,
+          status: status === 'ALL' ? undefined : status,
+          className: className ?? undefined,
+          season: { sameText: season ?? undefined },
+        },
+        search: { text: q ?? undefined, in: ['studentName', 'customerName', 'parentPhone'] },
+        newestFirst: true,
+      })
+      .map(({ schoolId, articleId, date, customerId, customerName, ...booking }) => booking),
 );
 post('/schools/:id/bookings', { right: ADDS, body: bookingRequest, once: true }, ({ shop, params, body }) =>
   bookPupil(shop, params.id, body),

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type {
   NewBooking,
   NewClassBooking,
@@ -18,9 +17,10 @@ import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
+import type { StoredCustomer } from '#customers/records.ts';
 import { customerByPhone, findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
-import { schoolBookings, schools, schoolShoes, type StoredBooking } from './records.ts';
+import { schoolBookings, schools, schoolShoes, type StoredBooking, type StoredSchool } from './records.ts';
 
 const about = (schoolId: string) => ({ entity: 'school', entityId: schoolId });
 
@@ -36,10 +36,12 @@ export function listSchools(shop: ShopContext): SchoolSummary[] {
   }));
 }
 
+const sentSchool = ({ active, ...school }: StoredSchool): School => school;
+
 export function schoolView(shop: ShopContext, schoolId: string): SchoolView {
   return {
-    school: schools.get(shop, schoolId),
-    shoes: schoolShoes.list(shop, { where: { schoolId } }).map((shoe) => {
+    school: sentSchool(schools.get(shop, schoolId)),
+    shoes: schoolShoes.list(shop, { where: { schoolId } }).map(({ schoolId: _, ...shoe }) => {
       const { articleNo, name, mrp, photos, sizes } = articles.get(shop, shoe.articleId);
       return { ...shoe, articleNo, name, mrp, photo: photos[0] ?? null, sizes };
     }),
@@ -51,7 +53,7 @@ export function saveSchool(shop: ShopContext, fields: SchoolFields, id?: string)
   if (!fields.name) throw refusal('SCHOOL_NAME_REQUIRED');
   const school = id ? schools.update(shop, id, fields) : schools.add(shop, { ...fields, active: true });
   audit(shop, id ? 'SCHOOL_EDIT' : 'SCHOOL_CREATE', { name: school.name }, about(school.id));
-  return school;
+  return sentSchool(school);
 }
 
 export function addSchoolShoe(shop: ShopContext, schoolId: string, fields: SchoolShoeFields) {
@@ -73,7 +75,10 @@ export function removeSchoolShoe(shop: ShopContext, id: string): void {
 }
 
 /** The parent is put on file only when there is an advance to keep. */
-function parentOf(shop: ShopContext, { advance, parentPhone: phone, studentName }: NewBooking): Customer | undefined {
+function parentOf(
+  shop: ShopContext,
+  { advance, parentPhone: phone, studentName }: NewBooking,
+): StoredCustomer | undefined {
   if (advance.length === 0) return customerByPhone(shop, phone);
   if (!phone || mobileDigits(phone).length < 10) throw refusal('PHONE_REQUIRED');
   return findOrCreateCustomer(shop, { name: studentName ?? phone, phone });

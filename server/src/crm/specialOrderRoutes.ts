@@ -17,9 +17,10 @@ import {
   addOrderAdvance,
   cancelSpecialOrder,
   createSpecialOrder,
+  customerOrder,
   deliverSpecialOrder,
-  describeOrder,
   editSpecialOrder,
+  listedOrder,
   markArrived,
   markInformed,
   markOrdered,
@@ -44,7 +45,7 @@ get(
       page: 1,
       limit: pageSize,
     });
-    return { rows: rows.map((order) => describeOrder(shop, order)), total };
+    return { rows: rows.map((order) => listedOrder(shop, order)), total };
   },
 );
 
@@ -54,7 +55,7 @@ get('/special-orders/for-customer/:customerId', { right: SEES }, ({ shop, params
       where: { customerId: customers.get(shop, params.customerId).id, status: { in: STILL_OPEN } },
       newestFirst: true,
     })
-    .map((order) => describeOrder(shop, order)),
+    .map((order) => customerOrder(shop, order)),
 }));
 
 get('/special-orders/:id', { right: SEES }, ({ shop, params }) =>

@@ -1,8 +1,10 @@
 import type { MoneyInRequest } from '@mirvo/domain/api/customerMoney.ts';
 import type {
   CancelWithRefund,
+  CustomerOrder,
   NewSpecialOrder,
   SpecialOrder,
+  SpecialOrderRow,
   SpecialOrderTerms,
   SpecialOrderView,
 } from '@mirvo/domain/api/specialOrders.ts';
@@ -23,7 +25,7 @@ import { refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 import { stockOfWanted } from './wantedStock.ts';
 
-export function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrder {
+function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrder {
   const { name, phone } = customers.get(shop, order.customerId);
   const stockVariants = isSpecialOrderOpen(order.status) ? stockOfWanted(shop, order) : [];
   const total = order.qty * order.price;
@@ -38,6 +40,16 @@ export function describeOrder(shop: ShopContext, order: StoredSpecialOrder): Spe
     stockQty: sumOf(stockVariants, ({ qty }) => qty),
     stockVariants,
   };
+}
+
+export function customerOrder(shop: ShopContext, order: StoredSpecialOrder): CustomerOrder {
+  const { id, number, item, balance, expectedDate, status, inStockNow } = describeOrder(shop, order);
+  return { id, number, item, balance, expectedDate, status, inStockNow };
+}
+
+export function listedOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderRow {
+  const { customerName, qty, total, deliveredOn, cancelledOn } = describeOrder(shop, order);
+  return { ...customerOrder(shop, order), customerName, qty, total, deliveredOn, cancelledOn };
 }
 
 export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {

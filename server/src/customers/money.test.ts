@@ -47,7 +47,8 @@ test('a payment clears the oldest udhaar, is booked once, and can be cancelled w
 
 test('refuses money that the balances or the law do not allow, and books nothing of it', async () => {
   const { shop, customer, bill, voucher, cash } = await shopWithDebtor();
-  const advance = await voucher('advances', 1500_00);
+  const advanceId = randomUUID();
+  await voucher('advances', 1500_00, { id: advanceId });
   await bill('ADVANCE');
   const cashier = await shop.addStaff('CASHIER');
 
@@ -58,7 +59,7 @@ test('refuses money that the balances or the law do not allow, and books nothing
     ['FORBIDDEN', () => voucher('refunds', 1, {}, cashier)],
     ['CASH_LIMIT_269ST', () => voucher('advances', 1_98_500_00)],
     ['DATE_IN_FUTURE', () => voucher('advances', 1, { date: istDatePlusDays(1) })],
-    ['RECEIPT_ALREADY_USED', () => shop.post(`/customers/receipts/${advance.id}/cancel`, { reason: 'Mistake' })],
+    ['RECEIPT_ALREADY_USED', () => shop.post(`/customers/receipts/${advanceId}/cancel`, { reason: 'Mistake' })],
   ] as const)
     expect((await failureOf(attempt())).code).toBe(code);
 

@@ -1,4 +1,4 @@
-import type { MoneyVoucher, MoneyVoucherRequest, PostedMoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
+import type { MoneyVoucherRequest, PostedMoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
 import type { MoneyVoucherKind } from '@mirvo/domain/customers.ts';
 import type { CustomerAccount } from '@mirvo/domain/journals.ts';
 import { audit } from '#core/audit.ts';
@@ -9,7 +9,7 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { takeKeptBack } from './keptAdvance.ts';
-import { customers, moneyVouchers } from './records.ts';
+import { customers, moneyVouchers, type StoredMoneyVoucher } from './records.ts';
 
 const KINDS = {
   RECEIPT: { series: 'RC', refType: 'receipt', type: 'RECEIPT', direction: 'IN', sign: -1 },
@@ -20,7 +20,7 @@ const KINDS = {
 /** `noteCode` names a sentence of the khata, for a voucher that another document makes. */
 type NewVoucher = MoneyVoucherRequest & Pick<JournalSource, 'noteCode' | 'noteParams'>;
 
-function sourceOf({ id, kind, number }: MoneyVoucher): JournalSource {
+function sourceOf({ id, kind, number }: StoredMoneyVoucher): JournalSource {
   return { refType: KINDS[kind].refType, refId: id, refNo: number };
 }
 
@@ -60,11 +60,11 @@ export function postMoneyVoucher(shop: ShopContext, kind: MoneyVoucherKind, requ
   bookPayments(shop, source, { direction, category: kind, payments, partyName: name, customerId });
   customerLedger.post(shop, source, { partyId: customerId, account, type, amount: sign * total });
   audit(shop, `CUSTOMER_${kind}`, { number, customer: name, amount: total }, { entityId: customerId });
-  return { ...voucher, balances: customerLedger.balances(shop, customerId) };
+  return { number, date, payments, total, balances: customerLedger.balances(shop, customerId) };
 }
 
 /** Reverses a voucher as of today. It keeps its number. */
-export function cancelMoneyVoucher(shop: ShopContext, id: string, reason: string): MoneyVoucher {
+export function cancelMoneyVoucher(shop: ShopContext, id: string, reason: string): void {
   const voucher = moneyVouchers.get(shop, id);
   const { kind, number, customerId, total: amount } = voucher;
   if (voucher.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
@@ -77,5 +77,5 @@ export function cancelMoneyVoucher(shop: ShopContext, id: string, reason: string
   customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
   if (kind === 'RECEIPT') takeKeptBack(shop, source, customerId);
   audit(shop, 'CUSTOMER_RECEIPT_CANCEL', { number, amount, reason }, { entityId: customerId });
-  return moneyVouchers.update(shop, id, { status: 'CANCELLED' });
+  moneyVouchers.update(shop, id, { status: 'CANCELLED' });
 }

@@ -1,4 +1,4 @@
-import { moneyVoucherRequest, type CustomerLedger } from '@mirvo/domain/api/customerMoney.ts';
+import { moneyVoucherRequest, type CustomerLedger, type MoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
 import {
   createCustomerRequest,
   customerListQuery,
@@ -7,12 +7,12 @@ import {
 } from '@mirvo/domain/api/customers.ts';
 import { reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
-import { customerLedger } from '#core/ledgers.ts';
+import { customerLedger, sentLine } from '#core/ledgers.ts';
 import { viewOfAny } from '#core/rights.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { cancelMoneyVoucher, postMoneyVoucher } from './money.ts';
-import { customers, moneyVouchers } from './records.ts';
+import { customers, customerView, moneyVouchers } from './records.ts';
 import { createCustomer, updateCustomer } from './saveCustomer.ts';
 import { udhaarRows } from './udhaar.ts';
 
@@ -36,20 +36,20 @@ function searchFor(typed: string | null) {
 }
 
 get('/customers', { right: picksCustomers, query: customerListQuery }, ({ shop, query: { q, kind, limit } }) =>
-  customers.list(shop, { where: { kind }, search: searchFor(q), orderBy: 'name', limit }),
+  customers.list(shop, { where: { kind }, search: searchFor(q), orderBy: 'name', limit }).map(customerView),
 );
 
 get('/customers/:id', { right: picksCustomers }, ({ shop, params }): CustomerView => ({
-  customer: customers.get(shop, params.id),
+  customer: customerView(customers.get(shop, params.id)),
   balances: customerLedger.balances(shop, params.id),
 }));
 
 post('/customers', { right: ['customers', 'create'], body: createCustomerRequest }, ({ shop, body }) =>
-  createCustomer(shop, body),
+  customerView(createCustomer(shop, body)),
 );
 
 put('/customers/:id', { right: ['customers', 'edit'], body: updateCustomerRequest }, ({ shop, params, body }) =>
-  updateCustomer(shop, params.id, body),
+  customerView(updateCustomer(shop, params.id, body)),
 );
 
 const readsKhata = viewOfAny('customers', 'udhaar', 'wholesale');
@@ -58,7 +58,7 @@ get('/customers/udhaar', { right: ['udhaar', 'view'] }, ({ shop }) => udhaarRows
 
 get('/customers/:id/ledger', { right: readsKhata }, ({ shop, params }): CustomerLedger => {
   const { id } = customers.get(shop, params.id);
-  return { entries: customerLedger.statement(shop, id), balances: customerLedger.balances(shop, id) };
+  return { entries: customerLedger.statement(shop, id).map(sentLine), balances: customerLedger.balances(shop, id) };
 });
 
 const voucherBody = { body: moneyVoucherRequest, once: true };
@@ -75,7 +75,10 @@ post('/customers/refunds', { right: ['udhaar', 'approve'], ...voucherBody }, ({ 
   postMoneyVoucher(shop, 'REFUND', body),
 );
 
-get('/customers/receipts/:id', { right: readsKhata }, ({ shop, params }) => moneyVouchers.get(shop, params.id));
+get('/customers/receipts/:id', { right: readsKhata }, ({ shop, params }): MoneyVoucher => {
+  const { id, customerId, account, status, ...voucher } = moneyVouchers.get(shop, params.id);
+  return voucher;
+});
 
 post(
   '/customers/receipts/:id/cancel',

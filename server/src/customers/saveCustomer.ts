@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { CreateCustomerRequest, Customer, UpdateCustomerRequest } from '@mirvo/domain/api/customers.ts';
+import type { CreateCustomerRequest, CustomerFields, UpdateCustomerRequest } from '@mirvo/domain/api/customers.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { audit } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
@@ -7,7 +7,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from './records.ts';
 
-const BLANK_CUSTOMER: Omit<Customer, 'id' | 'createdAt'> = {
+const BLANK_CUSTOMER: CustomerFields = {
   name: '',
   phone: null,
   altPhone: null,
@@ -33,7 +33,7 @@ export function customerByPhone(shop: ShopContext, phone: string | null | undefi
 }
 
 /** One mobile is one customer: a second record would split their udhaar and their points. */
-function store(shop: ShopContext, customer: Customer): StoredCustomer {
+function store(shop: ShopContext, customer: Omit<StoredCustomer, 'mobile'>): StoredCustomer {
   const holder = customerByPhone(shop, customer.phone);
   if (holder && holder.id !== customer.id) throw refusal('DUPLICATE', { name: holder.name });
   if (customer.referredById === customer.id) throw refusal('VALIDATION');
@@ -48,7 +48,7 @@ function store(shop: ShopContext, customer: Customer): StoredCustomer {
 
 /** Leaves the activity log to the caller: an import writes one line for all its customers. */
 export function storeNewCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
-  return store(shop, withChanges<Customer>({ ...BLANK_CUSTOMER, id: randomUUID(), createdAt: shop.now }, request));
+  return store(shop, withChanges({ ...BLANK_CUSTOMER, id: randomUUID(), createdAt: shop.now }, request));
 }
 
 export function createCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
@@ -59,7 +59,7 @@ export function createCustomer(shop: ShopContext, request: CreateCustomerRequest
 
 export function updateCustomer(shop: ShopContext, id: string, request: UpdateCustomerRequest): StoredCustomer {
   const before = customers.get(shop, id);
-  const after = store(shop, withChanges<Customer>(before, request));
+  const after = store(shop, withChanges(before, request));
   audit(shop, 'CUSTOMER_EDIT', { name: after.name }, { entityId: id, before, after });
   return after;
 }

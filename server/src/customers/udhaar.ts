@@ -1,5 +1,5 @@
 import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
-import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
+import type { CustomerLedgerLine } from '@mirvo/domain/api/journals.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import { accountItems, type AccountItem } from '#core/accountItems.ts';
 import { totalOf } from '#core/dayBook.ts';
@@ -16,7 +16,7 @@ export const udhaarLines = (shop: ShopContext, customerId: string) =>
 export function udhaarItems(shop: ShopContext, customerId: string, asOf = shop.today) {
   const receipts = new Map(partyReceipts.list(shop, { where: { customerId } }).map((receipt) => [receipt.id, receipt]));
   const lines = udhaarLines(shop, customerId).filter(({ date }) => date <= asOf);
-  return accountItems<CustomerLedgerEntry>(lines, ({ type, refId, noteParams }, debt) => {
+  return accountItems<CustomerLedgerLine>(lines, ({ type, refId, noteParams }, debt) => {
     if (type === 'RETURN_ADJUST') return debt.refNo === noteParams?.invoiceNo ? Infinity : 0;
     if (type === 'CANCEL_UDHAAR_PAID') return debt.type === type ? Infinity : 0;
     const bill = debt.type === 'OPENING' ? OPENING_BILL : debt.refId;
@@ -24,7 +24,7 @@ export function udhaarItems(shop: ShopContext, customerId: string, asOf = shop.t
   });
 }
 
-const isOwed = ({ open }: AccountItem<CustomerLedgerEntry>) => open > 0;
+const isOwed = ({ open }: AccountItem<CustomerLedgerLine>) => open > 0;
 
 /** The debts that make up a customer's udhaar at the end of a day. */
 export const unpaidUdhaar = (shop: ShopContext, customerId: string, asOf?: string) =>

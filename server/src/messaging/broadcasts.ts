@@ -1,5 +1,4 @@
 import type { Broadcast, BroadcastDetail, BroadcastFields, BroadcastPreview } from '@mirvo/domain/api/broadcasts.ts';
-import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { MessageSendResult } from '@mirvo/domain/api/messages.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { LANGUAGE_CODES, type LanguageCode } from '@mirvo/domain/languages.ts';
@@ -7,7 +6,7 @@ import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { customers } from '#customers/records.ts';
+import { customers, type StoredCustomer } from '#customers/records.ts';
 import { invoiceLines } from '#sales/records.ts';
 import { languageOf, messageLog, sendMessage, skipReasonOf, whatsAppNumberOf } from './sendMessage.ts';
 import { fillTemplate } from './templates.ts';
@@ -31,7 +30,7 @@ function buyersOf(shop: ShopContext, { boughtWithinDays, brandId, categoryId }: 
 }
 
 /** Only those who agreed to messages and can be reached. */
-function audienceOf(shop: ShopContext, { filters }: BroadcastFields): Customer[] {
+function audienceOf(shop: ShopContext, { filters }: BroadcastFields): StoredCustomer[] {
   return customers
     .list(shop, {
       where: { id: { in: buyersOf(shop, filters) ?? undefined } },

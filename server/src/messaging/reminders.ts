@@ -1,4 +1,3 @@
-import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { MessageSendResult, ReminderItem, ReminderPreview, ReminderRun } from '@mirvo/domain/api/messages.ts';
 import { addDays, formatDateOrBlank, monthEnd, toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import { REMINDER_KINDS, REMINDER_SWITCHES, type ReminderKind } from '@mirvo/domain/messaging.ts';
@@ -9,7 +8,7 @@ import { ShopContext } from '#core/shopContext.ts';
 import { devices, staffMembers } from '#core/shopRecords.ts';
 import type { ShopServer } from '#core/shopServer.ts';
 import { transact } from '#core/transact.ts';
-import { customers } from '#customers/records.ts';
+import { customers, type StoredCustomer } from '#customers/records.ts';
 import { udhaarRows } from '#customers/udhaar.ts';
 import { languageOf, messageLog, sendMessage, skipReasonOf, whatsAppNumberOf } from './sendMessage.ts';
 import { reminderPlans, reminderSettingsOf } from './settings.ts';
@@ -17,14 +16,14 @@ import { reminderPlans, reminderSettingsOf } from './settings.ts';
 const DAILY_RUN_TIME = '10:00';
 
 interface Due {
-  customer: Customer;
+  customer: StoredCustomer;
   detail: ReminderItem['detail'];
 }
 
 /** Udhaar without a due date is due at once. */
 function udhaarDue(shop: ShopContext): Due[] {
   return udhaarRows(shop)
-    .filter(({ dueDate }) => dueDate === null || dueDate <= shop.today)
+    .filter(({ dueDate }) => !dueDate || dueDate <= shop.today)
     .map(({ customer, balance, dueDate }) => ({
       customer: customers.get(shop, customer.id),
       detail: { balance, dueDate },

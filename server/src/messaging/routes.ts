@@ -40,13 +40,14 @@ const SENDS_OFFERS = ['customers', 'approve'] as const;
 get('/messaging/logs', { right: SEES_MESSAGES, query: messageLogQuery }, ({ shop, query }): MessageLogPage => {
   const { from, to, template, status, q, page, limit } = query;
   const text = q && /\d/.test(q) ? mobileDigits(q) : q;
-  return messageLog.page(shop, {
+  const { rows, total } = messageLog.page(shop, {
     where: { date: { from, to }, template, status: { in: status } },
     search: { text: text ?? undefined, in: ['phone', 'customerName'] },
     newestFirst: true,
     page,
     limit,
   });
+  return { rows: rows.map(({ date, customerId, refType, refId, ...entry }) => entry), total };
 });
 
 get('/messaging/settings', { right: SEES_SETTINGS }, ({ shop }) => messagingSettings(shop));

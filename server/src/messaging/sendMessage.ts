@@ -1,31 +1,37 @@
-import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { MessageLogEntry, MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/messages.ts';
 import { isValidMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
 import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { customers } from '#customers/records.ts';
+import { customers, type StoredCustomer } from '#customers/records.ts';
 import { claimNewsText } from './claimNews.ts';
 import { fillTemplate } from './templates.ts';
 
-export const messageLog = collection<MessageLogEntry>('messageLog', {
+export interface LoggedMessage extends MessageLogEntry {
+  date: string;
+  customerId: string | null;
+  refType: string | null;
+  refId: string | null;
+}
+
+export const messageLog = collection<LoggedMessage>('messageLog', {
   what: 'message',
   indexes: ['date', 'customerId', 'refId'],
 });
 
 const STATUS_OF_MODE = { SHARE: 'SHARE_LINK', API: 'MOCK_SENT', SKIPPED: 'SKIPPED' } as const;
 
-const numbersOf = ({ phone, altPhone }: Customer) =>
+const numbersOf = ({ phone, altPhone }: StoredCustomer) =>
   [phone, altPhone].flatMap((number) => (number ? mobileDigits(number) : []));
 
-export const whatsAppNumberOf = (customer: Customer) => numbersOf(customer).find(isValidMobile) ?? null;
+export const whatsAppNumberOf = (customer: StoredCustomer) => numbersOf(customer).find(isValidMobile) ?? null;
 
-export const languageOf = (shop: ShopContext, customer: Customer | undefined) =>
+export const languageOf = (shop: ShopContext, customer: StoredCustomer | undefined) =>
   customer?.language ?? shop.settings.language;
 
 /** Why no message may go to this number, or null when one may. */
-export function skipReasonOf(customer: Customer | undefined, phone: string | null): string | null {
+export function skipReasonOf(customer: StoredCustomer | undefined, phone: string | null): string | null {
   if (customer?.whatsappOptIn === false) return 'OPTED_OUT';
   return phone !== null && isValidMobile(phone) ? null : 'INVALID_PHONE';
 }

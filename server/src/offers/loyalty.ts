@@ -63,7 +63,12 @@ export function loyaltyAccount(shop: ShopContext, customerId: string): LoyaltyAc
   const nextExpiryOn = lapsePoints(shop, customerId);
   const entries = loyaltyEntries.list(shop, { where: { customerId }, orderBy: '-date', newestFirst: true });
   const balance = sumOf(entries, ({ points }) => points);
-  return { balance, value: balance * shop.settings.loyalty.redeemPaisePerPoint, nextExpiryOn, entries };
+  return {
+    balance,
+    value: balance * shop.settings.loyalty.redeemPaisePerPoint,
+    nextExpiryOn,
+    entries: entries.map(({ customerId: _, refId, reversalOf, ...entry }) => entry),
+  };
 }
 
 /** Pays `amount` with points, and answers how many it took. */

@@ -10,7 +10,7 @@ export const couponUses = collection<{ id: string; couponId: string; customerId:
   indexes: ['couponId'],
 });
 
-export interface StoredLoyaltyEntry extends LoyaltyEntry {
+export interface StoredLoyaltyEntry extends Required<LoyaltyEntry> {
   customerId: string;
   refId: string | null;
   reversalOf: string | null;
@@ -18,7 +18,7 @@ export interface StoredLoyaltyEntry extends LoyaltyEntry {
 
 export const loyaltyEntries = collection<StoredLoyaltyEntry>('loyaltyEntries', { indexes: ['customerId', 'refId'] });
 
-export type StoredVoucher = Omit<GiftVoucher, 'expired'>;
+export type StoredVoucher = Required<Omit<GiftVoucher, 'expired'>>;
 
 export const vouchers = collection<StoredVoucher>('vouchers', { what: 'voucher', indexes: ['code'] });
 

@@ -61,7 +61,8 @@ export function listVouchers(shop: ShopContext, { q, open }: z.output<typeof vou
 /** The loyalty page asks by id, the payment dialog by the code that the customer shows. */
 export function voucherView(shop: ShopContext, idOrCode: string): GiftVoucherView {
   const voucher = byCode(shop, idOrCode) ?? vouchers.get(shop, idOrCode);
-  return { voucher: view(shop, voucher), txns: voucherTxns.list(shop, { where: { voucherId: voucher.id } }) };
+  const txns = voucherTxns.list(shop, { where: { voucherId: voucher.id } });
+  return { voucher: view(shop, voucher), txns: txns.map(({ voucherId, refId, ...txn }) => txn) };
 }
 
 export function issueVoucher(

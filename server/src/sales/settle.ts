@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { Invoice, InvoicePayment } from '@mirvo/domain/api/invoices.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import { isMoneyMode, type TenderMode } from '@mirvo/domain/paymentModes.ts';
@@ -9,6 +8,7 @@ import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import type { StoredCustomer } from '#customers/records.ts';
 import { redeemPoints } from '#offers/loyalty.ts';
 import { redeemVoucher } from '#offers/vouchers.ts';
 
@@ -21,7 +21,7 @@ interface Bill {
   total: number;
   /** The part of the total that pairs coming back in an exchange have paid already. */
   credit?: number;
-  customer: Customer | null;
+  customer: StoredCustomer | null;
   tenders: readonly Tender[];
   dueDate: string | null;
 }

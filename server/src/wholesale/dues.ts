@@ -1,4 +1,4 @@
-import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
+import type { CustomerLedgerLine } from '@mirvo/domain/api/journals.ts';
 import type { Ageing, OpenBill } from '@mirvo/domain/api/wholesale/parties.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -8,9 +8,9 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { udhaarItems } from '#customers/udhaar.ts';
 
 /** What a party owes on a bill, or on one that was cancelled after the money for it had come and gone again. */
-const ON_BILL: readonly CustomerLedgerEntry['type'][] = ['OPENING', 'SALE_CREDIT', 'CANCEL_UDHAAR_PAID'];
+const ON_BILL: readonly CustomerLedgerLine['type'][] = ['OPENING', 'SALE_CREDIT', 'CANCEL_UDHAAR_PAID'];
 
-function billOf(today: string, { entry, amount, open, shares }: AccountItem<CustomerLedgerEntry>): OpenBill {
+function billOf(today: string, { entry, amount, open, shares }: AccountItem<CustomerLedgerLine>): OpenBill {
   const { id, type, date, dueDate, refId, refNo } = entry;
   const opening = type === 'OPENING';
   const adjusted = sumOf([...shares], ([payment, share]) => (payment.entry.type === 'RETURN_ADJUST' ? share : 0));

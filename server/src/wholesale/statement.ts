@@ -1,4 +1,4 @@
-import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
+import type { CustomerLedgerLine } from '@mirvo/domain/api/journals.ts';
 import type {
   PartyStatement,
   PartyStatementEntry,
@@ -38,7 +38,7 @@ export function runningBalance<Entry extends Dated>(
 
 type Entry = Omit<PartyStatementEntry, 'balance'> & Dated;
 
-const KINDS: Partial<Record<CustomerLedgerEntry['type'], StatementKind>> = {
+const KINDS: Partial<Record<CustomerLedgerLine['type'], StatementKind>> = {
   OPENING: 'OPENING',
   SALE_CREDIT: 'BILL',
   RECEIPT: 'RECEIPT',
@@ -47,12 +47,12 @@ const KINDS: Partial<Record<CustomerLedgerEntry['type'], StatementKind>> = {
   BOUNCE_CHARGE: 'BOUNCE_CHARGE',
 };
 
-function kindOf({ type, refType }: CustomerLedgerEntry): StatementKind {
+function kindOf({ type, refType }: CustomerLedgerLine): StatementKind {
   if (type === 'VOUCHER_CANCEL' && refType === 'cheque') return 'CHEQUE_BOUNCE';
   return type === 'CANCEL_REVERSAL' && refType === 'invoice' ? 'BILL_CANCELLED' : (KINDS[type] ?? 'OTHER');
 }
 
-function ledgerEntry(line: CustomerLedgerEntry): Entry {
+function ledgerEntry(line: CustomerLedgerLine): Entry {
   const { id, date, createdAt, refNo, note, noteCode, noteParams, amount } = line;
   const sides = { debit: Math.max(0, amount), credit: Math.max(0, -amount) };
   return { id, date, createdAt, refNo, note, noteCode, noteParams, kind: kindOf(line), ...sides };

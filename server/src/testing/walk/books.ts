@@ -1,6 +1,6 @@
 import type { DayBook } from '@mirvo/domain/api/accounts.ts';
 import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
-import type { CustomerView } from '@mirvo/domain/api/customers.ts';
+import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
@@ -39,7 +39,7 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
   const { shop, customers, parties } = world;
   const open: OpenBills = new Map();
   for (const { id, name } of [...customers, ...parties]) {
-    const { balances } = await shop.get<CustomerView>(`/customers/${id}`);
+    const { balances } = await shop.get<{ balances: CustomerBalances }>(`/customers/${id}`);
     expect(tally(name), `Tally's account of ${name}`).toBe(balances.UDHAAR - balances.ADVANCE - balances.CREDIT_NOTE);
   }
   for (const party of parties) {

@@ -1,7 +1,7 @@
 import type { ClaimView } from '@mirvo/domain/api/claims.ts';
 import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
 import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
-import type { CustomerView } from '@mirvo/domain/api/customers.ts';
+import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
 import { istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
@@ -29,7 +29,8 @@ function some<T>({ pick }: World, made: readonly T[]): T {
 }
 export class NothingYet extends Error {}
 
-const balancesOf = async ({ shop }: World, id: string) => (await shop.get<CustomerView>(`/customers/${id}`)).balances;
+const balancesOf = async ({ shop }: World, id: string) =>
+  (await shop.get<{ balances: CustomerBalances }>(`/customers/${id}`)).balances;
 const partOf = ({ roll, chance }: World, whole: number) =>
   chance(0.5) ? whole : Math.max(1, Math.round(roll() * whole));
 

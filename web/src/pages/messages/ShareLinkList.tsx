@@ -13,12 +13,12 @@ import { MESSAGE_LOG } from './api.ts';
 
 export interface ShareLinkItem {
   key: string;
-  logId: string | null;
-  name: string | null;
+  logId?: string | null;
+  name?: string | null;
   /** As it is to be shown. */
   phone: string;
   sub?: string;
-  waLink: string | null;
+  waLink?: string | null;
   /** Opened before this list was shown. */
   done?: boolean;
 }
@@ -26,7 +26,7 @@ export interface ShareLinkItem {
 /** Opens a prepared message in WhatsApp and notes that in the log. If the note is lost, it can be sent again from there. */
 export function useOpenShareLink() {
   const queryClient = useQueryClient();
-  return (link: string, logId: string | null) => {
+  return (link: string, logId: string | null | undefined) => {
     openLinkOrNavigate(link);
     if (!logId) return;
     markMessageShared(logId)

@@ -1,4 +1,4 @@
-import type { CreateCustomerRequest, Customer, CustomerView } from '@mirvo/domain/api/customers.ts';
+import type { CreateCustomerRequest, Customer, CustomerBalances, CustomerView } from '@mirvo/domain/api/customers.ts';
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import { apiGet, apiPost } from '#platform/http.ts';
@@ -22,8 +22,17 @@ export const familyQuery = (customerId: string) =>
     staleTime: 60_000,
   });
 
+const NO_BALANCES: CustomerBalances = { UDHAAR: 0, ADVANCE: 0, CREDIT_NOTE: 0 };
+
+async function fetchCustomer(id: string) {
+  const { customer, balances } = await apiGet<CustomerView>(path`/customers/${id}`);
+  const { kind, rateBasis, discountBp } = customer;
+  const terms = { kind: kind ?? 'RETAIL', rateBasis: rateBasis ?? 'MRP', discountBp: discountBp ?? 0 };
+  return { customer: { ...customer, ...terms }, balances: { ...NO_BALANCES, ...balances } };
+}
+
+/** A customer's record with their terms told in full. */
+export type CustomerRecord = Awaited<ReturnType<typeof fetchCustomer>>['customer'];
+
 export const customerQuery = (id: string | null | undefined) =>
-  queryOptions({
-    queryKey: ['customers', id],
-    queryFn: id ? () => apiGet<CustomerView>(path`/customers/${id}`) : skipToken,
-  });
+  queryOptions({ queryKey: ['customers', id], queryFn: id ? () => fetchCustomer(id) : skipToken });

@@ -17,9 +17,9 @@ function warn(message: string): false {
 export function useWhatsAppHandOver() {
   const [blocked, setBlocked] = useState<{ link: string; text: string } | null>(null);
 
-  function handOver(link: string, { logId, text = '' }: Answer): void {
+  function handOver(link: string, { logId, text }: Answer): void {
     if (logId) markMessageShared(logId).catch(() => undefined);
-    if (!openExternalUrl(link)) setBlocked({ link, text });
+    if (!openExternalUrl(link)) setBlocked({ link, text: text ?? '' });
   }
 
   return { handOver, dialog: blocked && <ReadyMessageDialog {...blocked} onClose={() => setBlocked(null)} /> };

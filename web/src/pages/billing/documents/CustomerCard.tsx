@@ -4,7 +4,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 
 interface Props {
-  customer: { name: string; phone: string | null; gstin?: string | null } | null;
+  customer: { name: string; phone?: string | null; gstin?: string | null } | null;
 }
 
 export function CustomerCard({ customer }: Props) {

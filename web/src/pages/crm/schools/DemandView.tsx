@@ -110,7 +110,7 @@ function SchoolShoeDemandTable({ shoe, withClasses }: { shoe: SchoolShoeDemand; 
               total={[shortfall, shortfall > 0 ? SHORT : GREY]}
             />
             {withClasses &&
-              shoe.byClass.map((row) => (
+              shoe.byClass?.map((row) => (
                 <FigureRow
                   key={row.className}
                   label={t('crm.schools.classN', { name: row.className })}

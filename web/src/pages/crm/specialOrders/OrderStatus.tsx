@@ -16,7 +16,7 @@ const STATUS_TONES: Partial<Record<SpecialOrderStatus, Tone>> = {
 const specialOrderStatusTone = (status: SpecialOrderStatus) => STATUS_TONES[status] ?? 'default';
 
 /** The pair has not come yet. */
-export const isAwaited = ({ status }: SpecialOrder) => status === 'OPEN' || status === 'ORDERED';
+export const isAwaited = ({ status }: Pick<SpecialOrder, 'status'>) => status === 'OPEN' || status === 'ORDERED';
 
 export function OrderStatusChip({ status, size }: { status: SpecialOrderStatus; size?: 'medium' }) {
   const t = useT();

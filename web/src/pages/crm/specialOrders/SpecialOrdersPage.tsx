@@ -1,4 +1,4 @@
-import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
+import type { SpecialOrderRow } from '@mirvo/domain/api/specialOrders.ts';
 import { isSpecialOrderOpen, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
@@ -64,7 +64,7 @@ export function SpecialOrdersPage() {
   );
 }
 
-function OrderRow({ order }: { order: SpecialOrder }) {
+function OrderRow({ order }: { order: SpecialOrderRow }) {
   const t = useT();
   const { item, qty, status, expectedDate } = order;
   const canBeFilled = isAwaited(order) && order.inStockNow;

@@ -1,9 +1,9 @@
 import type { MoneyInRequest } from '@mirvo/domain/api/customerMoney.ts';
 import type {
   CancelWithRefundRequest,
+  CustomerOrder,
   EditSpecialOrderRequest,
   NewSpecialOrderRequest,
-  SpecialOrder,
   SpecialOrderList,
   SpecialOrderView,
 } from '@mirvo/domain/api/specialOrders.ts';
@@ -30,7 +30,7 @@ export const orderQuery = (id: string) =>
 export const customerOrdersQuery = (customerId: string) =>
   queryOptions({
     queryKey: ['special-orders', 'customer', customerId],
-    queryFn: () => apiGet<{ orders: SpecialOrder[] }>(path`/special-orders/for-customer/${customerId}`),
+    queryFn: () => apiGet<{ orders: CustomerOrder[] }>(path`/special-orders/for-customer/${customerId}`),
   });
 
 export const createOrder = (request: NewSpecialOrderRequest) => apiPost<SpecialOrderView>('/special-orders', request);

@@ -3,6 +3,7 @@ import { CUSTOMER_KINDS, RATE_BASES } from '@mirvo/domain/customers.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
+import type { CustomerRecord } from '#topics/customers/api.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
@@ -25,7 +26,7 @@ import { updateCustomer } from '../api.ts';
 import { customerChanges, customerFormModel } from './customerFormModel.ts';
 
 interface Props {
-  customer: Customer;
+  customer: CustomerRecord;
   referrer: Customer | undefined;
   /** The shop's wholesale line is on. */
   wholesale: boolean;

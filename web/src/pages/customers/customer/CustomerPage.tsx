@@ -1,4 +1,4 @@
-import type { CustomerBalances, CustomerView } from '@mirvo/domain/api/customers.ts';
+import type { Customer, CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { MoneyVoucherKind } from '@mirvo/domain/customers.ts';
 import { CUSTOMER_ACCOUNTS } from '@mirvo/domain/journals.ts';
 import CallOutlinedIcon from '@mui/icons-material/CallOutlined';
@@ -54,7 +54,7 @@ export function CustomerPage() {
   );
 }
 
-function CustomerHeader({ customer, balances }: CustomerView) {
+function CustomerHeader({ customer, balances }: { customer: Customer; balances: CustomerBalances }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const money = useMakeCustomerMoneyActions();

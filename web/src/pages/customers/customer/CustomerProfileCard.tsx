@@ -1,4 +1,3 @@
-import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import EditOutlinedIcon from '@mui/icons-material/EditOutlined';
@@ -8,7 +7,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShopLines } from '#platform/shop.ts';
-import { customerQuery } from '#topics/customers/api.ts';
+import { customerQuery, type CustomerRecord } from '#topics/customers/api.ts';
 import { joinTexts } from '#topics/print/format.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -16,7 +15,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { CustomerForm } from './CustomerForm.tsx';
 
-export function CustomerProfileCard({ customer }: { customer: Customer }) {
+export function CustomerProfileCard({ customer }: { customer: CustomerRecord }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const wholesale = useCurrentShopLines()?.wholesale ?? false;
@@ -49,11 +48,11 @@ export function CustomerProfileCard({ customer }: { customer: Customer }) {
           customer.gstin && [t('customers.profile.gstin'), customer.gstin],
           hasTerms && [
             t('customers.profile.creditLimit'),
-            creditLimit === null ? t('customers.profile.noLimit') : formatRupees(creditLimit),
+            creditLimit == null ? t('customers.profile.noLimit') : formatRupees(creditLimit),
           ],
           hasTerms && [
             t('customers.profile.creditDays'),
-            creditDays === null ? t('customers.profile.shopDays') : `${creditDays} ${t('common.days')}`,
+            creditDays == null ? t('customers.profile.shopDays') : `${creditDays} ${t('common.days')}`,
           ],
           hasTerms && discountBp !== 0 && [t('customers.profile.discount'), formatPercent(discountBp)],
           hasTerms && [t('customers.profile.rateBasis'), t(`customers.rateBasis.${customer.rateBasis}`)],

@@ -1,4 +1,5 @@
 import type { Customer, UpdateCustomerRequest } from '@mirvo/domain/api/customers.ts';
+import type { CustomerRecord } from '#topics/customers/api.ts';
 import { blankToNull } from '#ui/typedText.ts';
 
 type TextField = 'phone' | 'altPhone' | 'address' | 'city' | 'stateCode' | 'gstin' | 'dob' | 'notes';
@@ -6,14 +7,14 @@ type TextField = 'phone' | 'altPhone' | 'address' | 'city' | 'stateCode' | 'gsti
 export interface CustomerFormValues
   extends
     Record<TextField, string>,
-    Pick<Customer, 'name' | 'whatsappOptIn' | 'kind' | 'creditLimit' | 'creditDays' | 'rateBasis'> {
-  discountBp: number | null;
+    Pick<CustomerRecord, 'name' | 'whatsappOptIn' | 'kind' | 'rateBasis'>,
+    Record<'creditLimit' | 'creditDays' | 'discountBp', number | null> {
   /** Missing until the referrer is changed in this edit. */
   referrer?: Customer | null;
 }
 
-export function customerFormModel(customer: Customer): CustomerFormValues {
-  const { name, whatsappOptIn, kind, creditLimit, creditDays, rateBasis } = customer;
+export function customerFormModel(customer: CustomerRecord): CustomerFormValues {
+  const { name, whatsappOptIn, kind, rateBasis } = customer;
   return {
     name,
     phone: customer.phone ?? '',
@@ -26,9 +27,9 @@ export function customerFormModel(customer: Customer): CustomerFormValues {
     notes: customer.notes ?? '',
     whatsappOptIn,
     kind,
-    creditLimit,
-    creditDays,
     rateBasis,
+    creditLimit: customer.creditLimit ?? null,
+    creditDays: customer.creditDays ?? null,
     discountBp: customer.discountBp || null,
   };
 }

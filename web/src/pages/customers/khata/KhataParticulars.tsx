@@ -61,7 +61,7 @@ async function reprint(id: string, shop: SlipShop, options: SlipOptions) {
 interface VoucherProps {
   id: string;
   cancelled: boolean;
-  number: string | null;
+  number: string | null | undefined;
   amount: number;
 }
 

@@ -31,7 +31,14 @@ export function CustomerMoneyDialog({ kind, customer, balances, onSaved, onClose
   const isRefund = kind === 'REFUND';
   const limit = { RECEIPT: balances.UDHAAR, ADVANCE: null, REFUND: balances[account] }[kind];
 
-  function showReceipt({ number, date, payments, total, note, balances: after }: PostedMoneyVoucher) {
+  function showReceipt({
+    number,
+    date,
+    payments,
+    total,
+    note,
+    balances: after,
+  }: PostedMoneyVoucher & { note?: string }) {
     onSaved({
       kind,
       number,
@@ -75,9 +82,10 @@ export function CustomerMoneyDialog({ kind, customer, balances, onSaved, onClose
       maxLabel={t(isRefund ? 'customers.money.refundable' : 'customers.money.udhaarDue')}
       confirmLabel={t(isRefund ? 'customers.money.payOut' : 'customers.money.receive')}
       withDate
-      onSubmit={(money) =>
-        postMoneyVoucher(kind, { ...money, customerId: customer.id, account: isRefund ? account : undefined })
-      }
+      onSubmit={async (money) => {
+        const request = { ...money, customerId: customer.id, account: isRefund ? account : undefined };
+        return { ...(await postMoneyVoucher(kind, request)), note: money.note };
+      }}
       success={({ number }) => t('customers.money.saved', { number })}
       refresh={MONEY_QUERIES}
       onSuccess={showReceipt}

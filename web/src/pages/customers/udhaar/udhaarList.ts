@@ -9,7 +9,7 @@ export interface UdhaarView {
   sort: 'amount' | 'due';
 }
 
-export function udhaarBucket(dueDate: string | null, today: string): UdhaarBucket {
+export function udhaarBucket(dueDate: string | null | undefined, today: string): UdhaarBucket {
   if (!dueDate) return 'NODUE';
   if (dueDate < today) return 'OVERDUE';
   return daysBetween(today, dueDate) <= 7 ? 'WEEK' : 'LATER';

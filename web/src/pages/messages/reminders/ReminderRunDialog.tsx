@@ -58,10 +58,13 @@ export function ReminderRunDialog({ kind, onClose }: { kind: ReminderKind; onClo
   );
 }
 
-function reminderDetailText(t: Translate, { detail }: ReminderItem): string {
-  if (!('balance' in detail)) return formatDateOrBlank(Object.values(detail)[0]);
+function reminderDetailText(t: Translate, { kind, detail }: ReminderItem): string {
+  if (kind !== 'UDHAAR_DUE') {
+    const [date] = Object.values(detail);
+    return typeof date === 'string' ? formatDateOrBlank(date) : '';
+  }
   return joinParts(
-    `${t('messages.rem.balance')} ${formatRupees(detail.balance)}`,
+    `${t('messages.rem.balance')} ${formatRupees(detail.balance ?? 0)}`,
     detail.dueDate && t('messages.rem.dueOn', { date: formatDate(detail.dueDate) }),
   );
 }

@@ -38,9 +38,7 @@ const newCouponDraft: CouponFields = {
 };
 
 function couponDraft(coupon?: Coupon): CouponDraft {
-  if (!coupon) return { ...newCouponDraft, mode: 'pct' };
-  const { id, usedCount, ...fields } = coupon;
-  return { ...fields, mode: coupon.offerId ? 'offer' : coupon.amount ? 'amt' : 'pct' };
+  return { ...newCouponDraft, ...coupon, mode: coupon?.offerId ? 'offer' : coupon?.amount ? 'amt' : 'pct' };
 }
 
 function couponBody({ mode, ...draft }: CouponDraft): SaveCouponRequest {

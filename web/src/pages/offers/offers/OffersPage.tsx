@@ -79,7 +79,7 @@ function OfferCards({ offers, onOpen }: { offers: Offer[]; onOpen: (offer: Offer
   const { can } = useCurrentStaffRights();
   const masters = useLookupMasters();
   const [state, setState] = useState<OfferState | ''>('');
-  const stateOf = (offer: Partial<Offer>) => offer.state ?? 'OFF';
+  const stateOf = ({ state: given }: Offer) => given ?? 'OFF';
   const inState = (wanted: OfferState | '') => offers.filter((offer) => !wanted || stateOf(offer) === wanted);
   const states = OFFER_STATES.map((value) => ({
     value,

@@ -47,7 +47,7 @@ const newOfferDraft: OfferFields = {
 export function offerDraft(offer?: Offer): OfferDraft {
   if (!offer) return { ...newOfferDraft, choice: 'percent' };
   const { state, createdAt, updatedAt, ...fields } = offer;
-  return { ...fields, choice: offer.amount ? 'amount' : 'percent' };
+  return { ...newOfferDraft, ...fields, choice: offer.amount ? 'amount' : 'percent' };
 }
 
 export function valueTypeOf({ kind, choice }: OfferDraft): OfferDraft['choice'] {

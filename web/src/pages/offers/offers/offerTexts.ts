@@ -1,11 +1,11 @@
-import type { OfferFields } from '@mirvo/domain/api/offers.ts';
+import type { Offer } from '@mirvo/domain/api/offers.ts';
 import { formatPercent } from '@mirvo/domain/money.ts';
 import type { OfferScope } from '@mirvo/domain/offerTerms.ts';
 import type { Translate } from '#platform/messages.ts';
 import { formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { exactRupees } from '#ui/rupees.ts';
 
-export function offerSummaryText(t: Translate, offer: OfferFields): string {
+export function offerSummaryText(t: Translate, offer: Omit<Offer, 'id'>): string {
   const { kind, valueBp, amount, buyQty: buy, getQty: get } = offer;
   const percent = formatPercent(valueBp ?? 0);
   const money = exactRupees(amount ?? 0);
@@ -17,7 +17,7 @@ export function offerSummaryText(t: Translate, offer: OfferFields): string {
     case 'FIXED_PRICE':
       return t(`offers.sum.${kind}`, { value: money });
     case 'BUY_X_GET_Y':
-      return t(valueBp !== null && valueBp < 10_000 ? 'offers.sum.BUY_X_GET_Y_PCT' : 'offers.sum.BUY_X_GET_Y', {
+      return t(valueBp != null && valueBp < 10_000 ? 'offers.sum.BUY_X_GET_Y_PCT' : 'offers.sum.BUY_X_GET_Y', {
         buy,
         get,
         value: percent,
@@ -34,7 +34,7 @@ export function offerSummaryText(t: Translate, offer: OfferFields): string {
 
 type MasterNames = Record<'brandName' | 'categoryName', (id: string) => string>;
 
-export function offerScopeText(t: Translate, scope: OfferScope | null, masters: MasterNames): string {
+export function offerScopeText(t: Translate, scope: OfferScope | null | undefined, masters: MasterNames): string {
   if (!scope) return '';
   const { type, ids = [] } = scope;
   if (type === 'ARTICLE') return t('offers.scope.articles', { count: ids.length });
@@ -48,7 +48,7 @@ export function offerScopeText(t: Translate, scope: OfferScope | null, masters: 
   return names.filter(Boolean).join(', ') || t(`offers.scope.${type}`);
 }
 
-export function offerTermsText(t: Translate, { startDate, endDate, couponOnly, stackable }: OfferFields): string {
+export function offerTermsText(t: Translate, { startDate, endDate, couponOnly, stackable }: Offer): string {
   const dates = { from: formatDateOrBlank(startDate) || '…', to: formatDateOrBlank(endDate) || '…' };
   return joinParts(
     startDate || endDate ? t('offers.dates', dates) : t('offers.noDates'),

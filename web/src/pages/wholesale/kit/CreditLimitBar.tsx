@@ -13,9 +13,9 @@ function percentUsed(outstanding: number, limit: number): number {
   return limit > 0 ? Math.round((outstanding * 100) / limit) : MOST_SHOWN;
 }
 
-export function CreditLimitBar({ outstanding, limit }: { outstanding: number; limit: number | null }) {
+export function CreditLimitBar({ outstanding, limit }: { outstanding: number; limit: number | null | undefined }) {
   const t = useT();
-  if (limit === null)
+  if (limit == null)
     return (
       <Typography variant="caption" color="textSecondary">
         {t('wholesale.noLimit')}

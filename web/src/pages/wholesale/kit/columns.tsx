@@ -91,7 +91,7 @@ export function numberColumn<Row extends { status: string }>(
 }
 
 export function partyColumn<Row>(
-  read: (row: Row) => { name: string; city: string | null } | null,
+  read: (row: Row) => { name: string; city?: string | null } | null,
 ): WholesaleTableColumn<Row> {
   return { label: t('wholesale.party.one'), text: (row) => nameAndCity(read(row)?.name, read(row)?.city) };
 }

@@ -53,7 +53,7 @@ export function PartyRateListTab({
         <Stack spacing={1.5}>
           <DefinitionList
             rows={[
-              [t('wholesale.party.rateBasis'), t(`wholesale.party.basis${party.rateBasis}`)],
+              [t('wholesale.party.rateBasis'), t(`wholesale.party.basis${party.rateBasis ?? 'WSP'}`)],
               [t('wholesale.party.discount'), formatPercent(party.discountBp || null)],
             ]}
           />

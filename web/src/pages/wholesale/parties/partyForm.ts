@@ -1,16 +1,21 @@
 import type { SavePartyRequest, WholesaleParty } from '@mirvo/domain/api/wholesale/parties.ts';
+import type { RATE_BASES } from '@mirvo/domain/customers.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import { isShortPhone } from '#ui/PhoneInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 
-export interface PartyForm extends Pick<WholesaleParty, 'name' | 'creditLimit' | 'creditDays' | 'rateBasis'> {
+export interface PartyForm {
+  name: string;
   phone: string;
   city: string;
   address: string;
   stateCode: string;
   gstin: string;
   pan: string;
+  creditLimit: number | null;
+  creditDays: number | null;
+  rateBasis: (typeof RATE_BASES)[number];
   discountBp: number | null;
   agentId: string;
   notes: string;

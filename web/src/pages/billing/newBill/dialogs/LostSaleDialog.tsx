@@ -17,7 +17,7 @@ import type { LastScan } from '../state/useScanning.ts';
 
 interface Props {
   lastScan: LastScan;
-  customer: { name: string; phone: string | null } | null;
+  customer: { name: string; phone?: string | null } | null;
   onClose: () => void;
 }
 
