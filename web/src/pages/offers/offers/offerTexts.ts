@@ -38,14 +38,12 @@ export function offerScopeText(t: Translate, scope: OfferScope | null | undefine
   if (!scope) return '';
   const { type, ids = [] } = scope;
   if (type === 'ARTICLE') return t('offers.scope.articles', { count: ids.length });
-  const names = {
+  const names: Partial<Record<string, string[]>> = {
     BRAND: ids.map(masters.brandName),
     CATEGORY: ids.map(masters.categoryName),
     SEASON: ids,
-    ALL: [],
-    CLEARANCE: [],
-  }[type];
-  return names.filter(Boolean).join(', ') || t(`offers.scope.${type}`);
+  };
+  return (names[type] ?? []).filter(Boolean).join(', ') || t(`offers.scope.${type}`);
 }
 
 export function offerTermsText(t: Translate, { startDate, endDate, couponOnly, stackable }: Offer): string {
