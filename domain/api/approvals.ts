@@ -19,10 +19,10 @@ export interface ApprovalRequest extends CreateApprovalRequest {
   createdAt: string;
   requestedById: string;
   requestedByName: string;
-  decidedByName: string | null;
-  via: 'PIN' | 'PHONE' | null;
+  decidedByName?: string | null;
+  via?: 'PIN' | 'PHONE' | null;
   /** The business day on which the approval was spent. */
-  usedOn: string | null;
+  usedOn?: string | null;
 }
 
 export const approvalListQuery = z.object({ status: z.enum(APPROVAL_STATUSES).optional() });

@@ -7,12 +7,12 @@ export type DriveCopyStatus = 'OK' | 'FAILED' | 'SKIPPED';
 export interface BackupFile {
   fileName: string;
   date: string;
-  createdAt: string | null;
+  createdAt?: string | null;
   kind: BackupKind;
   sizeBytes: number;
-  rows: number | null;
+  rows?: number | null;
   /** The number of photos. */
-  files: number | null;
+  files?: number | null;
   valid: boolean;
 }
 
@@ -21,10 +21,10 @@ export interface BackupRun {
   startedAt: string;
   kind: BackupKind;
   status: 'RUNNING' | 'OK' | 'FAILED';
-  driveStatus: DriveCopyStatus | null;
-  error: string | null;
+  driveStatus?: DriveCopyStatus | null;
+  error?: string | null;
   /** Null for the nightly run. */
-  byName: string | null;
+  byName?: string | null;
 }
 
 /** Both newest first. */
@@ -55,15 +55,15 @@ export interface DriveBackupStatus {
   provider: 'MOCK' | 'GOOGLE';
   enabled: boolean;
   connected: boolean;
-  accountEmail: string | null;
-  lastUploadAt: string | null;
-  lastStatus: DriveCopyStatus | null;
-  lastError: string | null;
+  accountEmail?: string | null;
+  lastUploadAt?: string | null;
+  lastStatus?: DriveCopyStatus | null;
+  lastError?: string | null;
 }
 
 export interface DriveCopyResult {
   driveStatus: DriveCopyStatus;
-  driveError: string | null;
+  driveError?: string | null;
 }
 
 /** Google's consent page, and the value that it will send back with its code. */

@@ -25,7 +25,7 @@ export interface ImportColumn {
   index: number;
   header: string;
   /** The column holds the pairs of this size. */
-  size?: string;
+  size?: string | null;
 }
 
 export type ImportSheetLayout = 'ARTICLE_ROWS' | 'VARIANT_ROWS' | 'WIDE_STOCK' | 'CUSTOMERS' | 'SUPPLIERS' | 'OTHER';
@@ -35,9 +35,9 @@ export interface ImportRowError {
   /** As the spreadsheet numbers it. */
   row: number;
   /** Empty for the whole row. */
-  field: string;
+  field?: string | null;
   code: string;
-  value: string;
+  value?: string | number | null;
 }
 
 export interface ImportSkippedRow {
@@ -56,15 +56,15 @@ export interface ArticlePreviewRow {
   /** Empty when the article is still to be numbered. */
   articleNo: string;
   name: string;
-  brand: string | null;
-  category: string | null;
-  colours: string[];
-  /** Empty for all sizes of the category's chart. */
-  sizes: string[];
+  brand?: string | null;
+  category?: string | null;
+  colours?: string[] | string | null;
+  /** None for all sizes of the category's chart. */
+  sizes?: string[] | string | null;
   mrp: number;
   wsp: number;
-  cost?: number;
-  pairs?: number;
+  cost?: number | null;
+  pairs?: number | null;
   /** The row adds stock to an article that the shop has. */
   existing: boolean;
 }
@@ -72,13 +72,14 @@ export interface ArticlePreviewRow {
 interface PartyPreviewRow {
   row: number;
   name: string;
-  phone: string | null;
-  city: string | null;
-  gstin: string | null;
+  phone?: string | null;
+  city?: string | null;
+  gstin?: string | null;
 }
 
 export interface CustomerPreviewRow extends PartyPreviewRow {
-  kind: CustomerKind;
+  /** Retail unless it is WHOLESALE. */
+  kind?: CustomerKind | null;
   udhaar: number;
   advance: number;
 }
@@ -98,7 +99,7 @@ export type ImportJob = ImportPreview & {
   layout: ImportSheetLayout;
   fileName: string;
   sheet: string;
-  sheets?: string[];
+  sheets?: string[] | null;
   headerRow: number;
   dataRows: number;
   columns: ImportColumn[];
@@ -125,17 +126,17 @@ export interface ImportJobEntry {
   status: ImportJobStatus;
   fileName: string;
   createdAt: string;
-  committedAt: string | null;
-  undoneAt: string | null;
-  createdByName: string;
-  summary: { created?: number };
+  committedAt?: string | null;
+  undoneAt?: string | null;
+  createdByName?: string | null;
+  summary?: { created?: number | null } | null;
   canUndo: boolean;
 }
 
 export interface ImportCommitResult {
   kind: ImportKind;
-  created: number;
-  pairs: number;
-  totals: ImportTotals;
-  skippedErrorRows: number;
+  created?: number | null;
+  pairs?: number | null;
+  totals?: ImportTotals | null;
+  skippedErrorRows?: number | null;
 }

@@ -9,6 +9,7 @@ import {
 } from '../incentives.ts';
 import { id, isoDate, optionalText, orNull, paise, requiredText } from './fields.ts';
 import { payment } from './payments.ts';
+import type { Sent } from './sent.ts';
 import type { StaffName } from './staff.ts';
 
 const month = z.string().regex(/^\d{4}-(0[1-9]|1[0-2])$/);
@@ -33,7 +34,7 @@ export const saveIncentiveRuleRequest = z.object({
 });
 export type SaveIncentiveRuleRequest = z.input<typeof saveIncentiveRuleRequest>;
 
-export interface IncentiveRule extends z.output<typeof saveIncentiveRuleRequest> {
+export interface IncentiveRule extends Sent<z.output<typeof saveIncentiveRuleRequest>> {
   id: string;
 }
 
@@ -50,7 +51,7 @@ export const saveIncentiveTargetRequest = z.object({
 });
 export type SaveIncentiveTargetRequest = z.input<typeof saveIncentiveTargetRequest>;
 
-export interface IncentiveTarget extends z.output<typeof saveIncentiveTargetRequest> {
+export interface IncentiveTarget extends Sent<z.output<typeof saveIncentiveTargetRequest>> {
   id: string;
 }
 
@@ -65,10 +66,10 @@ export const incentivePayoutRequest = payment.extend({
 });
 export type IncentivePayoutRequest = z.infer<typeof incentivePayoutRequest>;
 
-export interface IncentivePayout extends IncentivePayoutRequest {
+export interface IncentivePayout extends Sent<IncentivePayoutRequest> {
   staffName: string;
   status: 'ACTIVE' | 'CANCELLED';
-  cancelReason: string | null;
+  cancelReason?: string | null;
 }
 
 export const incentiveMonthQuery = z.object({ month });
@@ -139,9 +140,9 @@ export interface IncentiveBoardRow {
   pairs: number;
   bills: number;
   /** These three are one's own, or for those who may see the staff. */
-  sales?: number;
-  total?: number;
-  targetProgressBp?: number;
+  sales?: number | null;
+  total?: number | null;
+  targetProgressBp?: number | null;
 }
 
 export interface IncentiveBoard {

@@ -157,6 +157,13 @@ export interface Shop extends z.infer<typeof shopProfile> {
   settings: ShopSettings;
 }
 
+/** The shop as a server may send it. */
+export type ShopAnswer = Pick<Shop, 'id' | 'name' | 'code' | 'createdAt'> & {
+  [Member in keyof Shop]?: Member extends 'settings'
+    ? { [Key in keyof ShopSettings]?: Partial<ShopSettings[Key]> | null } | null
+    : Shop[Member] | null;
+};
+
 export const createShopRequest = shopProfile
   .pick({ name: true, phone: true, state: true, stateCode: true, gstin: true })
   .extend({ language: z.enum(LANGUAGE_CODES), lines: shopLines });

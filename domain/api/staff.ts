@@ -25,8 +25,8 @@ import type { ActivityParams } from './journals.ts';
 export interface Staff {
   id: string;
   name: string;
-  phone: string | null;
-  email: string | null;
+  phone?: string | null;
+  email?: string | null;
   role: Role;
   isOwner: boolean;
   active: boolean;
@@ -73,10 +73,10 @@ export type SetPinRequest = z.infer<typeof setPinRequest>;
 export interface LoginRecord {
   id: string;
   at: string;
-  staffName: string | null;
-  deviceKind: DeviceKind | null;
+  staffName?: string | null;
+  deviceKind?: DeviceKind | null;
   success: boolean;
-  reason: 'BAD_PIN' | 'LOCKED' | 'NO_STAFF' | 'DEVICE_NOT_ALLOWED' | 'OUTSIDE_HOURS' | null;
+  reason?: 'BAD_PIN' | 'LOCKED' | 'NO_STAFF' | 'DEVICE_NOT_ALLOWED' | 'OUTSIDE_HOURS' | null;
   suspicious: boolean;
 }
 
@@ -86,15 +86,15 @@ export interface AuditEntry {
   date: string;
   staffId: string;
   staffName: string;
-  deviceKind: DeviceKind | null;
+  deviceKind?: DeviceKind | null;
   action: string;
   entity: string;
-  entityId: string | null;
+  entityId?: string | null;
   summaryCode: string;
   summaryParams: ActivityParams;
   summary: string;
-  before: object | null;
-  after: object | null;
+  before?: object | null;
+  after?: object | null;
 }
 
 export const auditListQuery = z.object({

@@ -1,13 +1,16 @@
-import type { Shop, ShopLines } from '@mirvo/domain/api/shop.ts';
+import type { ShopAnswer, ShopLines } from '@mirvo/domain/api/shop.ts';
 import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
+import { completeShop } from './completeShop.ts';
 import { apiGet } from './http.ts';
+
+export const fetchShop = async () => completeShop(await apiGet<ShopAnswer>('/shops/current'));
 
 /** Any change to the shop refreshes the key ['shop']. */
 export const currentShopQuery = queryOptions({
   queryKey: ['shop', 'current'],
-  queryFn: () => apiGet<Shop>('/shops/current'),
+  queryFn: fetchShop,
   staleTime: 300_000,
 });
 

@@ -36,8 +36,7 @@ export const approvalsQuery = (filter: 'PENDING' | 'ALL') =>
     refetchInterval: filter === 'PENDING' && 15_000,
   });
 
-export const decideApproval = (id: string, approve: boolean) =>
-  apiPost<ApprovalRequest>(path`/approvals/${id}/decide`, { approve });
+export const decideApproval = (id: string, approve: boolean) => apiPost(path`/approvals/${id}/decide`, { approve });
 
 export const AUDIT_PAGE_SIZE = 100;
 

@@ -75,7 +75,7 @@ function BackupRow({ copy, onRestore }: { copy: BackupFile; onRestore: () => voi
       }
       sub={joinParts(
         formatBytes(sizeBytes),
-        rows !== null && t('backup.records', { count: rows }),
+        rows != null && t('backup.records', { count: rows }),
         Boolean(files) && t('backup.photos', { count: files }),
       )}
       right={

@@ -13,7 +13,7 @@ export const backupLabel = ({ createdAt, date }: BackupFile) =>
   createdAt ? formatDateTime(createdAt) : formatDate(date);
 
 /** The text of a failure that the server noted with a run or a Drive copy. */
-export const backupErrorText = (code: string | null) => tOr(`errors.${code}`, t('backup.genericFailure'));
+export const backupErrorText = (code: string | null | undefined) => tOr(`errors.${code}`, t('backup.genericFailure'));
 
 const UNITS = ['B', 'KB', 'MB', 'GB'];
 

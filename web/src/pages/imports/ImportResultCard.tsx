@@ -19,12 +19,12 @@ export function ImportResultCard({ result, onAnother }: { result: ImportCommitRe
   const { created, pairs, totals, skippedErrorRows } = result;
   const kind = importKindKey(result.kind);
   const rows: DefinitionRow[] = [
-    [t(`imports.result.added.${kind}`), formatCount(created)],
-    pairs > 0 && [t('imports.result.pairs'), formatCount(pairs)],
+    [t(`imports.result.added.${kind}`), formatCount(created ?? 0)],
+    Boolean(pairs) && [t('imports.result.pairs'), formatCount(pairs)],
     ...BALANCES.map(
-      (key): DefinitionRow => Boolean(totals[key]) && [t(`imports.totals.${key}`), formatRupees(totals[key])],
+      (key): DefinitionRow => Boolean(totals?.[key]) && [t(`imports.totals.${key}`), formatRupees(totals?.[key])],
     ),
-    skippedErrorRows > 0 && [t('imports.result.skipped'), formatCount(skippedErrorRows)],
+    Boolean(skippedErrorRows) && [t('imports.result.skipped'), formatCount(skippedErrorRows)],
   ];
   return (
     <Card sx={{ px: 2, py: 4, textAlign: 'center' }}>

@@ -28,7 +28,8 @@ interface Props {
 
 export function MatchSection({ job, steps }: Props) {
   const t = useT();
-  const { fileName, sheet, sheets = [], headerRow, dataRows, missingRequired } = job;
+  const { fileName, sheet, headerRow, dataRows, missingRequired } = job;
+  const sheets = job.sheets ?? [];
   const sizes = job.columns.flatMap(({ size }) => size ?? []);
   const layout = translateCodeOrUnknown('imports.layouts', job.layout, 'imports.layouts.OTHER');
   return (

@@ -87,7 +87,7 @@ function JobRow({ job, resuming, onContinue, onUndo }: Props & { job: ImportJobE
   const kind = importKindKey(job.kind);
   const allowed = useCurrentStaffRights().can(IMPORT_KIND_MODULES[kind], 'create');
   const added =
-    status !== 'PREVIEW' && summary.created !== undefined && t('imports.createdCount', { count: summary.created });
+    status !== 'PREVIEW' && summary?.created != null && t('imports.createdCount', { count: summary.created });
   return (
     <ActionRow
       title={

@@ -49,7 +49,7 @@ function BoardCard({ row }: { row: IncentiveBoardRow }) {
   const t = useT();
   const { rank, name, me, pairs, bills, sales, total, targetProgressBp } = row;
   const bgcolor = BOARD_PLACE_COLOURS[rank - 1] ?? THEME_COLOURS.sizeOut.bg;
-  const earned = total === undefined ? null : t('incentives.earnedN', { amount: wholeRupees(total) });
+  const earned = total == null ? null : t('incentives.earnedN', { amount: wholeRupees(total) });
   return (
     <Card component="section" aria-label={name} sx={me ? { border: 2, borderColor: THEME_COLOURS.tan } : undefined}>
       <ListRow
@@ -60,9 +60,9 @@ function BoardCard({ row }: { row: IncentiveBoardRow }) {
         }
         title={joinParts(name, me && t('incentives.you'))}
         sub={joinParts(t('footwear.pairs', { count: pairs }), t('incentives.billsN', { count: bills }))}
-        {...(sales !== undefined && { right: wholeRupees(sales), rightSub: earned })}
+        {...(sales != null && { right: wholeRupees(sales), rightSub: earned })}
       />
-      {targetProgressBp !== undefined && (
+      {targetProgressBp != null && (
         <Box sx={{ px: 2, py: 1.5 }}>
           <LabelledProgressBar
             label={t('incentives.target')}

@@ -18,6 +18,6 @@ export function slabText({ basis, reach }: IncentiveTargetSlab): string {
     : t('incentives.slabValue', { reach: wholeRupees(reach) });
 }
 
-export function periodText(from: string | null, to: string | null): string {
+export function periodText(from: string | null | undefined, to: string | null | undefined): string {
   return [from, to].map((date) => (date ? formatDate(date) : '…')).join(' – ');
 }

@@ -6,6 +6,7 @@ import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { apiGet, apiPost, observePosts } from '#platform/http.ts';
 import { t } from '#platform/messages.ts';
+import { fetchShop } from '#platform/shop.ts';
 import { printOutboxEntry } from '#topics/print/printBill.ts';
 import { lowerOfflineStock, registerCatalogueSnapshots } from './catalogue.ts';
 import { registerOutboxKind, type OfflineSerialState, type UsedSerial } from './kinds.ts';
@@ -48,7 +49,7 @@ export const saveOnlineInvoice = (cart: SaveInvoiceRequest) =>
 /** Makes the retail bill a document that can be saved without the server. The root calls it at start-up. */
 export function registerOfflineInvoices(): void {
   registerCatalogueSnapshots();
-  registerSnapshot(SHOP_SNAPSHOT, () => apiGet<Shop>('/shops/current'));
+  registerSnapshot(SHOP_SNAPSHOT, fetchShop);
   registerOutboxKind(INVOICE_KIND, {
     send: sendInvoice,
     voidNumber,

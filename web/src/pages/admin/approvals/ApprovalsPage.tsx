@@ -26,10 +26,14 @@ export function ApprovalsPage() {
   const t = useT();
   const [filter, setFilter] = useState<'PENDING' | 'ALL'>('PENDING');
   const list = useQuery(approvalsQuery(filter));
-  const deciding = usePosting(({ id, approve }: { id: string; approve: boolean }) => decideApproval(id, approve), {
+  const decide = async ({ id, approve }: { id: string; approve: boolean }) => {
+    await decideApproval(id, approve);
+    return approve ? 'APPROVED' : 'REJECTED';
+  };
+  const deciding = usePosting(decide, {
     inline: true,
+    success: (status) => translateCodeOrRaw('approvals.statuses', status),
     refresh: [['approvals']],
-    success: ({ status }) => translateCodeOrRaw('approvals.statuses', status),
   });
 
   const filterButton = (value: typeof filter, label: string) => (

@@ -52,7 +52,7 @@ function valueText(field: string, value: unknown): string {
 }
 
 /** The changed fields that have a label, as they are shown, and whether any other field changed. */
-export function auditDiff(snapshots: { before: unknown; after: unknown }): {
+export function auditDiff(snapshots: { before?: unknown; after?: unknown }): {
   changes: FieldChange[];
   otherChange: boolean;
 } {

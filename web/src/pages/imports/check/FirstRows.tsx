@@ -20,12 +20,18 @@ import { importFieldLabel } from '../mapping.ts';
 const FIRST_ROWS = 10;
 const MOST_ROWS = 50;
 
-function textColumn<Key extends string>(key: Key): Column<Record<Key, string | null>> {
+function textColumn<Key extends string>(key: Key): Column<{ [Name in Key]?: string | null }> {
   return { header: importFieldLabel(key), cell: (row) => row[key] };
 }
 
+const listText = (list: string[] | string | null | undefined) => (Array.isArray(list) ? list.join(', ') : list);
+
 /** Blank where there is nothing, so that the amounts stand out. */
-function moneyColumn<Row>(header: string, amountOf: (row: Row) => number | undefined, color?: string): Column<Row> {
+function moneyColumn<Row>(
+  header: string,
+  amountOf: (row: Row) => number | null | undefined,
+  color?: string,
+): Column<Row> {
   return {
     header,
     align: 'right',
@@ -38,8 +44,8 @@ const articleColumns = (showsWsp: boolean, showsCost: boolean): Columns<ArticleP
   textColumn('name'),
   textColumn('brand'),
   textColumn('category'),
-  { header: t('imports.fields.colours'), cell: (row) => row.colours.join(', ') },
-  { header: t('imports.fields.sizes'), cell: (row) => row.sizes.join(', ') || t('imports.preview.allSizes') },
+  { header: t('imports.fields.colours'), cell: (row) => listText(row.colours) },
+  { header: t('imports.fields.sizes'), cell: (row) => listText(row.sizes) || t('imports.preview.allSizes') },
   moneyColumn(t('imports.fields.mrp'), (row) => row.mrp),
   showsWsp && moneyColumn(t('imports.fields.wsp'), (row) => row.wsp),
   showsCost && moneyColumn(t('imports.fields.cost'), (row) => row.cost),
@@ -59,7 +65,10 @@ const customerColumns = (): Columns<CustomerPreviewRow> => [
   textColumn('name'),
   textColumn('phone'),
   textColumn('city'),
-  { header: t('imports.fields.kind'), cell: (row) => t(`imports.custKind.${row.kind}`) },
+  {
+    header: t('imports.fields.kind'),
+    cell: ({ kind }) => t(`imports.custKind.${kind === 'WHOLESALE' ? kind : 'RETAIL'}`),
+  },
   textColumn('gstin'),
   moneyColumn(t('imports.fields.udhaar'), (row) => row.udhaar, THEME_COLOURS.alert),
   moneyColumn(t('imports.fields.advance'), (row) => row.advance),

@@ -22,7 +22,7 @@ export function ImportTotalsChips({ job: { kind, totals } }: { job: ImportJob })
   const lines = useCurrentShopLines();
 
   function isShown(key: ImportTotalKey): boolean {
-    if (totals[key] === undefined) return false;
+    if (totals[key] == null) return false;
     if (key === 'stockValue') return special('seeCost') && special('seeTotals');
     if (totals[key] !== 0) return true;
     return key === 'wholesale' ? lines?.wholesale !== false : !HIDDEN_AT_ZERO.includes(key);

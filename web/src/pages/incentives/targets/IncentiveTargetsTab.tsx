@@ -29,7 +29,7 @@ export function IncentiveTargetsTab({ month, onMonth }: MonthProps) {
   const [deleting, setDeleting] = useState<IncentiveTarget | null>(null);
 
   function titleOf({ staffId }: IncentiveTarget): string {
-    if (staffId === null) return t('incentives.everyone');
+    if (!staffId) return t('incentives.everyone');
     return staff.find(({ id }) => id === staffId)?.name ?? t('incentives.salesman');
   }
 

@@ -38,7 +38,8 @@ const newCouponDraft: CouponFields = {
 };
 
 function couponDraft(coupon?: Coupon): CouponDraft {
-  return { ...newCouponDraft, ...coupon, mode: coupon?.offerId ? 'offer' : coupon?.amount ? 'amt' : 'pct' };
+  const { id: _id, usedCount: _usedCount, ...fields } = { ...newCouponDraft, ...coupon };
+  return { ...fields, mode: coupon?.offerId ? 'offer' : coupon?.amount ? 'amt' : 'pct' };
 }
 
 function couponBody({ mode, ...draft }: CouponDraft): SaveCouponRequest {
