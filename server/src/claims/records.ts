@@ -1,6 +1,8 @@
 import type { Claim, ClaimBatch } from '@mirvo/domain/api/claims.ts';
+import type { DateRange } from '@mirvo/domain/dates.ts';
 import { collection } from '#core/collection.ts';
 import type { JournalSource } from '#core/journal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
 
 /** Its ages are worked out when it is read. */
 export type StoredClaim = Omit<Claim, 'ageDays' | 'supplierDays'> & { replacementVariantId?: string };
@@ -17,3 +19,16 @@ export const claimSource = ({ id, number }: StoredClaim): JournalSource => ({
   refId: id,
   refNo: number,
 });
+
+/** Credit or money for pairs that are in no catalogue. There is no sale to take back, so it is a cost by itself. */
+export const claimsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) =>
+  claims
+    .list(shop, {
+      where: { variantId: null, resolution: { in: ['CREDIT', 'REFUND'] }, resolvedDate: { from, to } },
+    })
+    .map(({ number, customerName, resolvedDate, date, settledAmount }) => ({
+      number,
+      customerName,
+      date: resolvedDate ?? date,
+      amount: settledAmount ?? 0,
+    }));

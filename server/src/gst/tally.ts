@@ -1,8 +1,9 @@
-import type { DayBookEntry, LedgerEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { DayBookCategory } from '@mirvo/domain/journals.ts';
 import { TRANSFER_REF } from '#accounts/bank.ts';
+import { claimsOutsideBooks } from '#claims/records.ts';
 import { dayBook } from '#core/dayBook.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -82,7 +83,11 @@ function purchaseVouchers(shop: ShopContext, period: DateRange): Voucher[] {
 
 function moneyVouchers(shop: ShopContext, period: DateRange): Voucher[] {
   const ledgers = shop.settings.tallyLedgers;
-  const ownLedgers: Partial<Record<DayBookCategory, string>> = { EXPENSE: ledgers.expenses, VOUCHER: GIFT_VOUCHERS };
+  const ownLedgers: Partial<Record<DayBookCategory, string>> = {
+    EXPENSE: ledgers.expenses,
+    COMMISSION: ledgers.expenses,
+    VOUCHER: GIFT_VOUCHERS,
+  };
   const money = ({ mode, direction, amount }: DayBookEntry): Posting => [
     ledgers[MODE_LEDGERS[mode]],
     direction === 'IN' ? amount : -amount,
@@ -108,21 +113,24 @@ const UNBILLED = ['SCHEME_CREDIT', 'WAGES', 'WAGES_CANCEL', 'JOB_CHARGES', 'JOB_
 
 /** What changes a party's account without a bill or money. */
 function journalVouchers(shop: ShopContext, date: DateRange): Voucher[] {
-  const ledgers = shop.settings.tallyLedgers;
+  const { expenses, purchase, walkIn } = shop.settings.tallyLedgers;
+  const journal = (party: string, paise: number, against: string, day: string, number: string | null): Voucher => {
+    return { type: 'Journal', date: day, number, postings: balanced(1, [[party, paise]], against) };
+  };
   const [buyers, sellers] = [customers.byId(shop), suppliers.byId(shop)];
-  const charges = customerLedger.entries.list(shop, { where: { date, type: 'BOUNCE_CHARGE' } });
-  const credits = supplierLedger.entries
+  const bounced = customerLedger.entries.list(shop, { where: { date, type: 'BOUNCE_CHARGE' } });
+  const unbilled = supplierLedger.entries
     .list(shop, { where: { date } })
     .filter(({ type, refType }) => refType === 'claim' || UNBILLED.includes(type));
-  const voucher = ({ refNo, note, ...entry }: LedgerEntry, postings: Posting[], rest: string): Voucher => {
-    return { type: 'Journal', date: entry.date, number: refNo, narration: note, postings: balanced(1, postings, rest) };
-  };
   return [
-    ...charges.map((entry) =>
-      voucher(entry, [[buyers.get(entry.partyId)?.name ?? ledgers.walkIn, entry.amount]], ledgers.expenses),
+    ...bounced.map((entry) =>
+      journal(buyers.get(entry.partyId)?.name ?? walkIn, entry.amount, expenses, entry.date, entry.refNo),
     ),
-    ...credits.map((entry) =>
-      voucher(entry, [[sellers.get(entry.partyId)?.name ?? '', 0 - entry.amount]], ledgers.purchase),
+    ...unbilled.map((entry) =>
+      journal(sellers.get(entry.partyId)?.name ?? '', 0 - entry.amount, purchase, entry.date, entry.refNo),
+    ),
+    ...claimsOutsideBooks(shop, date).map((claim) =>
+      journal(claim.customerName ?? walkIn, 0 - claim.amount, expenses, claim.date, claim.number),
     ),
   ];
 }

@@ -5,6 +5,7 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
+import { claimsOutsideBooks } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -87,28 +88,28 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
     monthOf,
   );
+  const outside = Map.groupBy(claimsOutsideBooks(shop, period), monthOf);
   const payouts = Map.groupBy(incentivePayouts.list(shop, { where: { date: period, status: 'ACTIVE' } }), monthOf);
-  const rows = [...new Set([sales, repairs, charges, spending, payouts].flatMap((byMonth) => [...byMonth.keys()]))]
-    .toSorted()
-    .map((month) => {
-      const { netValue, cost, profit } = salesFigures(sales.get(month) ?? []);
-      const expenses = 0 - sumOf(spending.get(month) ?? [], signed);
-      const otherIncome =
-        sumField(bills.get(month) ?? [], 'charges') +
-        sumField(repairs.get(month) ?? [], 'taxable') +
-        totalOf(charges.get(month) ?? []);
-      const incentives = totalOf(payouts.get(month) ?? []);
-      return {
-        month,
-        sales: netValue,
-        cogs: cost,
-        grossProfit: profit,
-        expenses,
-        incentives,
-        otherIncome,
-        netProfit: profit + otherIncome - expenses - incentives,
-      };
-    });
+  const kinds = [sales, repairs, charges, spending, outside, payouts];
+  const rows = [...new Set(kinds.flatMap((byMonth) => [...byMonth.keys()]))].toSorted().map((month) => {
+    const { netValue, cost, profit } = salesFigures(sales.get(month) ?? []);
+    const expenses = totalOf(outside.get(month) ?? []) - sumOf(spending.get(month) ?? [], signed);
+    const otherIncome =
+      sumField(bills.get(month) ?? [], 'charges') +
+      sumField(repairs.get(month) ?? [], 'taxable') +
+      totalOf(charges.get(month) ?? []);
+    const incentives = totalOf(payouts.get(month) ?? []);
+    return {
+      month,
+      sales: netValue,
+      cogs: cost,
+      grossProfit: profit,
+      expenses,
+      incentives,
+      otherIncome,
+      netProfit: profit + otherIncome - expenses - incentives,
+    };
+  });
   return table(rows, {
     month: 'text',
     sales: 'money',

@@ -147,7 +147,9 @@ async function settleClaim(world: World): Promise<number> {
 async function claimFromSupplier(world: World): Promise<number> {
   const { shop, pick, claims } = world;
   const path = `/claims/${some(world, claims).id}`;
-  const { pairInStock } = (await shop.get<ClaimView>(path)).claim;
+  const { pairInStock, customerStatus } = (await shop.get<ClaimView>(path)).claim;
+  // The pair of an open claim may have come in at the desk, which the claim does not tell.
+  if (customerStatus === 'OPEN') throw new NothingYet();
   await shop.post(`${path}/supplier/send`, {});
   const [answer, body, cameBack] = pick([
     ['accept', { mode: 'CREDIT', creditAmount: 500_00 }, 0] as const,
@@ -264,6 +266,16 @@ export const STEPS: Record<string, Step> = {
     take: ofMoney(({ shop, pick, suppliers }) =>
       shop.post(`/suppliers/${pick(suppliers).id}/payments`, { ...newId(), payments: inCash(pick([700_00, 4000_00])) }),
     ),
+  },
+  claimOutsideBooks: {
+    take: ofMoney(async ({ shop, pick, customers }) => {
+      const { id } = await addClaim(shop, null, { articleName: 'Old sandal', customerId: pick(customers).id });
+      const settled = pick([
+        { resolution: 'CREDIT', amount: 150_00 },
+        { resolution: 'REFUND', refund: inCash(200_00) },
+      ]);
+      await shop.post(`/claims/${id}/resolve`, settled);
+    }),
   },
   spend: {
     take: ofMoney(({ shop }) =>
