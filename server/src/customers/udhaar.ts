@@ -30,7 +30,7 @@ const isOwed = ({ open }: AccountItem<CustomerLedgerLine>) => open > 0;
 export const unpaidUdhaar = (shop: ShopContext, customerId: string, asOf?: string) =>
   udhaarItems(shop, customerId, asOf)
     .filter(isOwed)
-    .map(({ entry: { type, date, dueDate }, open: amount }) => ({ type, date, dueDate, amount }));
+    .map(({ entry: { type, refId, date, dueDate }, open: amount }) => ({ type, refId, date, dueDate, amount }));
 
 /** Everybody who owes the shop money, the largest amount first. */
 export function udhaarRows(shop: ShopContext): UdhaarRow[] {

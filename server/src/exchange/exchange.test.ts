@@ -105,6 +105,17 @@ test('credit pays off the udhaar of its bill first, and cancelling the note rest
   expect(await shop.get(`/aftersales/bills/${bill.invoice.id}`)).toMatchObject({ returnablePairs: 1 });
 });
 
+test('a pair paid for later is refunded, whatever else its buyer owes', async () => {
+  const { shop, seven, eight, customer, books } = await shoeShop();
+  const onUdhaar = { customerId: customer.id, payments: [{ mode: 'UDHAAR' as const, amount: 1000_00 }] };
+  const bill = await sell(shop, [seven], onUdhaar);
+  const payments = [{ mode: 'CASH', amount: 1000_00 }];
+  await shop.post('/customers/receipts', { id: 'r', customerId: customer.id, payments });
+  await sell(shop, [eight], onUdhaar);
+  expect((await bookExchange(shop, returnOf(bill))).creditNote).toMatchObject({ refundAmount: 1000_00 });
+  expect(books()).toMatchObject({ cash: 0, UDHAAR: 1000_00 });
+});
+
 test('a pair bought on udhaar does not turn into cash by being exchanged first', async () => {
   const { shop, seven, eight, customer, books } = await shoeShop();
   const bill = await sell(shop, [seven], { customerId: customer.id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });

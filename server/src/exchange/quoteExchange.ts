@@ -10,15 +10,15 @@ import { gstSlabs, type TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
 import { requirePairsAtHand } from '#claims/heldPairs.ts';
-import { customerLedger } from '#core/ledgers.ts';
+import { totalOf } from '#core/dayBook.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
+import { unpaidUdhaar } from '#customers/udhaar.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { previewOf } from '#sales/preview.ts';
 import { quoteSale, type Quote } from '#sales/quote.ts';
 import { invoiceLines, invoices, type StoredInvoice } from '#sales/records.ts';
-import { creditNotes } from './records.ts';
 import { exchangeWindow } from './returnableBills.ts';
 import { creditOnBill, creditWithoutBill, type Credit } from './valueReturns.ts';
 
@@ -35,18 +35,14 @@ export interface ExchangeQuote {
   approvals: ExchangeApprovalKind[];
 }
 
-/** The udhaar that a bill's pairs went out on. Those of an exchange were paid with pairs that may be unpaid too. */
-function udhaarBehind(shop: ShopContext, invoice: Invoice | undefined): number {
-  if (!invoice) return 0;
-  const setOff = creditNotes.sum(shop, 'udhaarAdjusted', { where: { invoiceId: invoice.id, status: 'ACTIVE' } });
-  return invoice.udhaarAmount - setOff + udhaarBehind(shop, invoices.find(shop, invoice.originalInvoiceId));
-}
-
-/** What is still owed on a bill sold on udhaar. Nobody gets money back for pairs that they have not paid for. */
-export function udhaarOwedOn(shop: ShopContext, invoice: Invoice | null): number {
+/**
+ * What is still owed on a bill sold on udhaar. Nobody gets money back for pairs that they have not paid for, nor for those
+ * of an exchange that were paid with unpaid pairs.
+ */
+export function udhaarOwedOn(shop: ShopContext, invoice: Invoice | null | undefined): number {
   if (!invoice?.customerId) return 0;
-  const owed = customerLedger.balances(shop, invoice.customerId).UDHAAR;
-  return Math.max(0, Math.min(udhaarBehind(shop, invoice), owed));
+  const unpaid = unpaidUdhaar(shop, invoice.customerId).filter(({ refId }) => refId === invoice.id);
+  return totalOf(unpaid) + udhaarOwedOn(shop, invoices.find(shop, invoice.originalInvoiceId));
 }
 
 /** Pairs of a bill must be with their customer, and others cannot have cost more than the MRP. */
