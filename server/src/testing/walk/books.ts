@@ -5,18 +5,17 @@ import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { SupplierDuesReport, SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
-import { todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { numberOrZero } from '@mirvo/domain/reports.ts';
 import { expect } from 'vitest';
 import { overviewOf } from '../arrangeWholesale.ts';
-import type { World } from './world.ts';
+import { TODAY, type World } from './world.ts';
 
-const TODAY = { from: todayIst(), to: todayIst() };
+const DAY = { from: TODAY, to: TODAY };
 
 /** The balance of every ledger in the Tally file, debits above 0. */
 async function tallyOf({ shop }: World) {
-  const xml = await (await shop.send('GET', `/gst/tally?from=${TODAY.from}&to=${TODAY.to}`)).text();
+  const xml = await (await shop.send('GET', `/gst/tally?from=${TODAY}&to=${TODAY}`)).text();
   const balances = new Map<string, number>();
   for (const [, voucher = ''] of xml.matchAll(/<VOUCHER (.*?)<\/VOUCHER>/g)) {
     const postings = Array.from(
@@ -76,13 +75,13 @@ async function checkSuppliers({ shop, suppliers }: World, tally: (ledger: string
 /** Reads everything that the shop says about its trade, and expects all of it to agree. */
 export async function checkBooks(world: World): Promise<OpenBills> {
   const { shop, pairs } = world;
-  const report = async (code: string) => (await shop.get<ReportResult>(`/reports/${code}`, TODAY)).totals ?? {};
+  const report = async (code: string) => (await shop.get<ReportResult>(`/reports/${code}`, DAY)).totals ?? {};
   const figure = (totals: object, column: string) => numberOrZero(Reflect.get(totals, column));
   const tally = await tallyOf(world);
   const open = [...(await checkCustomers(world, tally)), ...(await checkSuppliers(world, tally))];
 
-  const { outward, itc } = await shop.get<Gstr3bSummary>('/gst/gstr3b', TODAY);
-  const { check } = await shop.get<Gstr1Summary>('/gst/gstr1', TODAY);
+  const { outward, itc } = await shop.get<Gstr3bSummary>('/gst/gstr3b', DAY);
+  const { check } = await shop.get<Gstr1Summary>('/gst/gstr1', DAY);
   const [bills, notes, profit] = [
     await report('bill-register'),
     await report('gst-credit-notes'),
@@ -106,7 +105,7 @@ export async function checkBooks(world: World): Promise<OpenBills> {
   });
 
   const { month, cashInHand, stock } = await shop.get<DashboardSummary>('/dashboard');
-  const { closing } = await shop.get<DayBook>('/accounts/daybook', TODAY);
+  const { closing } = await shop.get<DayBook>('/accounts/daybook', DAY);
   const value = await report('stock-value');
   expect({
     profit: month.profit,

@@ -4,11 +4,11 @@ import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
 import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
-import { istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
+import { istDatePlusDays } from '@mirvo/domain/dates.ts';
 import { addClaim, bookExchange, returnOf } from '../afterSales.ts';
 import { saleOf, sell } from '../arrange.ts';
 import { billParty } from '../arrangeWholesale.ts';
-import { inCash, newId, type World } from './world.ts';
+import { inCash, newId, TODAY, type World } from './world.ts';
 
 interface Step {
   /** How often it is taken, against 1. */
@@ -19,7 +19,6 @@ interface Step {
   take: (world: World) => Promise<number>;
 }
 
-const TODAY = { from: todayIst(), to: todayIst() };
 const reason = 'Mistake';
 
 /** One of those that the walk has made, if any. A step that finds none is left out. */
@@ -51,7 +50,7 @@ async function retailBill(world: World): Promise<number> {
   const most = mode === 'ADVANCE' || mode === 'CREDIT_NOTE' ? balances[mode] : total;
   const amount = Math.max(0, Math.min(partOf(world, total), most));
   const payments = [{ mode, amount }, ...inCash(total - amount)].filter((row) => row.amount > 0);
-  bills.push({ ...(await sell(shop, lines, { ...sale, payments })), pairs, untaxedFreight: 0 });
+  bills.push({ ...(await sell(shop, lines, { ...sale, payments })), retail: true, pairs, untaxedFreight: 0 });
   return -pairs;
 }
 
@@ -64,7 +63,7 @@ async function partyBill(world: World): Promise<number> {
   const terms = { charges, chargesGstBp, dueDate: istDatePlusDays(pick([0, 7, 30])) };
   const { id } = await billParty(shop, pick(parties), [line], terms);
   const bill = await shop.get<InvoiceView>(`/sales/invoices/${id}`);
-  bills.push({ ...bill, pairs: qty, untaxedFreight: chargesGstBp ? 0 : charges });
+  bills.push({ ...bill, retail: false, pairs: qty, untaxedFreight: chargesGstBp ? 0 : charges });
   return -qty;
 }
 
@@ -91,7 +90,7 @@ async function namedReceipt(world: World): Promise<number> {
   await shop.post('/wholesale/receipts', {
     ...newId(),
     customerId,
-    date: todayIst(),
+    date: TODAY,
     payments: inCash(amount),
     allocations,
   });
@@ -105,7 +104,7 @@ async function takeCheque({ shop, pick, parties, cheques }: World): Promise<numb
     id,
     customerId: pick(parties).id,
     chequeNo: '4512',
-    chequeDate: todayIst(),
+    chequeDate: TODAY,
     amount,
   });
   cheques.push(id);
@@ -117,12 +116,11 @@ async function bringBack(world: World): Promise<number> {
   const bill = some(world, bills);
   const invoiceLineId = pick(bill.lines).id;
   const condition = pick(['RESALEABLE', 'DAMAGED'] as const);
-  const isRetail = 'kind' in bill.invoice && bill.invoice.kind === 'RETAIL';
-  const newLines = isRetail && chance(0.4) ? [{ variantId: pick(pick(shoes).variants).variantId, qty: 1 }] : [];
+  const newLines = bill.retail && chance(0.4) ? [{ variantId: pick(pick(shoes).variants).variantId, qty: 1 }] : [];
   const request = returnOf(bill, { invoiceLineId, condition }, { newLines, settle: pick(['CREDIT', 'REFUND']) });
   const { creditNote, exchange } = await bookExchange(shop, request);
   notes.push({ id: creditNote.id, pairs: 1 });
-  if (exchange) bills.push({ ...exchange, pairs: 1, untaxedFreight: 0 });
+  if (exchange) bills.push({ ...exchange, retail: true, pairs: 1, untaxedFreight: 0 });
   return exchange ? 0 : 1;
 }
 
@@ -138,7 +136,7 @@ async function settleClaim(world: World): Promise<number> {
   await shop.post<ClaimView>(`/claims/${id}/resolve`, { resolution, takePair, ...details });
   const cameIn = takePair ? 1 : 0;
   if (resolution === 'REPLACE') return cameIn - 1;
-  const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes', TODAY);
+  const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes', { from: TODAY, to: TODAY });
   notes.push({ id: rows[0]?.id ?? '', pairs: cameIn });
   return cameIn;
 }
@@ -240,7 +238,7 @@ export const STEPS: Record<string, Step> = {
     undoes: true,
     take: ofMoney((world) =>
       world.shop.post(`/wholesale/cheques/${some(world, world.cheques)}/bounce`, {
-        date: todayIst(),
+        date: TODAY,
         charge: world.pick([0, 250_00]),
       }),
     ),
