@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { PAYMENT_MODES, type PaymentMode } from '../paymentModes.ts';
 import { dateRange, id, isoDate, optionalText, orNull, paise, requiredText, storedFile } from './fields.ts';
 import type { DayBookEntry } from './journals.ts';
+import type { Lacking } from './lacking.ts';
 
 const mode = z.enum(PAYMENT_MODES);
 
@@ -15,8 +16,31 @@ export interface MoneyFlow {
   out: number;
 }
 
+export const DAY_BOOK_ROW_MEMBERS = [
+  'id',
+  'date',
+  'createdAt',
+  'mode',
+  'direction',
+  'amount',
+  'category',
+  'note',
+  'partyName',
+  'customerId',
+  'refType',
+  'refId',
+  'refNo',
+  'txnRef',
+  'reversalOf',
+] as const;
+
+export type DayBookRow = Lacking<
+  Pick<DayBookEntry, (typeof DAY_BOOK_ROW_MEMBERS)[number]>,
+  'note' | 'partyName' | 'customerId' | 'refType' | 'refId' | 'refNo' | 'txnRef' | 'reversalOf'
+>;
+
 export interface DayBook {
-  rows: DayBookEntry[];
+  rows: DayBookRow[];
   /** Before the first day and after the last. */
   opening: Record<PaymentMode, number>;
   closing: Record<PaymentMode, number>;
@@ -65,13 +89,14 @@ const openingBalanceRow = z.object({
   bankAccountId: id.optional(),
 });
 export type OpeningBalanceRow = z.infer<typeof openingBalanceRow>;
+export type SentOpeningBalance = Lacking<OpeningBalanceRow, 'bankAccountId'>;
 
 export const openingBalancesRequest = z.object({ rows: z.array(openingBalanceRow).max(50) });
 
 export const unreconciledQuery = z.object({ upTo: isoDate });
 
 export interface Unreconciled {
-  rows: DayBookEntry[];
+  rows: DayBookRow[];
   /** By bank mode, at the start of the day asked for. */
   bookBalance: Partial<Record<PaymentMode, number>>;
 }

@@ -6,64 +6,78 @@ export interface PeriodFigures {
   bills: number;
   pairs: number;
   returnedPairs: number;
-  sales?: number;
-  averageBill?: number;
-  returns?: number;
-  netSales?: number;
-  profit?: number;
+  sales?: number | null;
+  averageBill?: number | null;
+  returns?: number | null;
+  netSales?: number | null;
+  profit?: number | null;
 }
 
 export interface DashboardAlert {
   code: string;
   count: number;
-  pairs?: number;
+  pairs?: number | null;
   /** The page to open, for a code that the client does not know. */
-  link?: string;
+  link?: string | null;
 }
 
 export interface TopSeller {
-  id: string | null;
-  articleNo?: string;
+  id?: string | null;
+  articleNo?: string | null;
   name?: string | null;
   pairs: number;
-  value?: number;
+  value?: number | null;
 }
 
 export type DashboardPeriod = 'today' | 'month';
 
 export interface LineSales {
-  today: { bills: number; pairs: number; sales?: number };
-  month: { pairs: number; sales?: number };
+  today: { bills: number; pairs: number; sales?: number | null };
+  month: { pairs: number; sales?: number | null };
 }
 
 export interface DashboardSummary extends Record<DashboardPeriod, PeriodFigures> {
   date: string;
   isToday: boolean;
   /** The last 14 days, oldest first. */
-  sparkline: { date: string; pairs: number; sales?: number }[];
-  tenders?: { mode: string; amount: number }[];
+  sparkline: { date: string; pairs: number; sales?: number | null }[];
+  tenders?: { mode: string; amount: number }[] | null;
   cashInHand?: number | null;
-  udhaar: { outstanding?: number; customers: number };
-  supplierDues?: { balance?: number; suppliers: number; dueThisWeek?: number | null; overdue?: number };
-  stock: { pairs: number; valueAtMrp?: number; valueAtCost?: number };
+  udhaar: { outstanding?: number | null; customers: number };
+  supplierDues?: {
+    balance?: number | null;
+    suppliers: number;
+    dueThisWeek?: number | null;
+    overdue?: number | null;
+  } | null;
+  stock: { pairs: number; valueAtMrp?: number | null; valueAtCost?: number | null };
   alerts: DashboardAlert[];
   topArticles: Record<DashboardPeriod, TopSeller[]>;
   topBrands: Record<DashboardPeriod, TopSeller[]>;
   lostSales: { sizes: { size: string; count: number }[] };
   lines: ShopLines;
-  retail?: LineSales;
-  wholesale?: LineSales & {
-    parties: number;
-    outstanding?: number;
-    overdueParties: number;
-    overdue?: number;
-    pendingOrders: number;
-    approvalChallans: number;
-  };
-  production?: { openOrders: number; lowMaterials: number };
-  repair?: { received: number; inWork: number; ready: number; dueToday: number; overdue: number; unclaimed: number };
+  retail?: LineSales | null;
+  wholesale?:
+    | (LineSales & {
+        parties: number;
+        outstanding?: number | null;
+        overdueParties: number;
+        overdue?: number | null;
+        pendingOrders: number;
+        approvalChallans: number;
+      })
+    | null;
+  production?: { openOrders: number; lowMaterials: number } | null;
+  repair?: {
+    received: number;
+    inWork: number;
+    ready: number;
+    dueToday: number;
+    overdue: number;
+    unclaimed: number;
+  } | null;
   dayClosed: boolean;
-  lastDayClose: { date: string; closedByName: string | null; difference?: number } | null;
+  lastDayClose?: { date: string; closedByName?: string | null; difference?: number | null } | null;
 }
 
 /** Whether the shop can take sample data (POST /demo/seed), holds some, and can be rid of it (POST /demo/clear). */

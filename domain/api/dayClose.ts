@@ -43,15 +43,15 @@ export interface ClosedCount {
   countedCash: number;
   /** Counted less the books: below 0 the drawer is short. */
   difference: number;
-  note: string | null;
-  closedByName: string | null;
-  closedAt: string | null;
+  note?: string | null;
+  closedByName?: string | null;
+  closedAt?: string | null;
 }
 
 export interface DayClose extends ClosedCount {
   date: string;
   denominations: CashDenomination[];
-  summary: DayCloseSummary | null;
+  summary?: DayCloseSummary | null;
 }
 
 export interface DayClosePrint extends DayClose {
@@ -122,13 +122,15 @@ export interface StockCorrection extends Pick<
 }
 
 export interface ClosedDayList {
-  rows?: {
-    id: string;
-    date: string;
-    bills: number;
-    pairs: number;
-    sales: number;
-    difference: number;
-    closedByName: string | null;
-  }[];
+  rows?:
+    | {
+        id: string;
+        date: string;
+        bills: number;
+        pairs: number;
+        sales: number;
+        difference: number;
+        closedByName?: string | null;
+      }[]
+    | null;
 }

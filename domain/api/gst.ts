@@ -1,3 +1,5 @@
+import type { Lacking } from './lacking.ts';
+
 interface TaxHeads {
   igst: number;
   cgst: number;
@@ -8,55 +10,30 @@ export interface TaxRow extends TaxHeads {
   taxable: number;
 }
 
+/** A missing head counts 0. */
+export type TaxPart = Lacking<TaxRow, keyof TaxHeads>;
+
 export interface GstProblem {
   code: string;
-  detail?: string;
-  number?: string;
-  date?: string;
-  articleId?: string;
-  customerId?: string;
-  invoiceId?: string;
+  detail?: string | null;
+  number?: string | null;
+  date?: string | null;
+  articleId?: string | null;
+  customerId?: string | null;
+  invoiceId?: string | null;
 }
 
 export interface GstProblems {
   problems: GstProblem[];
 }
 
-/** What was sold to one place at one rate. */
-export interface SupplyRow extends TaxRow {
-  pos: string;
-  posName: string;
-  supplyType: 'INTRA' | 'INTER';
-  rateBp: number;
-}
-
 /** One rate of one bill or credit note. */
-export interface DocumentTaxRow extends SupplyRow {
-  id: string;
-  number: string;
-  date: string;
-  gstin: string | null;
-  receiver: string | null;
-  /** Of the whole document. */
-  value: number;
-}
-
-export interface HsnRow extends TaxRow {
-  supply: 'B2B' | 'B2C';
-  hsn: string;
-  uqc: 'PRS' | 'NOS';
-  rateBp: number;
-  qty: number;
-  value: number;
-}
+export type DocumentTax = TaxPart & { number: string };
 
 /** The numbers that one series used. */
-export interface IssuedDocuments {
+export interface IssuedNumbers {
   nature: 'INVOICE' | 'CREDIT_NOTE' | 'DEBIT_NOTE';
-  series: string;
-  fyCode: string;
-  from: string;
-  to: string;
+  series?: string | null;
   total: number;
   cancelled: number;
   net: number;
@@ -64,21 +41,21 @@ export interface IssuedDocuments {
 }
 
 export interface Gstr1Summary {
-  b2b: DocumentTaxRow[];
-  b2cl: DocumentTaxRow[];
-  b2cs: SupplyRow[];
-  cdnr: DocumentTaxRow[];
-  cdnur: DocumentTaxRow[];
-  hsn: HsnRow[];
-  docs: IssuedDocuments[];
-  check: { ok: boolean };
+  b2b: DocumentTax[];
+  b2cl: DocumentTax[];
+  b2cs: TaxPart[];
+  cdnr: DocumentTax[];
+  cdnur: DocumentTax[];
+  hsn: (TaxPart & { supply: 'B2B' | 'B2C' })[];
+  docs: IssuedNumbers[];
+  check?: { ok: boolean } | null;
 }
 
 export interface Gstr3bSummary {
   /** Sales after returns. */
   outward: TaxRow;
   interStateUnregistered: { posName: string; taxable: number; igst: number }[];
-  itc: TaxHeads & { total: number };
+  itc: { total: number };
   itcBlocked: number;
   payable: TaxHeads & { total: number };
 }

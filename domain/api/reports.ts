@@ -5,6 +5,7 @@ import { PAYMENT_MODES } from '../paymentModes.ts';
 import type { ColumnType, ReportGroup } from '../reports.ts';
 import { id, isoDate, requiredText } from './fields.ts';
 import type { ActivityParams } from './journals.ts';
+import type { Lacking } from './lacking.ts';
 
 const code = requiredText(40);
 
@@ -46,7 +47,7 @@ export interface ReportDefinition {
 }
 
 export interface ReportCatalogue {
-  reports: ReportDefinition[];
+  reports: Lacking<ReportDefinition, 'filters' | 'groupBy'>[];
 }
 
 export type ReportLinkTarget =
@@ -75,9 +76,9 @@ export interface ReportColumn {
   label: string;
   type: ColumnType;
   /** The codes that occur in the column, for its filter to offer. */
-  values?: string[];
+  values?: string[] | null;
   /** `id` names the row's field that holds the record's id. */
-  link?: { to: ReportLinkTarget; id: string };
+  link?: { to: ReportLinkTarget; id: string } | null;
 }
 
 export interface ReportRow {
@@ -100,33 +101,35 @@ export interface ReportSection extends ReportTableData {
 
 /** The figures of single reports that their panels show. */
 export interface ReportMeta {
-  from2?: string;
-  to2?: string;
-  groupBy?: string;
-  best?: string[];
+  from2?: string | null;
+  to2?: string | null;
+  groupBy?: string | null;
+  best?: string[] | null;
   /** One balance, or one for each payment mode. */
-  opening?: number | Record<string, number>;
-  closing?: number | Record<string, number>;
-  totalIn?: number;
-  totalOut?: number;
-  income?: number;
-  itc?: { total: number };
-  blocked?: number;
-  payable?: { total: number };
-  problems?: number;
-  buckets?: { days: number; articles: number; pairs: number }[];
-  settlement?: { notes: number; pairs: number; exchange: number; credit: number; refund: number };
-  loyaltyEnabled?: boolean;
-  costJumpAlertBp?: number;
-  check?: { ok: boolean };
-  gstMode?: string;
+  opening?: number | Record<string, number> | null;
+  closing?: number | Record<string, number> | null;
+  totalIn?: number | null;
+  totalOut?: number | null;
+  income?: number | null;
+  itc?: { total: number } | null;
+  blocked?: number | null;
+  payable?: { total: number } | null;
+  problems?: number | null;
+  buckets?: { days: number; articles: number; pairs: number }[] | null;
+  settlement?: { notes: number; pairs: number; exchange: number; credit: number; refund: number } | null;
+  loyaltyEnabled?: boolean | null;
+  costJumpAlertBp?: number | null;
+  check?: { ok: boolean } | null;
+  gstMode?: string | null;
 }
 
 export interface ReportResult extends ReportTableData {
   code: string;
-  from?: string;
-  to?: string;
-  asOf?: string;
+  from?: string | null;
+  to?: string | null;
+  asOf?: string | null;
   sections: ReportSection[];
   meta: ReportMeta;
 }
+
+export type SentReport = Lacking<ReportResult, 'sections' | 'meta'>;

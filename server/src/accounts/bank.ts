@@ -3,7 +3,7 @@ import { audit } from '#core/audit.ts';
 import { bookPayments, dayBook } from '#core/dayBook.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { balancesAtStart } from './moneyBook.ts';
+import { balancesAtStart, dayBookRow } from './moneyBook.ts';
 import { clearedEntries } from './records.ts';
 
 export const TRANSFER_REF = 'moneyTransfer';
@@ -22,7 +22,7 @@ export function unreconciled(shop: ShopContext, upTo: string): Unreconciled {
   const cleared = clearedEntries.byId(shop);
   const { CASH, ...bookBalance } = balancesAtStart(shop, upTo);
   const entries = dayBook.list(shop, { where: { mode: { not: 'CASH' }, date: { to: upTo } }, orderBy: 'date' });
-  return { rows: entries.filter(({ id }) => !cleared.has(id)), bookBalance };
+  return { rows: entries.filter(({ id }) => !cleared.has(id)).map(dayBookRow), bookBalance };
 }
 
 /** A line that somebody has marked already keeps its first mark. */

@@ -1,8 +1,15 @@
-import type { DayBook, MoneyFlow, OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
+import {
+  DAY_BOOK_ROW_MEMBERS,
+  type DayBook,
+  type DayBookRow,
+  type MoneyFlow,
+  type OpeningBalanceRow,
+} from '@mirvo/domain/api/accounts.ts';
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { dayBook, moneyBalances, requireOpenDay } from '#core/dayBook.ts';
 import { journalFields } from '#core/journal.ts';
@@ -49,8 +56,14 @@ function openingLines(shop: ShopContext, { from, to }: DateRange): DayBookEntry[
     }));
 }
 
+export const dayBookRow = (entry: DayBookEntry): DayBookRow => pick(entry, DAY_BOOK_ROW_MEMBERS);
+
+interface MoneyBook extends DayBook {
+  rows: DayBookEntry[];
+}
+
 /** For every mode, `opening` plus what came in less what went out is `closing`. */
-export function moneyBook(shop: ShopContext, { from, to }: DateRange, mode?: PaymentMode): DayBook {
+export function moneyBook(shop: ShopContext, { from, to }: DateRange, mode?: PaymentMode): MoneyBook {
   const rows = [...openingLines(shop, { from, to }), ...dayBook.list(shop, { where: { date: { from, to } } })]
     .filter((entry) => !mode || entry.mode === mode)
     .toSorted((a, b) => a.date.localeCompare(b.date));

@@ -8,17 +8,19 @@ import {
   reconcileRequest,
   unreconciledQuery,
   type CashInHand,
+  type DayBook,
 } from '@mirvo/domain/api/accounts.ts';
 import { reasonRequest } from '@mirvo/domain/api/fields.ts';
 import { get, post, put } from '#core/route.ts';
 import { reconcile, transferMoney, unreconciled } from './bank.ts';
 import { addExpense, cancelExpense } from './expenses.ts';
-import { balancesAtEnd, listOpeningBalances, moneyBook, setOpeningBalances } from './moneyBook.ts';
+import { balancesAtEnd, dayBookRow, listOpeningBalances, moneyBook, setOpeningBalances } from './moneyBook.ts';
 import { expenses } from './records.ts';
 
-get('/accounts/daybook', { right: ['daybook', 'view'], query: dayBookQuery }, ({ shop, query }) =>
-  moneyBook(shop, query, query.mode),
-);
+get('/accounts/daybook', { right: ['daybook', 'view'], query: dayBookQuery }, ({ shop, query }): DayBook => {
+  const { rows, ...balances } = moneyBook(shop, query, query.mode);
+  return { rows: rows.map(dayBookRow), ...balances };
+});
 get('/accounts/cash-in-hand', { right: ['daybook', 'view'], query: dateQuery }, ({ shop, query }): CashInHand => ({
   cash: balancesAtEnd(shop, query.date).CASH,
 }));

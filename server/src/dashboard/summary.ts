@@ -2,6 +2,7 @@ import type { DashboardSummary, LineSales, PeriodFigures } from '@mirvo/domain/a
 import type { CustomerKind } from '@mirvo/domain/customers.ts';
 import { addDays, monthStartIst, type DateRange } from '@mirvo/domain/dates.ts';
 import { balancesAtEnd } from '#accounts/moneyBook.ts';
+import { pick } from '#core/answers.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { dayCloses } from '#dayClose/records.ts';
@@ -122,7 +123,7 @@ export function dashboardSummary(shop: ShopContext): DashboardSummary {
   const [today, month] = [tradeOf(shop, { from: date, to: date }), tradeOf(shop, thisMonth)];
   const lineSales = (line: CustomerKind): LineSales => ({
     today: soldOn(today.bills.filter(({ kind }) => kind === line)),
-    month: soldOn(month.bills.filter(({ kind }) => kind === line)),
+    month: pick(soldOn(month.bills.filter(({ kind }) => kind === line)), ['pairs', 'sales']),
   });
   const stock = valuedStock(shop);
   const last = shop.can('daybook') ? dayCloses.find(shop, shop.profile.lastDayClosed) : undefined;

@@ -9,7 +9,7 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
-import { dayCloses } from './records.ts';
+import { dayCloses, dayCloseView } from './records.ts';
 import { daySummary } from './summary.ts';
 
 const NEWS_WORDS: Record<LanguageCode, { sales: string; cash: string }> = {
@@ -23,7 +23,7 @@ const NEWS_WORDS: Record<LanguageCode, { sales: string; cash: string }> = {
 export function previewDay(shop: ShopContext, date: string): DayCloseSummary {
   const close = dayCloses.find(shop, date);
   if (!close) return { ...daySummary(shop, date), closed: null };
-  const { id, summary, denominations, ...closed } = close;
+  const { id, date: day, summary, denominations, ...closed } = close;
   return { ...daySummary(shop, date), closed };
 }
 
@@ -75,7 +75,7 @@ export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayR
     title: formatDate(date),
     body: `${words.sales} ${formatRupees(sales)} · ${words.cash} ${formatRupees(countedCash)}${gap}`,
   });
-  return { dayClose, preview: previewDay(shop, date), reclosed };
+  return { dayClose: dayCloseView(dayClose), preview: previewDay(shop, date), reclosed };
 }
 
 export function reopenDay(shop: ShopContext, date: string): void {

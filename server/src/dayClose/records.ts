@@ -2,4 +2,8 @@ import type { DayClose } from '@mirvo/domain/api/dayClose.ts';
 import { collection } from '#core/collection.ts';
 
 /** Under the date as their id. */
-export const dayCloses = collection<DayClose & { id: string }>('dayCloses', { what: 'dayClose' });
+type StoredDayClose = Required<DayClose> & { id: string };
+
+export const dayCloses = collection<StoredDayClose>('dayCloses', { what: 'dayClose' });
+
+export const dayCloseView = ({ id, ...close }: StoredDayClose): DayClose => close;

@@ -3,7 +3,7 @@ import { closeDayRequest, type ClosedDayList, type DayClosePrint } from '@mirvo/
 import type { Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import { closeDay, previewDay, reopenDay } from './closeDay.ts';
-import { dayCloses } from './records.ts';
+import { dayCloses, dayCloseView } from './records.ts';
 
 const seesDays: Right = { any: [['daybook', 'view'], ['daybook', 'create'], 'seeTotals'] };
 
@@ -21,8 +21,11 @@ get('/day-close', { right: { any: ['owner', 'seeTotals'] }, query: periodQuery }
       return { id, date, bills, pairs, sales, difference, closedByName };
     }),
 }));
-get('/day-close/:date', { right: seesDays }, ({ shop, params }) => dayCloses.get(shop, params.date));
+get('/day-close/:date', { right: seesDays }, ({ shop, params }) => dayCloseView(dayCloses.get(shop, params.date)));
 get('/day-close/:date/print', { right: seesDays }, ({ shop, params }): DayClosePrint => {
   const { name, legalName, address, city, state, phone, gstin } = shop.profile;
-  return { ...dayCloses.get(shop, params.date), shop: { name, legalName, address, city, state, phone, gstin } };
+  return {
+    ...dayCloseView(dayCloses.get(shop, params.date)),
+    shop: { name, legalName, address, city, state, phone, gstin },
+  };
 });

@@ -27,8 +27,8 @@ it('makes returns and files that agree with each other and with the bills', asyn
 
   expect(await shop.get<Gstr1Summary>('/gst/gstr1', JUNE)).toMatchObject({
     b2b: [
-      { taxable: 2000_00, cgst: 50_00, pos: '32' },
-      { taxable: 5000_00, igst: 900_00, pos: '33' },
+      { taxable: 2000_00, cgst: 50_00 },
+      { taxable: 5000_00, igst: 900_00 },
     ],
     b2cs: [{ taxable: 1000_00, sgst: 25_00 }],
     cdnr: [{ taxable: 1000_00, cgst: 25_00 }],
@@ -45,6 +45,7 @@ it('makes returns and files that agree with each other and with the bills', asyn
   });
   expect(await shop.get('/gst/gstr1/json', JUNE)).toMatchObject({
     fp: '062026',
+    b2b: [{ inv: [{ pos: '32' }] }, { inv: [{ pos: '33' }] }],
     cdnr: [
       {
         ctin: '32BBBBB1111B1Z5',
@@ -90,7 +91,7 @@ it('reports a large bill to another state by itself, with its freight and its cr
   await shop.post(`/repair/${repair.id}/deliver`, { payments: [{ mode: 'CASH', amount: 118_00 }] });
 
   const { b2cl, cdnur, b2cs, check } = await shop.get<Gstr1Summary>('/gst/gstr1', JUNE);
-  expect([sumOf(b2cl, ({ taxable }) => taxable), cdnur[0]?.taxable, b2cs[0]?.taxable, check.ok]).toEqual([
+  expect([sumOf(b2cl, ({ taxable }) => taxable), cdnur[0]?.taxable, b2cs[0]?.taxable, check?.ok]).toEqual([
     1_21_000_00,
     2000_00,
     100_00,

@@ -1,4 +1,4 @@
-import type { DocumentTaxRow, Gstr1Summary, HsnRow, IssuedDocuments, SupplyRow } from '@mirvo/domain/api/gst.ts';
+import type { Gstr1Summary, IssuedNumbers, TaxRow } from '@mirvo/domain/api/gst.ts';
 import { financialYearOf, type DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
@@ -8,6 +8,53 @@ import { creditNotes } from '#exchange/records.ts';
 import { grouped } from '#reports/table.ts';
 import { invoices, voidedNumbers } from '#sales/records.ts';
 import { addTax, taxedDocuments, type OutwardDocument } from './outward.ts';
+
+/** What was sold to one place at one rate. */
+interface SupplyRow extends TaxRow {
+  pos: string;
+  posName: string;
+  supplyType: 'INTRA' | 'INTER';
+  rateBp: number;
+}
+
+/** One rate of one bill or credit note. */
+export interface DocumentTaxRow extends SupplyRow {
+  id: string;
+  number: string;
+  date: string;
+  gstin: string | null;
+  receiver: string | null;
+  /** Of the whole document. */
+  value: number;
+}
+
+export interface HsnRow extends TaxRow {
+  supply: 'B2B' | 'B2C';
+  hsn: string;
+  uqc: 'PRS' | 'NOS';
+  rateBp: number;
+  qty: number;
+  value: number;
+}
+
+export interface IssuedDocuments extends IssuedNumbers {
+  series: string;
+  fyCode: string;
+  from: string;
+  to: string;
+}
+
+/** The return in full, as its files and reports hold it. */
+export interface Gstr1 extends Gstr1Summary {
+  b2b: DocumentTaxRow[];
+  b2cl: DocumentTaxRow[];
+  b2cs: SupplyRow[];
+  cdnr: DocumentTaxRow[];
+  cdnur: DocumentTaxRow[];
+  hsn: HsnRow[];
+  docs: IssuedDocuments[];
+  check: { ok: boolean };
+}
 
 export const stateName = (code: string) => INDIAN_STATES.find((state) => state.code === code)?.label ?? code;
 
@@ -110,7 +157,7 @@ export function issuedDocuments(shop: ShopContext, period: DateRange): IssuedDoc
   ).toSorted((a, b) => b.nature.localeCompare(a.nature) || a.series.localeCompare(b.series));
 }
 
-export function gstr1(shop: ShopContext, period: DateRange): Gstr1Summary {
+export function gstr1(shop: ShopContext, period: DateRange): Gstr1 {
   const papers = taxedDocuments(shop, period);
   const registered = (sign: number) => documentRows(papers.filter((paper) => paper.sign === sign && paper.gstin));
   const large = (sign: number) =>
@@ -132,3 +179,17 @@ export function gstr1(shop: ShopContext, period: DateRange): Gstr1Summary {
     check: { ok: Object.values(gap).every((paise) => paise === 0) },
   };
 }
+
+const taxOf = ({ taxable, igst, cgst, sgst }: TaxRow) => ({ taxable, igst, cgst, sgst });
+const documentTaxes = (rows: readonly DocumentTaxRow[]) => rows.map((row) => ({ number: row.number, ...taxOf(row) }));
+
+export const gstr1Summary = ({ b2b, b2cl, b2cs, cdnr, cdnur, hsn, docs, check }: Gstr1): Gstr1Summary => ({
+  b2b: documentTaxes(b2b),
+  b2cl: documentTaxes(b2cl),
+  b2cs: b2cs.map(taxOf),
+  cdnr: documentTaxes(cdnr),
+  cdnur: documentTaxes(cdnur),
+  hsn: hsn.map((row) => ({ supply: row.supply, ...taxOf(row) })),
+  docs: docs.map(({ fyCode, from, to, ...numbers }) => numbers),
+  check,
+});

@@ -1,4 +1,3 @@
-import type { Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { totalGst } from '@mirvo/domain/taxRows.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -28,7 +27,7 @@ export function taxToPay(charged: Heads, credit: Heads): Heads {
   return { igst: Math.max(0, due.igst), cgst: Math.max(0, due.cgst), sgst: Math.max(0, due.sgst) };
 }
 
-export function gstr3b(shop: ShopContext, period: DateRange): Gstr3bSummary {
+export function gstr3b(shop: ShopContext, period: DateRange) {
   const [sold, bought] = [taxedDocuments(shop, period), inwardDocuments(shop, period)];
   const outward = addTax(supplyRows(sold));
   const { taxable, ...credit } = addTax(bought.filter(({ eligible }) => eligible));

@@ -1,5 +1,6 @@
-import type { DocumentTaxRow, Gstr1Summary, HsnRow, TaxRow } from '@mirvo/domain/api/gst.ts';
+import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import { grouped } from '#reports/table.ts';
+import type { DocumentTaxRow, Gstr1, HsnRow } from './gstr1.ts';
 
 // GSTR-1 as the GST portal takes it: rupees, percents, dd-mm-yyyy, and its own short names.
 
@@ -40,11 +41,7 @@ function hsnEntries(rows: readonly HsnRow[], wanted: HsnRow['supply']) {
     }));
 }
 
-export function portalFile(
-  { b2b, b2cl, b2cs, cdnr, cdnur, hsn, docs }: Gstr1Summary,
-  gstin: string | null,
-  lastDay: string,
-) {
+export function portalFile({ b2b, b2cl, b2cs, cdnr, cdnur, hsn, docs }: Gstr1, gstin: string | null, lastDay: string) {
   return {
     gstin,
     fp: lastDay.slice(5, 7) + lastDay.slice(0, 4),

@@ -1,5 +1,5 @@
 import { periodQuery } from '@mirvo/domain/api/accounts.ts';
-import type { GstProblems } from '@mirvo/domain/api/gst.ts';
+import type { GstProblems, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import { fileAnswer } from '#core/answers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { Right } from '#core/rights.ts';
@@ -8,7 +8,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { EXPORTS_REPORTS } from '#reports/rights.ts';
 import { runReport } from '#reports/runReport.ts';
 import { reportSpreadsheet } from '#reports/sheets.ts';
-import { gstr1 } from './gstr1.ts';
+import { gstr1, gstr1Summary } from './gstr1.ts';
 import { gstr3b } from './gstr3b.ts';
 import { portalFile } from './portalFile.ts';
 import { gstProblems } from './problems.ts';
@@ -23,8 +23,11 @@ function registered(shop: ShopContext): ShopContext {
 }
 
 get('/gst/problems', reading, ({ shop, query }): GstProblems => ({ problems: gstProblems(registered(shop), query) }));
-get('/gst/gstr1', reading, ({ shop, query }) => gstr1(registered(shop), query));
-get('/gst/gstr3b', reading, ({ shop, query }) => gstr3b(registered(shop), query));
+get('/gst/gstr1', reading, ({ shop, query }) => gstr1Summary(gstr1(registered(shop), query)));
+get('/gst/gstr3b', reading, ({ shop, query }): Gstr3bSummary => {
+  const { itc, ...figures } = gstr3b(registered(shop), query);
+  return { ...figures, itc: { total: itc.total } };
+});
 
 get('/gst/gstr1/xlsx', exporting, ({ shop, query }) =>
   reportSpreadsheet(shop, runReport(registered(shop), 'gst-register', query), 'gstr1.xlsx'),

@@ -1,6 +1,6 @@
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { ClosedDayList, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
-import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
+import type { Gstr3bSummary, TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
@@ -16,6 +16,8 @@ import { codeLabel } from './texts.ts';
 const server = testServer();
 const MONTH = { from: '2027-07-01', to: '2027-07-31' };
 let shop: TestShop;
+
+type Gstr1 = Record<'b2b' | 'b2cl' | 'b2cs' | 'cdnr' | 'cdnur', TaxRow[]> & { check: { ok: boolean } };
 
 const atMonthEnd = () => server.setClock(`${MONTH.to}T19:00+05:30`);
 
@@ -69,7 +71,7 @@ it('shows the same sales, cash, udhaar and stock on the dashboard, in the closed
 });
 
 it('returns in GSTR-1 and GSTR-3B the bills and the repairs, less the credit notes', async () => {
-  const { b2b, b2cl, b2cs, cdnr, cdnur, check } = await shop.get<Gstr1Summary>('/gst/gstr1', MONTH);
+  const { b2b, b2cl, b2cs, cdnr, cdnur, check } = await shop.get<Gstr1>('/gst/gstr1', MONTH);
   const { outward } = await shop.get<Gstr3bSummary>('/gst/gstr3b', MONTH);
   const [bills, notes] = [await total('bill-register', 'taxable'), await total('gst-credit-notes', 'taxable')];
 

@@ -24,7 +24,7 @@ async function sheetsOf(path: string) {
 
 it('runs and exports every listed report in every grouping', async () => {
   for (const { code, groupBy } of await catalogueOf(shop)) {
-    for (const grouping of groupBy.length > 0 ? groupBy : ['']) {
+    for (const grouping of groupBy?.length ? groupBy : ['']) {
       const { rows, sections } = await shop.get<ReportResult>(`/reports/${code}`, { groupBy: grouping });
       const sheets = await sheetsOf(`/reports/${code}/xlsx?groupBy=${grouping}`);
       expect(sheets, code).toHaveLength(1 + sections.length);

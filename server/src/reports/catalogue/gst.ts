@@ -1,8 +1,7 @@
-import type { DocumentTaxRow, HsnRow, IssuedDocuments } from '@mirvo/domain/api/gst.ts';
 import { applyBp } from '@mirvo/domain/gst.ts';
 import { totalGst } from '@mirvo/domain/taxRows.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { gstr1, issuedDocuments } from '#gst/gstr1.ts';
+import { type DocumentTaxRow, gstr1, type HsnRow, type IssuedDocuments, issuedDocuments } from '#gst/gstr1.ts';
 import { gstr3b } from '#gst/gstr3b.ts';
 import { inwardDocuments } from '#gst/inward.ts';
 import { addTax, outwardDocuments, taxedDocuments } from '#gst/outward.ts';

@@ -89,7 +89,7 @@ export async function checkBooks(world: World): Promise<OpenBills> {
   ];
   const untaxedFreight = sumOf(world.bills, (bill) => bill.untaxedFreight);
   expect({
-    check: check.ok,
+    check: check?.ok,
     tallySales: 0 - tally('Sales'),
     tallyTax: 0 - sumOf(['Output IGST', 'Output CGST', 'Output SGST'], tally),
     tallyCredit: sumOf(['Input IGST', 'Input CGST', 'Input SGST'], tally),

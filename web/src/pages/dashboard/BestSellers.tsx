@@ -51,7 +51,7 @@ function TopSellersList({ rows, linkOf, unnamed = '—' }: ListProps) {
   if (rows.length === 0) return <Footnote>{t('dashboard.noSales')}</Footnote>;
   return (
     <Box sx={SELLERS}>
-      {rows.map(({ id, articleNo, name, pairs, value }) => {
+      {rows.map(({ id, articleNo, name, pairs, value }, place) => {
         const content = (
           <>
             <Box component="span" sx={{ flexGrow: 1, minWidth: 0, fontWeight: 600, overflowWrap: 'anywhere' }}>
@@ -63,11 +63,11 @@ function TopSellersList({ rows, linkOf, unnamed = '—' }: ListProps) {
           </>
         );
         return id && linkOf ? (
-          <Link key={id} to={linkOf(id)}>
+          <Link key={place} to={linkOf(id)}>
             {content}
           </Link>
         ) : (
-          <div key={id}>{content}</div>
+          <div key={place}>{content}</div>
         );
       })}
     </Box>

@@ -58,7 +58,7 @@ function PeriodSalesCard({
   );
 }
 
-function TenderSplit({ tenders }: Required<Pick<DashboardSummary, 'tenders'>>) {
+function TenderSplit({ tenders }: { tenders: NonNullable<DashboardSummary['tenders']> }) {
   const t = useT();
   const total = Math.max(
     1,
@@ -90,7 +90,7 @@ function TenderSplit({ tenders }: Required<Pick<DashboardSummary, 'tenders'>>) {
   );
 }
 
-export function SalesCards({ date, isToday, today, month, sparkline, tenders = [] }: DashboardSummary) {
+export function SalesCards({ date, isToday, today, month, sparkline, tenders }: DashboardSummary) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const dailySales = can('reports') && '/reports/sales-daily';
@@ -114,7 +114,7 @@ export function SalesCards({ date, isToday, today, month, sparkline, tenders = [
         <Box sx={{ mt: 'auto' }}>
           <SalesBars points={points} />
         </Box>
-        {tenders.length > 0 && <TenderSplit tenders={tenders} />}
+        {tenders && tenders.length > 0 && <TenderSplit tenders={tenders} />}
       </DashboardCard>
     </Box>
   );

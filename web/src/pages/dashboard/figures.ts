@@ -7,7 +7,7 @@ import { THEME_COLOURS } from '#ui/theme.ts';
 export const pairsText = (count: number) => t('dashboard.pairsN', { count, n: formatCount(count) });
 
 /** Staff who may not see totals get pairs in place of money. */
-export const salesOrPairs = ({ sales, pairs }: { sales?: number; pairs: number }) =>
+export const salesOrPairs = ({ sales, pairs }: { sales?: number | null; pairs: number }) =>
   sales == null ? pairsText(pairs) : wholeRupees(sales);
 
 export const alertUnlessZero = (figure: number | null | undefined) => (figure ? THEME_COLOURS.alert : undefined);

@@ -30,7 +30,7 @@ export function DayCloseHistory() {
         />
       </FilterBar>
       <Loaded query={days}>
-        {({ rows = [] }) => (
+        {(rows) => (
           <>
             {rows.length > 0 && (
               <Hint sx={{ mb: 1 }}>

@@ -21,7 +21,10 @@ export const dayPreviewQuery = (date: string) =>
   });
 
 export const closedDaysQuery = (period: DateRange) =>
-  queryOptions({ queryKey: ['dayclose', 'list', period], queryFn: () => apiGet<ClosedDayList>('/day-close', period) });
+  queryOptions({
+    queryKey: ['dayclose', 'list', period],
+    queryFn: async () => (await apiGet<ClosedDayList>('/day-close', period)).rows ?? [],
+  });
 
 export const closedDayQuery = (date: string) =>
   queryOptions({
@@ -31,5 +34,8 @@ export const closedDayQuery = (date: string) =>
   });
 
 export const fetchDayClosePrint = (date: string) => apiGet<DayClosePrint>(path`/day-close/${date}/print`);
-export const closeDay = (request: CloseDayRequest) => apiPost<CloseDayResult>('/day-close', request);
+export async function closeDay(request: CloseDayRequest) {
+  const { dayClose, ...answer } = await apiPost<CloseDayResult>('/day-close', request);
+  return { ...answer, dayClose: { ...dayClose, closedAt: dayClose.closedAt ?? new Date().toISOString() } };
+}
 export const reopenDay = (date: string) => apiPost(path`/day-close/${date}/reopen`);

@@ -1,4 +1,4 @@
-import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
@@ -30,7 +30,7 @@ export function BankReconciliationPage() {
   const [mode, setMode] = useState<ModeChoice>('ALL');
   const [ticks, setTicks] = useState(NO_TICKS);
   const unreconciled = useQuery(unreconciledQuery(upTo));
-  const rows: DayBookEntry[] = unreconciled.data?.rows.filter((entry) => mode === 'ALL' || entry.mode === mode) ?? [];
+  const rows: DayBookRow[] = unreconciled.data?.rows.filter((entry) => mode === 'ALL' || entry.mode === mode) ?? [];
   const pending = flowOf(rows);
 
   function chooseMode(chosen: ModeChoice) {

@@ -1,4 +1,4 @@
-import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
 import Typography from '@mui/material/Typography';
 import { useMemo, useState } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -14,10 +14,10 @@ import { TwoLines } from '#ui/TwoLines.tsx';
 import { categoryLabel, dayBookNarration, daybookRowLink, flowText, modeLabel } from './entries.ts';
 import { flowColumns, SignedAmount } from './flowColumns.tsx';
 
-const details = (entry: DayBookEntry) =>
+const details = (entry: DayBookRow) =>
   joinParts(modeLabel(entry.mode), entry.refNo, dayBookNarration(entry), entry.txnRef);
 
-export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookEntry[]; oneDay: boolean }) {
+export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookRow[]; oneDay: boolean }) {
   const t = useT();
   const [category, setCategory] = useState('');
   const cancelled = useMemo(() => new Set(entries.map((entry) => entry.reversalOf)), [entries]);
@@ -26,9 +26,9 @@ export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookE
   const categories = [...new Set([...occurring, category])].filter(Boolean);
   const rows = category ? entries.filter((entry) => entry.category === category) : entries;
 
-  const isDimmed = (entry: DayBookEntry) => Boolean(entry.reversalOf) || cancelled.has(entry.id);
-  const when = (entry: DayBookEntry) => (oneDay ? formatTime(entry.createdAt) : formatDate(entry.date));
-  const heading = (entry: DayBookEntry) => (
+  const isDimmed = (entry: DayBookRow) => Boolean(entry.reversalOf) || cancelled.has(entry.id);
+  const when = (entry: DayBookRow) => (oneDay ? formatTime(entry.createdAt) : formatDate(entry.date));
+  const heading = (entry: DayBookRow) => (
     <>
       <b>{categoryLabel(entry.category)}</b>{' '}
       {entry.reversalOf && <ToneChip tone="error" label={t('money.daybook.reversal')} />}

@@ -1,4 +1,4 @@
-import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -18,7 +18,7 @@ import { flowText } from './entries.ts';
 interface Props {
   /** While it is not shown it keeps the statement's date and reference. */
   shown: boolean;
-  entries: readonly DayBookEntry[];
+  entries: readonly DayBookRow[];
   onMarked: () => void;
 }
 

@@ -1,4 +1,4 @@
-import type { OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
+import type { OpeningBalanceRow, SentOpeningBalance } from '@mirvo/domain/api/accounts.ts';
 import type { BankAccount } from '@mirvo/domain/api/shop.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Alert from '@mui/material/Alert';
@@ -26,11 +26,12 @@ interface Values {
   banks: Record<string, number | null>;
 }
 
-function valuesOf(rows: readonly OpeningBalanceRow[]): Values {
+function valuesOf(rows: readonly SentOpeningBalance[]): Values {
   const values: Values = { date: rows[0]?.date ?? todayIst(), cash: null, banks: {} };
-  for (const { kind, amount, bankAccountId = '' } of rows) {
+  for (const { kind, amount, bankAccountId } of rows) {
+    const key = bankAccountId ?? '';
     if (kind === 'CASH') values.cash = (values.cash ?? 0) + amount;
-    else values.banks[bankAccountId] = (values.banks[bankAccountId] ?? 0) + amount;
+    else values.banks[key] = (values.banks[key] ?? 0) + amount;
   }
   return values;
 }
@@ -48,7 +49,7 @@ function rowsOf({ date, cash, banks }: Values, bankKeys: readonly string[]): Ope
   return rows.filter(({ amount }) => amount !== 0);
 }
 
-function OpeningForm({ saved, accounts }: { saved: OpeningBalanceRow[]; accounts: readonly BankAccount[] }) {
+function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; accounts: readonly BankAccount[] }) {
   const t = useT();
   const readOnly = !useCurrentStaffRights().can('settings', 'edit');
   const form = useForm(() => valuesOf(saved));

@@ -1,4 +1,4 @@
-import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
 import Checkbox from '@mui/material/Checkbox';
 import { useT } from '#platform/messages.ts';
 import { DataTable } from '#ui/DataTable.tsx';
@@ -9,13 +9,13 @@ import { categoryLabel, dayBookNarration, modeLabel } from './entries.ts';
 import { flowColumns, SignedAmount } from './flowColumns.tsx';
 
 interface Props {
-  rows: readonly DayBookEntry[];
+  rows: readonly DayBookRow[];
   ticks: ReadonlySet<string>;
   /** Left out for staff who may only look. */
   onTick?: (ticks: ReadonlySet<string>) => void;
 }
 
-const details = (entry: DayBookEntry) =>
+const details = (entry: DayBookRow) =>
   joinParts(modeLabel(entry.mode), entry.txnRef, entry.refNo, dayBookNarration(entry));
 
 export function UnreconciledTable({ rows, ticks, onTick }: Props) {
@@ -24,7 +24,7 @@ export function UnreconciledTable({ rows, ticks, onTick }: Props) {
   const ticked = rows.filter(({ id }) => ticks.has(id)).length;
   const allTicked = ticked === rows.length;
 
-  function toggle({ id }: DayBookEntry) {
+  function toggle({ id }: DayBookRow) {
     const next = new Set(ticks);
     if (!next.delete(id)) next.add(id);
     onTick?.(next);
@@ -39,7 +39,7 @@ export function UnreconciledTable({ rows, ticks, onTick }: Props) {
       slotProps={{ input: { 'aria-label': t('money.reco.selectAll') } }}
     />
   );
-  const tick = (entry: DayBookEntry) => (
+  const tick = (entry: DayBookRow) => (
     <Checkbox
       checked={ticks.has(entry.id)}
       disabled={!onTick}

@@ -6,6 +6,7 @@ import type {
   ExpenseRequest,
   OpeningBalanceRow,
   ReconcileRequest,
+  SentOpeningBalance,
   Unreconciled,
 } from '@mirvo/domain/api/accounts.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
@@ -40,7 +41,7 @@ export const expensesQuery = ({ from, to }: DateRange) =>
 
 export const openingBalancesQuery = queryOptions({
   queryKey: ['opening'],
-  queryFn: () => apiGet<OpeningBalanceRow[]>('/accounts/opening'),
+  queryFn: () => apiGet<SentOpeningBalance[]>('/accounts/opening'),
 });
 
 export const unreconciledQuery = (upTo: string) =>

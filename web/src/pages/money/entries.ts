@@ -1,4 +1,4 @@
-import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
 import { expenseHeadKey } from '@mirvo/domain/expenseHeads.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
@@ -26,7 +26,7 @@ function plainNote(note: string): string {
   return /^(advance$|cancelled$|repair bill$|opening balance)/i.test(rest) ? '' : rest;
 }
 
-export function dayBookNarration(entry: Pick<DayBookEntry, 'note' | 'category' | 'reversalOf' | 'partyName'>): string {
+export function dayBookNarration(entry: Pick<DayBookRow, 'note' | 'category' | 'reversalOf' | 'partyName'>): string {
   const note = entry.note?.trim() ?? '';
   return joinParts(
     entry.partyName,
@@ -34,7 +34,7 @@ export function dayBookNarration(entry: Pick<DayBookEntry, 'note' | 'category' |
   );
 }
 
-export function daybookRowLink({ refType, refId, customerId }: DayBookEntry): string | null {
+export function daybookRowLink({ refType, refId, customerId }: DayBookRow): string | null {
   if (!refId) return null;
   if (refType === 'invoice') return path`/invoices/${refId}`;
   if (refType === 'repair') return path`/repair/${refId}`;
@@ -44,7 +44,7 @@ export function daybookRowLink({ refType, refId, customerId }: DayBookEntry): st
     : null;
 }
 
-export function flowText(entries: readonly DayBookEntry[], { withNet = false } = {}): string {
+export function flowText(entries: readonly DayBookRow[], { withNet = false } = {}): string {
   const flow = flowOf(entries);
   return joinParts(
     `${t('money.daybook.in')}: ${formatRupees(flow.in)}`,

@@ -1,4 +1,4 @@
-import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
 import { t } from '#platform/messages.ts';
 import type { Column } from '#ui/columns.ts';
 import { MoneyText } from '#ui/MoneyText.tsx';
@@ -6,7 +6,7 @@ import { MoneyText } from '#ui/MoneyText.tsx';
 export const FLOW_COLOURS = { IN: 'success.main', OUT: 'error.main' } as const;
 
 /** The In and Out columns of day-book rows. */
-export function flowColumns(isDimmed?: (entry: DayBookEntry) => boolean): Column<DayBookEntry>[] {
+export function flowColumns(isDimmed?: (entry: DayBookRow) => boolean): Column<DayBookRow>[] {
   return (['IN', 'OUT'] as const).map((direction) => ({
     header: t(direction === 'IN' ? 'money.daybook.in' : 'money.daybook.out'),
     align: 'right',
@@ -19,7 +19,7 @@ export function flowColumns(isDimmed?: (entry: DayBookEntry) => boolean): Column
 }
 
 /** A phone has room for one column of figures, where money going out takes a minus. */
-export function SignedAmount({ entry: { direction, amount }, dimmed }: { entry: DayBookEntry; dimmed?: boolean }) {
+export function SignedAmount({ entry: { direction, amount }, dimmed }: { entry: DayBookRow; dimmed?: boolean }) {
   return (
     <MoneyText
       bold

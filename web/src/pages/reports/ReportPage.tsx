@@ -11,7 +11,7 @@ export function ReportPage() {
   const t = useT();
   const { code } = useParams();
   const { data, isLoading, error, refetch } = useReportCatalogue();
-  const definition = data?.reports.find((report) => report.code === code);
+  const definition = data?.find((report) => report.code === code);
   if (isLoading) return <LoadingBlock />;
   if (definition) return <ReportRunner key={code} definition={definition} />;
   return (

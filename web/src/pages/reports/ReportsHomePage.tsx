@@ -111,7 +111,7 @@ function Catalogue() {
   const t = useT();
   const [query, setQuery] = useState('');
   const { data, error, refetch } = useReportCatalogue();
-  const tiles = tilesMatching(data?.reports ?? [], query);
+  const tiles = tilesMatching(data ?? [], query);
   const search = t('reports.searchPlaceholder');
   return (
     <>

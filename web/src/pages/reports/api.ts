@@ -1,6 +1,6 @@
 import type { DeviceList } from '@mirvo/domain/api/auth.ts';
 import type { GstProblems, Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
-import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
+import type { ReportCatalogue, ReportDefinition, ReportResult, SentReport } from '@mirvo/domain/api/reports.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { apiGet } from '#platform/http.ts';
@@ -12,7 +12,10 @@ const FIVE_MINUTES = 300_000;
 export function useReportCatalogue() {
   return useQuery({
     queryKey: ['reports', 'catalogue'],
-    queryFn: () => apiGet<ReportCatalogue>('/reports'),
+    async queryFn(): Promise<ReportDefinition[]> {
+      const { reports } = await apiGet<ReportCatalogue>('/reports');
+      return reports.map((report) => ({ ...report, filters: report.filters ?? [], groupBy: report.groupBy ?? [] }));
+    },
     staleTime: FIVE_MINUTES,
     enabled: useCurrentStaffRights().can('reports'),
   });
@@ -21,7 +24,10 @@ export function useReportCatalogue() {
 export const reportQuery = (code: string, params: object) =>
   queryOptions({
     queryKey: ['reports', 'run', code, params],
-    queryFn: () => apiGet<ReportResult>(path`/reports/${code}`, params),
+    async queryFn(): Promise<ReportResult> {
+      const answer = await apiGet<SentReport>(path`/reports/${code}`, params);
+      return { ...answer, sections: answer.sections ?? [], meta: answer.meta ?? {} };
+    },
   });
 
 export const reportSheetPath = (code: string) => path`/reports/${code}/xlsx`;

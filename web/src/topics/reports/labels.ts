@@ -26,7 +26,7 @@ export function reportSectionTitle(code: string, key: string, title: string): st
 /** Where a table stands: `at` is a report's code, followed by "_" and its key for a section. */
 export interface TableContext {
   at?: string;
-  groupBy?: string;
+  groupBy?: string | null;
 }
 
 export function reportColumnLabel(

@@ -1,3 +1,4 @@
+import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import {
   addMonths,
   financialYearOf,
@@ -25,7 +26,7 @@ export function reportPresetRange(preset: DatePreset, today = todayIst()): DateR
   return ranges[preset];
 }
 
-export function reportPeriodLabel({ from, to, asOf }: Partial<DateRange> & { asOf?: string }): string {
+export function reportPeriodLabel({ from, to, asOf }: Pick<ReportResult, 'from' | 'to' | 'asOf'>): string {
   if (from && to) return from === to ? formatDate(from) : `${formatDate(from)} – ${formatDate(to)}`;
   return asOf ? t('reports.asOn', { date: formatDate(asOf) }) : '';
 }

@@ -1,4 +1,4 @@
-import type { Gstr1Summary, IssuedDocuments, TaxRow } from '@mirvo/domain/api/gst.ts';
+import type { DocumentTax, Gstr1Summary, IssuedNumbers, TaxPart } from '@mirvo/domain/api/gst.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { sumTaxableAndTax } from '@mirvo/domain/taxRows.ts';
@@ -19,10 +19,10 @@ import { gstr1Query } from '../api.ts';
 import { TaxCheckChip } from '../panels/TaxCheckChip.tsx';
 import { GstHelpText, ReportLink, Subsection } from './texts.tsx';
 
-const byRow = (rows: readonly TaxRow[]) => ({ count: rows.length, ...sumTaxableAndTax(rows) });
+const byRow = (rows: readonly TaxPart[]) => ({ count: rows.length, ...sumTaxableAndTax(rows) });
 
 /** A document with two rates has two rows, and counts once. */
-const byDocument = (rows: readonly (TaxRow & { number: string })[]) => ({
+const byDocument = (rows: readonly DocumentTax[]) => ({
   ...byRow(rows),
   count: new Set(rows.map(({ number }) => number)).size,
 });
@@ -67,7 +67,7 @@ function Gstr1PartsTable({ b2b, b2cl, b2cs, cdnr, cdnur, hsn }: Gstr1Summary) {
   );
 }
 
-function SeriesLine({ nature, series, total, cancelled, net, missing }: IssuedDocuments) {
+function SeriesLine({ nature, series, total, cancelled, net, missing }: IssuedNumbers) {
   const t = useT();
   return (
     <Typography variant="body2" sx={{ mb: 0.5 }}>
@@ -99,7 +99,7 @@ export function Gstr1Card({ period }: { period: DateRange }) {
       <Loaded query={query}>
         {(gstr1) => (
           <>
-            <TaxCheckChip ok={gstr1.check.ok} />
+            <TaxCheckChip ok={gstr1.check?.ok === true} />
             <Gstr1PartsTable {...gstr1} />
             <Subsection title={t('reports.gst.docsTitle')} help={t('reports.gst.docsHelp')} />
             {gstr1.docs.length === 0 && <Typography variant="body2">{t('reports.noRowsPeriod')}</Typography>}

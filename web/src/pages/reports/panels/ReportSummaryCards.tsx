@@ -20,7 +20,7 @@ interface Figure {
 
 interface Summary {
   notice?: ReactNode;
-  cards?: (Figure | false)[];
+  cards?: (Figure | false)[] | null;
 }
 
 /** A record of balances by account counts as their sum. */

@@ -48,7 +48,7 @@ export function SeasonCompareCards({
             <Typography sx={{ mt: 1, fontSize: 24, fontWeight: 700 }}>
               {formatCount(numberOrZero(pairs))} {t('reports.pairsWord')}
             </Typography>
-            {value !== undefined && <Typography sx={{ fontWeight: 600 }}>{formatMoneyNoPaise(value)}</Typography>}
+            {value != null && <Typography sx={{ fontWeight: 600 }}>{formatMoneyNoPaise(value)}</Typography>}
             {profit != null && <Hint>{`${t('reports.col.profit')}: ${formatMoneyNoPaise(profit)}`}</Hint>}
           </Card>
         ))}
