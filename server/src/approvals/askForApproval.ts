@@ -1,12 +1,21 @@
 import type { ApprovalRequest, createApprovalRequest } from '@mirvo/domain/api/approvals.ts';
+import { needsOf } from '@mirvo/domain/approvals.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import type { z } from 'zod';
 import { approvals } from '#core/approvals.ts';
 import { audit } from '#core/audit.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
 
+/** From the payload, which is what an approval grants; the summary is only the asker's word for it. */
+const factsOf = ({ kind, payload }: z.output<typeof createApprovalRequest>) =>
+  needsOf(kind, payload)
+    .map(({ amount, names }) => [...(amount === null ? [] : [formatRupees(amount)]), ...names].join(' · '))
+    .filter(Boolean)
+    .join(' + ');
+
 export function askForApproval(shop: ShopContext, request: z.output<typeof createApprovalRequest>): ApprovalRequest {
-  const { kind, summary } = request;
+  const { kind, summary, payload } = request;
   const approval = approvals.add(shop, {
     ...request,
     requestedById: shop.staff.id,
@@ -17,8 +26,8 @@ export function askForApproval(shop: ShopContext, request: z.output<typeof creat
     via: null,
     usedOn: null,
   });
-  audit(shop, 'APPROVAL_REQUEST', { kind, summary }, { entityId: approval.id });
-  notifyOwner(shop, 'APPROVAL', { title: shop.staff.name, body: summary });
+  audit(shop, 'APPROVAL_REQUEST', { kind, summary }, { entityId: approval.id, after: payload });
+  notifyOwner(shop, 'APPROVAL', { title: shop.staff.name, body: factsOf(request) });
   shop.emit('approval.requested', { id: approval.id });
   return approval;
 }

@@ -6,7 +6,7 @@ import {
   type ApprovalRequest,
 } from '@mirvo/domain/api/approvals.ts';
 import type { Staff } from '@mirvo/domain/api/staff.ts';
-import { refuseAfterCommit } from '#core/answers.ts';
+import { refusePin } from '#auth/logins.ts';
 import { approvals, expireApprovals } from '#core/approvals.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
@@ -14,7 +14,7 @@ import { holdsRight } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { checkPin, pinHolders, pinRefusal } from '#staff/pins.ts';
+import { checkPin, pinHolders } from '#staff/pins.ts';
 import { askForApproval } from './askForApproval.ts';
 
 const APPROVE = ['approvals', 'approve'] as const;
@@ -40,14 +40,14 @@ function openFor(shop: ShopContext, id: string, approver: Staff): ApprovalReques
 
 function decide(
   shop: ShopContext,
-  { id, kind, summary }: ApprovalRequest,
+  { id, kind, summary, payload }: ApprovalRequest,
   approver: Staff,
   approve: boolean,
   via: 'PIN' | 'PHONE',
 ): ApprovalRequest {
   const status = approve ? 'APPROVED' : 'REJECTED';
   const actor = { db: shop.db, id: shop.id, now: shop.now, device: shop.device, staff: approver };
-  audit(actor, approve ? 'APPROVAL_GRANT' : 'APPROVAL_REJECT', { kind, summary }, { entityId: id });
+  audit(actor, approve ? 'APPROVAL_GRANT' : 'APPROVAL_REJECT', { kind, summary }, { entityId: id, after: payload });
   shop.emit('approval.decided', { id, status });
   return approvals.update(shop, id, { status, via, decidedByName: approver.name });
 }
@@ -69,7 +69,7 @@ post('/approvals/:id/pin', { right: 'anyStaff', body: approveByPinRequest }, ({ 
   const approver = staffMembers.get(shop, body.approverId);
   const approval = openFor(shop, params.id, approver);
   const pin = checkPin(shop, approver.id, body.pin, shop.server.now());
-  return pin === 'RIGHT' ? decide(shop, approval, approver, true, 'PIN') : refuseAfterCommit(pinRefusal(pin));
+  return pin === 'RIGHT' ? decide(shop, approval, approver, true, 'PIN') : refusePin(shop, approver, pin);
 });
 
 post('/approvals/:id/decide', { right: APPROVE, body: decideApprovalRequest }, ({ shop, params, body }) =>

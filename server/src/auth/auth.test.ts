@@ -89,7 +89,9 @@ it('renews an expired token, but not beyond the sign-in hours, which may run thr
   expect(await failureOf(night.get('/shops/current'))).toMatchObject({ status: 401 });
   await apiClient(server.url, bearer((await renew()).accessToken)).get('/shops/current');
 
-  server.passMinutes(60);
+  const { accessToken } = await renew();
+  server.passMinutes(40);
+  expect(await codeOf(apiClient(server.url, bearer(accessToken)).get('/shops/current'))).toBe('UNAUTHORIZED');
   expect(await codeOf(renew())).toBe('UNAUTHORIZED');
   expect(await failureOf(shop.signIn(night.staff.id, STAFF_PIN))).toMatchObject({
     code: 'OUTSIDE_LOGIN_HOURS',

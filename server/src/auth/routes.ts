@@ -16,7 +16,8 @@ import { get, post, publicRoute, put } from '#core/route.ts';
 import { devices, shops } from '#core/shopRecords.ts';
 import { pinHolders } from '#staff/pins.ts';
 import { makePairingCode, pairDevice, removeDevice, requireDevice, sessionShop } from './devices.ts';
-import { logins, openShopSession, renewTokens, signInWithPin } from './signIn.ts';
+import { logins } from './logins.ts';
+import { openShopSession, renewTokens, signInWithPin } from './signIn.ts';
 import { membershipsOf, signInWithReviewCode } from './users.ts';
 
 publicRoute('GET', '/auth/config', {}, (): AuthConfig => ({

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type {
   PinSignInRequest,
   ShopSession,
@@ -5,29 +6,22 @@ import type {
   StaffSignIn,
   TokenPair,
 } from '@mirvo/domain/api/auth.ts';
-import type { LoginRecord, Staff } from '@mirvo/domain/api/staff.ts';
-import { toIstTime } from '@mirvo/domain/dates.ts';
-import type { DeviceKind } from '@mirvo/domain/permissions.ts';
+import type { Staff } from '@mirvo/domain/api/staff.ts';
 import { refuseAfterCommit, type AfterCommit } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import { collection } from '#core/collection.ts';
-import type { Scope } from '#core/database.ts';
 import type { ErrorCode } from '#core/errorCodes.ts';
 import { refusal } from '#core/refusal.ts';
 import type { PublicRequest } from '#core/route.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import type { ShopServer } from '#core/shopServer.ts';
+import { barredBy, type SignInRefusal } from '#core/signInTerms.ts';
 import { accessTokens, findCaller, refreshTokens } from '#core/tokens.ts';
-import { alertAtSignIn } from '#push/signInAlerts.ts';
 import { checkPin } from '#staff/pins.ts';
 import { addDevice, findDevice, ownView, requireDevice } from './devices.ts';
+import { noteAttempt, type Attempt } from './logins.ts';
 import { membershipsOf } from './users.ts';
 
-type Reason = NonNullable<LoginRecord['reason']>;
-
-export const logins = collection<LoginRecord>('logins');
-
-const REFUSAL_CODES: Record<Reason, ErrorCode> = {
+const REFUSAL_CODES: Record<SignInRefusal, ErrorCode> = {
   BAD_PIN: 'LOGIN_FAILED',
   NO_STAFF: 'LOGIN_FAILED',
   LOCKED: 'PIN_LOCKED',
@@ -35,46 +29,16 @@ const REFUSAL_CODES: Record<Reason, ErrorCode> = {
   OUTSIDE_HOURS: 'OUTSIDE_LOGIN_HOURS',
 };
 
-/** Hours whose start is later than their end run through midnight. */
-function barredBy({ permissions }: Staff, kind: DeviceKind, now: Date): Reason | null {
-  if (!permissions.devices.includes(kind)) return 'DEVICE_NOT_ALLOWED';
-  const { loginFrom: from, loginTo: to } = permissions;
-  if (!from || !to) return null;
-  const time = toIstTime(now);
-  return (from <= to ? time >= from && time <= to : time >= from || time <= to) ? null : 'OUTSIDE_HOURS';
-}
-
-interface Attempt {
-  server: ShopServer;
-  shop: Scope;
-  staff: Staff | undefined;
-  deviceKind: DeviceKind;
-}
-
-function note({ server, shop, staff, deviceKind }: Attempt, reason: Reason | null): void {
-  // One wrong PIN is a slip of the finger; every other refusal is worth the owner's look.
-  const suspicious = reason !== null && reason !== 'BAD_PIN';
-  logins.add(shop, {
-    at: server.now().toISOString(),
-    staffName: staff?.name ?? null,
-    deviceKind,
-    success: reason === null,
-    reason,
-    suspicious,
-  });
-}
-
-function turnAway(attempt: Attempt, reason: Reason): AfterCommit {
-  note(attempt, reason);
-  if (attempt.staff && (reason === 'LOCKED' || reason === 'OUTSIDE_HOURS'))
-    alertAtSignIn(attempt.server, attempt.shop, reason, attempt.staff.name);
+function turnAway(attempt: Attempt, reason: SignInRefusal): AfterCommit {
+  noteAttempt(attempt, reason);
   const hours = { from: attempt.staff?.permissions.loginFrom, to: attempt.staff?.permissions.loginTo };
   return refuseAfterCommit(refusal(REFUSAL_CODES[reason], reason === 'OUTSIDE_HOURS' ? hours : undefined));
 }
 
 function letIn(attempt: Attempt, staff: Staff, deviceId: string): StaffSignIn {
-  note(attempt, null);
-  const ids = { shopId: attempt.shop.id, staffId: staff.id, deviceId };
+  noteAttempt(attempt, null);
+  const since = attempt.server.now().getTime();
+  const ids = { shopId: attempt.shop.id, staffId: staff.id, deviceId, signIn: randomUUID(), since };
   return {
     staff,
     accessToken: accessTokens.issue(attempt.server, ids),
@@ -125,7 +89,6 @@ export function openShopSession(request: PublicRequest<ShopSessionRequest>): Sho
  */
 export function renewTokens(server: ShopServer, refreshToken: string): TokenPair {
   const ids = refreshTokens.holderOf(server, refreshToken);
-  const caller = findCaller(server, ids);
-  if (!ids || !caller || barredBy(caller.staff, caller.device.kind, server.now())) throw refusal('UNAUTHORIZED');
+  if (!ids || !findCaller(server, ids)) throw refusal('UNAUTHORIZED');
   return { accessToken: accessTokens.issue(server, ids), refreshToken: refreshTokens.issue(server, ids, refreshToken) };
 }

@@ -24,16 +24,13 @@ export function expireApprovals(shop: ShopContext): void {
 
 /**
  * An approval is good once, for the person who asked, and for the very request that was refused: the refusal
- * carries that request's fingerprint, and the client files the refusal's details as the approval's payload.
+ * carries that request's fingerprint, and the client files the refusal's details as the approval's payload. It
+ * grants every need of the request, so the details name them all: the first by itself, the others under `also`.
  */
 export function spendApproval(shop: ShopContext, needs: readonly ApprovalNeed[], claim: ApprovalClaim): void {
-  const [first] = needs;
+  const [first, ...also] = new Map(needs.map((need) => [fingerprint(need), need])).values();
   if (!first) return;
-  const details = {
-    ...first,
-    kinds: [...new Set(needs.map((need) => need.kind))],
-    request: fingerprint(claim.request),
-  };
+  const details = { ...first, also, request: fingerprint(claim.request) };
 
   expireApprovals(shop);
   const approval = approvals.find(shop, claim.approvalId);

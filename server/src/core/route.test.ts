@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ApprovalRequest } from '@mirvo/domain/api/approvals.ts';
+import type { LoginRecord } from '@mirvo/domain/api/staff.ts';
 import { io } from 'socket.io-client';
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { z } from 'zod';
@@ -131,11 +132,13 @@ describe('an approval', () => {
     const [cashier, colleague] = [await shop.addStaff('CASHIER'), await shop.addStaff('CASHIER')];
     const request = slip(1000);
     const { id, details, repeat } = await ask(cashier, request);
-    expect(details).toMatchObject({ kind: 'DISCOUNT', amount: 1000, kinds: ['DISCOUNT', 'BELOW_COST'] });
+    expect(details).toMatchObject({ kind: 'DISCOUNT', amount: 1000, also: [{ kind: 'BELOW_COST' }] });
     expect((await failureOf(repeat())).code).toBe('APPROVAL_REQUIRED');
 
     const byPin = (pin: string) => cashier.post(`/approvals/${id}/pin`, { approverId: shop.staff.id, pin });
     expect(await failureOf(byPin('0000'))).toMatchObject({ code: 'PIN_WRONG', status: 409 });
+    const [wrongPin] = await shop.get<LoginRecord[]>('/audit/logins');
+    expect(wrongPin).toMatchObject({ staffName: shop.staff.name, success: false, reason: 'BAD_PIN' });
     await byPin(OWNER_PIN);
     expect((await failureOf(repeat(slip(1000)))).code).toBe('APPROVAL_REQUIRED');
     expect((await failureOf(repeat(request, colleague))).code).toBe('APPROVAL_REQUIRED');

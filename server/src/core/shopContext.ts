@@ -20,6 +20,8 @@ export interface Caller {
   shopId: string;
   staff: Staff;
   device: ShopDevice;
+  /** Which of the person's sign-ins it is; none for work that the server does by itself. */
+  signIn?: string | undefined;
 }
 
 export interface ApprovalNeed extends Record<string, unknown> {
@@ -40,6 +42,7 @@ export class ShopContext implements Scope {
   readonly id: string;
   readonly staff: Staff;
   readonly device: ShopDevice;
+  readonly signIn: string | undefined;
   /** The ISO instant and the India-time date of this work. Use these, never the machine's clock. */
   readonly now: string;
   readonly today: string;
@@ -51,6 +54,7 @@ export class ShopContext implements Scope {
     this.id = caller.shopId;
     this.staff = caller.staff;
     this.device = caller.device;
+    this.signIn = caller.signIn;
     this.now = now.toISOString();
     this.today = toIstDate(now);
     this.#work = work;
@@ -86,7 +90,7 @@ export class ShopContext implements Scope {
   /**
    * Marks this work as needing an approval, and carries on. Without one it is undone at its end, so the
    * owner is asked once, and only for work that would otherwise go through. The approver is shown `amount`,
-   * `pairs`, `articleNo` and `number` of the details.
+   * `pairs`, `articleNo`, `number` and `customer` of the details.
    */
   requireApproval(kind: ApprovalKind, details: Record<string, unknown> = {}): void {
     if (!this.staff.isOwner) this.#work.approvalNeeds.push({ ...details, kind });
@@ -94,7 +98,7 @@ export class ShopContext implements Scope {
 
   /** The same work on another day (India time) and perhaps by another person, for sample data and imports. */
   at(date: string, time = '12:00', staff = this.staff): ShopContext {
-    const caller = { shopId: this.id, staff, device: this.device };
+    const caller = { shopId: this.id, staff, device: this.device, signIn: this.signIn };
     return new ShopContext(this.server, caller, this.#work, new Date(`${date}T${time}+05:30`));
   }
 }

@@ -2,9 +2,10 @@ import { collection } from './collection.ts';
 import type { Scope } from './database.ts';
 import { refusal } from './refusal.ts';
 import { digest, newSecret } from './secrets.ts';
-import type { Caller } from './shopContext.ts';
+import type { Caller, ShopContext } from './shopContext.ts';
 import { devices, staffMembers } from './shopRecords.ts';
 import type { ShopServer } from './shopServer.ts';
+import { barredBy } from './signInTerms.ts';
 
 const HOUR_MS = 3_600_000;
 const LAST_SEEN_STEP_MS = 5 * 60_000;
@@ -13,6 +14,9 @@ export interface CallerIds {
   shopId: string;
   staffId: string;
   deviceId: string;
+  /** Names one sign-in, which its tokens share and renewals prolong. */
+  signIn: string;
+  since: number;
 }
 
 /** Secrets that stand for a holder for a while. Only their digests are stored, outside every shop. */
@@ -43,13 +47,34 @@ export const refreshTokens = tokenStore<CallerIds>('refreshTokens', 30 * 24 * HO
 
 export const bearerOf = (header: string | undefined) => /^Bearer (.+)$/.exec(header ?? '')?.[1];
 
-/** Read afresh each time, so that changed rights, a dismissal or a removed device take effect at once. */
-export function findCaller({ db }: ShopServer, ids: CallerIds | undefined): Caller | undefined {
+/** When a person's sign-ins were ended, by staff id, and the one that was let stand. */
+const signOuts = collection<{ id: string; at: number; except: string | null }>('signOuts');
+
+/** Ends all sign-ins of a person but the one that asks for it. */
+export function endSignIns(shop: ShopContext, staffId: string): void {
+  const except = staffId === shop.staff.id ? (shop.signIn ?? null) : null;
+  signOuts.put(shop, { id: staffId, at: Date.parse(shop.now), except });
+  shop.emit('shop.updated');
+}
+
+function isEnded(shop: Scope, { staffId, signIn, since }: CallerIds): boolean {
+  const signOut = signOuts.find(shop, staffId);
+  return signOut !== undefined && !(since >= signOut.at) && signIn !== signOut.except;
+}
+
+/**
+ * Read afresh each time, so that changed rights, hours or devices, a new PIN, a dismissal or a removed device take
+ * effect at once.
+ */
+export function findCaller(server: ShopServer, ids: CallerIds | undefined): Caller | undefined {
   if (!ids) return undefined;
-  const shop = { db, id: ids.shopId };
+  const shop = { db: server.db, id: ids.shopId };
   const staff = staffMembers.find(shop, ids.staffId);
   const device = devices.find(shop, ids.deviceId);
-  return staff?.active && device?.active ? { shopId: ids.shopId, staff, device } : undefined;
+  if (!staff?.active || !device?.active || isEnded(shop, ids)) return undefined;
+  return barredBy(staff, device.kind, server.now())
+    ? undefined
+    : { shopId: ids.shopId, staff, device, signIn: ids.signIn };
 }
 
 export function authenticate(server: ShopServer, accessToken: string | undefined): Caller {

@@ -1,4 +1,4 @@
-import { logins } from '#auth/signIn.ts';
+import { logins } from '#auth/logins.ts';
 import { OUTSIDE_BACKUPS } from '#backup/records.ts';
 import { audit } from '#core/audit.ts';
 import { tableNames } from '#core/database.ts';

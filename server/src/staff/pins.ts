@@ -4,7 +4,9 @@ import { collection } from '#core/collection.ts';
 import type { Scope } from '#core/database.ts';
 import { refusal } from '#core/refusal.ts';
 import { hashPin, pinMatches } from '#core/secrets.ts';
+import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
+import { endSignIns } from '#core/tokens.ts';
 
 const MAX_WRONG_PINS = 5;
 const LOCK_MS = 15 * 60_000;
@@ -14,8 +16,10 @@ export const pins = collection<{ id: string; hash: string; length: number; wrong
   'pins',
 );
 
-export function setPin(shop: Scope, staffId: string, pin: string): Staff {
+/** Whoever signed in with the old PIN is out. */
+export function setPin(shop: ShopContext, staffId: string, pin: string): Staff {
   if (!/^\d{4,6}$/.test(pin)) throw refusal('PIN_FORMAT');
+  if (pins.find(shop, staffId)) endSignIns(shop, staffId);
   pins.put(shop, { id: staffId, hash: hashPin(pin), length: pin.length, wrong: 0, lockedUntil: 0 });
   return staffMembers.update(shop, staffId, { hasPin: true });
 }
@@ -33,8 +37,6 @@ export function checkPin(shop: Scope, staffId: string, pin: string, now: Date): 
   pins.update(shop, staffId, { wrong });
   return wrong === 0 ? 'RIGHT' : 'WRONG';
 }
-
-export const pinRefusal = (result: 'WRONG' | 'LOCKED') => refusal(result === 'LOCKED' ? 'PIN_LOCKED' : 'PIN_WRONG');
 
 /** The active staff who have a PIN and pass the test. */
 export function pinHolders(shop: Scope, test: (staff: Staff) => boolean): PinHolder[] {

@@ -1,9 +1,9 @@
 import { saveStaffRequest, setPinRequest, type StaffName } from '@mirvo/domain/api/staff.ts';
-import { refuseAfterCommit } from '#core/answers.ts';
+import { refusePin } from '#auth/logins.ts';
 import { audit } from '#core/audit.ts';
 import { get, post, put } from '#core/route.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { checkPin, pinRefusal, setPin } from './pins.ts';
+import { checkPin, setPin } from './pins.ts';
 import { addStaff, editStaff } from './saveStaff.ts';
 
 // Everybody's client asks at start whether its own PIN is set; without the right the list holds only oneself.
@@ -22,7 +22,7 @@ put('/staff/:id', { right: 'manageStaff', body: saveStaffRequest }, ({ shop, par
 post('/staff/me/pin', { right: 'anyStaff', body: setPinRequest }, ({ shop, body }) => {
   const { id, name, hasPin } = shop.staff;
   const current = hasPin ? checkPin(shop, id, body.current ?? '', shop.server.now()) : 'RIGHT';
-  if (current !== 'RIGHT') return refuseAfterCommit(pinRefusal(current));
+  if (current !== 'RIGHT') return refusePin(shop, shop.staff, current);
   audit(shop, 'PIN_CHANGE', { name }, { entity: 'staff', entityId: id });
   return setPin(shop, id, body.pin);
 });

@@ -7,6 +7,8 @@ import { withChanges } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
+import { endSignIns } from '#core/tokens.ts';
+import { rightsBeyond } from './holdings.ts';
 import { setPin } from './pins.ts';
 
 export function newStaff(name: string, role: Role): Staff {
@@ -25,6 +27,17 @@ export function newStaff(name: string, role: Role): Staff {
   };
 }
 
+/** Whoever could hand out more than they hold could hand it to themselves, through a second sign-in. */
+function requireMayGrant(shop: ShopContext, after: Staff, before?: Staff): void {
+  if (shop.staff.isOwner) return;
+  const lacking = rightsBeyond(shop.staff.permissions, after.permissions);
+  // Letting somebody back in grants all that they held.
+  const comesBack = !before || (after.active && !before.active);
+  const given = comesBack ? lacking : rightsBeyond(before.permissions, after.permissions);
+  const perm = given.find((right) => lacking.includes(right));
+  if (perm) throw refusal('FORBIDDEN', { perm });
+}
+
 function store(shop: ShopContext, staff: Staff, pin: string | undefined): Staff {
   if (staff.role === 'OWNER' && !staff.isOwner) throw refusal('FORBIDDEN');
   const other = staff.email && staffMembers.first(shop, { where: { email: staff.email, id: { not: staff.id } } });
@@ -34,7 +47,9 @@ function store(shop: ShopContext, staff: Staff, pin: string | undefined): Staff 
 }
 
 export function addStaff(shop: ShopContext, { pin, ...fields }: SaveStaffRequest): Staff {
-  const staff = store(shop, withChanges(newStaff(fields.name, fields.role ?? 'SALESMAN'), fields), pin);
+  const added = withChanges(newStaff(fields.name, fields.role ?? 'SALESMAN'), fields);
+  requireMayGrant(shop, added);
+  const staff = store(shop, added, pin);
   audit(shop, 'STAFF_CREATE', { name: staff.name, role: staff.role }, { entityId: staff.id, after: staff });
   return staff;
 }
@@ -42,17 +57,20 @@ export function addStaff(shop: ShopContext, { pin, ...fields }: SaveStaffRequest
 export function editStaff(shop: ShopContext, id: string, { pin, ...fields }: SaveStaffRequest): Staff {
   const before = staffMembers.get(shop, id);
   const isSelf = id === shop.staff.id;
-  // Whoever could set the owner's PIN could become the owner.
-  if (before.isOwner && !isSelf && pin !== undefined) throw refusal('FORBIDDEN');
-
   const edited = withChanges(before, fields);
   const keys = changedKeys(before, edited);
+  // Whoever sets a person's PIN or e-mail can sign in as that person.
+  const holdsMore = before.isOwner || rightsBeyond(shop.staff.permissions, before.permissions).length > 0;
+  if (holdsMore && !isSelf && !shop.staff.isOwner && (pin !== undefined || keys.includes('email')))
+    throw refusal('FORBIDDEN');
   const changesRights = keys.some((key) => ['role', 'permissions', 'active'].includes(key));
   if (changesRights && (before.isOwner || isSelf)) throw refusal('FORBIDDEN');
   if (before.isOwner && keys.includes('email')) throw refusal('FORBIDDEN');
+  requireMayGrant(shop, edited, before);
 
   const after = store(shop, { ...edited, googleLinked: before.googleLinked && !keys.includes('email') }, pin);
-  if (!after.active) shop.emit('shop.updated');
+  if (before.googleLinked && !after.googleLinked) endSignIns(shop, id);
+  if (changesRights) shop.emit('shop.updated');
   const params = { name: after.name, keys, pinReset: pin !== undefined };
   audit(shop, changesRights ? 'PERMISSION_CHANGE' : 'STAFF_EDIT', params, {
     entity: 'staff',

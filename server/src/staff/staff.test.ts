@@ -1,7 +1,7 @@
 import type { Staff } from '@mirvo/domain/api/staff.ts';
 import { rolePreset } from '@mirvo/domain/rolePresets.ts';
 import { expect, it } from 'vitest';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf, failureOf } from '#testing/apiClient.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN } from '#testing/testShop.ts';
 
@@ -27,6 +27,32 @@ it('lets nobody who manages staff take over the owner or raise themselves', asyn
   });
 });
 
+it('lets staff hand out only what they hold, and sign in as nobody who holds more', async () => {
+  const shop = await server.openShop();
+  const salesman = rolePreset('SALESMAN');
+  const deputy = await shop.addStaff('SALESMAN', {
+    permissions: { special: { ...salesman.special, manageStaff: true } },
+  });
+  const [manager, mate] = [await shop.addStaff('MANAGER'), await shop.addStaff('SALESMAN')];
+  const save = (request: object, id?: string) =>
+    id ? deputy.put(`/staff/${id}`, { name: 'X', ...request }) : deputy.post('/staff', { name: 'X', ...request });
+
+  for (const [request, id] of [
+    [{ role: 'CASHIER' }],
+    [{ permissions: { ...salesman, maxDiscountAmount: null } }],
+    [{ permissions: rolePreset('OWNER') }, mate.staff.id],
+    [{ pin: '9999' }, manager.staff.id],
+    [{ email: 'me@example.com' }, manager.staff.id],
+  ] as const)
+    expect(await codeOf(save(request, id))).toBe('FORBIDDEN');
+
+  await save({ permissions: deputy.staff.permissions, pin: '9999' });
+  await save({ pin: '9999', email: 'mate@example.com' }, mate.staff.id);
+  const { role, permissions } = manager.staff;
+  await save({ role, permissions, active: false }, manager.staff.id);
+  expect(await codeOf(save({ role, permissions, active: true }, manager.staff.id))).toBe('FORBIDDEN');
+});
+
 it('applies a dismissal at once, and shows the list only with the right', async () => {
   const shop = await server.openShop();
   const salesman = await shop.addStaff('SALESMAN');
@@ -45,6 +71,12 @@ it('changes a PIN only for one who knows the current one', async () => {
   const shop = await server.openShop();
   expect((await failureOf(shop.post('/staff/me/pin', { pin: '999999' }))).code).toBe('PIN_WRONG');
   expect((await failureOf(shop.post('/staff/me/pin', { current: OWNER_PIN, pin: '12' }))).code).toBe('PIN_FORMAT');
+  const elsewhere = await shop.signIn(shop.staff.id, OWNER_PIN);
   await shop.post('/staff/me/pin', { current: OWNER_PIN, pin: '999999' });
   await shop.signIn(shop.staff.id, '999999');
+
+  // Whoever knew the old one is out, and cannot renew the sign-in either.
+  expect(await codeOf(elsewhere.get('/shops/current'))).toBe('UNAUTHORIZED');
+  expect(await codeOf(shop.post('/auth/refresh', elsewhere.session.tokens))).toBe('UNAUTHORIZED');
+  await shop.get('/shops/current');
 });

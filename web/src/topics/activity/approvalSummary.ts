@@ -1,19 +1,18 @@
-import { APPROVAL_KINDS } from '@mirvo/domain/approvals.ts';
+import { APPROVAL_KINDS, needsOf, type GrantedNeed } from '@mirvo/domain/approvals.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { t } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 
-const asText = (value: unknown) => (typeof value === 'string' || typeof value === 'number') && String(value);
-
-/** One line that tells an approver what is being asked: "Stock correction · ₹2.50 · 2 pairs · A12". */
-export function approvalSummary(kind: string, details: Record<string, unknown>): string {
+function needText({ kind, amount, pairs, names }: GrantedNeed): string {
   const known = APPROVAL_KINDS.find((candidate) => candidate === kind);
-  const amount = details.amount ?? details.discount;
   return joinParts(
     known ? t(`approvals.kinds.${known}`) : t('approvals.otherKind'),
-    typeof amount === 'number' && formatRupees(amount),
-    typeof details.pairs === 'number' && t('approvals.pairs', { count: Math.abs(details.pairs) }),
-    asText(details.articleNo),
-    asText(details.number),
+    amount !== null && formatRupees(amount),
+    pairs !== null && t('approvals.pairs', { count: pairs }),
+    ...names,
   );
 }
+
+/** One line that tells an approver all that is being asked: "Stock correction · ₹2.50 · 2 pairs · A12". */
+export const approvalSummary = (kind: string, details: Record<string, unknown>): string =>
+  needsOf(kind, details).map(needText).join(' + ');

@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { approvalSummary } from '#topics/activity/approvalSummary.ts';
 import { translateCodeOrRaw, translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -86,8 +87,13 @@ interface CardProps {
   onDecide: (approve: boolean) => void;
 }
 
-function ApprovalCard({ request: { kind, status, summary, requestedByName, createdAt }, busy, onDecide }: CardProps) {
+/** An approval grants its payload. The summary is the asker's word, and stands in where a server keeps no payload. */
+const grantOf = ({ kind, summary, payload }: ApprovalRequest) =>
+  Object.keys(payload ?? {}).length > 0 ? approvalSummary(kind, payload) : summary;
+
+function ApprovalCard({ request, busy, onDecide }: CardProps) {
   const t = useT();
+  const { kind, status, requestedByName, createdAt } = request;
   return (
     <SectionCard
       title={translateCodeOrUnknown('approvals.kinds', kind, 'approvals.otherKind')}
@@ -97,7 +103,7 @@ function ApprovalCard({ request: { kind, status, summary, requestedByName, creat
     >
       <Typography component="div" sx={{ overflowWrap: 'anywhere' }}>
         <TwoLines
-          main={summary}
+          main={grantOf(request)}
           sub={joinParts(t('approvals.requestedBy', { name: requestedByName }), formatDateTime(createdAt))}
         />
       </Typography>

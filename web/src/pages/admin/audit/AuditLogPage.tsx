@@ -4,8 +4,10 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { tOr, useT } from '#platform/messages.ts';
+import { isRecord } from '#platform/record.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { composeActivityText } from '#topics/activity/activityText.ts';
+import { approvalSummary } from '#topics/activity/approvalSummary.ts';
 import { useAddressFilter } from '#ui/address.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
@@ -27,8 +29,14 @@ const actionOf = ({ action }: AuditEntry) => translateCodeOrUnknown('audit.actio
 
 const deviceOf = ({ deviceKind }: AuditEntry) => tOr(`common.deviceKinds.${deviceKind}`, '');
 
-const sentenceOf = ({ summaryCode, summaryParams, summary }: AuditEntry) =>
-  composeActivityText('audit', summaryCode, summaryParams, summary);
+/** What an approval grants, told from the request itself and not in the words of whoever asked. */
+function grantIn({ action, after }: AuditEntry): string | null {
+  const asked = action.startsWith('APPROVAL_') && isRecord(after) ? after : {};
+  return typeof asked.kind === 'string' ? approvalSummary(asked.kind, asked) : null;
+}
+
+const sentenceOf = (entry: AuditEntry) =>
+  grantIn(entry) ?? composeActivityText('audit', entry.summaryCode, entry.summaryParams, entry.summary);
 
 export function AuditLogPage() {
   const t = useT();
@@ -71,7 +79,7 @@ export function AuditLogPage() {
           <Typography component="div" sx={{ overflowWrap: 'anywhere' }}>
             <TwoLines main={sentenceOf(opened)} sub={joinParts(opened.staffName, formatDateTime(opened.at))} />
           </Typography>
-          <AuditDiffTable entry={opened} />
+          {grantIn(opened) === null && <AuditDiffTable entry={opened} />}
         </AppDialog>
       )}
     </>
