@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { PAYMENT_MODES, type PaymentMode } from '../paymentModes.ts';
-import { dateRange, id, isoDate, optionalText, orNull, paise, requiredText, storedFile } from './fields.ts';
+import { bookDate, dateRange, id, isoDate, optionalText, orNull, paise, requiredText, storedFile } from './fields.ts';
 import type { DayBookEntry } from './journals.ts';
 import type { Lacking } from './lacking.ts';
 
@@ -60,7 +60,7 @@ export const expenseRequest = z.object({
   mode,
   note: optionalText(200),
   receiptFile: orNull(storedFile),
-  date: isoDate.optional(),
+  date: bookDate.optional(),
 });
 export type ExpenseRequest = z.input<typeof expenseRequest>;
 
@@ -77,7 +77,7 @@ export const cashTransfer = z.object({
   to: mode,
   amount: paise,
   note: optionalText(200),
-  date: isoDate.optional(),
+  date: bookDate.optional(),
 });
 export type CashTransfer = z.input<typeof cashTransfer>;
 
@@ -85,7 +85,7 @@ const openingBalanceRow = z.object({
   kind: z.enum(['CASH', 'BANK']),
   amount: paise.min(1),
   /** The money is counted before this day's entries. */
-  date: isoDate,
+  date: bookDate,
   bankAccountId: id.optional(),
 });
 export type OpeningBalanceRow = z.infer<typeof openingBalanceRow>;
@@ -103,7 +103,7 @@ export interface Unreconciled {
 
 export const reconcileRequest = z.object({
   ids: z.array(id).min(1).max(20_000),
-  on: isoDate,
+  on: bookDate,
   statementRef: optionalText(60),
 });
 export type ReconcileRequest = z.input<typeof reconcileRequest>;

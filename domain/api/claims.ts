@@ -13,7 +13,7 @@ import {
   type ClaimWarranty,
   type SupplierSettlement,
 } from '../claims.ts';
-import { id, isoDate, optionalText, orNull, paise, queryCount, requiredText, storedFile } from './fields.ts';
+import { bookDate, id, isoDate, optionalText, orNull, paise, queryCount, requiredText, storedFile } from './fields.ts';
 import { payment } from './payments.ts';
 import { repairServiceRows } from './repair.ts';
 import type { Supplier } from './suppliers.ts';
@@ -120,7 +120,7 @@ export const newClaimRequest = z
     invoiceId: orNull(id),
     invoiceLineId: orNull(id),
     customerId: orNull(id),
-    billDate: orNull(isoDate),
+    billDate: orNull(bookDate),
     price: orNull(paise),
     variantId: orNull(id),
     articleName: optionalText(120),
@@ -147,7 +147,7 @@ export const resolveClaimRequest = z.object({
   /** A job that was opened for the claim already; otherwise one is opened with `services`. */
   repairJobId: orNull(id),
   services: repairServiceRows.default([]),
-  promisedDate: orNull(isoDate),
+  promisedDate: orNull(bookDate),
 });
 export type ResolveClaimRequest = z.input<typeof resolveClaimRequest>;
 export type ClaimDecision = z.output<typeof resolveClaimRequest>;

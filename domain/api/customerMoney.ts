@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { REFUND_ACCOUNTS, type MoneyVoucherKind } from '../customers.ts';
 import type { Customer, CustomerBalances } from './customers.ts';
-import { id, isoDate, optionalText } from './fields.ts';
+import { bookDate, id, optionalText } from './fields.ts';
 import type { ActivityParams, CustomerLedgerEntry } from './journals.ts';
 import { payment, type Payment } from './payments.ts';
 
@@ -10,7 +10,7 @@ export const moneyInRequest = z.object({
   id,
   payments: z.array(payment).min(1).max(10),
   note: optionalText(200).optional(),
-  date: isoDate.optional(),
+  date: bookDate.optional(),
 });
 export type MoneyInRequest = z.infer<typeof moneyInRequest>;
 

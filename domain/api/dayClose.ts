@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { CASH_NOTE_DENOMINATIONS, COINS, type OTHER_MONEY } from '../dayClose.ts';
 import type { MoneyFlow } from './accounts.ts';
 import type { ApprovalRequest } from './approvals.ts';
-import { isoDate, optionalText, orNull, paise } from './fields.ts';
+import { bookDate, optionalText, orNull, paise } from './fields.ts';
 import type { StockMove } from './journals.ts';
 import type { Shop } from './shop.ts';
 
@@ -25,7 +25,7 @@ const denomination = z.object({
 });
 
 export const closeDayRequest = z.object({
-  date: isoDate,
+  date: bookDate,
   denominations: orNull(z.array(denomination).max(20)),
   countedCash: orNull(paise),
   note: optionalText(300),

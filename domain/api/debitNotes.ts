@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { StockBucket } from '../journals.ts';
 import { RETURN_BUCKETS } from '../purchasing.ts';
-import { id, isoDate, optionalText } from './fields.ts';
+import { bookDate, id, optionalText } from './fields.ts';
 import type { TaxRow } from './gst.ts';
 import type { Lacking } from './lacking.ts';
 import { type ArticleColourGroup, type CostOnly, goodsLine } from './purchases.ts';
@@ -12,7 +12,7 @@ export const debitNotePreviewRequest = z.object({
   purchaseId: id.optional(),
   supplierId: id.optional(),
   locationId: id.nullish(),
-  date: isoDate.optional(),
+  date: bookDate.optional(),
   bucket: z.enum(RETURN_BUCKETS).optional(),
   reason: optionalText(200).optional(),
   lines: z.array(goodsLine).max(500),

@@ -3,7 +3,7 @@ import type { GstSlabTotal, TaxMode } from '../billCalculator.ts';
 import { RETURN_CONDITIONS, RETURN_REASONS, SETTLE_CHOICES, type SettleChoice } from '../exchange.ts';
 import type { BillPrintCustomer } from './billPrint.ts';
 import type { CreditNote } from './creditNotes.ts';
-import { id, isoDate, optionalText, orNull, paise, queryCount } from './fields.ts';
+import { bookDate, id, optionalText, orNull, paise, queryCount } from './fields.ts';
 import type { Invoice, InvoiceLine } from './invoices.ts';
 import { payment, tender } from './payments.ts';
 import type { Shortage } from './sales.ts';
@@ -76,7 +76,7 @@ export const commitExchangeRequest = exchangeRequest.extend({
   newInvoiceId: id.optional(),
   notes: optionalText(300),
   payments: z.array(tender).max(20).default([]),
-  dueDate: orNull(isoDate),
+  dueDate: orNull(bookDate),
   refund: z.array(payment).max(5).default([]),
   /** The total of the new bill that the cashier was shown. */
   expectTotal: paise.optional(),

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { MEMBER_GENDERS } from '../crm.ts';
 import { ARTICLE_FITS } from '../footwear.ts';
 import type { Customer } from './customers.ts';
-import { id, isoDate, optionalText, orNull, queryFlag, requiredText } from './fields.ts';
+import { bookDate, id, isoDate, optionalText, orNull, queryFlag, requiredText } from './fields.ts';
 import type { MessageSendRequest } from './messages.ts';
 import type { Sent } from './sent.ts';
 
@@ -19,7 +19,7 @@ export const familyMemberRequest = z.object({
   notes: optionalText(200),
   /** Either of these notes a measurement: today's unless a date is given, of the present size unless one is given. */
   sizeUk: requiredText(10).toUpperCase().optional(),
-  measuredOn: isoDate.optional(),
+  measuredOn: bookDate.optional(),
 });
 export type FamilyMemberRequest = z.input<typeof familyMemberRequest>;
 export type FamilyMemberFields = z.output<typeof familyMemberRequest>;

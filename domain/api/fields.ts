@@ -3,6 +3,9 @@ import { z } from 'zod';
 export const id = z.string().min(1).max(64);
 export const isoDate = z.iso.date();
 
+/** A day on which something happened or will happen. One from before any shop's books is a slip of the finger. */
+export const bookDate = isoDate.refine((date) => date >= '2000-01-01');
+
 /** A thousand crore: above any real amount, and low enough that sums stay exact. */
 const MAX_PAISE = 1_000_000_000_000;
 export const signedPaise = z.int().min(-MAX_PAISE).max(MAX_PAISE);

@@ -7,7 +7,7 @@ import {
   TARGET_BASES,
   type IncentiveKind,
 } from '../incentives.ts';
-import { id, isoDate, optionalText, orNull, paise, requiredText } from './fields.ts';
+import { bookDate, id, optionalText, orNull, paise, requiredText } from './fields.ts';
 import { payment } from './payments.ts';
 import type { Sent } from './sent.ts';
 import type { StaffName } from './staff.ts';
@@ -25,8 +25,8 @@ export const saveIncentiveRuleRequest = z.object({
   agedDays: orNull(z.int().min(1).max(MAX_AGED_DAYS)),
   kind: z.enum(INCENTIVE_KINDS).default('PER_PAIR'),
   value: paise,
-  fromDate: orNull(isoDate),
-  toDate: orNull(isoDate),
+  fromDate: orNull(bookDate),
+  toDate: orNull(bookDate),
   priority: z.int().min(0).max(MAX_RULE_PRIORITY).default(0),
   /** Paid on top of the best base rule, where it would otherwise compete with the base rules. */
   stackable: z.boolean().default(false),
@@ -58,10 +58,10 @@ export interface IncentiveTarget extends Sent<z.output<typeof saveIncentiveTarge
 export const incentivePayoutRequest = payment.extend({
   id,
   staffId: id,
-  date: isoDate,
+  date: bookDate,
   /** The period of the statement that is being paid. */
-  fromDate: isoDate,
-  toDate: isoDate,
+  fromDate: bookDate,
+  toDate: bookDate,
   note: optionalText(200).optional(),
 });
 export type IncentivePayoutRequest = z.infer<typeof incentivePayoutRequest>;

@@ -1,6 +1,16 @@
 import { z } from 'zod';
 import { OFFER_KINDS, OFFER_SCOPES, type OfferState } from '../offerTerms.ts';
-import { basisPoints, clockTime, id, isoDate, optionalText, orNull, paise, queryFlag, requiredText } from './fields.ts';
+import {
+  basisPoints,
+  bookDate,
+  clockTime,
+  id,
+  optionalText,
+  orNull,
+  paise,
+  queryFlag,
+  requiredText,
+} from './fields.ts';
 import { payment } from './payments.ts';
 import type { Sent } from './sent.ts';
 
@@ -25,8 +35,8 @@ export const saveOfferRequest = z.object({
   minQty: orNull(z.int().min(1).max(999)),
   minBillValue: orNull(paise),
   maxDiscount: orNull(paise),
-  startDate: orNull(isoDate),
-  endDate: orNull(isoDate),
+  startDate: orNull(bookDate),
+  endDate: orNull(bookDate),
   days: orNull(z.array(z.int().min(0).max(6)).max(7)),
   fromTime: orNull(clockTime),
   toTime: orNull(clockTime),
@@ -58,8 +68,8 @@ export const saveCouponRequest = z.object({
   maxDiscount: orNull(paise),
   usageLimit: orNull(z.int().min(1)),
   perCustomerLimit: orNull(z.int().min(1).max(1000)),
-  validFrom: orNull(isoDate),
-  validTo: orNull(isoDate),
+  validFrom: orNull(bookDate),
+  validTo: orNull(bookDate),
   stackable: z.boolean().default(false),
   active: z.boolean().default(true),
 });
@@ -104,7 +114,7 @@ export const issueVoucherRequest = z.object({
   payments: z.array(payment).max(10).default([]),
   customerName: optionalText(120),
   customerPhone: optionalText(15),
-  validTill: orNull(isoDate),
+  validTill: orNull(bookDate),
   note: optionalText(200),
 });
 export type IssueVoucherRequest = z.input<typeof issueVoucherRequest>;

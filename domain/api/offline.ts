@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { VariantRecord } from './articles.ts';
-import { isoDate, requiredText } from './fields.ts';
+import { bookDate, requiredText } from './fields.ts';
 
 export interface OfflineVariant extends VariantRecord {
   /** Suppliers' barcodes linked to the same pair. */
@@ -20,5 +20,5 @@ export interface NextNumber {
 }
 
 /** Gives up the number of a discarded offline bill, so that the series has no gap. */
-export const voidNumberRequest = z.object({ serial: z.int().min(1), date: isoDate, reason: requiredText(500) });
+export const voidNumberRequest = z.object({ serial: z.int().min(1), date: bookDate, reason: requiredText(500) });
 export type VoidNumberRequest = z.infer<typeof voidNumberRequest>;

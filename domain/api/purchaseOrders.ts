@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { ORDER_FILTERS, type SizeQty } from '../purchasing.ts';
-import { id, isoDate, optionalText } from './fields.ts';
+import { bookDate, id, optionalText } from './fields.ts';
 import type { Lacking } from './lacking.ts';
 import {
   type ArticleColourGroup,
@@ -14,15 +14,15 @@ import type { SentSupplier } from './suppliers.ts';
 export const purchaseOrderRequest = z.object({
   id,
   supplierId: id,
-  date: isoDate.optional(),
-  expectedDate: isoDate.nullish(),
+  date: bookDate.optional(),
+  expectedDate: bookDate.nullish(),
   locationId: id.nullish(),
   notes: optionalText(300).optional(),
   lines: z.array(goodsLine).max(500),
 });
 export type PurchaseOrderRequest = z.infer<typeof purchaseOrderRequest>;
 
-export const expectedDateRequest = z.object({ expectedDate: isoDate.nullable() });
+export const expectedDateRequest = z.object({ expectedDate: bookDate.nullable() });
 
 export const purchaseOrderListQuery = documentListQuery.extend({ status: z.enum(ORDER_FILTERS).optional() });
 export type PurchaseOrderListQuery = z.output<typeof purchaseOrderListQuery>;

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { PAID_STATUSES, type PaidStatus, type PricingWarning, type SizeQty } from '../purchasing.ts';
-import { id, isoDate, optionalText, paise, queryCount, requiredText, signedPaise } from './fields.ts';
+import { bookDate, id, isoDate, optionalText, paise, queryCount, requiredText, signedPaise } from './fields.ts';
 import type { TaxRow } from './gst.ts';
 import type { Lacking } from './lacking.ts';
 import { type Payment, payment } from './payments.ts';
@@ -51,9 +51,9 @@ export type PurchaseLine = z.infer<typeof purchaseLine>;
 export const purchasePreviewRequest = z.object({
   supplierId: id,
   /** The day the goods came; today unless given. */
-  date: isoDate.optional(),
+  date: bookDate.optional(),
   billNo: optionalText(40).optional(),
-  billDate: isoDate.nullish(),
+  billDate: bookDate.nullish(),
   locationId: id.nullish(),
   billDiscount: paise.optional(),
   freight: paise.optional(),
@@ -76,7 +76,7 @@ export const savePurchaseRequest = purchasePreviewRequest.extend({
   id,
   notes: optionalText(300).optional(),
   payments: z.array(payment).max(20).optional(),
-  dueDate: isoDate.optional(),
+  dueDate: bookDate.optional(),
   prices: purchasePricesRequest.shape.prices.optional(),
   allowDuplicateBill: z.boolean().optional(),
 });

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { REPAIR_STATUSES, type RepairStatus } from '../repair.ts';
-import { id, isoDate, optionalText, orNull, paise, queryCount, requiredText, storedFile } from './fields.ts';
+import { bookDate, id, optionalText, orNull, paise, queryCount, requiredText, storedFile } from './fields.ts';
 import type { MessageSendRequest } from './messages.ts';
 import { payment, type Payment } from './payments.ts';
 import type { ShopSettings } from './shop.ts';
@@ -31,7 +31,7 @@ export const newRepairRequest = assignRepairRequest.extend({
   photos: orNull(z.array(storedFile).max(4)),
   services: repairServiceRows,
   estimateTotal: orNull(paise),
-  promisedDate: orNull(isoDate),
+  promisedDate: orNull(bookDate),
   underWarranty: z.boolean().default(false),
   claimId: orNull(id),
   chargeGst: z.boolean().default(true),
@@ -47,7 +47,7 @@ export const repairAdvanceRequest = z.object({
   id,
   payments: z.array(payment).min(1).max(10),
   note: optionalText(200),
-  date: isoDate.optional(),
+  date: bookDate.optional(),
 });
 export type RepairAdvanceRequest = z.input<typeof repairAdvanceRequest>;
 

@@ -3,7 +3,7 @@ import { LOST_SALE_REASONS, type LostSaleStatus } from '../lostSales.ts';
 import type { PricedSale, PricedSaleLine } from '../salePricing.ts';
 import type { ArticleScan, VariantRecord } from './articles.ts';
 import type { CustomerBalances } from './customers.ts';
-import { id, isoDate, optionalText, orNull, paise, queryFlag, requiredText } from './fields.ts';
+import { bookDate, id, optionalText, orNull, paise, queryFlag, requiredText } from './fields.ts';
 import { tender } from './payments.ts';
 import type { Sent } from './sent.ts';
 
@@ -41,11 +41,11 @@ export type Sale = z.output<typeof saleRequest>;
 
 export const saveInvoiceRequest = saleRequest.extend({
   payments: z.array(tender).max(20).default([]),
-  dueDate: orNull(isoDate),
+  dueDate: orNull(bookDate),
   /** The total that the cashier was shown; a bill that comes to another is refused. */
   expectTotal: paise.optional(),
   /** Only a bill made offline brings its own date and serial, as they were printed. */
-  date: isoDate.optional(),
+  date: bookDate.optional(),
   proposedSerial: z.int().min(1).optional(),
 });
 export type SaveInvoiceRequest = z.input<typeof saveInvoiceRequest>;

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { SPECIAL_ORDER_STATUSES, type SpecialOrderStatus } from '../crm.ts';
-import { id, isoDate, optionalText, orNull, paise, queryCount, requiredText } from './fields.ts';
+import { bookDate, id, optionalText, orNull, paise, queryCount, requiredText } from './fields.ts';
 import type { MessageSendRequest } from './messages.ts';
 import { payment } from './payments.ts';
 import type { Sent } from './sent.ts';
@@ -9,7 +9,7 @@ import type { Sent } from './sent.ts';
 export const editSpecialOrderRequest = z.object({
   qty: z.int().min(1).max(999).default(1),
   price: paise.default(0),
-  expectedDate: orNull(isoDate),
+  expectedDate: orNull(bookDate),
   supplierId: orNull(id),
   note: optionalText(200),
 });

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { ARTICLE_STATUSES, type ArticleStatus } from '../footwear.ts';
 import { BIS_MISSING_REASONS, PRICE_ENDINGS } from '../stockops.ts';
 import { updateArticleRequest, type ArticleFields } from './articles.ts';
-import { basisPoints, id, isoDate, paise, queryFlag, requiredText } from './fields.ts';
+import { basisPoints, bookDate, id, paise, queryFlag, requiredText } from './fields.ts';
 import type { Category } from './masters.ts';
 import type { ArticleTitle } from './stock.ts';
 import { colourLine } from './transfers.ts';
@@ -116,8 +116,8 @@ export interface ReorderResult {
 export const saveSeasonRequest = z.object({
   id: id.optional(),
   name: requiredText(40),
-  startDate: isoDate,
-  endDate: isoDate,
+  startDate: bookDate,
+  endDate: bookDate,
   active: z.boolean(),
 });
 export type SaveSeasonRequest = z.infer<typeof saveSeasonRequest>;

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { MAX_SCHEME_SLABS, SCHEME_SLAB_KINDS, SCHEME_STATUSES } from '../purchasing.ts';
-import { id, isoDate, optionalText, paise, requiredText } from './fields.ts';
+import { bookDate, id, optionalText, paise, requiredText } from './fields.ts';
 
 /** On reaching so many paise or pairs, the shop gets `value`: basis points, paise or pairs, by `kind`. */
 const schemeSlab = z.object({ reach: paise.min(1), kind: z.enum(SCHEME_SLAB_KINDS), value: paise.min(1) });
@@ -14,8 +14,8 @@ export const saveSchemeRequest = z.object({
   /** Null counts all brands of the supplier. */
   brandId: id.nullable(),
   basis: z.enum(['VALUE', 'PAIRS']),
-  fromDate: isoDate,
-  toDate: isoDate,
+  fromDate: bookDate,
+  toDate: bookDate,
   slabs: z.array(schemeSlab).min(1).max(MAX_SCHEME_SLABS),
   notes: optionalText(300),
 });
@@ -58,7 +58,7 @@ export const schemeCredit = z.object({
   id,
   amount: paise.optional(),
   freePairs: z.int().min(0).max(10_000_000).optional(),
-  date: isoDate,
+  date: bookDate,
   creditNoteNo: optionalText(40),
   note: optionalText(200),
 });

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { isValidGstin } from '../identifiers.ts';
 import { SUPPLIER_GST_TYPES, SUPPLIER_KINDS, type SupplierDuesBucket } from '../suppliers.ts';
-import { id, isoDate, optionalText, orNull, requiredText, signedPaise } from './fields.ts';
+import { bookDate, id, optionalText, orNull, requiredText, signedPaise } from './fields.ts';
 import type { SupplierLedgerEntry } from './journals.ts';
 import type { Lacking } from './lacking.ts';
 import { payment } from './payments.ts';
@@ -65,7 +65,7 @@ export const supplierOpeningRequest = z.object({ amount: signedPaise });
 export const supplierPayment = z.object({
   id,
   payments: z.array(payment).min(1).max(20),
-  date: isoDate.optional(),
+  date: bookDate.optional(),
   note: optionalText(200).optional(),
 });
 export type SupplierPayment = z.infer<typeof supplierPayment>;

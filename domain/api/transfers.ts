@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { TRANSFER_STATUSES, type TransferStatus } from '../stockops.ts';
-import { id, isoDate, optionalText, queryCount, requiredText } from './fields.ts';
+import { bookDate, id, optionalText, queryCount, requiredText } from './fields.ts';
 import type { Lacking } from './lacking.ts';
 import type { ArticleTitle } from './stock.ts';
 
@@ -18,7 +18,7 @@ export const transferRequest = z.object({
   id,
   fromLocationId: id,
   toLocationId: id,
-  date: isoDate.optional(),
+  date: bookDate.optional(),
   cartons: z.int().min(0).max(9999).nullish(),
   carrier: optionalText(80),
   notes: optionalText(300),
@@ -27,7 +27,7 @@ export const transferRequest = z.object({
 export type TransferRequest = z.input<typeof transferRequest>;
 
 export const receiveTransferRequest = z.object({
-  date: isoDate.optional(),
+  date: bookDate.optional(),
   note: optionalText(300),
   /** A line that is not named came in full. */
   lines: z

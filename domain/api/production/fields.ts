@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { id, isoDate, optionalText, requiredText } from '../fields.ts';
+import { bookDate, id, optionalText, requiredText } from '../fields.ts';
 
 // In every answer of production, a member marked optional is money, which only staff who may see cost receive.
 
@@ -16,7 +16,7 @@ export const pairCells = z.array(cell.extend({ qty: pairCount.min(1) })).max(360
 export const materialLines = z.array(z.object({ materialId: id, qtyMilli: milli.min(1) })).max(200);
 
 /** `id` books it once; the date is today unless given. */
-export const posting = z.object({ id, date: isoDate.optional(), note: optionalText(300).optional() });
+export const posting = z.object({ id, date: bookDate.optional(), note: optionalText(300).optional() });
 
 /** "PLANNED,IN_PROGRESS" in a query string. */
 export const statusList = <const Status extends string>(statuses: readonly [Status, ...Status[]]) =>

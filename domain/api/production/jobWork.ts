@@ -6,7 +6,7 @@ import {
   type MaterialUnit,
   type PairCell,
 } from '../../production.ts';
-import { id, isoDate, optionalText, paise } from '../fields.ts';
+import { bookDate, id, optionalText, paise } from '../fields.ts';
 import { cell, materialLines, pairCells, pairCount, posting, rate, stageCode, statusList } from './fields.ts';
 
 export const jobIssueRequest = posting.extend({ materials: materialLines.optional(), pairs: pairCells.optional() });
@@ -19,7 +19,7 @@ export const newJobRequest = jobIssueRequest.omit({ date: true }).extend({
   process: stageCode.optional(),
   description: optionalText(300).optional(),
   ratePaise: rate.optional(),
-  expectedDate: isoDate.optional(),
+  expectedDate: bookDate.optional(),
 });
 export type NewJobRequest = z.infer<typeof newJobRequest>;
 

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { type MaterialUnit, PRODUCTION_ORDER_STATUSES, type ProductionOrderStatus } from '../../production.ts';
-import { id, isoDate, optionalText, paise } from '../fields.ts';
+import { bookDate, id, optionalText, paise } from '../fields.ts';
 import type { Bom } from './boms.ts';
 import { cell, materialLines, pairCount, posting, stageCode, statusList } from './fields.ts';
 import type { JobWorkRow } from './jobWork.ts';
@@ -12,8 +12,8 @@ export type ProductionOrderLine = z.infer<typeof orderLine>;
 export const newOrderRequest = posting.omit({ date: true }).extend({
   articleId: id,
   grid: z.array(orderLine).max(60),
-  plannedStart: isoDate.optional(),
-  plannedEnd: isoDate.optional(),
+  plannedStart: bookDate.optional(),
+  plannedEnd: bookDate.optional(),
   locationId: id.optional(),
 });
 export type NewOrderRequest = z.infer<typeof newOrderRequest>;

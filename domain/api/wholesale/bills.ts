@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { HsnSummaryRow, TaxMode } from '../../billCalculator.ts';
 import { FREIGHT_TERMS } from '../../wholesale.ts';
 import type { CustomerBalances } from '../customers.ts';
-import { id, isoDate, paise, requiredText } from '../fields.ts';
+import { bookDate, id, paise, requiredText } from '../fields.ts';
 import type { Invoice, InvoicePayment, InvoiceStatus } from '../invoices.ts';
 import { tender } from '../payments.ts';
 import type { Shop, ShopSettings } from '../shop.ts';
@@ -13,7 +13,7 @@ export const transportDetails = z
   .object({
     transporter: text(120),
     lrNo: text(40),
-    lrDate: isoDate.nullable(),
+    lrDate: bookDate.nullable(),
     cartons: z.int().min(0).max(100_000).nullable(),
     bundles: z.int().min(0).max(100_000).nullable(),
     freight: z.enum(FREIGHT_TERMS).nullable(),
@@ -52,7 +52,7 @@ export const wholesaleBillRequest = previewRequest.extend({
   id,
   /** What these leave unpaid goes on credit. */
   payments: z.array(tender).max(10).optional(),
-  dueDate: isoDate.optional(),
+  dueDate: bookDate.optional(),
   notes: text(300).optional(),
   transport: transportDetails.optional(),
   expectTotal: paise.optional(),

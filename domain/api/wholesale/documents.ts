@@ -8,7 +8,7 @@ import {
   type OrderStatus,
 } from '../../wholesale.ts';
 import type { DocumentCustomer } from '../customers.ts';
-import { id, isoDate, optionalText, queryFlag } from '../fields.ts';
+import { bookDate, id, optionalText, queryFlag } from '../fields.ts';
 import type { LineItem } from '../journals.ts';
 import { payment } from '../payments.ts';
 import type { Shop } from '../shop.ts';
@@ -60,7 +60,7 @@ export interface TradeDocument {
 }
 
 export const orderRequest = newDocument.extend({
-  expectedDate: isoDate.optional(),
+  expectedDate: bookDate.optional(),
   advance: z.array(payment).max(10).optional(),
 });
 export type OrderRequest = z.infer<typeof orderRequest>;

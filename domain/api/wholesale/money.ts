@@ -1,12 +1,12 @@
 import { z } from 'zod';
 import { CHEQUE_STATUSES, type ChequeStatus } from '../../wholesale.ts';
-import { basisPoints, id, isoDate, optionalText, paise, requiredText } from '../fields.ts';
+import { basisPoints, bookDate, id, isoDate, optionalText, paise, requiredText } from '../fields.ts';
 import { payment } from '../payments.ts';
 import type { LedgerNote, Period } from './parties.ts';
 
 const note = z.string().trim().max(200).optional();
 
-export const payoutRequest = z.object({ id, payments: z.array(payment).min(1).max(10), date: isoDate, note });
+export const payoutRequest = z.object({ id, payments: z.array(payment).min(1).max(10), date: bookDate, note });
 export type AgentPayout = z.infer<typeof payoutRequest>;
 
 export const receiptRequest = payoutRequest.extend({
@@ -48,13 +48,13 @@ export const chequeRequest = z.object({
   customerId: id,
   chequeNo: requiredText(20).regex(/^[A-Za-z0-9]+$/),
   bank: z.string().trim().max(80).optional(),
-  chequeDate: isoDate,
+  chequeDate: bookDate,
   amount: paise.min(1),
   note,
 });
 export type ChequeRequest = z.infer<typeof chequeRequest>;
 
-export const chequeStepRequest = z.object({ date: isoDate });
+export const chequeStepRequest = z.object({ date: bookDate });
 export const bounceRequest = chequeStepRequest.extend({ charge: paise, note });
 export type BounceRequest = z.infer<typeof bounceRequest>;
 

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { PARTY_RATE_SCOPES, type AgeingBucket, type RateSource } from '../../wholesale.ts';
 import { createCustomerRequest, type Customer, type CustomerBalances } from '../customers.ts';
-import { basisPoints, dateRange, id, isoDate, optionalText, orNull, paise, queryFlag } from '../fields.ts';
+import { basisPoints, bookDate, dateRange, id, optionalText, orNull, paise, queryFlag } from '../fields.ts';
 import type { JournalEntry } from '../journals.ts';
 import type { Shop } from '../shop.ts';
 
@@ -29,7 +29,7 @@ export interface WholesaleParty extends Customer {
   agentId: string | null;
 }
 
-export const openingRequest = z.object({ amount: paise, date: isoDate.optional(), dueDate: isoDate.optional() });
+export const openingRequest = z.object({ amount: paise, date: bookDate.optional(), dueDate: bookDate.optional() });
 export type OpeningRequest = z.infer<typeof openingRequest>;
 
 const partyRateRule = z.object({

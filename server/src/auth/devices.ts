@@ -8,6 +8,7 @@ import type {
   ShopDevice,
 } from '@mirvo/domain/api/auth.ts';
 import type { Staff } from '@mirvo/domain/api/staff.ts';
+import { toIstDate } from '@mirvo/domain/dates.ts';
 import type { DeviceKind } from '@mirvo/domain/permissions.ts';
 import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
@@ -17,6 +18,7 @@ import type { PublicRequest } from '#core/route.ts';
 import { digest, newSecret, randomCode, sameSecret } from '#core/secrets.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { devices, shops } from '#core/shopRecords.ts';
+import type { ShopServer } from '#core/shopServer.ts';
 import { tokenStore } from '#core/tokens.ts';
 import { alertAtSignIn } from '#push/signInAlerts.ts';
 import { limitedGuess } from './attempts.ts';
@@ -37,9 +39,16 @@ export function sessionShop(shop: Scope): SessionShop {
 }
 
 /** Removed devices stay on the list, so a series of bill numbers is never given out twice. */
-export function addDevice(shop: Scope, kind: DeviceKind, name: string): { device: ShopDevice; secret: string } {
+export function addDevice(server: ShopServer, shop: Scope, kind: DeviceKind, name: string) {
   const seriesCode = `${SERIES_LETTERS[kind]}${devices.count(shop, { where: { kind } }) + 1}`;
-  const device = devices.add(shop, { kind, name, seriesCode, active: true, lastSeenAt: null });
+  const device = devices.add(shop, {
+    kind,
+    name,
+    seriesCode,
+    active: true,
+    lastSeenAt: null,
+    pairedOn: toIstDate(server.now()),
+  });
   const secret = newSecret();
   deviceSecrets.put(shop, { id: device.id, digest: digest(secret) });
   return { device, secret };
@@ -82,7 +91,7 @@ export function pairDevice(request: PublicRequest<PairRequest>): PairingResult {
   pairings.revoke(server, token);
 
   const shop = { db: server.db, id: shopId };
-  const { device, secret } = addDevice(shop, kind, name);
+  const { device, secret } = addDevice(server, shop, kind, name);
   audit(
     { ...shop, staff: askedBy, device, now: server.now().toISOString() },
     'DEVICE_PAIR',

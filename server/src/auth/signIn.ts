@@ -73,7 +73,7 @@ export function openShopSession(request: PublicRequest<ShopSessionRequest>): Sho
 
   const staff = staffMembers.update(shop, record.id, { googleLinked: true });
   if (known) return { ...letIn(attempt, staff, known.id), device: ownView(known) };
-  const { device, secret } = addDevice(shop, kind, name);
+  const { device, secret } = addDevice(server, shop, kind, name);
   audit(
     { ...shop, staff, device, now: server.now().toISOString() },
     'DEVICE_REGISTER',

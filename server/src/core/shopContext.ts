@@ -1,4 +1,3 @@
-import type { ShopDevice } from '@mirvo/domain/api/auth.ts';
 import type { Shop, ShopSettings } from '@mirvo/domain/api/shop.ts';
 import type { Staff } from '@mirvo/domain/api/staff.ts';
 import type { ApprovalKind } from '@mirvo/domain/approvals.ts';
@@ -12,14 +11,14 @@ import {
   type SpecialRight,
 } from '@mirvo/domain/permissions.ts';
 import type { Database, Scope } from './database.ts';
-import { shops } from './shopRecords.ts';
+import { shops, type StoredDevice } from './shopRecords.ts';
 import type { ShopServer } from './shopServer.ts';
 
 /** Who is acting, in which shop, from which device. */
 export interface Caller {
   shopId: string;
   staff: Staff;
-  device: ShopDevice;
+  device: StoredDevice;
   /** Which of the person's sign-ins it is; none for work that the server does by itself. */
   signIn?: string | undefined;
 }
@@ -41,7 +40,7 @@ export class ShopContext implements Scope {
   readonly db: Database;
   readonly id: string;
   readonly staff: Staff;
-  readonly device: ShopDevice;
+  readonly device: StoredDevice;
   readonly signIn: string | undefined;
   /** The ISO instant and the India-time date of this work. Use these, never the machine's clock. */
   readonly now: string;

@@ -8,4 +8,9 @@ export const shops = collection<Shop>('shops', { what: 'shop' });
 
 export const staffMembers = collection<Staff>('staff');
 
-export const devices = collection<ShopDevice>('devices', { what: 'device' });
+export interface StoredDevice extends ShopDevice {
+  /** Missing from devices that joined before this was kept. */
+  pairedOn?: string;
+}
+
+export const devices = collection<StoredDevice>('devices', { what: 'device' });

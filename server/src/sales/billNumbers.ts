@@ -3,7 +3,7 @@ import { audit } from '#core/audit.ts';
 import { nextSerial, takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { voidedNumbers } from './records.ts';
+import { invoices, voidedNumbers } from './records.ts';
 
 /** Each device numbers its bills, online and offline alike, in a series of its own. */
 export function billSeries(shop: ShopContext): string {
@@ -19,6 +19,16 @@ export function nextBillNumber(shop: ShopContext, date = shop.today): NextNumber
 export function requireNextSerial(shop: ShopContext, serial: number, date: string): void {
   const { next } = nextBillNumber(shop, date);
   if (serial !== next) throw refusal(serial < next ? 'NUMBER_ALREADY_USED' : 'NUMBER_GAP', { serial, expected: next });
+}
+
+/**
+ * A device sends its offline bills in their order, however late. So none can be older than the bills that it has booked
+ * already, nor than the device itself, and a date that is was chosen for its offers or its prices.
+ */
+export function requirePossibleDate(shop: ShopContext, date: string): void {
+  const { series, fyCode } = nextBillNumber(shop, date);
+  const later = invoices.first(shop, { where: { series, fyCode, date: { above: date } } });
+  if (later || date < (shop.device.pairedOn ?? date)) throw refusal('BACKDATE_NOT_ALLOWED');
 }
 
 export function voidNumber(shop: ShopContext, { serial, date, reason }: VoidNumberRequest): { number: string } {

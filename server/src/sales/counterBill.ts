@@ -7,7 +7,7 @@ import { bookOnce } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { offers } from '#offers/records.ts';
-import { nextBillNumber, requireNextSerial, voidNumber } from './billNumbers.ts';
+import { nextBillNumber, requireNextSerial, requirePossibleDate, voidNumber } from './billNumbers.ts';
 import { invoiceView } from './invoiceViews.ts';
 import { postSale } from './postSale.ts';
 import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
@@ -47,6 +47,7 @@ function post(shop: ShopContext, sale: PaidSale): void {
     return;
   }
   requireNextSerial(shop, proposedSerial, date);
+  requirePossibleDate(shop, date);
   if (sale.payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw refusal('OFFLINE_PAYMENT_MODE');
   postSale(shop, sale, { quote: quoteOffline(shop, sale, date) });
 }

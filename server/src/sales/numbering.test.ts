@@ -9,8 +9,8 @@ import { testServer } from '#testing/testServer.ts';
 const server = testServer();
 const TODAY = '2027-04-01';
 
-async function openCounter() {
-  server.setClock(`${TODAY}T18:00+05:30`);
+async function openCounter(at = `${TODAY}T18:00`) {
+  server.setClock(`${at}+05:30`);
   const shop = await server.openShop();
   const pair = (await addArticle(shop, { stock: 20 })).pair();
   return {
@@ -67,7 +67,8 @@ test('online bills, offline bills and voided numbers share one series without ga
 });
 
 test('each device and each financial year counts for itself', async () => {
-  const { shop, pair, bill, save } = await openCounter();
+  const { shop, pair, bill, save } = await openCounter('2027-03-31T23:40');
+  server.passMinutes(30);
   await save(bill());
   const second = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
   expect((await sell(second, [pair])).invoice.number).toBe('MF/C2/27-28/0001');
@@ -76,6 +77,18 @@ test('each device and each financial year counts for itself', async () => {
     date: '2027-03-31',
   });
   expect((await failureOf(save(offline(bill(), 2, '2027-04-02')))).code).toBe('DATE_IN_FUTURE');
+});
+
+test('an offline bill comes late unasked, but never from before its device or the last bill of it', async () => {
+  const { shop, bill, save } = await openCounter(`${TODAY}T23:40`);
+  const cashier = await shop.addStaff('CASHIER');
+  server.passMinutes(30);
+  const refused = async (serial: number, date: string) => (await failureOf(save(offline(bill(), serial, date)))).code;
+
+  expect(await refused(1, '2026-10-20')).toBe('BACKDATE_NOT_ALLOWED');
+  expect((await cashier.post<SavedInvoice>('/sales/invoices', offline(bill(), 1))).invoice.date).toBe(TODAY);
+  await save(bill());
+  expect(await refused(3, TODAY)).toBe('BACKDATE_NOT_ALLOWED');
 });
 
 test('an offline bill stands at the offers it was made under, but at no other price', async () => {
