@@ -23,7 +23,7 @@ export function qrImageDataUrl(text: string): string {
 
 /** Cuts between whole characters: half of an emoji cannot be percent-encoded. */
 function upiText(text: string): string {
-  return encodeURIComponent(Array.from(text).slice(0, UPI_TEXT_LIMIT).join(''));
+  return encodeURIComponent(Array.from(text).slice(0, UPI_TEXT_LIMIT).join('').toWellFormed());
 }
 
 /** The link that opens a UPI app ready to pay; null without an id or with nothing to pay. */

@@ -8,7 +8,7 @@ import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { expect, it } from 'vitest';
 import writeXlsxFile from 'write-excel-file/node';
 import { dumpShop } from '#core/shopDump.ts';
-import { type ApiClient, codeOf } from '#testing/apiClient.ts';
+import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
@@ -262,6 +262,22 @@ function claimingGigabyte(): Uint8Array<ArrayBuffer> {
   return new Uint8Array(zip);
 }
 
+/** A few kilobytes, whose cells would take ten gigabytes if each had its text to itself. */
+function sharingOneText(): Uint8Array<ArrayBuffer> {
+  const cells = Array.from(
+    { length: 10_000 },
+    (_, row) => `<row r="${row + 1}"><c r="A${row + 1}" t="s"><v>0</v></c></row>`,
+  );
+  const parts = {
+    'xl/workbook.xml': '<workbook><sheets><sheet name="A" sheetId="1" r:id="r1"/></sheets></workbook>',
+    'xl/_rels/workbook.xml.rels':
+      '<Relationships><Relationship Id="r1" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet" Target="worksheets/sheet1.xml"/></Relationships>',
+    'xl/sharedStrings.xml': `<sst><si><t>${'Asha  '.repeat(200_000)}</t></si></sst>`,
+    'xl/worksheets/sheet1.xml': `<worksheet><sheetData>${cells.join('')}</sheetData></worksheet>`,
+  };
+  return new Uint8Array(zipSync(Object.fromEntries(Object.entries(parts).map(([name, xml]) => [name, strToU8(xml)]))));
+}
+
 it.each<[name: string, content: string | Uint8Array<ArrayBuffer>, code: string]>([
   ['bill.pdf', '%PDF-1.7', 'IMPORT_FILE_TYPE'],
   ['photo.csv', 'GIF89a\0\0', 'IMPORT_FILE_TYPE'],
@@ -271,11 +287,18 @@ it.each<[name: string, content: string | Uint8Array<ArrayBuffer>, code: string]>
   ['quote.csv', 'Name\n"Asha\nBinu', 'IMPORT_FILE_UNREADABLE'],
   ['swollen.xlsx', claimingGigabyte(), 'IMPORT_FILE_TOO_LARGE'],
   ['far.xlsx', zipOf(strToU8('<c r="XFD1048576"/>')), 'IMPORT_FILE_TOO_LARGE'],
+  ['shared.xlsx', sharingOneText(), 'IMPORT_FILE_TOO_LARGE'],
   ['long.csv', `Name${'\nAsha'.repeat(20_001)}`, 'IMPORT_TOO_MANY_ROWS'],
 ])('refuses %s and keeps nothing of it', async (name, content, code) => {
   const shop = await server.openShop();
   expect(await codeOf(upload(shop, 'customers', new File([content], name)))).toBe(code);
   expect(await shop.get('/imports/jobs')).toEqual([]);
+});
+
+it('tells the true number of rows of a file that is far too long', async () => {
+  const file = new File([`Name${'\nAsha\n ,'.repeat(50_000)}`], 'long.csv');
+  const { details } = await failureOf(upload(await server.openShop(), 'customers', file));
+  expect(details).toMatchObject({ rows: 50_000, max: 20_000 });
 });
 
 it("asks for the kind's own right, and keeps costs from those who may not see them", async () => {

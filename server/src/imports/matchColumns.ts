@@ -5,10 +5,9 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
 import { sizeReader } from './articles/sizes.ts';
 import { headingReader, importFields } from './fields.ts';
-import type { FileSheet } from './files/readWorkbook.ts';
+import { MAX_ROWS, type FileSheet } from './files/readWorkbook.ts';
 import type { UploadedSheet } from './records.ts';
 
-const MAX_ROWS = 20_000;
 /** Lists from other software begin with a few lines of shop name, title and period. */
 const HEADING_SEARCH_ROWS = 20;
 
@@ -58,7 +57,8 @@ export function matchSheet(
 
   const rows = best?.sheet.rows.filter(({ row }) => row > best.heading.row) ?? [];
   if (!best || rows.length === 0) throw refusal('IMPORT_NO_ROWS');
-  if (rows.length > MAX_ROWS) throw refusal('IMPORT_TOO_MANY_ROWS', { rows: rows.length, max: MAX_ROWS });
+  const count = rows.length + best.sheet.further;
+  if (count > MAX_ROWS) throw refusal('IMPORT_TOO_MANY_ROWS', { rows: count, max: MAX_ROWS });
 
   const { sheet, heading, named } = best;
   const width = Math.max(heading.cells.length, ...rows.map(({ cells }) => cells.length));

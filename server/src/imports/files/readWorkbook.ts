@@ -15,11 +15,18 @@ export interface FileRow {
 export interface FileSheet {
   name: string;
   rows: FileRow[];
+  /** Rows beyond those kept, which are more than can be imported: only their number is told. */
+  further: number;
 }
+
+export const MAX_ROWS = 20_000;
+const KEPT_ROWS = MAX_ROWS + 100;
 
 const MAX_COLUMNS = 200;
 const MAX_UNPACKED_BYTES = 120 * 1024 * 1024;
 const MAX_CELLS = 30_000_000;
+/** Above what any file that may be uploaded holds, unless its cells share their texts. */
+const MAX_CHARACTERS = 30_000_000;
 
 const ZIP_SIGNATURE = '504b0304';
 const XLS_SIGNATURE = 'd0cf11e0';
@@ -32,16 +39,25 @@ function cellText(value: unknown): string {
   return typeof value === 'string' ? value.replace(/[\s\p{Cc}]+/gu, ' ').trim() : '';
 }
 
-function filledRows(lines: Iterable<readonly unknown[]>): FileRow[] {
+const isFilled = (value: unknown) => (typeof value === 'string' ? /[^\s\p{Cc}]/u.test(value) : cellText(value) !== '');
+
+function sheetOf(name: string, lines: Iterable<readonly unknown[]>): FileSheet {
   const rows: FileRow[] = [];
-  let row = 0;
+  let [row, further, characters] = [0, 0, 0];
   for (const line of lines) {
     row++;
-    const cells = line.slice(0, MAX_COLUMNS).map(cellText);
+    const values = line.slice(0, MAX_COLUMNS);
+    if (rows.length === KEPT_ROWS) {
+      if (values.some(isFilled)) further++;
+      continue;
+    }
+    characters += sumOf(values, (value) => (typeof value === 'string' ? value.length : 0));
+    if (characters > MAX_CHARACTERS) throw refusal('IMPORT_FILE_TOO_LARGE');
+    const cells = values.map(cellText);
     const width = cells.findLastIndex(Boolean) + 1;
     if (width > 0) rows.push({ row, cells: cells.slice(0, width) });
   }
-  return rows;
+  return { name, rows, further };
 }
 
 /** The reader fills the whole rectangle up to a sheet's farthest cell, however few cells the file holds. */
@@ -80,7 +96,7 @@ function measured(bytes: Buffer): Buffer {
 async function readXlsx(bytes: Buffer): Promise<FileSheet[]> {
   try {
     const sheets = await readXlsxFile(measured(bytes));
-    return sheets.map(({ sheet, data }) => ({ name: sheet, rows: filledRows(data) }));
+    return sheets.map(({ sheet, data }) => sheetOf(sheet, data));
   } catch (error) {
     throw error instanceof Refusal ? error : refusal('IMPORT_FILE_UNREADABLE');
   }
@@ -92,5 +108,5 @@ export async function readWorkbook({ name, bytes }: UploadedFile): Promise<FileS
   if (signature === XLS_SIGNATURE || /\.xls$/i.test(name)) throw refusal('IMPORT_XLS_NOT_SUPPORTED');
   if (!/\.(xlsx|csv)$/i.test(name)) throw refusal('IMPORT_FILE_TYPE');
   if (signature === ZIP_SIGNATURE || /\.xlsx$/i.test(name)) return readXlsx(bytes);
-  return [{ name: 'CSV', rows: filledRows(readCsv(bytes)) }];
+  return [sheetOf('CSV', readCsv(bytes))];
 }
