@@ -10,7 +10,7 @@ import { useState } from 'react';
 import { apiGet } from '#platform/http.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
-import { approvalSummary } from '#topics/activity/approvalSummary.ts';
+import { ApprovalNeeds } from '#topics/activity/ApprovalNeeds.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { initialOf } from '#ui/initial.ts';
@@ -102,7 +102,9 @@ export function ApprovalDialog({ need }: { need: ApprovalNeed }) {
       onClose={cancel}
       actions={<Button onClick={cancel}>{t('common.cancel')}</Button>}
     >
-      <Alert severity="warning">{approvalSummary(need.kind, need.details)}</Alert>
+      <Alert severity="warning">
+        <ApprovalNeeds {...need} />
+      </Alert>
       <Box sx={{ mt: -1 }}>
         <TabBar
           fullWidth

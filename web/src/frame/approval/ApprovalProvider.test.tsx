@@ -40,7 +40,8 @@ test('no caller waits for ever: not behind a second approval, nor after a sign-o
     discount: 5000,
     also: [{ kind: 'CREDIT_LIMIT', amount: 5840000, customer: 'Ravi' }],
   });
-  await shown('Discount above limit · ₹50.00 + Credit over limit / party overdue · ₹58,400.00 · Ravi');
+  await shown('Discount above limit · ₹50.00');
+  await shown('Credit over limit / party overdue · ₹58,400.00 · Ravi');
   const second = need('STOCK_ADJUST', { amount: 250, pairs: -2, articleNo: 'A12', number: 7 });
   expect(await first).toBeNull();
   await shown('Stock correction · ₹2.50 · 2 pairs · A12 · 7');

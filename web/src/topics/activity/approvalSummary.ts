@@ -13,6 +13,10 @@ function needText({ kind, amount, pairs, names }: GrantedNeed): string {
   );
 }
 
-/** One line that tells an approver all that is being asked: "Stock correction · ₹2.50 · 2 pairs · A12". */
+/** A line for each thing that an approver is asked: "Stock correction · ₹2.50 · 2 pairs · A12". */
+export const approvalLines = (kind: string, details: Record<string, unknown>): string[] =>
+  needsOf(kind, details).map(needText);
+
+/** The same in one line, for the log. */
 export const approvalSummary = (kind: string, details: Record<string, unknown>): string =>
-  needsOf(kind, details).map(needText).join(' + ');
+  approvalLines(kind, details).join(' + ');

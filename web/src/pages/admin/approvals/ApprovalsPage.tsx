@@ -6,7 +6,7 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { approvalSummary } from '#topics/activity/approvalSummary.ts';
+import { ApprovalNeeds } from '#topics/activity/ApprovalNeeds.tsx';
 import { translateCodeOrRaw, translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -87,13 +87,11 @@ interface CardProps {
   onDecide: (approve: boolean) => void;
 }
 
-/** An approval grants its payload. The summary is the asker's word, and stands in where a server keeps no payload. */
-const grantOf = ({ kind, summary, payload }: ApprovalRequest) =>
-  Object.keys(payload ?? {}).length > 0 ? approvalSummary(kind, payload) : summary;
-
 function ApprovalCard({ request, busy, onDecide }: CardProps) {
   const t = useT();
-  const { kind, status, requestedByName, createdAt } = request;
+  const { kind, status, summary, payload, requestedByName, createdAt } = request;
+  // The summary is the asker's own word, and stands in only where a server keeps no payload.
+  const isKept = Object.keys(payload ?? {}).length > 0;
   return (
     <SectionCard
       title={translateCodeOrUnknown('approvals.kinds', kind, 'approvals.otherKind')}
@@ -103,7 +101,7 @@ function ApprovalCard({ request, busy, onDecide }: CardProps) {
     >
       <Typography component="div" sx={{ overflowWrap: 'anywhere' }}>
         <TwoLines
-          main={grantOf(request)}
+          main={isKept ? <ApprovalNeeds kind={kind} details={payload} /> : summary}
           sub={joinParts(t('approvals.requestedBy', { name: requestedByName }), formatDateTime(createdAt))}
         />
       </Typography>
