@@ -69,6 +69,17 @@ function nextFree(shop: ShopContext, name: string, from: number, isTaken: (code:
   }
 }
 
+const pricesOf = ({ mrp, sizeMrp, clearancePrice }: StoredArticle): number[] =>
+  [mrp, clearancePrice ?? 0, ...Object.values(sizeMrp ?? {})].filter((price) => price > 0);
+
+/** At the counter a set price passes unasked, so whoever may not sell below cost may not set such a price either. */
+function requirePricesAboveCost(shop: ShopContext, article: StoredArticle, before?: StoredArticle): void {
+  if (!shop.settings.priceFloor || shop.special('sellBelowCost')) return;
+  const old = before ? pricesOf(before) : [];
+  const amount = Math.min(...pricesOf(article).filter((price) => !old.includes(price)));
+  if (amount < article.cost) shop.requireApproval('BELOW_COST', { amount, articleNo: article.articleNo });
+}
+
 function checkArticle(shop: ShopContext, article: StoredArticle, before?: StoredArticle): void {
   const { articleNo, mrp, cost, clearancePrice } = article;
   const holder = articleByNumber(shop, articleNo);
@@ -79,6 +90,7 @@ function checkArticle(shop: ShopContext, article: StoredArticle, before?: Stored
   // A cost that rose with a later purchase must not block edits that leave the prices alone.
   const repriced = cost !== before?.cost || mrp !== before.mrp;
   if (repriced && cost > mrp && shop.special('seeCost')) throw refusal('MRP_BELOW_COST');
+  requirePricesAboveCost(shop, article, before);
   if (Object.values(article.modelStock ?? {}).some(({ min, max }) => max > 0 && min > max))
     throw refusal('MODEL_STOCK_INVALID');
   if (clearancePrice && clearancePrice !== before?.clearancePrice && clearancePrice > mrp)

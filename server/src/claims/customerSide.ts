@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { ClaimDecision } from '@mirvo/domain/api/claims.ts';
 import { newRepairRequest } from '@mirvo/domain/api/repair.ts';
 import type { ClaimResolution } from '@mirvo/domain/claims.ts';
-import { getPair } from '#articles/pairs.ts';
+import { getPair, mrpOf, type Pair } from '#articles/pairs.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -13,7 +13,7 @@ import type { StoredCreditNote } from '#exchange/records.ts';
 import { lineToTakeBack } from '#exchange/returnableBills.ts';
 import { repairJobs } from '#repair/records.ts';
 import { takeRepairJob } from '#repair/takeJob.ts';
-import { invoices } from '#sales/records.ts';
+import { invoiceLines, invoices } from '#sales/records.ts';
 import { moveClaimPair } from './claimStock.ts';
 import { claims, claimSource, type StoredClaim } from './records.ts';
 
@@ -21,15 +21,35 @@ import { claims, claimSource, type StoredClaim } from './records.ts';
 type Outcome = Partial<StoredClaim> & { creditNote?: StoredCreditNote };
 type Settle = (shop: ShopContext, claim: StoredClaim, decision: ClaimDecision) => Outcome;
 
-/** As at the exchange desk: money handed out, and credit that no bill vouches for, need the owner's leave. */
-function requireLeave(shop: ShopContext, { number, articleNo }: StoredClaim, amount: number): void {
+/** As at the exchange desk: money handed out, and what no bill vouches for, need the owner's leave. */
+function requireLeave(
+  shop: ShopContext,
+  { number, articleNo }: Pick<StoredClaim, 'number' | 'articleNo'>,
+  amount: number,
+): void {
   if (!shop.can('claims', 'approve')) shop.requireApproval('RETURN', { amount, number, articleNo });
 }
 
-const replace: Settle = (shop, claim, { replacementVariantId }) => {
-  const variantId = replacementVariantId ?? claim.variantId;
+/** Somebody who keeps the pair as well gets more than it was worth. */
+const comesBack = ({ supplierStatus }: StoredClaim, takePair: boolean) => takePair || supplierStatus !== 'NOT_SENT';
+
+/** A bill vouches for one replacement of each of its pairs, by the same article or by one that is no dearer. */
+function isVouchedFor(shop: ShopContext, claim: StoredClaim, { article, variant }: Pair): boolean {
+  const line = invoiceLines.find(shop, claim.invoiceLineId);
+  if (!line) return false;
+  const replaced = claims.count(shop, { where: { invoiceLineId: line.id, resolution: 'REPLACE' } });
+  const price = mrpOf(article, variant.size);
+  const allowed = article.id === claim.articleId && claim.size ? mrpOf(article, claim.size) : line.unitPrice;
+  return replaced + line.returnedQty < line.qty && price <= allowed;
+}
+
+const replace: Settle = (shop, claim, decision) => {
+  const variantId = decision.replacementVariantId ?? claim.variantId;
   if (!variantId) throw refusal('CLAIM_REPLACEMENT_REQUIRED');
-  const { article, variant } = getPair(shop, variantId);
+  const pair = getPair(shop, variantId);
+  const { article, variant } = pair;
+  if (!isVouchedFor(shop, claim, pair) || !comesBack(claim, decision.takePair))
+    requireLeave(shop, { number: claim.number, articleNo: article.articleNo }, mrpOf(article, variant.size));
   moveClaimPair(shop, claim, 'replacementOut', { variantId });
   return {
     replacementVariantId: variantId,
@@ -41,7 +61,7 @@ const credit: Settle = (shop, claim, { amount, takePair }) => {
   const { customerId, number } = claim;
   if (!customerId) throw refusal('CUSTOMER_REQUIRED');
   if (amount === 0) throw refusal('AMOUNT_INVALID');
-  if (!claim.invoiceId) requireLeave(shop, claim, amount);
+  if (!claim.invoiceId || !comesBack(claim, takePair)) requireLeave(shop, claim, amount);
   if (claim.variantId)
     return { settledAmount: amount, creditNote: creditClaim(shop, claim, { amount, refund: [], takePair }) };
   const source = { ...claimSource(claim), noteCode: 'CLAIM_CREDIT', noteParams: { number } } as const;

@@ -4,6 +4,7 @@ import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { audit } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
+import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from './records.ts';
 
@@ -46,6 +47,17 @@ function store(shop: ShopContext, customer: Omit<StoredCustomer, 'mobile'>): Sto
   });
 }
 
+const TRADE_TERMS = ['kind', 'creditLimit', 'creditDays', 'discountBp', 'rateBasis'] as const;
+
+type Terms = Pick<StoredCustomer, (typeof TRADE_TERMS)[number]>;
+
+/** Whatever form they come from, the terms of trade are for those who may add a party, or change one that has terms. */
+function requireTermsRight(shop: ShopContext, before: Terms, after: Terms): void {
+  if (TRADE_TERMS.every((term) => before[term] === after[term])) return;
+  const hasTerms = before.kind === 'WHOLESALE' || before.creditLimit !== null;
+  requireRight(shop, ['wholesale', hasTerms ? 'edit' : 'create']);
+}
+
 /** Leaves the activity log to the caller: an import writes one line for all its customers. */
 export function storeNewCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
   return store(shop, withChanges({ ...BLANK_CUSTOMER, id: randomUUID(), createdAt: shop.now }, request));
@@ -53,6 +65,7 @@ export function storeNewCustomer(shop: ShopContext, request: CreateCustomerReque
 
 export function createCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
   const customer = storeNewCustomer(shop, request);
+  requireTermsRight(shop, BLANK_CUSTOMER, customer);
   audit(shop, 'CUSTOMER_CREATE', { name: customer.name, phone: customer.phone }, { entityId: customer.id });
   return customer;
 }
@@ -60,6 +73,7 @@ export function createCustomer(shop: ShopContext, request: CreateCustomerRequest
 export function updateCustomer(shop: ShopContext, id: string, request: UpdateCustomerRequest): StoredCustomer {
   const before = customers.get(shop, id);
   const after = store(shop, withChanges(before, request));
+  requireTermsRight(shop, before, after);
   audit(shop, 'CUSTOMER_EDIT', { name: after.name }, { entityId: id, before, after });
   return after;
 }

@@ -1,4 +1,4 @@
-import { isoDate, signedPaise } from '@mirvo/domain/api/fields.ts';
+import { bookDate, signedPaise } from '@mirvo/domain/api/fields.ts';
 import type { ImportMapping, ImportRowError } from '@mirvo/domain/api/imports.ts';
 import { parseRupees } from '@mirvo/domain/money.ts';
 import type { FieldKey } from './fields.ts';
@@ -17,7 +17,7 @@ export function readRupees(text: string): number | undefined {
 export function readDate(text: string): string | undefined {
   const [, day = '', month = '', year] = /^(\d\d?)[-/.](\d\d?)[-/.](\d\d|\d{4})$/.exec(text) ?? [];
   const date = year ? `${year.padStart(4, '20')}-${month.padStart(2, '0')}-${day.padStart(2, '0')}` : text;
-  return isoDate.safeParse(date).data;
+  return bookDate.safeParse(date).data;
 }
 
 /** One row of the file, read by field. A blank cell reads as null; so does a bad one, which is noted in `errors`. */

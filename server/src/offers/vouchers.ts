@@ -13,6 +13,7 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { randomCode } from '#core/secrets.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { overDiscountLimit } from '#staff/discountLimit.ts';
 import { vouchers, voucherTxns, type StoredVoucher } from './records.ts';
 
 /** Without the letters and digits that are mistaken for each other. */
@@ -74,7 +75,10 @@ export function issueVoucher(
   if (!/^[A-Z0-9-]{4,30}$/.test(code)) throw refusal('VOUCHER_CODE_INVALID');
   if (byCode(shop, code)) throw refusal('VOUCHER_CODE_TAKEN');
   if (validTill && validTill < shop.today) throw refusal('VOUCHER_VALIDITY_INVALID');
-  if (totalOf(payments) > amount) throw refusal('VOUCHER_PAYMENT_EXCEEDS');
+  const free = amount - totalOf(payments);
+  if (free < 0) throw refusal('VOUCHER_PAYMENT_EXCEEDS');
+  // It pays for a bill later, so what nobody paid for is a discount given now.
+  if (overDiscountLimit(shop, free, amount)) shop.requireApproval('DISCOUNT', { amount: free, customer: customerName });
 
   const { number } = takeNumber(shop, 'GV');
   const voucher = vouchers.insert(shop, { ...fields, number, code, date: shop.today, balance: 0, status: 'ACTIVE' });
@@ -92,7 +96,9 @@ export function cancelVoucher(shop: ShopContext, id: string, reason: string): Gi
   const voucher = vouchers.get(shop, id);
   if (voucher.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
   if (voucher.balance !== voucher.amount) throw refusal('VOUCHER_ALREADY_USED');
-  reversePayments(shop, { ...sourceOf(voucher), note: reason });
+  const paidBack = totalOf(reversePayments(shop, { ...sourceOf(voucher), note: reason }));
+  if (paidBack > 0 && !shop.special('cancelBill'))
+    shop.requireApproval('DELETE', { amount: paidBack, number: voucher.number, reason });
   audit(shop, 'VOUCHER_CANCEL', { number: voucher.number, reason }, { entityId: id });
   return post(shop, sourceOf(voucher), { ...voucher, status: 'CANCELLED' }, 'CANCEL', voucher.balance);
 }

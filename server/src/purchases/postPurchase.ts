@@ -14,6 +14,7 @@ import { ShopContext } from '#core/shopContext.ts';
 import { moveStock, reverseStock, stockAt } from '#core/stockJournal.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { bookSupplierPayments } from '#suppliers/account.ts';
+import { supplierMoney } from '#suppliers/rights.ts';
 import { dropLots, openLots } from './consignmentLots.ts';
 import { countReceipts, openOrder } from './orders.ts';
 import { pairsOf, priceBill } from './priceBill.ts';
@@ -64,6 +65,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
   if (consignment && payments.length > 0) throw refusal('CONSIGNMENT_NO_PAYMENT');
   if (totalOf(payments) > amounts.total) throw refusal('PAYMENT_EXCEEDS_PAYABLE');
   if (orderId && openOrder(shop, orderId).supplierId !== supplier.id) throw refusal('ORDER_SUPPLIER_MISMATCH');
+  if (payments.length > 0) requireRight(shop, supplierMoney('create'));
   if (prices.length > 0) requireRight(shop, ['stock', 'edit']);
   refuseDuplicateBill(shop, request);
 

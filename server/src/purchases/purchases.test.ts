@@ -184,7 +184,10 @@ test('debit notes take back no more than the bill brought, and undo it to the pa
 test('no amount reaches a stock keeper, who may not see cost', async () => {
   const { shop, supplier, line, bill } = await arrange();
   const keeper = await shop.addStaff('STOCK_KEEPER');
-  const request = bill({ id: 'bill', freight: 300_00, payments: cash(200_00) });
+  const request = bill({ id: 'bill', freight: 300_00 });
+  await expect(keeper.post('/purchases', { ...request, payments: cash(200_00) })).rejects.toMatchObject({
+    code: 'FORBIDDEN',
+  });
   const note = { id: 'note', purchaseId: 'bill', lines: [line({ 8: 1 })] };
   const answers = [
     await keeper.post('/purchases/preview', request),

@@ -21,6 +21,8 @@ export function bookJobMoney(
   if (total === 0) return job;
   if (job.underWarranty) throw refusal('REPAIR_WARRANTY_NO_CHARGE');
   const goesOut = kind === 'REFUND';
+  // As at the exchange desk: money handed out needs the owner's leave.
+  if (goesOut && !shop.can('repair', 'approve')) shop.requireApproval('RETURN', { amount: total, number: job.number });
   bookPayments(
     shop,
     { refType: 'repair', refId: job.id, refNo: job.number, date, note },

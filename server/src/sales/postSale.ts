@@ -81,7 +81,14 @@ function takePairs(
     locationId,
     cost: variant.cost,
   }));
-  moveStock(shop, source, changes, { allowNegative: shop.settings.allowNegativeStock });
+  // Good pairs may still await their purchase. Seconds were put aside one by one, or a good pair could pass for one.
+  const isGood = ({ bucket }: { bucket: string }) => bucket === 'GOOD';
+  moveStock(shop, source, changes.filter(isGood), { allowNegative: shop.settings.allowNegativeStock });
+  moveStock(
+    shop,
+    source,
+    changes.filter((change) => !isGood(change)),
+  );
   for (const { variantId, qty, oldMrp } of lines.filter(({ pair }) => pair.variant.oldMrpQty > 0)) {
     // Old stickers also leave on pairs sold at the new MRP, and must not reappear with the next delivery.
     const inStock = taggedPairs(shop, variantId);

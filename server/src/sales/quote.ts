@@ -2,7 +2,7 @@ import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { DocumentLine } from '@mirvo/domain/api/invoices.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { toIstTime } from '@mirvo/domain/dates.ts';
-import { BP_SCALE, sumOf } from '@mirvo/domain/gst.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import {
   priceSale,
@@ -20,6 +20,7 @@ import { customerByPhone } from '#customers/saveCustomer.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { checkCoupon } from '#offers/coupons.ts';
 import { offers } from '#offers/records.ts';
+import { overDiscountLimit } from '#staff/discountLimit.ts';
 
 interface CartLine extends SaleLine {
   pair: Pair;
@@ -125,16 +126,6 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   return quote(withCoupon, { ok: true, code }, coupon.couponId);
 }
 
-function overDiscountLimit(shop: ShopContext, { manualDiscount, totals }: Quote): boolean {
-  if (manualDiscount === 0) return false;
-  const { maxDiscountAmount, maxDiscountPercentBp } = shop.staff.permissions;
-  return (
-    !shop.special('giveDiscount') ||
-    (maxDiscountAmount !== null && manualDiscount > maxDiscountAmount) ||
-    (maxDiscountPercentBp !== null && manualDiscount * BP_SCALE > totals.gross * maxDiscountPercentBp)
-  );
-}
-
 /** Offers, clearance and seconds are the owner's own prices, so only a cashier's discount can need leave to go below cost. */
 export function approvalsFor(
   shop: ShopContext,
@@ -142,11 +133,13 @@ export function approvalsFor(
 ): { kind: SaleApprovalKind; details: Record<string, unknown> }[] {
   const needs: ReturnType<typeof approvalsFor> = [];
   if (shop.staff.isOwner) return needs;
-  if (overDiscountLimit(shop, quote))
+  if (overDiscountLimit(shop, quote.manualDiscount, quote.totals.gross))
     needs.push({ kind: 'DISCOUNT', details: { discount: quote.manualDiscount, pairs: quote.totals.pairs } });
-  const loss = quote.lines.find((line) => line.price.belowCost && line.manualDiscount + quote.billDiscount > 0);
-  if (loss && shop.settings.priceFloor && !shop.special('sellBelowCost')) {
-    needs.push({ kind: 'BELOW_COST', details: { amount: loss.price.total, articleNo: loss.variant.articleNo } });
+  const losses = quote.lines.filter((line) => line.price.belowCost && line.manualDiscount + quote.billDiscount > 0);
+  if (losses.length > 0 && shop.settings.priceFloor && !shop.special('sellBelowCost')) {
+    const articleNo = [...new Set(losses.map((line) => line.variant.articleNo))].join(', ');
+    const amount = sumOf(losses, (line) => line.price.total);
+    needs.push({ kind: 'BELOW_COST', details: { amount, pairs: sumOf(losses, (line) => line.qty), articleNo } });
   }
   return needs;
 }

@@ -111,6 +111,8 @@ export function finishAudit(shop: ShopContext, id: string, missing: MissingTreat
   const { totals, rows } = reviewAudit(shop, count, missing);
   const changed = rows.filter((row) => row.cells.some(changesStock));
   for (const cell of changed.flatMap((row) => row.cells).filter(changesStock)) correctSize(shop, count, cell);
+  const pairs = totals.adjustPairs + totals.damagedPairs + totals.secondsPairs;
+  if (pairs > 0 && !shop.special('adjustStock')) shop.requireApproval('STOCK_ADJUST', { pairs, number: count.number });
   auditResults.put(shop, { id, totals, rows: changed });
 
   const { countedPairs, shortPairs, excessPairs, shortValue, shrinkBp } = totals;

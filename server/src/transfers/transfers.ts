@@ -196,6 +196,7 @@ export function receiveTransfer(
   if (loss > 0 && !note) throw refusal('VALIDATION');
 
   const { number, pairs, fromName, toName, toLocationId } = transfer;
+  if (loss > 0 && !shop.special('adjustStock')) shop.requireApproval('STOCK_ADJUST', { pairs: loss, number });
   moveStock(
     shop,
     {

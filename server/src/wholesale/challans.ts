@@ -1,6 +1,7 @@
 import type { SavedBill } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { ChallanRequest, PickRequest } from '@mirvo/domain/api/wholesale/documents.ts';
 import { pairsIn } from '@mirvo/domain/footwear.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_CHALLAN_STATUSES } from '@mirvo/domain/wholesale.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
@@ -17,6 +18,7 @@ import {
 } from './documents.ts';
 import { getParty } from './parties.ts';
 import { billGoods, moveGoods, savedBill } from './postBill.ts';
+import { checkCredit } from './pricing.ts';
 import { challans, type StoredChallan } from './records.ts';
 
 const sourceOf = ({ id, number }: StoredChallan) => ({ refType: 'challan', refId: id, refNo: number });
@@ -41,6 +43,16 @@ function openChallan(shop: ShopContext, id: string): StoredChallan {
   return challan;
 }
 
+/** Pairs that go out unbilled are worth as much as on a bill, so the party's limit holds for all that lie with it. */
+function requireCredit(shop: ShopContext, { customerId, customerName: customer }: StoredChallan): void {
+  const outside = challans
+    .list(shop, { where: { customerId, status: { in: OPEN_CHALLAN_STATUSES } } })
+    .flatMap(challanLines);
+  const amount = sumOf(outside, (line) => line.open * line.rate);
+  if (checkCredit(shop, getParty(shop, customerId), amount).needsApproval)
+    shop.requireApproval('CREDIT_LIMIT', { amount, customer });
+}
+
 export function postChallan(shop: ShopContext, request: ChallanRequest): { challan: { id: string; number: string } } {
   const { kind, transport = null } = request;
   const challan = challans.insert(shop, {
@@ -50,6 +62,7 @@ export function postChallan(shop: ShopContext, request: ChallanRequest): { chall
     movedStock: true,
     returned: [],
   });
+  requireCredit(shop, challan);
   const { id, number, customerName: customer, goods } = challan;
   moveGoods(shop, sourceOf(challan), goods.items, 'CHALLAN_OUT');
   audit(shop, 'CHALLAN_CREATE', { number, kind, customer, pairs: pairsIn(goods.items) }, { entityId: id });

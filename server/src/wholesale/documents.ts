@@ -24,7 +24,7 @@ export function newDocument(shop: ShopContext, series: string, { id, customerId,
   if (lines.some((line) => line.type === 'CARTON' || line.type === 'LOT')) throw refusal('LINE_TYPE_INVALID');
   const party = getParty(shop, customerId);
   const goods = goodsOf(shop, party, lines);
-  requireRatesAboveCost(shop, lines);
+  requireRatesAboveCost(shop, goods.items);
   return {
     id,
     number: takeNumber(shop, series).number,

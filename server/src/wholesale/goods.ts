@@ -107,14 +107,21 @@ export function goodsOf(shop: ShopContext, party: Party, lines: readonly Wholesa
   return goods;
 }
 
-/** Rate lists and lots are the shop's own prices, so only a typed rate can need leave to go below cost. */
-export function requireRatesAboveCost(shop: ShopContext, lines: readonly WholesaleBillLine[]): void {
+/**
+ * Asks for leave to sell below cost. A party's discount, a lot and a typed rate can all go that low, so what counts is
+ * the rate that each pair ends up with.
+ */
+export function requireRatesAboveCost(shop: ShopContext, items: readonly TradeItem[]): void {
   if (!shop.settings.priceFloor || shop.special('sellBelowCost')) return;
-  for (const line of lines) {
-    if (!('rate' in line) || line.rate === undefined) continue;
-    const { cost, articleNo } = articles.get(shop, line.articleId);
-    if (line.rate < cost) return shop.requireApproval('BELOW_COST', { amount: line.rate, articleNo });
-  }
+  const costs = articles.byId(
+    shop,
+    items.map((item) => item.articleId),
+  );
+  // A pair that is given away is below cost even where no cost is known.
+  const below = items.filter(({ articleId, rate }) => rate < Math.max(1, costs.get(articleId)?.cost ?? 0));
+  if (below.length === 0) return;
+  const articleNo = [...new Set(below.map((item) => item.articleNo))].join(', ');
+  shop.requireApproval('BELOW_COST', { amount: valueOf(below), pairs: pairsIn(below), articleNo });
 }
 
 export function shortagesOf(shop: ShopContext, items: readonly TradeItem[]): Shortage[] {

@@ -196,6 +196,6 @@ export function postWholesaleBill(shop: ShopContext, request: WholesaleBillReque
     goods.items.filter((item) => item.pack === 'LOT'),
   );
   if (short) throw refusal('LOT_EXCEEDS_STOCK', { size: short.size, available: short.available });
-  requireRatesAboveCost(shop, request.lines);
+  requireRatesAboveCost(shop, goods.items);
   return savedBill(billGoods(shop, party, goods, request));
 }
