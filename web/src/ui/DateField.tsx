@@ -1,44 +1,95 @@
-import { useState } from 'react';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { useEffect, useRef, useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import { formatDate, joinParts } from './format.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
-interface Props extends FieldProps {
+interface Props extends Omit<FieldProps, 'inputRef'> {
   value: string | null | undefined;
   /** Gets yyyy-mm-dd, or the empty text when a `clearable` field is emptied. */
   onChange: (date: string) => void;
   min?: string;
   max?: string;
   clearable?: boolean;
+  /** Emptied, it is today again; without this or `clearable`, it is the date that it held. */
+  orToday?: boolean;
+}
+
+interface Draft {
+  text: string;
+  /** It was reported, and waits only for the form to take it over. */
+  reported: boolean;
 }
 
 // While a year is being typed the browser reports 0002, 0020 and 0202 on its way to 2026.
 const WHOLE_DATE = /^[12]\d{3}-\d{2}-\d{2}$/;
 
-/** Reports only whole dates between `min` and `max`; anything else is dropped when the cursor leaves. */
-export function DateField({ value, onChange, min, max, clearable, ...field }: Props) {
-  const [draft, setDraft] = useState<string | null>(null);
+/**
+ * Reports only whole dates between `min` and `max`. Any other stays in the field as it was typed, and keeps the form
+ * from being saved (`unreadDate.ts`), which would book the date from before.
+ */
+export function DateField({ value, onChange, min, max, clearable, orToday, ...field }: Props) {
+  const t = useT();
+  const input = useRef<HTMLInputElement>(null);
+  const valueAtFocus = useRef(value);
+  const [draft, setDraft] = useState<Draft | null>(null);
+  const [left, setLeft] = useState(false);
   const [shownValue, setShownValue] = useState(value);
   if (value !== shownValue) {
     setShownValue(value);
     setDraft(null);
   }
-  const isAllowed = (date: string) => WHOLE_DATE.test(date) && (!min || date >= min) && (!max || date <= max);
 
-  function type(date: string) {
-    setDraft(date);
-    if (date === '' ? clearable : isAllowed(date)) onChange(date);
+  const isAllowed = (date: string) => WHOLE_DATE.test(date) && (!min || date >= min) && (!max || date <= max);
+  const unread = draft !== null && !draft.reported;
+  const wrong = unread && (left || WHOLE_DATE.test(draft.text));
+  const limits = joinParts(
+    min && t('common.notBefore', { date: formatDate(min) }),
+    max && t('common.notAfter', { date: formatDate(max) }),
+  );
+  useEffect(() => input.current?.setCustomValidity(unread ? 'unread' : ''), [unread]);
+
+  const isHalfTyped = () => input.current?.validity.badInput === true;
+
+  function type(text: string) {
+    const reported = text === '' ? clearable === true && !isHalfTyped() : isAllowed(text);
+    setDraft({ text, reported });
+    setLeft(false);
+    if (reported) onChange(text);
+  }
+
+  function leave() {
+    const text = input.current?.value ?? '';
+    setLeft(true);
+    if (!unread && !isHalfTyped()) return setDraft(null);
+    if (text === '' && !isHalfTyped()) {
+      setDraft(null);
+      if (orToday) onChange(todayIst());
+      return;
+    }
+    setDraft({ text, reported: false });
+    // Typing may have passed other dates on its way to this one.
+    setShownValue(valueAtFocus.current);
+    if (value !== valueAtFocus.current) onChange(valueAtFocus.current ?? '');
   }
 
   return (
     <TextInput
       {...field}
+      inputRef={input}
       type="date"
       floatLabel
       htmlInput={{ min, max: max ?? '2999-12-31', ...field.htmlInput }}
-      error={field.error || (draft !== null && WHOLE_DATE.test(draft) && !isAllowed(draft))}
-      value={draft ?? value}
+      error={field.error || wrong}
+      helperText={(wrong && limits) || field.helperText}
+      value={draft?.text ?? value}
       onChange={type}
+      onFocus={(event) => {
+        if (!unread) valueAtFocus.current = value;
+        field.onFocus?.(event);
+      }}
       onBlur={(event) => {
-        setDraft(null);
+        leave();
         field.onBlur?.(event);
       }}
     />

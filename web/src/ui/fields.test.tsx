@@ -1,11 +1,14 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { ApiError } from '#platform/apiError.ts';
+import { DateField } from './DateField.tsx';
 import { DateRangeChips } from './DateRangeChips.tsx';
 import { IntegerField } from './IntegerField.tsx';
 import { PercentField } from './PercentField.tsx';
 import { PinPad } from './PinPad.tsx';
 import { RupeeField } from './RupeeField.tsx';
+import { requireReadDates } from './unreadDate.ts';
 
 afterEach(cleanup);
 
@@ -24,6 +27,15 @@ function Held<Value>({ first, bind }: { first: Value; bind: Bind<Value> }) {
 const held = (): unknown => JSON.parse(screen.getByRole('status').textContent);
 const box = () => screen.getByRole<HTMLInputElement>('textbox');
 const type = (input: HTMLElement, value: string) => fireEvent.change(input, { target: { value } });
+
+function codeOf(check: () => void): string | null {
+  try {
+    check();
+    return null;
+  } catch (error) {
+    return error instanceof ApiError ? error.code : String(error);
+  }
+}
 
 describe('number fields', () => {
   const rupees: Bind<number | null> = (field) => <RupeeField {...field} />;
@@ -66,6 +78,19 @@ it.each([
   render(<Held first={{ from: '2026-03-10', to: '2026-03-12' }} bind={(field) => <DateRangeChips {...field} />} />);
   type(screen.getByLabelText(label), date);
   expect(held()).toEqual({ from, to });
+});
+
+it.each([
+  [['2026-12-02', '2026-12-28'], '2026-12-28', '2026-12-20', 'VALIDATION'],
+  [['0002-12-05', '2026-12-05'], '2026-12-05', '2026-12-05', null],
+  [[''], '2026-12-20', '2026-12-20', null],
+])('a date of 27 December at most, typed as %j, shows %s and holds %s', (dates, shown, date, failure) => {
+  render(<Held first="2026-12-20" bind={(field) => <DateField label="Date" max="2026-12-27" {...field} />} />);
+  const field = screen.getByLabelText<HTMLInputElement>('Date');
+  fireEvent.focus(field);
+  dates.forEach((typed) => type(field, typed));
+  fireEvent.blur(field);
+  expect([field.value, held(), codeOf(requireReadDates)]).toEqual([shown, date, failure]);
 });
 
 describe('PinPad', () => {

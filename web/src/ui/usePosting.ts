@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { showErrorToast, showToast } from './toast.ts';
+import { requireReadDates } from './unreadDate.ts';
 
 export interface PostingOutcome<Result> {
   /** The toast shown on success. */
@@ -42,6 +43,7 @@ export function usePosting<Input = void, Result = unknown>(
     setError(null);
     let result: Result;
     try {
+      requireReadDates();
       result = await post(input, id.get());
     } catch (failure) {
       if (reportRefusal || !isApiErrorCode(failure, 'APPROVAL_CANCELLED')) {

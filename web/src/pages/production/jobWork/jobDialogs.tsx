@@ -7,6 +7,7 @@ import { type ReactNode, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { milliQtyText } from '#topics/print/production/texts.ts';
+import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -15,7 +16,7 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { type Form, useForm } from '#ui/useForm.ts';
 import { closeJob, receiveJob, sendMore } from '../api.ts';
-import { MaterialQtyRow, NotesField, PastDateField } from '../kit/fields.tsx';
+import { MaterialQtyRow, NotesField } from '../kit/fields.tsx';
 import { cellsToGrid, gridToCells, gridTotal, pairsAt } from '../kit/grid.ts';
 import {
   completeRows,
@@ -65,7 +66,7 @@ function JobWorkActionDialog({ view: { job }, kind, form, children, ...dialog }:
     >
       {children}
       <FieldGrid>
-        <PastDateField {...form.field('date')} />
+        <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
         <NotesField maxLength={200} {...form.field('note')} />
       </FieldGrid>
     </FormDialog>

@@ -6,6 +6,7 @@ import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
+import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -13,7 +14,6 @@ import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { dayWorkQuery, openOrdersQuery, postWork } from '../api.ts';
 import { ProductionLoaded } from '../kit/failures.tsx';
-import { PastDateField } from '../kit/fields.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { RowsCard } from '../kit/rows.tsx';
 import { SaveRow, SAVING, unlessToday } from '../kit/saving.tsx';
@@ -75,7 +75,14 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
     <SectionCard title={t('production.work.title')}>
       <Stack spacing={2} inert={saving.busy}>
         <Hint>{t('production.work.help')}</Hint>
-        <PastDateField label={t('production.work.date')} value={date} onChange={onDateChange} sx={{ maxWidth: 200 }} />
+        <DateField
+          orToday
+          label={t('production.work.date')}
+          max={todayIst()}
+          value={date}
+          onChange={onDateChange}
+          sx={{ maxWidth: 200 }}
+        />
         {rows.map((row, index) => (
           <WorkRowFields
             key={row.id}

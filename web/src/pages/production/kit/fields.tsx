@@ -1,10 +1,8 @@
-import { todayIst } from '@mirvo/domain/dates.ts';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import type { ComponentProps, ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { optionalLabel, unitShortName } from '#topics/print/production/texts.ts';
-import { DateField } from '#ui/DateField.tsx';
 import { DecimalField, type NumberFieldProps } from '#ui/DecimalField.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
@@ -33,15 +31,6 @@ export function MilliQtyField({ unit, ...field }: NumberFieldProps & { unit: str
 interface TextProps extends FieldProps {
   value: string;
   onChange: (text: string) => void;
-}
-
-/** The day on which something happened: today, unless an earlier one is chosen. */
-export function PastDateField({ onChange, ...field }: TextProps) {
-  const t = useT();
-  const today = todayIst();
-  return (
-    <DateField label={t('common.date')} {...field} max={today} clearable onChange={(date) => onChange(date || today)} />
-  );
 }
 
 export function NotesField({ maxLength = 300, ...field }: TextProps & { maxLength?: number }) {

@@ -3,6 +3,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import { MATERIAL_ADJUST_REASONS, type MaterialAdjustReason } from '@mirvo/domain/production.ts';
 import { useT } from '#platform/messages.ts';
 import { milliQtyText } from '#topics/print/production/texts.ts';
+import { DateField } from '#ui/DateField.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -10,7 +11,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { adjustMaterial } from '../api.ts';
-import { MilliQtyField, NotesField, PastDateField } from '../kit/fields.tsx';
+import { MilliQtyField, NotesField } from '../kit/fields.tsx';
 import { dateAndNote, SAVING } from '../kit/saving.tsx';
 
 const MODES = ['count', 'add', 'remove'] as const;
@@ -67,7 +68,7 @@ export function StockCorrectionDialog({ material, onClose }: { material: RawMate
         {...form.field('reason')}
       />
       <NotesField maxLength={200} {...form.field('note')} />
-      <PastDateField {...form.field('date')} />
+      <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
     </FormDialog>
   );
 }

@@ -9,6 +9,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { DoneDialog } from '#ui/DoneDialog.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -22,7 +23,7 @@ import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { finishOrder } from '../api.ts';
-import { NotesField, PastDateField } from '../kit/fields.tsx';
+import { NotesField } from '../kit/fields.tsx';
 import { gridTotal, pairsGrid } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
@@ -108,7 +109,7 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
             {...form.field('overhead')}
           />
         )}
-        <PastDateField label={t('production.finish.date')} {...form.field('date')} />
+        <DateField orToday label={t('production.finish.date')} max={todayIst()} {...form.field('date')} />
         <NotesField {...form.field('note')} />
       </FieldGrid>
       {canSeeProductionCost && cost && goodPairs > 0 && (

@@ -8,6 +8,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { milliQtyText } from '#topics/print/production/texts.ts';
 import { DataTable } from '#ui/DataTable.tsx';
+import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { Hint } from '#ui/Hint.tsx';
@@ -15,7 +16,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { issueMaterial, returnMaterial } from '../api.ts';
 import { materialColumn, qtyColumn, shortColumn } from '../kit/columns.tsx';
-import { MaterialQtyRow, NotesField, PastDateField } from '../kit/fields.tsx';
+import { MaterialQtyRow, NotesField } from '../kit/fields.tsx';
 import { completeRows, type MaterialRow, MaterialRows, type TypedQuantities, typedRows } from '../kit/MaterialRows.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { dateAndNote, SAVING } from '../kit/saving.tsx';
@@ -152,7 +153,7 @@ function MaterialIssueDialog({ orderId, requirement, returning, onClose }: Dialo
         <MaterialRows addLabel={t('production.issue.other')} exclude={Object.keys(typed)} {...form.field('others')} />
       )}
       <FieldGrid>
-        <PastDateField {...form.field('date')} />
+        <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
         <NotesField maxLength={200} {...form.field('note')} />
       </FieldGrid>
     </FormDialog>

@@ -17,7 +17,6 @@ import { type Form, useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { PRODUCTION_QUERY_ROOT, productionMaterialsQuery, saveMaterialPurchase } from '../api.ts';
 import { NoCostNotice, ProductionErrorAlert } from '../kit/failures.tsx';
-import { PastDateField } from '../kit/fields.tsx';
 import { MaterialSupplierPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow } from '../kit/saving.tsx';
@@ -85,7 +84,7 @@ function PurchaseEntry() {
           />
           <TextInput label={t('production.purchase.billNo')} maxLength={40} {...form.field('billNo')} />
           <DateField clearable label={t('production.purchase.billDate')} max={todayIst()} {...form.field('billDate')} />
-          <PastDateField label={t('production.purchase.receivedOn')} {...form.field('date')} />
+          <DateField orToday label={t('production.purchase.receivedOn')} max={todayIst()} {...form.field('date')} />
         </FieldGrid>
       </SectionCard>
       <PurchaseLinesCard {...form.field('lines')} />

@@ -1,4 +1,3 @@
-import { todayIst } from '@mirvo/domain/dates.ts';
 import { parseRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import { useQuery } from '@tanstack/react-query';
@@ -6,7 +5,6 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
-import { DateField } from '#ui/DateField.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
@@ -15,11 +13,6 @@ interface TextProps {
   label: string;
   value: string;
   onChange: (value: string) => void;
-}
-
-/** The date of a document. Left empty, it is today again. */
-export function DocumentDateField(field: TextProps) {
-  return <DateField {...field} onBlur={(event) => event.target.value === '' && field.onChange(todayIst())} />;
 }
 
 /** The state of a `LocationSelect`: the main location until another is chosen. */

@@ -18,7 +18,7 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { DocumentDateField, MissingEntry, useLocationChoice } from '../entry/fields.tsx';
+import { MissingEntry, useLocationChoice } from '../entry/fields.tsx';
 import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { buildOrderLines, type PurchaseEntryBlock, totalBlockPairs } from '../grid/entryBlocks.ts';
@@ -72,7 +72,7 @@ export function PurchaseOrderEntryPage() {
           <FullRow>
             <SupplierPicker {...supplier} autoFocus={!narrow} error={tried && !supplier.value} />
           </FullRow>
-          <DocumentDateField label={t('purchases.orders.date')} {...form.field('date')} />
+          <DateField orToday label={t('purchases.orders.date')} {...form.field('date')} />
           <DateField
             clearable
             label={t('purchases.orders.expected')}

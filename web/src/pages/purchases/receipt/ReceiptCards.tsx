@@ -18,7 +18,7 @@ import { useIsWideScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { Form } from '#ui/useForm.ts';
-import { DocumentDateField, RupeeAmountField } from '../entry/fields.tsx';
+import { RupeeAmountField } from '../entry/fields.tsx';
 import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
 import { useCanSeeCost } from '../purchasing.ts';
 import { hasCharges, type ReceiptValues } from './receiptRequest.ts';
@@ -43,7 +43,7 @@ export function BillHeaderCard({ receipt: { orderId, supplier, location, form, t
         </FullRow>
         <TextInput label={t('purchases.billNo')} maxLength={40} {...form.field('billNo')} />
         <DateField clearable label={t('purchases.billDate')} {...form.field('billDate')} />
-        <DocumentDateField label={t('purchases.received')} {...form.field('date')} />
+        <DateField orToday label={t('purchases.received')} {...form.field('date')} />
         <LocationSelect {...location} />
       </FieldGrid>
       {seeCost && !orderId && (

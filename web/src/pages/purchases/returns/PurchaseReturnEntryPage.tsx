@@ -16,6 +16,7 @@ import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { type ChosenSupplier, SupplierPicker } from '#topics/suppliers/SupplierPicker.tsx';
 import { ActionBar } from '#ui/ActionBar.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
+import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -30,7 +31,7 @@ import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { purchaseQuery } from '../bills/api.ts';
 import { totalRow } from '../documents/amountRows.tsx';
-import { DocumentDateField, useLocationChoice } from '../entry/fields.tsx';
+import { useLocationChoice } from '../entry/fields.tsx';
 import { usePreview } from '../entry/usePreview.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { buildOrderLines, type PurchaseEntryBlock } from '../grid/entryBlocks.ts';
@@ -111,7 +112,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
           ) : (
             <BillSelect supplierId={supplier?.id} value={purchaseId} onChange={chooseBill} />
           )}
-          <DocumentDateField label={t('common.date')} {...form.field('date')} />
+          <DateField orToday label={t('common.date')} {...form.field('date')} />
           {!purchaseId && <LocationSelect {...location} />}
           <ChoiceChips
             aria-label={t('purchases.returns.from')}

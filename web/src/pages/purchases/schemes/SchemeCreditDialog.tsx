@@ -1,6 +1,7 @@
 import type { SupplierSchemeView } from '@mirvo/domain/api/supplierSchemes.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { useT } from '#platform/messages.ts';
+import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
@@ -8,7 +9,6 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { DocumentDateField } from '../entry/fields.tsx';
 import { bookSchemeCredit, refreshSchemes } from './api.ts';
 
 export function SchemeCreditDialog({
@@ -47,7 +47,7 @@ export function SchemeCreditDialog({
         <RupeeField autoFocus label={t('purchases.schemes.creditAmount')} {...form.field('amount')} />
         <IntegerField label={t('purchases.schemes.creditPairs')} {...form.field('freePairs')} />
         <TextInput label={t('purchases.schemes.creditNo')} maxLength={40} {...form.field('creditNoteNo')} />
-        <DocumentDateField label={t('common.date')} {...form.field('date')} />
+        <DateField orToday label={t('common.date')} {...form.field('date')} />
       </FieldGrid>
       <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
     </FormDialog>

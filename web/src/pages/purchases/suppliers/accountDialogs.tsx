@@ -5,12 +5,13 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { cleanPaymentRows, newPaymentRow, sumPayments } from '#topics/payments/paymentRows.ts';
 import { setSupplierOpening } from '#topics/suppliers/api.ts';
+import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { DocumentDateField, RupeeAmountField } from '../entry/fields.tsx';
+import { RupeeAmountField } from '../entry/fields.tsx';
 import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
 import { refreshPurchasing, supplierBalanceText } from '../purchasing.ts';
 import { paySupplier, type SupplierStatement } from './api.ts';
@@ -45,7 +46,7 @@ export function PaySupplierDialog({ supplier, balance, onClose }: PayProps) {
     >
       <PurchasePaymentRows rows={rows} onChange={form.field('rows').onChange} max={balance > 0 ? balance : undefined} />
       <FieldGrid>
-        <DocumentDateField label={t('common.date')} {...form.field('date')} />
+        <DateField orToday label={t('common.date')} {...form.field('date')} />
         <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
       </FieldGrid>
     </FormDialog>
