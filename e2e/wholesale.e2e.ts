@@ -140,6 +140,10 @@ test('a bill over the limit waits for the owner, is made once, and is cancelled'
   await open('/wholesale/invoices/new', await shop.addStaff('CASHIER'));
   await choose(page, 'Party', /Kochi Shoe Mart/, 'koch');
   await enterPairs(page, { 7: 2 });
+  // The same party, picked again, keeps its articles, even after the field was emptied.
+  await page.getByRole('combobox', { name: 'Party' }).fill('');
+  await expect(page.getByText('Choose the party to start')).toBeVisible();
+  await choose(page, 'Party', /Kochi Shoe Mart/, 'koch');
   await expect(field(page, 'Rate (before GST)')).toBeDisabled();
   await expect(page.getByText('Over the credit limit by ₹260.')).toBeVisible();
   await expect(page.getByText(/^Party rate/)).toBeVisible();

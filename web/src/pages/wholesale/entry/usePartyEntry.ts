@@ -23,15 +23,24 @@ export function usePartyEntry() {
   const [chosen, setChosen] = useState<PartyRow | null>();
   const [blocks, setBlocks] = useState<ArticleEntryBlock[]>([]);
   const party = chosen === undefined ? preset.party : chosen;
+  /** Whose articles these are, while the field of the party is empty. */
+  const [lastId, setLastId] = useState<string | null>(null);
+
   return {
     party,
     isPreset: preset.named,
     blocks,
     setBlocks,
-    request: { customerId: party?.id ?? '', lines: buildWholesaleLines(blocks) },
-    /** Rates are the party's own, so another party starts without articles. */
-    setParty(another: PartyRow | null) {
-      setChosen(another);
+    request: { customerId: party?.id ?? '', lines: party ? buildWholesaleLines(blocks) : [] },
+    /** Rates are the party's own, so another party starts without articles. The same one finds them again. */
+    setParty(next: PartyRow | null) {
+      const id = party?.id ?? lastId;
+      setChosen(next);
+      setLastId(id);
+      if (next && next.id !== id) setBlocks([]);
+    },
+    clear() {
+      setChosen(null);
       setBlocks([]);
     },
   };

@@ -1,5 +1,4 @@
 import type { SavedBill, TransportDetails } from '@mirvo/domain/api/wholesale/bills.ts';
-import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { isNetworkError } from '#platform/apiError.ts';
@@ -40,14 +39,14 @@ export function useNewBill() {
   const { credit } = useWholesaleRights();
   const queryClient = useQueryClient();
   const threshold = useCurrentShop().data?.settings.wholesale.ewayThresholdPaise;
-  const articles = usePartyEntry();
-  const { customerId } = articles.request;
+  const entry = usePartyEntry();
+  const { customerId } = entry.request;
   const packed = usePackedGoods(customerId);
   const form = useForm(() => emptyForm());
   const [savedId, setSavedId] = useState<string | null>(null);
   const { charges, chargesGstBp, transport, dueDate, notes } = form.values;
 
-  const lines = [...articles.request.lines, ...packed.lines];
+  const lines = customerId ? [...entry.request.lines, ...packed.lines] : [];
   const request = { customerId, lines, ...(charges ? { charges, chargesGstBp } : {}) };
   const saving = usePosting((_: void, id) => saveWholesaleBill(id), {
     inline: true,
@@ -76,13 +75,8 @@ export function useNewBill() {
     }
   }
 
-  function setParty(party: PartyRow | null) {
-    articles.setParty(party);
-    packed.clear();
-  }
-
   return {
-    entry: { ...articles, setParty },
+    entry,
     packed,
     form,
     hasLines: lines.length > 0,
@@ -101,7 +95,8 @@ export function useNewBill() {
     savedId,
     startAnother() {
       setSavedId(null);
-      setParty(null);
+      entry.clear();
+      packed.clear();
       form.reset(emptyForm(chargesGstBp));
       saving.reset();
     },

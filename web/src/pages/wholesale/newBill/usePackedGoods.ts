@@ -31,6 +31,17 @@ export function usePackedGoods(customerId: string) {
   const lots = lotIds.flatMap((id) => openLots.find((lot) => lot.id === id) ?? []);
   const say = (message: string | null) => setScans((old) => ({ ...old, message }));
 
+  function clear() {
+    setScans({ cartons: [], message: null });
+    setChosenLots(null);
+  }
+
+  const [partyId, setPartyId] = useState(customerId);
+  if (customerId && customerId !== partyId) {
+    setPartyId(customerId);
+    clear();
+  }
+
   async function addScannedCarton(code: string) {
     say(null);
     try {
@@ -56,10 +67,7 @@ export function usePackedGoods(customerId: string) {
       setScans((old) => ({ ...old, cartons: old.cartons.filter(({ carton }) => carton.id !== id) })),
     addLot: (id: string) => setChosenLots([...lotIds, id]),
     removeLot: (id: string) => setChosenLots(lotIds.filter((other) => other !== id)),
-    clear() {
-      setScans({ cartons: [], message: null });
-      setChosenLots(null);
-    },
+    clear,
   };
 }
 
