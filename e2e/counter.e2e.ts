@@ -46,12 +46,13 @@ test('a bill is made by keyboard and scanner alone, while the customer watches',
   await counter.openPayment();
   // A barcode is not cash, and its Enter saves nothing.
   await counter.fire(derby.pair('9').barcode);
-  await expect(counter.payment).toContainText('₹5,223.00 still to pay');
-  await page.keyboard.type('5000');
-  await expect(counter.payment).toContainText('₹223.00 still to pay');
-  await page.keyboard.press('Enter');
+  await expect(page.getByText('The scan was not taken.')).toBeVisible();
+  await expect(page.getByLabel('Cash received')).toHaveValue('5223');
   await page.keyboard.press('ControlOrMeta+a');
-  await page.keyboard.type('5500\n');
+  await page.keyboard.type('5000\n', { delay: 60 });
+  await expect(counter.payment).toContainText('₹223.00 still to pay');
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type('5500\n', { delay: 60 });
   await expect(counter.done).toContainText('Change to return: ₹277.00');
   await expect(display.getByText('Change: ₹277.00')).toBeVisible();
 

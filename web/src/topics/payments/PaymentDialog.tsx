@@ -14,6 +14,7 @@ import { billingErrorText } from '#topics/billing/billingError.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
+import { showToast } from '#ui/toast.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { BillPaymentFields } from './BillPaymentFields.tsx';
 import {
@@ -31,8 +32,10 @@ import { QuickPayments } from './QuickPayments.tsx';
 import { UpiQr } from './UpiQr.tsx';
 
 const UDHAAR_DAYS = 30;
-/** The eight or more digits of a barcode read as a crore of rupees at least. */
-const BARCODE_AS_PAISE = 1_00_00_000_00;
+/** Nobody hands over twice the bill and wants so much back: it is the code of a pair, from a gun as slow as a person. */
+const NO_CHANGE = 10_000_00;
+const isCode = (amount: number | null, total: number) =>
+  amount !== null && amount >= 2 * total && amount - total >= NO_CHANGE;
 
 /** The change, and whatever keeps Save off, stay in view however many rows there are. */
 const VERDICT = {
@@ -50,6 +53,8 @@ const VERDICT = {
 
 interface Props {
   total: number;
+  /** False while the server may still change the total. */
+  settled?: boolean;
   /** The customer's balances and points as the server's preview reported them. */
   customer: PreviewCustomer | null;
   /** Somebody is named who could owe udhaar. */
@@ -72,6 +77,7 @@ function warningText(t: Translate, warning: PaymentWarning): string {
 /** Takes the money for a bill in any mix of modes. Mount it only while it shows. */
 export function PaymentDialog({
   total,
+  settled = true,
   customer,
   canCredit,
   online,
@@ -91,13 +97,14 @@ export function PaymentDialog({
   const warnings = paymentWarnings(rows, total, customer);
   const { change } = paymentBalance(rows, total);
   const upiAmount = rows.find((row) => row.mode === 'UPI' && row.amount)?.amount;
-  const canSave = warnings.length === 0 && !busy;
+  const canSave = settled && warnings.length === 0 && !busy;
 
   function save() {
-    // A pair scanned too late lands in the cash field, and the gun's Enter would book the bill as paid.
-    const scanned = rows.find(({ amount }) => amount !== null && amount >= BARCODE_AS_PAISE && amount > total);
-    if (scanned) setRows(rows.map((row) => (row === scanned ? { ...row, amount: null } : row)));
-    else onSave(toPayments(rows), (tendered(rows, 'UDHAAR') > 0 && dueDate) || null);
+    const scanned = rows.findIndex(({ amount }) => isCode(amount, total));
+    if (scanned < 0) return onSave(toPayments(rows), (tendered(rows, 'UDHAAR') > 0 && dueDate) || null);
+    const { short } = paymentBalance(rows.toSpliced(scanned, 1), total);
+    setRows(rows.map((row, index) => (index === scanned ? { ...row, amount: short } : row)));
+    showToast(t('common.scanNotTaken'), 'warning');
   }
 
   return (
