@@ -29,7 +29,10 @@ interface Props<Result> extends PostingOutcome<Result> {
   subtitle?: ReactNode;
   /** Stands above the payment rows. */
   info?: ReactNode;
+  /** Read when the dialog opens, and again for another `account`. */
   suggested?: number | null;
+  /** Chosen in the dialog: what the money is paid from. */
+  account?: string;
   max?: number | null;
   maxLabel?: string;
   confirmLabel?: ReactNode;
@@ -48,9 +51,9 @@ export function MoneyInDialog<Result>({ open = true, ...props }: Props<Result>) 
 }
 
 function OpenMoneyInDialog<Result>(props: Props<Result>) {
-  const { info, suggested = null, max, maxLabel, confirmLabel, withDate, extra, onSubmit, ...dialog } = props;
+  const { info, suggested = null, account, max, maxLabel, confirmLabel, withDate, extra, onSubmit, ...dialog } = props;
   const t = useT();
-  const form = useAmountForm(suggested, { note: '', date: todayIst() });
+  const form = useAmountForm(suggested, { note: '', date: todayIst() }, account);
   const { rows, note, date } = form.values;
   const total = sumPayments(rows);
   const overMax = max != null && total > max;

@@ -56,7 +56,7 @@ function OpenSettleDialog<Result>(props: Props<Result>) {
       {...dialog}
       submitLabel={confirmLabel}
       canSubmit={fits && (!needsReason || reason !== '')}
-      onSubmit={(id) => onSubmit({ payments: cleanPaymentRows(rows), reason }, id)}
+      onSubmit={(id) => onSubmit({ payments: hasMoney ? cleanPaymentRows(rows) : [], reason }, id)}
       footer={hasMoney && <PaymentTotal total={paid} />}
     >
       {info}

@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/re
 import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
-import { MoneyInDialog } from './MoneyInDialog.tsx';
+import { type MoneyIn, MoneyInDialog } from './MoneyInDialog.tsx';
 import { cleanPaymentRows, newPaymentRow } from './paymentRows.ts';
 import { SettleDialog } from './SettleDialog.tsx';
 
@@ -47,7 +47,7 @@ test('money in: split up to the maximum, and every attempt carries the same id',
   type(/^Amount/, '200');
   fireEvent.click(button('Save'));
   await screen.findByText(/took too long/);
-  const [[first]] = onSubmit.mock.calls as [[{ id: string }]];
+  const [[first]] = onSubmit.mock.calls as [[MoneyIn]];
   expect(first).toStrictEqual({
     id: expect.any(String),
     payments: [
@@ -60,7 +60,7 @@ test('money in: split up to the maximum, and every attempt carries the same id',
   rerender(dialog(10000));
   fireEvent.click(button('Save'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(onSubmit).toHaveBeenLastCalledWith({ id: first.id, payments: [expect.objectContaining({ amount: 10000 })] });
+  expect(onSubmit).toHaveBeenLastCalledWith(first);
 });
 
 test.each([

@@ -78,6 +78,7 @@ export function CustomerMoneyDialog({ kind, customer, balances, onSaved, onClose
       subtitle={customer.name}
       info={isRefund ? accountChoice : kind === 'ADVANCE' && <Hint>{t('customers.money.advanceHelp')}</Hint>}
       suggested={limit}
+      account={account}
       max={limit}
       maxLabel={t(isRefund ? 'customers.money.refundable' : 'customers.money.udhaarDue')}
       confirmLabel={t(isRefund ? 'customers.money.payOut' : 'customers.money.receive')}
