@@ -4,6 +4,7 @@ import PauseIcon from '@mui/icons-material/PauseCircleOutlined';
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
+import type { UIEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import { formatTime, joinParts } from '#ui/format.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
@@ -13,6 +14,9 @@ interface Props {
   onResume: (id: string) => void;
   onDiscard: (id: string) => void;
 }
+
+/** The second click of a double click would meet the next bill, which has moved up by then. */
+const isFirst = ({ detail }: UIEvent) => detail < 2;
 
 export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
   const t = useT();
@@ -39,8 +43,8 @@ export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
           key={id}
           icon={<PauseIcon color="inherit" fontSize="small" />}
           label={joinParts(label || customerName || formatTime(createdAt), formatRupees(total, 0))}
-          onClick={() => onResume(id)}
-          onDelete={() => onDiscard(id)}
+          onClick={(event) => isFirst(event) && onResume(id)}
+          onDelete={(event: UIEvent) => isFirst(event) && onDiscard(id)}
           sx={{ maxWidth: 260, bgcolor: TONE_COLOURS.warning.bg, color: TONE_COLOURS.warning.fg, fontWeight: 600 }}
         />
       ))}

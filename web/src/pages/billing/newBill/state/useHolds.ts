@@ -1,5 +1,6 @@
 import type { BillHold } from '@mirvo/domain/api/sales.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
@@ -42,7 +43,7 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
     return true;
   }
 
-  async function resume(id: string) {
+  async function takeUp(id: string) {
     if (!(await holdCart({ silent: true }))) return;
     try {
       const { cart } = await resumeHold(id);
@@ -51,6 +52,15 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
       if (!isNetworkError(error)) showToast(billingErrorText(error), 'error');
     }
     refresh();
+  }
+
+  // Pressed again before it has come, a bill would go back on hold as soon as it is there.
+  const coming = useRef(new Set<string>());
+  async function resume(id: string) {
+    if (coming.current.has(id)) return;
+    coming.current.add(id);
+    await inTurn(() => takeUp(id));
+    coming.current.delete(id);
   }
 
   async function discard(id: string) {
@@ -66,7 +76,7 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
   return {
     bills,
     hold: () => void inTurn(() => holdCart({ silent: false })),
-    resume: (id: string) => void inTurn(() => resume(id)),
+    resume: (id: string) => void resume(id),
     discard: (id: string) => void discard(id),
   };
 }
