@@ -1,7 +1,8 @@
+import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { expect, it } from 'vitest';
 import { changeLine } from './cart.ts';
-import { gstSlabNudge, priceCartLocally } from './pricing.ts';
+import { discountForLowSlab, gstSlabNudge, priceCartLocally } from './pricing.ts';
 import { testCart, testItem } from './testCart.ts';
 
 const settings = pricingSettingsOf(null);
@@ -18,10 +19,36 @@ it.each([
   expect(gstSlabNudge(price, 2, 'FOOTWEAR', 1800, { ...settings, ...shop }, '2025-10-01').extra).toBe(extra);
 });
 
-it('drops to the low rate, and stops hinting, once the hint is taken', () => {
-  const cart = testCart([testItem({ mrp: 279900 }, { qty: 3, discValue: 100 })]);
-  const [before] = priceCartLocally(cart, settings, []).lines;
-  const discValue = (before?.manualDiscount ?? 0) + (before?.slabNudge ?? 0);
-  const [after] = priceCartLocally(changeLine(cart, 0, { discMode: 'AMT', discValue }), settings, []).lines;
-  expect([before, after]).toMatchObject([{ gstRateBp: 1800 }, { gstRateBp: 500, total: 3 * 262500, slabNudge: 0 }]);
+const offer = (terms: Partial<OfferTerms>): OfferTerms => ({
+  id: 'o1',
+  name: 'Onam',
+  kind: 'PERCENT_OFF',
+  scope: { type: 'ALL' },
+  ...terms,
+});
+
+it.each<[string, OfferTerms[], number, number]>([
+  ['no offer', [], 279900, 1],
+  ['10 % off', [offer({ valueBp: 1000 })], 299900, 1],
+  ['Rs 200 off each pair', [offer({ kind: 'AMOUNT_OFF', amount: 20000 })], 299900, 1],
+  ['a fixed price', [offer({ kind: 'FIXED_PRICE', amount: 270000 })], 350000, 1],
+  ['10 % off the bill', [offer({ kind: 'BILL_VALUE', valueBp: 1000 })], 299900, 1],
+  ['a coupon of 5 %, which only the server knows', [offer({ valueBp: 500 })], 299900, 0.95],
+])('one press takes a line under %s into the low slab, and no further', (_, offers, mrp, coupon) => {
+  const cart = testCart([testItem({ mrp }, { qty: 3, discValue: 100 })]);
+  const priceWith = (discValue: number) => {
+    const [line] = priceCartLocally(changeLine(cart, 0, { discMode: 'AMT', discValue }), settings, offers).lines;
+    if (!line) throw new Error('No line');
+    return line;
+  };
+  const [local] = priceCartLocally(cart, settings, offers).lines;
+  if (!local) throw new Error('No line');
+  const netPerPair = Math.round(local.netPerPair * coupon);
+  const slabNudge = 3 * (netPerPair - 262500);
+  expect(slabNudge).toBeGreaterThan(0);
+
+  const discount = discountForLowSlab({ ...local, netPerPair, slabNudge }, priceWith);
+  const reached = priceWith(discount).netPerPair * coupon;
+  expect(reached).toBeLessThanOrEqual(262500);
+  expect(reached).toBeGreaterThan(262498);
 });

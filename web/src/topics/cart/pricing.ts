@@ -53,6 +53,28 @@ export function gstSlabNudge(
   return { extra: withinReach ? excess * qty : 0, lowBp: rule.lowBp };
 }
 
+/**
+ * The least discount on a line, in all, that brings its pairs into the low slab. An offer takes its share of each
+ * further discount, or makes it up, so this is found by pricing the line anew. What only the server knows of, such as a
+ * coupon, is taken to keep its share of the price.
+ */
+export function discountForLowSlab(
+  shown: BillPreviewLine,
+  priceWith: (discount: number) => BillPreviewLine | undefined,
+): number {
+  const netWith = (discount: number) => priceWith(discount)?.netPerPair ?? 0;
+  const edge = shown.netPerPair - shown.slabNudge / shown.qty;
+  const serverShare = shown.netPerPair / netWith(shown.manualDiscount);
+  let tooLittle = shown.manualDiscount;
+  let enough = shown.qty * shown.mrp;
+  while (enough - tooLittle > 1) {
+    const half = Math.floor((tooLittle + enough) / 2);
+    if (Math.ceil(netWith(half) * serverShare) <= edge) enough = half;
+    else tooLittle = half;
+  }
+  return enough;
+}
+
 function withSlabHints(lines: PricedLine[], cart: BillCart, settings: PricingSettings, date: string) {
   return lines.map((line, index): BillPreviewLine => {
     const taxKind = cart.items[index]?.v.taxKind;

@@ -14,6 +14,8 @@ const SOLD_SNAPSHOT = 'billing.sold';
 export interface OfflineCatalogueSnapshot {
   variants: PackedCatalogue;
   offers: Offer[];
+  /** When those offers were asked for. */
+  offersAt: number;
 }
 
 /** The good pairs sold offline since the catalogue came, by variant. Kept apart, so that no bill rewrites that. */
@@ -23,10 +25,20 @@ export type OfflineLookupResult =
   | { kind: 'VARIANT'; variant: Variant }
   | { kind: 'ARTICLE'; articleNo: string; name: string; variants: Variant[] };
 
+/** If they cannot be had, those from before: without any, the next offline bills would cost more than was promised. */
+async function fetchOffers(): Promise<Pick<OfflineCatalogueSnapshot, 'offers' | 'offersAt'>> {
+  const offersAt = Date.now();
+  try {
+    return { offers: await apiGet<Offer[]>('/offers/running'), offersAt };
+  } catch {
+    const before = await readOfflineCatalogue();
+    return { offers: before?.offers ?? [], offersAt: before?.offersAt ?? 0 };
+  }
+}
+
 async function buildCatalogueSnapshot(): Promise<OfflineCatalogueSnapshot> {
   const { variants } = await apiGet<OfflineCatalogue>('/catalog/offline');
-  const offers = await apiGet<Offer[]>('/offers/running').catch(() => []);
-  return { variants: await packCatalogue(variants), offers };
+  return { variants: await packCatalogue(variants), ...(await fetchOffers()) };
 }
 
 /** In this order: the count of sold pairs starts afresh only once the server's new stock is stored. */

@@ -4,6 +4,7 @@ import { CameraScanDialog } from '#topics/footwear/CameraScanDialog.tsx';
 import { PaymentDialog } from '#topics/payments/PaymentDialog.tsx';
 import { joinParts } from '#ui/format.ts';
 import { useCart } from '../state/cartStore.ts';
+import { isSettled } from '../state/pricingStore.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { BillDiscountDialog } from './BillDiscountDialog.tsx';
 import { useOnlineDialog } from './useOnlineDialog.ts';
@@ -68,7 +69,8 @@ function Discount({ counter: { store, pricing }, onClose }: Props) {
 }
 
 function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
-  const { bill } = useStore(pricing.state);
+  const price = useStore(pricing.state);
+  const { bill } = price;
   const canCredit = useCart(store, canTakeCredit);
   return (
     <PaymentDialog
@@ -77,6 +79,7 @@ function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: P
       canCredit={canCredit}
       online={online}
       shop={shop}
+      settled={isSettled(price)}
       busy={sale.saving}
       error={sale.error}
       onSave={sale.saveBill}

@@ -4,8 +4,9 @@ import { memo, type MouseEvent, useEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { Salesman } from '#topics/billing/salesmen.ts';
 import type { BillCartItem } from '#topics/cart/cart.ts';
-import type { BillPreviewLine } from '#topics/cart/pricing.ts';
+import { type BillPreviewLine, discountForLowSlab } from '#topics/cart/pricing.ts';
 import type { CartStore } from '../state/cartStore.ts';
+import type { PricingStore } from '../state/pricingStore.ts';
 import { LineChips } from './LineChips.tsx';
 import { LineItem } from './LineItem.tsx';
 import { SlabHint } from './SlabHint.tsx';
@@ -13,6 +14,7 @@ import { SlabHint } from './SlabHint.tsx';
 /** What all the lines of a bill share. Each must keep its identity, or every scan draws every line again. */
 export interface LineContext {
   store: CartStore;
+  pricing: PricingStore;
   salesmen: Salesman[];
   family: FamilyMember[];
   seeCost: boolean;
@@ -30,7 +32,7 @@ interface Props extends LineContext {
 }
 
 export const BillLineRow = memo(function BillLineRow(props: Props) {
-  const { item, hex, line, index, selected, store, wide, onDiscount } = props;
+  const { item, hex, line, index, selected, store, pricing, wide, onDiscount } = props;
   const t = useT();
   const discount = line ? line.manualDiscount + line.offerDiscount : 0;
 
@@ -47,6 +49,11 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
   function openDiscount() {
     store.select(index);
     onDiscount();
+  }
+
+  function takeIntoLowSlab(priced: BillPreviewLine) {
+    const discValue = discountForLowSlab(priced, (discount) => pricing.lineWithDiscount(index, discount));
+    store.change(index, { discMode: 'AMT', discValue });
   }
 
   return (
@@ -70,12 +77,7 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
         <button className="icon remove" aria-label={t('billing.line.remove')} onClick={() => store.remove(index)} />
         <LineChips {...props} onChange={(change) => store.change(index, change)} />
       </div>
-      {line && line.slabNudge > 0 && (
-        <SlabHint
-          line={line}
-          onApply={() => store.change(index, { discMode: 'AMT', discValue: line.manualDiscount + line.slabNudge })}
-        />
-      )}
+      {line && line.slabNudge > 0 && <SlabHint line={line} onApply={() => takeIntoLowSlab(line)} />}
     </li>
   );
 });

@@ -8,13 +8,10 @@ import { useDebounceValue } from '#platform/debounce.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCart } from '../state/cartStore.ts';
-import type { PricingStore } from '../state/pricingStore.ts';
 import { BillLineRow, type LineContext } from './BillLineRow.tsx';
 import { LINE_COLUMNS, LineList } from './LineList.ts';
 
-type Props = LineContext & { pricing: PricingStore };
-
-export const BillLines = memo(function BillLines(props: Props) {
+export const BillLines = memo(function BillLines(props: LineContext) {
   const t = useT();
   const { colourHex } = useLookupMasters();
   const empty = useCart(props.store, (cart) => cart.items.length === 0);
@@ -32,9 +29,9 @@ export const BillLines = memo(function BillLines(props: Props) {
   );
 });
 
-function Rows({ pricing, colourHex, ...context }: Props & { colourHex: (colour: string) => string | null }) {
+function Rows({ colourHex, ...context }: LineContext & { colourHex: (colour: string) => string | null }) {
   const { cart, selected } = useStore(context.store.state);
-  const lines = useStore(pricing.state, ({ bill }) => bill.lines);
+  const lines = useStore(context.pricing.state, ({ bill }) => bill.lines);
   // The server is asked about a line only when the selection has come to rest on it.
   const restingOn = useDebounceValue(cart.items[selected]?.key);
   return cart.items.map((item, index) => (

@@ -1,5 +1,6 @@
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
+import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf, priceSale } from '@mirvo/domain/salePricing.ts';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
@@ -98,4 +99,41 @@ it.each([
 
   pricing.setTerms({ ...terms, online: false });
   expect(payable()).toBe(true);
+});
+
+it('keeps the price of a happy hour until the cart changes or a save is refused', () => {
+  const happyHour: OfferTerms = {
+    id: 'o1',
+    name: 'Happy hour',
+    kind: 'PERCENT_OFF',
+    scope: { type: 'ALL' },
+    valueBp: 1000,
+    fromTime: '17:00',
+    toTime: '17:59',
+  };
+  vi.setSystemTime('2026-12-26T17:59:00+05:30');
+  const { store, pricing, scan } = openCounter();
+  pricing.setTerms({ ...terms, offers: [happyHour], online: false });
+  scan('v1');
+  vi.setSystemTime('2026-12-26T18:00:00+05:30');
+  expect([pricing.bill(), pricing.localPriceOf(store.cart())]).toMatchObject([
+    { totals: { total: 45000 } },
+    { totals: { total: 45000 } },
+  ]);
+  pricing.priceAgain();
+  expect(pricing.bill().totals.total).toBe(50000);
+});
+
+it('asks the server again after a refused save, and cannot be paid until it has answered', async () => {
+  const { pricing, scan, ask, payable } = openCounter();
+  scan('v1');
+  await (
+    await ask()
+  )();
+  pricing.priceAgain();
+  expect(payable()).toBe(false);
+  await (
+    await ask()
+  )();
+  expect([payable(), vi.mocked(previewSale).mock.calls.length]).toEqual([true, 2]);
 });

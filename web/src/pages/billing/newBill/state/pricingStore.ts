@@ -1,4 +1,5 @@
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
+import { toIstTime } from '@mirvo/domain/dates.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import type { PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { replaceEqualDeep } from '@tanstack/react-query';
@@ -6,7 +7,7 @@ import { createStore, useStore } from 'zustand';
 import { isNetworkError } from '#platform/apiError.ts';
 import { whenIdle } from '#platform/idle.ts';
 import { sessionStore } from '#platform/session.ts';
-import { type BillCart, cartSignature } from '#topics/cart/cart.ts';
+import { type BillCart, cartSignature, changeLine } from '#topics/cart/cart.ts';
 import { type BillPreview, fromServerPreview, priceCartLocally } from '#topics/cart/pricing.ts';
 import { buildSaleRequest } from '#topics/cart/saleRequest.ts';
 import { previewSale } from '../api.ts';
@@ -42,7 +43,15 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
 
   /** What the server is asked about, or null when it is not asked. */
   const keyOf = (cart: BillCart) => (terms.online && cart.items.length > 0 ? cart.id + cartSignature(cart) : null);
-  const localPriceOf = (cart: BillCart) => priceCartLocally(cart, terms.settings, terms.offers);
+
+  let priced = { cart: '', time: toIstTime() };
+  /** The device's price stands until the cart or its terms change, even if a happy hour ends before the bill is saved. */
+  function localPriceOf(cart: BillCart): BillPreview {
+    const key = cart.id + cartSignature(cart);
+    if (key !== priced.cart) priced = { cart: key, time: toIstTime() };
+    return priceCartLocally(cart, terms.settings, terms.offers, priced.time);
+  }
+
   const requestOf = (cart: BillCart) =>
     buildSaleRequest(cart, terms.settings.secondsDiscountBp, sessionStore.getState().staff?.id ?? null);
 
@@ -79,6 +88,11 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     if (question === asked) show(key, { pending: false, error });
   }
 
+  function forgetPrice() {
+    dropQuestion();
+    priced.cart = '';
+  }
+
   function reprice() {
     const key = keyOf(store.cart());
     if (key === question?.key) return show(key);
@@ -96,9 +110,23 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     requestOf,
 
     setTerms(next: PricingTerms) {
-      if (next.settings !== terms.settings) dropQuestion();
+      if (next.settings !== terms.settings) forgetPrice();
+      if (next.offers !== terms.offers) priced.cart = '';
       terms = next;
       reprice();
+    },
+
+    /** For a bill that was refused: its price, a balance or the stock is not what the cashier was shown. */
+    priceAgain() {
+      answer = null;
+      forgetPrice();
+      reprice();
+    },
+
+    /** The line, priced on the device with another manual discount. */
+    lineWithDiscount(index: number, discValue: number) {
+      const cart = changeLine(store.cart(), index, { discMode: 'AMT', discValue });
+      return priceCartLocally(cart, terms.settings, terms.offers, priced.time).lines[index];
     },
 
     /** Keeps the price in step with the cart. Answers the function that stops it. */

@@ -1,25 +1,38 @@
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { readOfflineCatalogue } from '#topics/offline/catalogue.ts';
+import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { runningOffersQuery } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
 import { createPricingStore, type PricingStore } from './pricingStore.ts';
 
 const NO_OFFERS: OfferTerms[] = [];
 
+/**
+ * The newer of the server's answer and the device's copy, which is refreshed every five minutes. The query keeps both,
+ * so that the list changes its identity only with its contents.
+ */
 function useRunningOffers(online: boolean): OfferTerms[] {
-  const running = useQuery({ ...runningOffersQuery, enabled: online }).data;
-  const [stored, setStored] = useState(NO_OFFERS);
+  const queryClient = useQueryClient();
+  const { queryKey } = runningOffersQuery;
+  const refreshedAt = useOfflineState((state) => state.lastSnapshot);
+  useInvalidateOnSocketEvents({ 'offers.changed': [queryKey] });
+
   useEffect(() => {
     readOfflineCatalogue().then(
-      (catalogue) => setStored(catalogue?.offers ?? NO_OFFERS),
+      (catalogue) => {
+        const answeredAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt ?? 0;
+        if (!catalogue || catalogue.offersAt < answeredAt) return;
+        queryClient.setQueryData(queryKey, catalogue.offers, { updatedAt: catalogue.offersAt });
+      },
       () => undefined,
     );
-  }, [online]);
-  return running ?? stored;
+  }, [online, refreshedAt, queryClient, queryKey]);
+  return useQuery({ ...runningOffersQuery, enabled: online }).data ?? NO_OFFERS;
 }
 
 /** The price of the cart under the shop's settings and running offers, for as long as the screen shows. */

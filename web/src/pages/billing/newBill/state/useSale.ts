@@ -1,6 +1,7 @@
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { useState } from 'react';
+import { isNetworkError } from '#platform/apiError.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -19,7 +20,16 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     return { cart, shop, request: pricing.requestOf(cart), shown: pricing.bill(), local: pricing.localPriceOf(cart) };
   }
 
-  const posting = usePosting((save: (sale: Sale) => Promise<SaleDone>) => save(currentSale()), {
+  async function saveOrPriceAgain(save: (sale: Sale) => Promise<SaleDone>) {
+    try {
+      return await save(currentSale());
+    } catch (error) {
+      if (!isNetworkError(error)) pricing.priceAgain();
+      throw error;
+    }
+  }
+
+  const posting = usePosting(saveOrPriceAgain, {
     inline: true,
     reportRefusal: true,
     refresh: [['sales']],
