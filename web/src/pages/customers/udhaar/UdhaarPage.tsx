@@ -2,7 +2,6 @@ import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
 import { daysBetween, todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import WhatsAppIcon from '@mui/icons-material/WhatsApp';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
@@ -10,11 +9,11 @@ import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { WhatsAppAction } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { ActionRow } from '#ui/ActionRow.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
-import { IconAction } from '#ui/IconAction.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
@@ -105,11 +104,9 @@ export function UdhaarPage() {
               >
                 <MoneyText value={balance} bold color={THEME_COLOURS.alert} />
                 {reminder.canRemind && customer.phone && (
-                  <IconAction
+                  <WhatsAppAction
                     label={t('customers.udhaar.remind')}
-                    icon={WhatsAppIcon}
-                    color="success"
-                    onClick={() => void reminder.remind(customer, balance, dueDate)}
+                    onClick={() => reminder.remind(customer, balance, dueDate)}
                   />
                 )}
                 {can('udhaar', 'create') && (
