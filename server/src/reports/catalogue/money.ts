@@ -82,22 +82,22 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
   const sales = Map.groupBy(soldPairs(shop, request), monthOf);
   const repairs = Map.groupBy(closedRepairs(shop, period), monthOf);
   const bills = Map.groupBy(billsOf(shop, period), monthOf);
-  const bounced = customerLedger.entries.list(shop, { where: { date: period, type: 'BOUNCE_CHARGE' } });
-  const charges = Map.groupBy(bounced, monthOf);
+  const bounced = Map.groupBy(
+    customerLedger.entries.list(shop, { where: { date: period, type: 'BOUNCE_CHARGE' } }),
+    monthOf,
+  );
   const spending = Map.groupBy(
     dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
     monthOf,
   );
   const outside = Map.groupBy(claimsOutsideBooks(shop, period), monthOf);
   const payouts = Map.groupBy(incentivePayouts.list(shop, { where: { date: period, status: 'ACTIVE' } }), monthOf);
-  const kinds = [sales, repairs, charges, spending, outside, payouts];
+  const kinds = [sales, repairs, bounced, spending, outside, payouts];
   const rows = [...new Set(kinds.flatMap((byMonth) => [...byMonth.keys()]))].toSorted().map((month) => {
     const { netValue, cost, profit } = salesFigures(sales.get(month) ?? []);
     const expenses = totalOf(outside.get(month) ?? []) - sumOf(spending.get(month) ?? [], signed);
-    const otherIncome =
-      sumField(bills.get(month) ?? [], 'charges') +
-      sumField(repairs.get(month) ?? [], 'taxable') +
-      totalOf(charges.get(month) ?? []);
+    const otherIncome = sumField(repairs.get(month) ?? [], 'taxable');
+    const charges = sumField(bills.get(month) ?? [], 'charges') + totalOf(bounced.get(month) ?? []);
     const incentives = totalOf(payouts.get(month) ?? []);
     return {
       month,
@@ -106,8 +106,9 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
       grossProfit: profit,
       expenses,
       incentives,
+      charges,
       otherIncome,
-      netProfit: profit + otherIncome - expenses - incentives,
+      netProfit: profit + charges + otherIncome - expenses - incentives,
     };
   });
   return table(rows, {
@@ -118,6 +119,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     grossBp: ratio('grossProfit', 'sales'),
     expenses: 'money',
     incentives: 'money',
+    charges: 'money',
     otherIncome: 'money',
     netProfit: COST,
     netBp: ratio('netProfit', 'sales'),

@@ -1,5 +1,6 @@
 import type { DayBook } from '@mirvo/domain/api/accounts.ts';
 import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
+import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
@@ -50,7 +51,13 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
     expect(bills.length === 0 || ageing.onAccount >= 0, `${party.name} has open bills and money on account`).toBe(true);
     for (const bill of bills) open.set(bill.invoiceId, bill.outstanding);
   }
-  expect(tally('Walk-in sales')).toBe(0);
+  const unsettled = tally('Walk-in sales') === 0 ? [] : world.notes;
+  const notes = await Promise.all(
+    unsettled.map(({ id }) => shop.get<CreditNoteView>(`/aftersales/credit-notes/${id}`)),
+  );
+  // A stranger's exchange whose new bill was cancelled leaves credit that only cancelling the note can settle.
+  const waiting = notes.filter(({ creditNote }) => creditNote.status === 'ACTIVE');
+  expect(tally('Walk-in sales')).toBe(0 - sumOf(waiting, ({ creditNote }) => creditNote.unsettled ?? 0));
   return open;
 }
 
@@ -93,7 +100,7 @@ export async function checkBooks(world: World): Promise<OpenBills> {
     tallySales: 0 - tally('Sales'),
     tallyTax: 0 - sumOf(['Output IGST', 'Output CGST', 'Output SGST'], tally),
     tallyCredit: sumOf(['Input IGST', 'Input CGST', 'Input SGST'], tally),
-    earned: figure(profit, 'sales') + figure(profit, 'otherIncome') - figure(profit, 'expenses'),
+    earned: figure(profit, 'sales') + figure(profit, 'charges') - figure(profit, 'expenses'),
     returned: outward.taxable + untaxedFreight,
   }).toEqual({
     check: true,
