@@ -61,10 +61,10 @@ export const isOpenOrder = ({ status }: { status: ProductionOrderStatus }) => OP
 export const isOpenJob = ({ status }: { status: JobWorkStatus }) => OPEN_JOB_STATUSES.includes(status);
 
 export function isLateOrder(
-  order: { status: ProductionOrderStatus; plannedEnd: string | null },
+  order: { status: ProductionOrderStatus; plannedEnd?: string | null },
   today: string,
 ): boolean {
-  return isOpenOrder(order) && order.plannedEnd !== null && order.plannedEnd < today;
+  return isOpenOrder(order) && order.plannedEnd != null && order.plannedEnd < today;
 }
 
 export interface PairCell {

@@ -33,27 +33,27 @@ export type SaveBomRequest = z.infer<typeof saveBomRequest>;
 export interface Bom {
   articleId: string;
   lines: BomLine[];
-  notes: string | null;
+  notes?: string | null;
   labour?: StageRate[];
   overheadPaise?: number;
 }
 
 export type PairCost = Record<'material' | 'labour' | 'overhead' | 'costPerPair', number>;
 
-/** A margin is null while the article has no such price. */
-export interface BomEstimate extends PairCost {
-  wsp: number;
-  mrp: number;
-  marginWsp: number | null;
-  marginWspBp: number | null;
-  marginMrp: number | null;
-  marginMrpBp: number | null;
-  bySize: (PairCost & { size: string })[];
+/** There is no margin while the article has no such price. */
+export interface BomEstimate extends Partial<PairCost> {
+  wsp?: number | null;
+  mrp?: number | null;
+  marginWsp?: number | null;
+  marginWspBp?: number | null;
+  marginMrp?: number | null;
+  marginMrpBp?: number | null;
+  bySize?: (Partial<PairCost> & { size: string })[] | null;
 }
 
 export interface BomEditorRecord {
   article: Pick<Article, 'articleNo' | 'name' | 'sizes'>;
-  bom: Bom | null;
+  bom?: Bom | null;
   stages: { code: string; name: string; ratePaise?: number }[];
   estimate?: BomEstimate | null;
 }

@@ -46,12 +46,11 @@ export interface JobWorkRow {
   number: string;
   date: string;
   status: JobWorkStatus;
-  workerId: string;
   workerName: string;
-  articleNo: string | null;
+  articleNo?: string | null;
   /** The code of a production stage. */
-  process: string | null;
-  expectedDate: string | null;
+  process?: string | null;
+  expectedDate?: string | null;
   overdue: boolean;
   sentPairs: number;
   receivedPairs: number;
@@ -70,20 +69,21 @@ export interface JobMaterial {
 
 /** A challan: material and pairs sent to an outside worker. */
 export interface JobWork extends Omit<JobWorkRow, 'overdue' | 'pairsOutside'> {
-  orderId: string | null;
-  orderNo: string | null;
-  articleId: string | null;
-  description: string | null;
+  workerId: string;
+  orderId?: string | null;
+  orderNo?: string | null;
+  articleId?: string | null;
+  description?: string | null;
   materials: JobMaterial[];
   pairs: (PairCell & { outside: number })[];
   rejectedPairs: number;
   lostPairs: number;
   /** Material that was written off at closing. */
   shortage: (MaterialQty & { name: string })[];
-  closedOn: string | null;
-  closeNote: string | null;
-  cancelReason: string | null;
-  note: string | null;
+  closedOn?: string | null;
+  closeNote?: string | null;
+  cancelReason?: string | null;
+  note?: string | null;
   ratePaise?: number | null;
   charges?: number;
   deducted?: number;
@@ -94,7 +94,7 @@ export interface JobReceiptRow {
   date: string;
   receivedPairs: number;
   rejectedPairs: number;
-  note: string | null;
+  note?: string | null;
   charges?: number;
 }
 

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { WORKER_KINDS } from '../../production.ts';
 import { id, optionalText, orNull, requiredText } from '../fields.ts';
 import type { SupplierLedgerEntry } from '../journals.ts';
+import type { Lacking } from '../lacking.ts';
 import { payment } from '../payments.ts';
 import { saveSupplierRequest, type Supplier } from '../suppliers.ts';
 import { type StageRate, stageRates } from './boms.ts';
@@ -55,7 +56,7 @@ export interface WorkEntry {
   status: 'ACTIVE' | 'CANCELLED';
   karigarName: string;
   stage: string;
-  orderNo: string | null;
+  orderNo?: string | null;
   pairs: number;
   ratePaise?: number;
   amount?: number;
@@ -72,7 +73,7 @@ export interface StatementEntry extends Pick<
   'id' | 'date' | 'type' | 'refNo' | 'amount' | 'note' | 'noteCode' | 'noteParams'
 > {
   balance: number;
-  paymentId: string | null;
+  paymentId?: string | null;
   cancelled: boolean;
 }
 
@@ -95,6 +96,6 @@ export interface KarigarStatement {
   recovered: number;
   closing: number;
   byStage: StageWork[];
-  work: (StageWork & Pick<WorkEntry, 'date' | 'orderNo'>)[];
+  work: (Lacking<StageWork, 'amount'> & Pick<WorkEntry, 'date' | 'orderNo'>)[];
   entries: StatementEntry[];
 }

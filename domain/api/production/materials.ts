@@ -48,8 +48,8 @@ export interface MaterialMove {
   /** Above 0 came into the store, and so does `value`. */
   qtyMilli: number;
   balanceMilli: number;
-  refNo: string | null;
-  note: string | null;
+  refNo?: string | null;
+  note?: string | null;
   unitCost?: number;
   value?: number;
 }
@@ -91,7 +91,7 @@ export interface MaterialPurchaseRow {
   status: 'ACTIVE' | 'CANCELLED';
   supplierName: string;
   date: string;
-  billNo: string | null;
+  billNo?: string | null;
   lines: { name: string; qtyMilli: number; unit: MaterialUnit }[];
   total: number;
   paid: number;

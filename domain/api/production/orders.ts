@@ -57,15 +57,15 @@ export interface ProductionOrder {
   articleName: string;
   grid: ProductionOrderLine[];
   totalPairs: number;
-  plannedStart: string | null;
-  plannedEnd: string | null;
-  note: string | null;
+  plannedStart?: string | null;
+  plannedEnd?: string | null;
+  note?: string | null;
   /** The shop's stages and the article's bill of materials as they were on the order's day. */
   stages: Stage[];
-  bom: Bom | null;
-  startedOn: string | null;
-  finishedOn: string | null;
-  cancelReason: string | null;
+  bom?: Bom | null;
+  startedOn?: string | null;
+  finishedOn?: string | null;
+  cancelReason?: string | null;
   result: FinishCount[];
   goodPairs: number;
   secondsPairs: number;
@@ -87,24 +87,42 @@ export interface MaterialRequirement {
   stockMilli: number;
   shortMilli: number;
   wasteMilli: number;
-  wastageBp: number | null;
+  wastageBp?: number | null;
   value?: number;
 }
 
+export type ProductionOrderRow = Pick<
+  ProductionOrder,
+  | 'id'
+  | 'number'
+  | 'date'
+  | 'status'
+  | 'articleId'
+  | 'articleNo'
+  | 'articleName'
+  | 'stages'
+  | 'plannedEnd'
+  | 'totalPairs'
+  | 'goodPairs'
+>;
+
 /** An order without a bill of materials has no estimate, and an open order no final figures. */
-export interface ProductionCost {
-  estMaterial: number | null;
-  estLabour: number | null;
-  estOverhead: number | null;
-  estTotal: number | null;
-  estCostPerPair: number | null;
-  materialCost: number;
-  labourCost: number;
-  overheadCost: number | null;
-  actualCost: number | null;
-  costPerPair: number | null;
-  variancePerPair: number | null;
-}
+export type ProductionCost = {
+  [
+    Figure in
+      | 'estMaterial'
+      | 'estLabour'
+      | 'estOverhead'
+      | 'estTotal'
+      | 'estCostPerPair'
+      | 'materialCost'
+      | 'labourCost'
+      | 'overheadCost'
+      | 'actualCost'
+      | 'costPerPair'
+      | 'variancePerPair'
+  ]?: number | null;
+};
 
 /** `done` pairs were entered at a stage; `at` pairs lie after it, waiting for the next. */
 export interface OrderWip {
@@ -121,7 +139,7 @@ export interface ProductionOrderView {
   wip: OrderWip;
   work: WorkEntry[];
   jobs: JobWorkRow[];
-  cost?: ProductionCost;
+  cost?: ProductionCost | null;
 }
 
 export interface WipOrder extends Pick<

@@ -2,11 +2,25 @@ import type { RawMaterial } from './materials.ts';
 import type { ProductionOrder } from './orders.ts';
 
 type Figures<Name extends string> = Record<Name, number>;
-type MaterialFacts = Pick<RawMaterial, 'id' | 'name' | 'kind' | 'unit'>;
+type MaterialFacts = Pick<RawMaterial, 'name' | 'kind' | 'unit'>;
 
 /** Cancelled orders are listed, but not counted in the totals. */
 export interface RegisterReport {
-  rows: ProductionOrder[];
+  rows: Pick<
+    ProductionOrder,
+    | 'number'
+    | 'date'
+    | 'articleNo'
+    | 'articleName'
+    | 'status'
+    | 'totalPairs'
+    | 'goodPairs'
+    | 'secondsPairs'
+    | 'rejectedPairs'
+    | 'finishedOn'
+    | 'estCostPerPair'
+    | 'costPerPair'
+  >[];
   totals: Figures<'orders' | 'totalPairs' | 'goodPairs' | 'secondsPairs' | 'rejectedPairs'> & { actualCost?: number };
 }
 
@@ -18,17 +32,17 @@ export interface ConsumptionReport {
 export type WageFigures = Figures<'pairs' | 'wages' | 'jobCharges' | 'advances' | 'paid' | 'balance'>;
 
 export interface WagesReport {
-  rows: (WageFigures & { karigarId: string; name: string })[];
+  rows: (WageFigures & { name: string })[];
   totals: WageFigures;
 }
 
 interface ArticleCost
   extends
-    Pick<ProductionOrder, 'articleId' | 'articleNo' | 'articleName' | 'goodPairs'>,
+    Pick<ProductionOrder, 'articleNo' | 'articleName' | 'goodPairs'>,
     Figures<'materialPerPair' | 'labourPerPair' | 'overheadPerPair' | 'costPerPair' | 'rejectBp'> {
-  estCostPerPair: number | null;
-  marginWsp: number | null;
-  marginWspBp: number | null;
+  estCostPerPair?: number | null;
+  marginWsp?: number | null;
+  marginWspBp?: number | null;
 }
 
 export interface CostReport {
@@ -38,5 +52,5 @@ export interface CostReport {
 
 export interface LowMaterial extends MaterialFacts, Pick<RawMaterial, 'qtyMilli' | 'lowQtyMilli'> {
   shortMilli: number;
-  supplierName: string | null;
+  supplierName?: string | null;
 }

@@ -3,6 +3,7 @@ import type { KarigarPayment, KarigarStatement } from '@mirvo/domain/api/product
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { KarigarLedgerType } from '@mirvo/domain/production.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, reversePayments, totalOf } from '#core/dayBook.ts';
 import { supplierLedger } from '#core/ledgers.ts';
@@ -75,14 +76,16 @@ export function karigarStatement(shop: ShopContext, id: string, { from, to }: Da
 
   let balance = opening;
   const entries = inPeriod.map((entry) => ({
-    ...entry,
+    ...pick(entry, ['id', 'date', 'type', 'refNo', 'amount', 'note', 'noteCode', 'noteParams']),
     balance: (balance += entry.amount),
     paymentId: entry.refType === PAYMENT && entry.reversalOf === null ? entry.refId : null,
     cancelled: reversed.has(entry.id),
   }));
 
   const { wages, jobCharges, ...deductions } = accountFigures(inPeriod);
-  const work = workDone(shop, { from, to }, id);
+  const work = workDone(shop, { from, to }, id).map((row) =>
+    pick(row, ['date', 'stage', 'orderNo', 'pairs', 'amount']),
+  );
   const byStage = [...Map.groupBy(work, (row) => row.stage)].map(([stage, rows]) => ({
     stage,
     pairs: sumOf(rows, (row) => row.pairs),

@@ -18,8 +18,9 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { supplierBalance } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { namedMoney, requireStage } from './checks.ts';
-import { listJobs } from './jobViews.ts';
+import { jobRows, listJobs } from './jobViews.ts';
 import { jobReceipts, rateCards, workEntries } from './records.ts';
+import { workRow } from './views.ts';
 
 const RECENT_WORK = 50;
 
@@ -114,6 +115,8 @@ export const karigarDetail = (shop: ShopContext, id: string): KarigarDetail => (
   karigar: getKarigar(shop, id),
   balance: supplierBalance(shop, id),
   rates: rateCards.find(shop, id)?.rates ?? [],
-  work: workEntries.list(shop, { where: { karigarId: id }, orderBy: '-date', newestFirst: true, limit: RECENT_WORK }),
-  jobs: listJobs(shop, { workerId: id }, RECENT_WORK),
+  work: workEntries
+    .list(shop, { where: { karigarId: id }, orderBy: '-date', newestFirst: true, limit: RECENT_WORK })
+    .map(workRow),
+  jobs: jobRows(shop, { workerId: id }, RECENT_WORK),
 });

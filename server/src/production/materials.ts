@@ -15,6 +15,7 @@ import { suppliers } from '#suppliers/records.ts';
 import { namedMoney, postingDate } from './checks.ts';
 import { materialMoves, materials, type StoredMaterial } from './records.ts';
 import { moveMaterial } from './store.ts';
+import { moveRow } from './views.ts';
 
 const LEDGER_LENGTH = 500;
 
@@ -27,7 +28,7 @@ export const listMaterials = (shop: ShopContext, active = true): RawMaterial[] =
 
 export const materialView = (shop: ShopContext, id: string): MaterialView => ({
   material: describe(materials.get(shop, id)),
-  moves: materialMoves.list(shop, { where: { materialId: id }, newestFirst: true, limit: LEDGER_LENGTH }),
+  moves: materialMoves.list(shop, { where: { materialId: id }, newestFirst: true, limit: LEDGER_LENGTH }).map(moveRow),
 });
 
 function checkFields(shop: ShopContext, { name, supplierId }: MaterialFields, ownId?: string): void {

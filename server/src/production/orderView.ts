@@ -8,10 +8,11 @@ import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { isOpenOrder, orderCells, type PairCell, sumMaterialNeed } from '@mirvo/domain/production.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { totalCost } from './boms.ts';
-import { listJobs } from './jobViews.ts';
+import { jobRows } from './jobViews.ts';
 import { jobWorks, materials, productionOrders, type StoredOrder, workEntries } from './records.ts';
 import { orderWip } from './stages.ts';
 import { materialsOut } from './store.ts';
+import { orderAnswer, workRow } from './views.ts';
 
 export const countedCells = (counts: readonly FinishCount[]): PairCell[] =>
   counts.map(({ colour, size, good, seconds, rejected }) => ({ colour, size, qty: good + seconds + rejected }));
@@ -83,13 +84,13 @@ export function orderView(shop: ShopContext, id: string): ProductionOrderView {
   const order = productionOrders.get(shop, id);
   const requirement = requirementOf(shop, order);
   return {
-    order,
+    order: orderAnswer(order),
     sizes: order.sizes,
     requirement,
     shortage: requirement.filter((row) => row.shortMilli > 0),
     wip: orderWip(order),
-    work: workEntries.list(shop, { where: { orderId: id }, orderBy: '-date', newestFirst: true }),
-    jobs: listJobs(shop, { orderId: id }),
+    work: workEntries.list(shop, { where: { orderId: id }, orderBy: '-date', newestFirst: true }).map(workRow),
+    jobs: jobRows(shop, { orderId: id }),
     cost: costOf(shop, order),
   };
 }

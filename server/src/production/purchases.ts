@@ -18,6 +18,7 @@ import { suppliers } from '#suppliers/records.ts';
 import { postingDate } from './checks.ts';
 import { materialMoves, materialPurchases, materials } from './records.ts';
 import { moveMaterial } from './store.ts';
+import { purchaseRow } from './views.ts';
 
 const sourceOf = ({ id, number }: { id: string; number: string }) => ({
   refType: 'material_purchase',
@@ -91,7 +92,7 @@ export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchas
   bookSupplierPayments(shop, source, supplier, payments);
 
   audit(shop, 'MATERIAL_PURCHASE', { number: purchase.number, supplier: supplier.name, total }, { entityId: id });
-  return { purchase, supplierBalance: supplierBalance(shop, supplier.id) };
+  return { purchase: purchaseRow(purchase), supplierBalance: supplierBalance(shop, supplier.id) };
 }
 
 /** The latest first. What has been paid on a bill follows from its supplier's account. */
@@ -99,7 +100,8 @@ export function listMaterialPurchases(shop: ShopContext): MaterialPurchaseRow[] 
   const openOn = openReader(shop);
   return materialPurchases
     .list(shop, { newestFirst: true, limit: 50 })
-    .map((bill) => (bill.status === 'ACTIVE' ? { ...bill, paid: bill.total - openOn(bill) } : bill));
+    .map((bill) => (bill.status === 'ACTIVE' ? { ...bill, paid: bill.total - openOn(bill) } : bill))
+    .map(purchaseRow);
 }
 
 /** Refused once the store no longer holds what the bill brought. */

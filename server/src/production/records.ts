@@ -8,7 +8,7 @@ import { collection } from '#core/collection.ts';
 
 export type StoredMaterial = Required<Omit<RawMaterial, 'low'>>;
 
-interface StoredMove extends Required<MaterialMove> {
+export interface StoredMove extends Required<MaterialMove> {
   materialId: string;
   /** The purchase, order or challan. */
   refId: string | null;
@@ -22,7 +22,7 @@ export const materialMoves = collection<StoredMove>('materialMoves', {
   indexes: ['materialId', 'refId', 'orderId', 'date'],
 });
 
-interface StoredMaterialPurchase extends MaterialPurchaseRow {
+export interface StoredMaterialPurchase extends MaterialPurchaseRow {
   supplierId: string;
   billDate: string | null;
   lines: (MaterialPurchaseRow['lines'][number] & {
@@ -66,7 +66,7 @@ export const productionOrders = collection<StoredOrder>('productionOrders', {
 /** Kept under the id of its worker. */
 export const rateCards = collection<{ id: string; rates: StageRate[] }>('rateCards');
 
-interface StoredWork extends Required<WorkEntry> {
+export interface StoredWork extends Required<WorkEntry> {
   karigarId: string;
   orderId: string | null;
   sizes: PairCell[];
@@ -94,7 +94,7 @@ export const jobWorks = collection<StoredJob>('jobWorks', {
   indexes: ['status', 'workerId', 'orderId'],
 });
 
-interface StoredReceipt extends Required<JobReceiptRow>, Pick<JobWork, 'workerId' | 'process' | 'orderNo'> {
+export interface StoredReceipt extends Required<JobReceiptRow>, Pick<JobWork, 'workerId' | 'process' | 'orderNo'> {
   jobId: string;
 }
 

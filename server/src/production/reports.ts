@@ -1,11 +1,4 @@
-import type {
-  ConsumptionReport,
-  CostReport,
-  LowMaterial,
-  RegisterReport,
-  WageFigures,
-  WagesReport,
-} from '@mirvo/domain/api/production/reports.ts';
+import type { ConsumptionReport, LowMaterial, WageFigures } from '@mirvo/domain/api/production/reports.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import type { MaterialMoveType } from '@mirvo/domain/production.ts';
@@ -25,7 +18,9 @@ const sum = <Name extends string>(rows: readonly Record<Name, number>[], name: N
 const spentOn = (orders: readonly StoredOrder[]) =>
   sumOf(orders, ({ cost }) => (cost.actual ? totalCost(cost.actual) : 0));
 
-export function registerReport(shop: ShopContext, { from, to }: DateRange): RegisterReport {
+// The reports of the whole shop link their rows by ids, which the section's own answers do not carry.
+
+export function registerReport(shop: ShopContext, { from, to }: DateRange) {
   const rows = productionOrders.list(shop, { where: { date: { from, to } }, orderBy: 'date' });
   const counted = rows.filter((order) => order.status !== 'CANCELLED');
   return {
@@ -50,7 +45,6 @@ export function consumptionReport(shop: ShopContext, { from, to }: DateRange): C
     const moved = (type: MaterialMoveType) =>
       sumOf(moves, (move) => (move.type === type ? Math.abs(move.qtyMilli) : 0));
     return {
-      id,
       name,
       kind,
       unit,
@@ -64,7 +58,7 @@ export function consumptionReport(shop: ShopContext, { from, to }: DateRange): C
   return { rows: rows.toSorted((a, b) => a.name.localeCompare(b.name)), totals: { value: sum(rows, 'value') } };
 }
 
-export function wagesReport(shop: ShopContext, { from, to }: DateRange): WagesReport {
+export function wagesReport(shop: ShopContext, { from, to }: DateRange) {
   const work = Map.groupBy(workDone(shop, { from, to }), (row) => row.karigarId);
   const rows = allKarigars(shop).map(({ id, name }) => ({
     karigarId: id,
@@ -87,7 +81,7 @@ export function wagesReport(shop: ShopContext, { from, to }: DateRange): WagesRe
   };
 }
 
-function articleCost(shop: ShopContext, articleId: string, orders: readonly StoredOrder[]): CostReport['rows'][number] {
+function articleCost(shop: ShopContext, articleId: string, orders: readonly StoredOrder[]) {
   const { articleNo, name, wsp } = articles.get(shop, articleId);
   const goodPairs = sum(orders, 'goodPairs');
   const bearers = goodPairs || sum(orders, 'secondsPairs');
@@ -117,7 +111,7 @@ function articleCost(shop: ShopContext, articleId: string, orders: readonly Stor
   };
 }
 
-export function costReport(shop: ShopContext, { from, to }: DateRange): CostReport {
+export function costReport(shop: ShopContext, { from, to }: DateRange) {
   const finished = productionOrders.list(shop, { where: { finishedOn: { from, to } }, orderBy: 'articleNo' });
   return {
     rows: [...Map.groupBy(finished, (order) => order.articleId)].map(([articleId, orders]) =>
@@ -130,8 +124,7 @@ export function costReport(shop: ShopContext, { from, to }: DateRange): CostRepo
 export function lowMaterials(shop: ShopContext): LowMaterial[] {
   return listMaterials(shop)
     .filter((material) => material.low)
-    .map(({ id, name, kind, unit, qtyMilli, lowQtyMilli, supplierId }) => ({
-      id,
+    .map(({ name, kind, unit, qtyMilli, lowQtyMilli, supplierId }) => ({
       name,
       kind,
       unit,

@@ -23,13 +23,14 @@ import {
   orderMaterialRequest,
   stageProgressRequest,
 } from '@mirvo/domain/api/production/orders.ts';
+import type { CostReport, RegisterReport, WagesReport } from '@mirvo/domain/api/production/reports.ts';
 import type { PermissionAction } from '@mirvo/domain/permissions.ts';
 import type { Right } from '#core/rights.ts';
 import { del, get, post, put } from '#core/route.ts';
 import { cancelKarigarPayment, karigarStatement, payKarigar } from './accounts.ts';
 import { bomEditorRecord, deleteBom, listBoms, saveBom } from './boms.ts';
 import { finishOrder } from './finishOrder.ts';
-import { holdingsByWorker, jobView, listJobs } from './jobViews.ts';
+import { holdingsByWorker, jobRows, jobView } from './jobViews.ts';
 import { cancelJob, closeJob, createJob, receiveJob, sendMore } from './jobWork.ts';
 import { karigarDetail, listKarigars, saveKarigar } from './karigars.ts';
 import {
@@ -46,6 +47,7 @@ import { cancelMaterialPurchase, listMaterialPurchases, postMaterialPurchase } f
 import { materials, productionOrders, workEntries } from './records.ts';
 import { consumptionReport, costReport, lowMaterials, registerReport, wagesReport } from './reports.ts';
 import { workInProgress } from './stages.ts';
+import { orderAnswer, orderRow, registerRow, workRow } from './views.ts';
 import { cancelWork, postWork } from './work.ts';
 
 /** Every member of an answer that holds a cost, a wage or a balance. */
@@ -115,17 +117,19 @@ put('/production/boms/:articleId', { ...withCost('edit'), body: saveBomRequest }
 del('/production/boms/:articleId', deletes, ({ shop, params }) => deleteBom(shop, params.articleId));
 
 get('/production/orders', { ...views, query: orderListQuery }, ({ shop, query }) =>
-  productionOrders.list(shop, {
-    where: { status: { in: query.status } },
-    search: { text: query.q ?? undefined, in: ['number', 'articleNo', 'articleName'] },
-    newestFirst: true,
-    limit: LIST_LENGTH,
-  }),
+  productionOrders
+    .list(shop, {
+      where: { status: { in: query.status } },
+      search: { text: query.q ?? undefined, in: ['number', 'articleNo', 'articleName'] },
+      newestFirst: true,
+      limit: LIST_LENGTH,
+    })
+    .map(orderRow),
 );
 get('/production/wip', views, ({ shop }) => workInProgress(shop));
 get('/production/orders/:id', views, ({ shop, params }) => orderView(shop, params.id));
 post('/production/orders', { ...books, body: newOrderRequest }, ({ shop, body }) => ({
-  order: createOrder(shop, body),
+  order: orderAnswer(createOrder(shop, body)),
 }));
 post('/production/orders/:id/start', edits, ({ shop, params }) => startOrder(shop, params.id));
 post('/production/orders/:id/progress', { ...books, body: stageProgressRequest }, ({ shop, params, body }) =>
@@ -138,7 +142,7 @@ post('/production/orders/:id/return', { ...books, body: orderMaterialRequest }, 
   returnFromOrder(shop, params.id, body),
 );
 post('/production/orders/:id/finish', { ...edits, body: finishOrderRequest }, ({ shop, params, body }) => ({
-  order: finishOrder(shop, params.id, body),
+  order: orderAnswer(finishOrder(shop, params.id, body)),
 }));
 post('/production/orders/:id/cancel', cancels, ({ shop, params, body }) => cancelOrder(shop, params.id, body.reason));
 
@@ -162,13 +166,13 @@ post('/production/karigars/payments/:id/cancel', cancels, ({ shop, params, body 
 );
 
 get('/production/work', { ...views, query: dateRange }, ({ shop, query }) =>
-  workEntries.list(shop, { where: { date: query }, newestFirst: true }),
+  workEntries.list(shop, { where: { date: query }, newestFirst: true }).map(workRow),
 );
 post('/production/work', { ...books, body: karigarWorkEntry }, ({ shop, body }) => postWork(shop, body));
 post('/production/work/:id/cancel', cancels, ({ shop, params, body }) => cancelWork(shop, params.id, body.reason));
 
 get('/production/job-work', { ...views, query: jobListQuery }, ({ shop, query }) =>
-  listJobs(shop, { status: { in: query.status } }, LIST_LENGTH),
+  jobRows(shop, { status: { in: query.status } }, LIST_LENGTH),
 );
 get('/production/job-work/outside', views, ({ shop }) => holdingsByWorker(shop));
 get('/production/job-work/:id', views, ({ shop, params }) => jobView(shop, params.id));
@@ -186,15 +190,20 @@ post('/production/job-work/:id/close', { ...edits, body: closeJobRequest }, ({ s
 );
 post('/production/job-work/:id/cancel', cancels, ({ shop, params, body }) => cancelJob(shop, params.id, body.reason));
 
-get('/production/reports/register', { ...views, query: dateRange }, ({ shop, query }) => registerReport(shop, query));
+get('/production/reports/register', { ...views, query: dateRange }, ({ shop, query }): RegisterReport => {
+  const { rows, totals } = registerReport(shop, query);
+  return { rows: rows.map(registerRow), totals };
+});
 get('/production/reports/consumption', { ...views, query: dateRange }, ({ shop, query }) =>
   consumptionReport(shop, query),
 );
-get('/production/reports/wages', { ...withCost('view'), query: dateRange }, ({ shop, query }) =>
-  wagesReport(shop, query),
-);
-get('/production/reports/cost-per-pair', { ...withCost('view'), query: dateRange }, ({ shop, query }) =>
-  costReport(shop, query),
-);
+get('/production/reports/wages', { ...withCost('view'), query: dateRange }, ({ shop, query }): WagesReport => {
+  const { rows, totals } = wagesReport(shop, query);
+  return { rows: rows.map(({ karigarId: _karigarId, ...row }) => row), totals };
+});
+get('/production/reports/cost-per-pair', { ...withCost('view'), query: dateRange }, ({ shop, query }): CostReport => {
+  const { rows, totals } = costReport(shop, query);
+  return { rows: rows.map(({ articleId: _articleId, ...row }) => row), totals };
+});
 get('/production/reports/wip', views, ({ shop }) => workInProgress(shop));
 get('/production/reports/low-materials', views, ({ shop }) => lowMaterials(shop));

@@ -35,6 +35,7 @@ import type {
   NewOrderRequest,
   OrderMaterialRequest,
   ProductionOrder,
+  ProductionOrderRow,
   ProductionOrderView,
   StageProgressRequest,
   Wip,
@@ -91,20 +92,20 @@ const ORDER_FILTER_STATUSES = { OPEN: OPEN_ORDERS, DONE: 'DONE', CANCELLED: 'CAN
 
 export const orderListQuery = (filter: (typeof ORDER_FILTERS)[number], q: string) =>
   queryOptions({
-    ...read<ProductionOrder[]>(['orders', 'list', filter, q], '/production/orders', {
+    ...read<ProductionOrderRow[]>(['orders', 'list', filter, q], '/production/orders', {
       status: ORDER_FILTER_STATUSES[filter],
       q: q || undefined,
     }),
     placeholderData: keepPreviousData,
   });
 export const openOrdersQuery = {
-  ...read<ProductionOrder[]>(['orders', 'open'], '/production/orders', { status: OPEN_ORDERS }),
+  ...read<ProductionOrderRow[]>(['orders', 'open'], '/production/orders', { status: OPEN_ORDERS }),
   staleTime: PICKER_FRESH_MS,
 };
 export const wipQuery = read<Wip>(['wip'], '/production/wip');
 export const orderQuery = (id: string) => read<ProductionOrderView>(['order', id], path`/production/orders/${id}`);
 export const createOrder = (request: NewOrderRequest) =>
-  apiPost<{ order: ProductionOrder }>('/production/orders', request);
+  apiPost<{ order: { id: string } }>('/production/orders', request);
 export const startOrder = (id: string) => apiPost(path`/production/orders/${id}/start`, {});
 export const enterProgress = (id: string, request: StageProgressRequest) =>
   apiPost(path`/production/orders/${id}/progress`, request);
@@ -141,7 +142,7 @@ export const jobListQuery = (tab: 'open' | 'closed') =>
   });
 export const holdingsQuery = read<WorkerHolding[]>(['jobs', 'outside'], '/production/job-work/outside');
 export const jobQuery = (id: string) => read<JobWorkView>(['job', id], path`/production/job-work/${id}`);
-export const createJob = (request: NewJobRequest) => apiPost<JobWorkView>('/production/job-work', request);
+export const createJob = (request: NewJobRequest) => apiPost<{ job: { id: string } }>('/production/job-work', request);
 export const sendMore = (id: string, request: JobIssueRequest) =>
   apiPost(path`/production/job-work/${id}/issue`, request);
 export const receiveJob = (id: string, request: JobWorkReceipt) =>

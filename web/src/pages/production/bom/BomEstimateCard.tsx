@@ -16,7 +16,7 @@ const COST_PARTS = ['material', 'labour', 'overhead'] as const;
 
 export function BomEstimateCard({ estimate, outdated }: { estimate: BomEstimate; outdated: boolean }) {
   const t = useT();
-  const { bySize } = estimate;
+  const bySize = estimate.bySize ?? [];
   const sizesDiffer = new Set(bySize.map((size) => size.costPerPair)).size > 1;
   return (
     <SectionCard title={t('production.bom.costTitle')}>
@@ -58,7 +58,7 @@ export function BomEstimateCard({ estimate, outdated }: { estimate: BomEstimate;
               { header: t('common.size'), bold: true, cell: (row) => sizeLabel(row.size) },
               ...COST_PARTS.map((part) => ({
                 header: t(`production.cost.${part}`),
-                money: (row: PairCost) => row[part],
+                money: (row: Partial<PairCost>) => row[part],
               })),
               { header: t('production.cost.perPair'), bold: true, money: (row) => row.costPerPair },
             ]}
@@ -76,8 +76,8 @@ function MarginCard({
   price,
 }: {
   label: string;
-  margin: number | null;
-  bp: number | null;
+  margin: number | null | undefined;
+  bp: number | null | undefined;
   price: string;
 }) {
   return (

@@ -13,7 +13,7 @@ import { CancelDialog } from '../kit/saving.tsx';
 interface Props {
   entry: WorkEntry;
   title: string;
-  sub: string | null;
+  sub: string | null | undefined;
   /** The pairs stand at the right, above the wages; otherwise the title names them. */
   withPairs?: boolean;
 }

@@ -1,6 +1,6 @@
 import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
 import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
-import type { ProductionOrder } from '@mirvo/domain/api/production/orders.ts';
+import type { ProductionOrderRow } from '@mirvo/domain/api/production/orders.ts';
 import Autocomplete from '@mui/material/Autocomplete';
 import Box from '@mui/material/Box';
 import TextField from '@mui/material/TextField';
@@ -123,7 +123,7 @@ export function KarigarPicker(picker: PickerProps<Karigar>) {
   );
 }
 
-export function OpenOrderPicker(picker: PickerProps<ProductionOrder>) {
+export function OpenOrderPicker(picker: PickerProps<ProductionOrderRow>) {
   const t = useT();
   const { data = [], isLoading } = useQuery(openOrdersQuery);
   return (

@@ -112,8 +112,8 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
         <DateField orToday label={t('production.finish.date')} max={todayIst()} {...form.field('date')} />
         <NotesField {...form.field('note')} />
       </FieldGrid>
-      {canSeeProductionCost && cost && goodPairs > 0 && (
-        <CostPreview cost={cost} overhead={overhead ?? usualOverhead} goodPairs={goodPairs} />
+      {canSeeProductionCost && goodPairs > 0 && (
+        <CostPreview cost={cost ?? {}} overhead={overhead ?? usualOverhead} goodPairs={goodPairs} />
       )}
     </FormDialog>
   );
@@ -121,9 +121,8 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
 
 function CostPreview({ cost, overhead, goodPairs }: { cost: ProductionCost; overhead: number; goodPairs: number }) {
   const t = useT();
-  const perGoodPair = (
-    <MoneyText bold size={18} value={Math.round((cost.materialCost + cost.labourCost + overhead) / goodPairs)} />
-  );
+  const total = (cost.materialCost ?? 0) + (cost.labourCost ?? 0) + overhead;
+  const perGoodPair = <MoneyText bold size={18} value={Math.round(total / goodPairs)} />;
   return (
     <Box sx={{ p: 2, borderRadius: 1, bgcolor: THEME_COLOURS.tableHead }}>
       <DefinitionList

@@ -24,7 +24,7 @@ import { MakeBomButton } from '../orders/MaterialNeedCard.tsx';
 
 function wasteText({ wasteMilli, wastageBp, unit }: MaterialRequirement): string {
   if (wasteMilli <= 0) return '—';
-  return milliQtyText(wasteMilli, unit) + (wastageBp === null ? '' : ` (${formatPercent(wastageBp)})`);
+  return milliQtyText(wasteMilli, unit) + (wastageBp == null ? '' : ` (${formatPercent(wastageBp)})`);
 }
 
 export function OrderMaterialCard({ view: { order, requirement, shortage } }: { view: ProductionOrderView }) {

@@ -59,7 +59,7 @@ function OrderScreen({ view }: { view: ProductionOrderView }) {
       <OrderMaterialCard view={view} />
       <OrderWorkCard view={view} />
       <OrderJobsCard view={view} />
-      {canSeeProductionCost && cost && <OrderCostCard cost={cost} finished={order.status === 'DONE'} />}
+      {canSeeProductionCost && <OrderCostCard cost={cost ?? {}} finished={order.status === 'DONE'} />}
     </>
   );
 }

@@ -24,7 +24,7 @@ import { PairsGrid } from '../kit/PairsGrid.tsx';
 export function OrderTimeline({ order }: { order: ProductionOrder }) {
   const t = useT();
   const { status, plannedStart, plannedEnd, cancelReason } = order;
-  const steps: [status: ProductionOrderStatus, date: string | null][] =
+  const steps: [status: ProductionOrderStatus, date: string | null | undefined][] =
     status === 'CANCELLED'
       ? [
           ['PLANNED', order.date],
@@ -151,19 +151,17 @@ export function OrderResultCard({ view: { order, sizes } }: { view: ProductionOr
   );
 }
 
+/** An order has no overhead and no cost per pair of its own before its pairs are counted. */
 export function OrderCostCard({ cost, finished }: { cost: ProductionCost; finished: boolean }) {
   const t = useT();
   const { materialCost, labourCost, variancePerPair } = cost;
+  const soFar = (materialCost ?? 0) + (labourCost ?? 0);
   const rows = [
     { name: t('production.cost.material'), estimated: cost.estMaterial, actual: materialCost },
     { name: t('production.cost.labour'), estimated: cost.estLabour, actual: labourCost },
-    { name: t('production.cost.overhead'), estimated: cost.estOverhead, actual: cost.overheadCost },
-    {
-      name: t('common.total'),
-      estimated: cost.estTotal,
-      actual: finished ? cost.actualCost : materialCost + labourCost,
-    },
-    { name: t('production.cost.perPair'), estimated: cost.estCostPerPair, actual: cost.costPerPair },
+    { name: t('production.cost.overhead'), estimated: cost.estOverhead, actual: finished ? cost.overheadCost : null },
+    { name: t('common.total'), estimated: cost.estTotal, actual: finished ? cost.actualCost : soFar },
+    { name: t('production.cost.perPair'), estimated: cost.estCostPerPair, actual: finished ? cost.costPerPair : null },
   ];
   return (
     <SectionCard flush title={t('production.cost.title')}>

@@ -14,7 +14,13 @@ import { materialColumn, qtyColumn, shortColumn } from '../kit/columns.tsx';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { bomLink } from '../kit/links.ts';
 
-export function MaterialNeedCard({ articleId, bom, cells }: { articleId: string; bom: Bom | null; cells: PairCell[] }) {
+interface Props {
+  articleId: string;
+  bom: Bom | null | undefined;
+  cells: PairCell[];
+}
+
+export function MaterialNeedCard({ articleId, bom, cells }: Props) {
   const t = useT();
   const materials = useQuery(productionMaterialsQuery);
   return (

@@ -1,4 +1,4 @@
-import type { ProductionOrder } from '@mirvo/domain/api/production/orders.ts';
+import type { ProductionOrderRow } from '@mirvo/domain/api/production/orders.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { isLateOrder } from '@mirvo/domain/production.ts';
 import ViewColumnOutlinedIcon from '@mui/icons-material/ViewColumnOutlined';
@@ -112,7 +112,7 @@ function OrderList({ newOrder }: { newOrder: ReactNode }) {
   );
 }
 
-function OrderRow({ order }: { order: ProductionOrder }) {
+function OrderRow({ order }: { order: ProductionOrderRow }) {
   const t = useT();
   const { id, number, date, plannedEnd, status } = order;
   return (

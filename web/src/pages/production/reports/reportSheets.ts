@@ -150,7 +150,7 @@ export const costSheet = ({ rows, totals }: CostReport) =>
         head: t('production.rep.wspMargin'),
         num: true,
         text: (row) =>
-          row.marginWsp === null ? '—' : `${formatRupees(row.marginWsp)} (${formatPercent(row.marginWspBp)})`,
+          row.marginWsp == null ? '—' : `${formatRupees(row.marginWsp)} (${formatPercent(row.marginWspBp)})`,
       },
     ],
     [

@@ -16,7 +16,7 @@ interface JobWorkChallanData {
   job: JobWork;
   worker: Karigar | undefined;
   /** The stage's name, else the challan's own words. */
-  work: string | null;
+  work: string | null | undefined;
 }
 
 function buildJobWorkChallanHtml(

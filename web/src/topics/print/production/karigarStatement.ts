@@ -19,10 +19,10 @@ function buildKarigarStatementHtml(statement: KarigarStatement, shop: SlipShop, 
     cell: (row) => formatSlipDate(row.date, lang),
   };
   const pairs: Column<{ pairs: number }> = { head: label('pairs'), className: 'r', cell: (row) => row.pairs };
-  const amount: Column<{ amount: number }> = {
+  const amount: Column<{ amount?: number | null }> = {
     head: label('amount'),
     className: 'r',
-    cell: (row) => printRupees(row.amount),
+    cell: (row) => printRupees(row.amount ?? 0),
   };
   const typeName = (type: string) => findLabel(KARIGAR_LEDGER_LABELS, type, lang) ?? label('otherEntry');
 
