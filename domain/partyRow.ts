@@ -21,7 +21,7 @@ export function partyRowOf(account: Omit<PartyOverview, 'rates'>, lastBillDate: 
     advance: balances.ADVANCE,
     creditNote: balances.CREDIT_NOTE,
     available,
-    overLimit: available !== null && available < 0,
+    overLimit: available != null && available < 0,
     overdue: ageing.overdue,
     daysOverdue: ageing.daysOverdue,
     openBills: bills.length,

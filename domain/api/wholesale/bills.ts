@@ -1,10 +1,11 @@
 import { z } from 'zod';
 import type { HsnSummaryRow, TaxMode } from '../../billCalculator.ts';
 import { FREIGHT_TERMS } from '../../wholesale.ts';
-import type { CustomerBalances } from '../customers.ts';
+import type { CustomerBalances, DocumentCustomer } from '../customers.ts';
 import { bookDate, id, paise, requiredText } from '../fields.ts';
 import type { Invoice, InvoicePayment, InvoiceStatus } from '../invoices.ts';
 import { tender } from '../payments.ts';
+import type { Sent } from '../sent.ts';
 import type { Shop, ShopSettings } from '../shop.ts';
 
 const text = (max: number) => z.string().trim().max(max);
@@ -100,12 +101,15 @@ export interface WholesalePreview {
   shortages: Shortage[];
 }
 
+/** The party as a document keeps it. Its id stands beside it. */
+export type DocumentParty = Sent<Omit<DocumentCustomer, 'id'>>;
+
 /** The pairs of one article and colour at one rate: a line of a document as it is shown and printed. */
 export interface WholesaleLineGroup {
   articleNo: string;
   colour: string;
   name: string;
-  hsn: string | null;
+  hsn?: string | null;
   notes: string[];
   sizes: Record<string, number>;
   pairs: number;
@@ -118,33 +122,43 @@ export interface GroupedLines {
   groups: WholesaleLineGroup[];
 }
 
-export interface WholesaleInvoice extends Omit<Invoice, 'status'> {
+export interface WholesaleInvoice
+  extends
+    BillFigures,
+    Pick<
+      Invoice,
+      'id' | 'number' | 'date' | 'customerId' | 'taxMode' | 'interState' | 'placeOfSupply' | 'notes' | 'cancelReason'
+    > {
   status: InvoiceStatus | 'VOID';
-  hsn: HsnSummaryRow[];
-  extra: { salesOrderNo: string | null; challanNo: string | null };
+  customer: DocumentParty;
+  extra?: { salesOrderNo?: string | null; challanNo?: string | null } | null;
 }
 
 export interface WholesaleBillView extends GroupedLines {
   invoice: WholesaleInvoice;
   packing: Packing;
-  transport: TransportDetails | null;
-  agentName: string | null;
+  transport?: TransportDetails | null;
+  agentName?: string | null;
   payments: InvoicePayment[];
-  credit: { amount: number; dueDate: string | null; outstanding: number; partyOutstanding: number };
-  eway: { required: boolean; thresholdPaise: number; ewayBillNo: string | null };
+  credit: { amount: number; dueDate?: string | null; outstanding: number; partyOutstanding: number };
+  eway: { required: boolean; thresholdPaise: number; ewayBillNo?: string | null };
   shop: Shop;
 }
 
 export interface WholesaleBillPrintView extends WholesaleBillView {
+  invoice: WholesaleInvoice & { discount?: number | null; hsn: HsnSummaryRow[] };
   copy: 'ORIGINAL' | 'DUPLICATE';
-  amountInWords: string | null;
-  settings: ShopSettings;
+  amountInWords?: string | null;
+  settings: Pick<ShopSettings, 'invoiceLanguage' | 'invoiceTerms' | 'upiId' | 'gstMode'> &
+    Partial<Pick<ShopSettings, 'bankAccounts'>>;
 }
 
-export type WholesaleBillRow = Pick<
-  WholesaleInvoice,
-  'id' | 'number' | 'status' | 'total' | 'customer' | 'date' | 'pairs' | 'udhaarAmount' | 'dueDate'
->;
+export interface WholesaleBillRow
+  extends
+    Pick<WholesaleInvoice, 'id' | 'number' | 'status' | 'total' | 'date'>,
+    Pick<Invoice, 'pairs' | 'udhaarAmount' | 'dueDate'> {
+  customer: Pick<DocumentParty, 'name' | 'city'>;
+}
 
 export interface WholesaleBillList {
   rows: WholesaleBillRow[];

@@ -34,14 +34,14 @@ export interface WholesaleCarton extends ArticleColour {
   sets: number;
   pairs: number;
   status: CartonStatus;
-  invoiceNo: string | null;
-  closedOn: string | null;
+  invoiceNo?: string | null;
+  closedOn?: string | null;
 }
 
 export const cartonScanQuery = z.object({ code: requiredText(200), customerId: id });
 
 export interface CartonScan {
-  carton: WholesaleCarton;
+  carton: Pick<WholesaleCarton, 'id' | 'barcode' | 'status' | 'colour'>;
   article: { articleNo: string; name: string };
   pairs: number;
   /** Null when the sizes in the carton differ in rate. */
@@ -79,7 +79,7 @@ export interface CutSizeRow extends ArticleColour {
   cutPairs: number;
   cutValue: number;
   wsp: number;
-  lot: Pick<OddSizeLot, 'id' | 'pairs' | 'rate'> | null;
+  lot?: Pick<OddSizeLot, 'id' | 'pairs' | 'rate'> | null;
 }
 
 export interface CutSizes {

@@ -7,12 +7,11 @@ import {
   type ChallanStatus,
   type OrderStatus,
 } from '../../wholesale.ts';
-import type { DocumentCustomer } from '../customers.ts';
 import { bookDate, id, optionalText, queryFlag } from '../fields.ts';
 import type { LineItem } from '../journals.ts';
 import { payment } from '../payments.ts';
 import type { Shop } from '../shop.ts';
-import { partyLines, transportDetails, type GroupedLines, type TransportDetails } from './bills.ts';
+import { partyLines, transportDetails, type DocumentParty, type GroupedLines, type TransportDetails } from './bills.ts';
 
 // Sales orders and challans: the documents whose pairs are billed later, at once or in parts.
 
@@ -33,7 +32,7 @@ export const pickRequest = z.object({ id, lines: z.array(pickedLine).min(1).max(
 export type PickRequest = z.infer<typeof pickRequest>;
 
 /** One size of one article and colour at one rate. */
-export interface SizeLine extends LineItem {
+export interface SizeLine extends Omit<LineItem, 'variantId'> {
   lineNo: number;
   rate: number;
   qty: number;
@@ -51,10 +50,10 @@ export interface TradeDocument {
   number: string;
   date: string;
   customerId: string;
-  customer: DocumentCustomer;
+  customer: DocumentParty;
   staffName: string;
-  notes: string | null;
-  cancelReason: string | null;
+  notes?: string | null;
+  cancelReason?: string | null;
   /** A cancelled bill leaves this list, and its pairs are open again. */
   invoices: BillMade[];
 }
@@ -76,14 +75,16 @@ export const orderListQuery = z.object({
 
 export interface WholesaleOrder extends TradeDocument {
   status: OrderStatus;
-  expectedDate: string | null;
+  expectedDate?: string | null;
 }
 
-export interface OrderRow extends WholesaleOrder {
+type RowParty = { customer: Pick<DocumentParty, 'name' | 'city'> };
+
+export interface OrderRow extends Pick<WholesaleOrder, 'id' | 'number' | 'status' | 'date' | 'expectedDate'>, RowParty {
   late: boolean;
   pairs: number;
   dispatchedPairs: number;
-  pendingPairs?: number;
+  pendingPairs?: number | null;
   value: number;
 }
 
@@ -111,7 +112,7 @@ export interface PickItem {
 }
 
 export interface PickList {
-  order: WholesaleOrder;
+  order: Pick<WholesaleOrder, 'number' | 'date' | 'expectedDate' | 'customer' | 'notes'>;
   pairs: number;
   racks: { rack: string; pairs: number; items: PickItem[] }[];
 }
@@ -133,14 +134,14 @@ export const challanListQuery = outsideQuery.extend({
 export interface WholesaleChallan extends TradeDocument {
   kind: ChallanKind;
   status: ChallanStatus;
-  transport: TransportDetails | null;
+  transport?: TransportDetails | null;
   /** The challan took its pairs out of stock, so they can come back on it. */
   movedStock: boolean;
 }
 
-export interface ChallanRow extends WholesaleChallan {
+export interface ChallanRow extends Pick<WholesaleChallan, 'id' | 'number' | 'status' | 'kind' | 'date'>, RowParty {
   pairs: number;
-  openPairs?: number;
+  openPairs?: number | null;
   openValue: number;
   ageDays: number;
 }
@@ -182,5 +183,5 @@ export interface OutsideGoods {
     value: number;
     sizes: Record<string, number>;
   }[];
-  totals: { pairs: number; value: number; challans: number };
+  totals: { pairs: number; value: number };
 }

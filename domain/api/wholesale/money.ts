@@ -26,8 +26,8 @@ export interface SavedVoucher {
 
 export const receiptListQuery = z.object({ customerId: id });
 
+/** `invoiceNo` is "OPENING" for the opening balance. */
 export interface ReceiptAllocation {
-  invoiceId: string;
   invoiceNo: string;
   amount: number;
 }
@@ -37,7 +37,7 @@ export interface ReceiptRow extends LedgerNote {
   number: string;
   date: string;
   amount: number;
-  chequeNo: string | null;
+  chequeNo?: string | null;
   bounced: boolean;
   cancelled: boolean;
   allocations: ReceiptAllocation[];
@@ -69,15 +69,13 @@ export interface WholesaleCheque {
   id: string;
   customerId: string;
   chequeNo: string;
-  bank: string | null;
+  bank?: string | null;
   chequeDate: string;
   amount: number;
   status: ChequeStatus;
-  /** When it reached its status. */
-  statusDate: string;
   bounceCharge: number;
-  receiptNo: string | null;
-  note: string | null;
+  receiptNo?: string | null;
+  note?: string | null;
 }
 
 export interface ChequeRow extends WholesaleCheque {
@@ -121,8 +119,8 @@ export interface AgentLedgerEntry {
   id: string;
   type: 'COMMISSION' | 'COMMISSION_REVERSAL' | 'CN_REVERSAL' | 'CN_CANCELLED' | 'PAYOUT';
   date: string;
-  refNo: string | null;
-  party: string | null;
+  refNo?: string | null;
+  party?: string | null;
   taxable: number;
   /** Above 0 the shop owes the agent more. */
   amount: number;

@@ -3,7 +3,9 @@ import { PARTY_RATE_SCOPES, type AgeingBucket, type RateSource } from '../../who
 import { createCustomerRequest, type Customer, type CustomerBalances } from '../customers.ts';
 import { basisPoints, bookDate, dateRange, id, optionalText, orNull, paise, queryFlag } from '../fields.ts';
 import type { JournalEntry } from '../journals.ts';
+import type { Sent } from '../sent.ts';
 import type { Shop } from '../shop.ts';
+import type { DocumentParty } from './bills.ts';
 
 export type Period = z.infer<typeof dateRange>;
 
@@ -25,8 +27,8 @@ export type SavePartyRequest = z.output<typeof savePartyRequest>;
 
 /** A shop that buys in bulk: a customer of the kind WHOLESALE. */
 export interface WholesaleParty extends Customer {
-  pan: string | null;
-  agentId: string | null;
+  pan?: string | null;
+  agentId?: string | null;
 }
 
 export const openingRequest = z.object({ amount: paise, date: bookDate.optional(), dueDate: bookDate.optional() });
@@ -54,22 +56,21 @@ export const partyRateQuery = z.object({ customerId: id, articleIds: z.string().
 
 /** One colour and size that an article is made in, as this party would buy it. */
 export interface PartyRateCell {
-  articleId: string;
   colour: string;
   size: string;
   stock: number;
   rate: number;
   basis: RateSource;
   discountBp: number;
-  mrp: number;
-  lastRate: { rate: number; date: string } | null;
+  mrp?: number | null;
+  lastRate?: { rate: number; date: string } | null;
   /** Only for staff who may see cost. */
   marginBp?: number | null;
 }
 
 export interface OpenBill {
   invoiceId: string;
-  number: string;
+  number?: string | null;
   /** The party's opening balance, which has no bill behind it. */
   opening: boolean;
   date: string;
@@ -98,12 +99,12 @@ export interface PartyOutstanding {
 
 export interface PartyOverview extends PartyOutstanding {
   party: WholesaleParty;
-  ageing: Ageing;
+  ageing: Omit<Ageing, 'total'>;
   /** The party's own, or else the shop's. */
   creditDays: number;
   /** Credit left under the limit; null without a limit. */
-  available: number | null;
-  agent: { id: string; name: string; commissionBp: number } | null;
+  available?: number | null;
+  agent?: { id: string; name: string; commissionBp: number } | null;
   rates: PartyRateRow[];
 }
 
@@ -113,17 +114,17 @@ export interface PartyRow extends Pick<
   WholesaleParty,
   'id' | 'name' | 'phone' | 'city' | 'stateCode' | 'gstin' | 'agentId' | 'rateBasis' | 'discountBp' | 'creditLimit'
 > {
-  agentName: string | null;
+  agentName?: string | null;
   creditDays: number;
   outstanding: number;
   advance: number;
   creditNote: number;
-  available: number | null;
+  available?: number | null;
   overLimit: boolean;
   overdue: number;
   daysOverdue: number;
   openBills: number;
-  lastBillDate: string | null;
+  lastBillDate?: string | null;
 }
 
 export interface PartyList {
@@ -149,14 +150,14 @@ export interface PartyStatementEntry extends LedgerNote {
   id: string;
   date: string;
   kind: StatementKind;
-  refNo: string | null;
+  refNo?: string | null;
   debit: number;
   credit: number;
   balance: number;
 }
 
 export interface PartyStatement extends Period {
-  party: WholesaleParty;
+  party: DocumentParty & Sent<Pick<WholesaleParty, 'creditLimit' | 'creditDays'>>;
   opening: number;
   closing: number;
   rows: PartyStatementEntry[];

@@ -27,7 +27,7 @@ export interface WholesaleReports {
       city?: string | null;
       gst: number;
       profit?: number;
-      agentName: string | null;
+      agentName?: string | null;
     })[];
   };
   outstanding: {
@@ -44,7 +44,7 @@ export interface WholesaleReports {
       date: string;
       total: number;
       party: string;
-      city: string | null;
+      city?: string | null;
       pairs: number;
       /** A transporter took the goods, and their receipt has not been noted yet. */
       lrPending: boolean;
@@ -63,7 +63,7 @@ export interface WholesaleReports {
       number: string;
       party: string;
       date: string;
-      expectedDate: string | null;
+      expectedDate?: string | null;
       late: boolean;
       pairs: number;
       pending: number;
@@ -72,7 +72,7 @@ export interface WholesaleReports {
   'on-approval': OutsideGoods;
   'top-articles': {
     rows: (ArticleName & {
-      brand: string | null;
+      brand?: string | null;
       pairs: number;
       taxable: number;
       parties: number;

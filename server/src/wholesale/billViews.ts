@@ -1,9 +1,17 @@
-import type { TransportDetails, WholesaleBillPrintView, WholesaleBillView } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { Invoice } from '@mirvo/domain/api/invoices.ts';
+import type {
+  TransportDetails,
+  WholesaleBillPrintView,
+  WholesaleBillRow,
+  WholesaleBillView,
+} from '@mirvo/domain/api/wholesale/bills.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { headerOf, invoicePrintView } from '#sales/invoiceViews.ts';
+import { invoicePrintView } from '#sales/invoiceViews.ts';
 import { invoices, type StoredInvoice } from '#sales/records.ts';
+import { partyOf } from './documents.ts';
 import { duesOf } from './dues.ts';
 import { groupLines } from './goods.ts';
 import { agents, wholesaleBills, type WholesaleBill } from './records.ts';
@@ -19,18 +27,40 @@ export function getBill(shop: ShopContext, id: string): Bill {
   return { ...bill, invoice };
 }
 
+export const billRow = ({ customer, ...invoice }: Invoice): WholesaleBillRow => ({
+  ...pick(invoice, ['id', 'number', 'status', 'total', 'date', 'pairs', 'udhaarAmount', 'dueDate']),
+  customer: { name: customer?.name ?? '', city: customer?.city ?? null },
+});
+
 /** The bill calculator counts charges into the taxable value; the trade reckons on the pairs alone. */
 export const goodsValue = (invoice: StoredInvoice) => invoice.taxable - invoice.charges;
 
 export function billView(shop: ShopContext, id: string): WholesaleBillView {
-  const { invoice, goods, packing, hsn, transport, agentId, order, challan } = getBill(shop, id);
+  const { invoice, goods, packing, transport, agentId, order, challan } = getBill(shop, id);
   const dues = duesOf(shop, invoice.customerId ?? '');
   const thresholdPaise = shop.settings.wholesale.ewayThresholdPaise;
   return {
     invoice: {
-      ...headerOf(invoice),
+      ...pick(invoice, [
+        'id',
+        'number',
+        'date',
+        'customerId',
+        'status',
+        'taxMode',
+        'interState',
+        'placeOfSupply',
+        'cgst',
+        'sgst',
+        'igst',
+        'charges',
+        'roundOff',
+        'total',
+        'notes',
+        'cancelReason',
+      ]),
       taxable: goodsValue(invoice),
-      hsn,
+      customer: invoice.customer ? partyOf(invoice.customer) : { name: invoice.customerName ?? '' },
       extra: { salesOrderNo: order?.number ?? null, challanNo: challan?.number ?? null },
     },
     ...groupLines(goods.items),
@@ -56,7 +86,14 @@ export function billView(shop: ShopContext, id: string): WholesaleBillView {
 export function billPrintView(shop: ShopContext, id: string, record: boolean): WholesaleBillPrintView {
   const view = billView(shop, id);
   const { copy, amountInWords, settings } = invoicePrintView(shop, id, record);
-  return { ...view, copy, amountInWords, settings };
+  const { invoice, hsn } = getBill(shop, id);
+  return {
+    ...view,
+    invoice: { ...view.invoice, discount: invoice.discount, hsn },
+    copy,
+    amountInWords,
+    settings: pick(settings, ['invoiceLanguage', 'invoiceTerms', 'bankAccounts', 'upiId', 'gstMode']),
+  };
 }
 
 export function setTransport(shop: ShopContext, id: string, transport: TransportDetails): void {

@@ -2,6 +2,7 @@ import type { CartonRequest, CartonScan, WholesaleCarton } from '@mirvo/domain/a
 import { expandSetRatio, pairsPerSet } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { articles, variants } from '#articles/records.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { takeCount } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
@@ -83,7 +84,7 @@ export function scanCarton(shop: ShopContext, party: Party, code: string): Carto
   const items = itemsOf(shop, party, { ...carton, sizes: expandSetRatio(ratio, sets), pack: 'CARTON' });
   const [rate = null, another] = new Set(items.map((item) => item.rate));
   return {
-    carton,
+    carton: pick(carton, ['id', 'barcode', 'status', 'colour']),
     article: { articleNo, name },
     pairs,
     rate: another === undefined ? rate : null,

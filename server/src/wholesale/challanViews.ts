@@ -3,30 +3,32 @@ import { daysBetween } from '@mirvo/domain/dates.ts';
 import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_CHALLAN_STATUSES, type ChallanKind, type ChallanStatus } from '@mirvo/domain/wholesale.ts';
+import { pick } from '#core/answers.ts';
 import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { challanLines } from './challans.ts';
-import { billedPicks, billsMade, tally } from './documents.ts';
+import { billedPicks, billsMade, partyOf, sizeLine, tally } from './documents.ts';
 import { bySize, groupLines, pairsBySize, valueOf } from './goods.ts';
 import { challans, type StoredChallan } from './records.ts';
 
 function headerOf(stored: StoredChallan): WholesaleChallan {
-  const { goods, returned, customerName, ...challan } = stored;
-  return { ...challan, invoices: billsMade(stored) };
+  const { goods, returned, customerName, customer, ...challan } = stored;
+  return { ...challan, customer: partyOf(customer), invoices: billsMade(stored) };
 }
 
 const withParty = (challan: StoredChallan) =>
   challanLines(challan).flatMap((line) => (line.open > 0 ? { ...line, qty: line.open } : []));
 
-export function challanRow(shop: ShopContext, challan: StoredChallan): Required<ChallanRow> {
+export function challanRow(shop: ShopContext, challan: StoredChallan) {
   const outside = withParty(challan);
   return {
-    ...headerOf(challan),
+    ...pick(challan, ['id', 'number', 'status', 'kind', 'date']),
+    customer: pick(challan.customer, ['name', 'city']),
     pairs: pairsIn(challan.goods.items),
     openPairs: pairsIn(outside),
     openValue: valueOf(outside),
     ageDays: daysBetween(challan.date, shop.today),
-  };
+  } satisfies ChallanRow;
 }
 
 interface ChallanFilter {
@@ -52,7 +54,8 @@ export function challanView(shop: ShopContext, id: string): ChallanView {
     challan: headerOf(challan),
     ageDays,
     lines: challanLines(challan).map((line) => ({
-      ...line,
+      ...sizeLine(line),
+      open: line.open,
       billedQty: billed(line.lineNo),
       returnedQty: returned(line.lineNo),
     })),
@@ -72,7 +75,7 @@ export function challanView(shop: ShopContext, id: string): ChallanView {
 
 export function outsideGoods(shop: ShopContext, kind?: ChallanKind): OutsideGoods {
   const open = findChallans(shop, { kind, open: true });
-  const rows = open.map((challan) => challanRow(shop, challan));
+  const rows = open.map((challan) => ({ ...challanRow(shop, challan), customerId: challan.customerId }));
   const lines = open.flatMap(withParty);
   return {
     parties: groupsOf(rows, (row) => row.customerId).map(([{ customerId, customer }, same]) => ({
@@ -95,6 +98,6 @@ export function outsideGoods(shop: ShopContext, kind?: ChallanKind): OutsideGood
         sizes: pairsBySize(same.toSorted(bySize)),
       }),
     ),
-    totals: { pairs: pairsIn(lines), value: valueOf(lines), challans: open.length },
+    totals: { pairs: pairsIn(lines), value: valueOf(lines) },
   };
 }

@@ -1,10 +1,4 @@
-import type {
-  BounceRequest,
-  ChequeList,
-  chequeListQuery,
-  ChequeRequest,
-  WholesaleCheque,
-} from '@mirvo/domain/api/wholesale/money.ts';
+import type { BounceRequest, ChequeList, chequeListQuery, ChequeRequest } from '@mirvo/domain/api/wholesale/money.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { CHEQUE_STEPS, type ChequeStatus, type ChequeStep } from '@mirvo/domain/wholesale.ts';
 import type { z } from 'zod';
@@ -17,21 +11,21 @@ import { takeKeptBack } from '#customers/keptAdvance.ts';
 import { customers } from '#customers/records.ts';
 import { getParty } from './parties.ts';
 import { bookReceipt } from './receipts.ts';
-import { cheques } from './records.ts';
+import { cheques, type StoredCheque } from './records.ts';
 
-function sourceOf({ id, chequeNo, bank }: WholesaleCheque, date: string) {
+function sourceOf({ id, chequeNo, bank }: StoredCheque, date: string) {
   return { refType: 'cheque', refId: id, date, noteCode: 'CHEQUE_RECEIPT' as const, noteParams: { chequeNo, bank } };
 }
 
 /** A cheque is money in hand whatever the party owes, so one above the dues leaves the party in credit. */
-function receive(shop: ShopContext, cheque: WholesaleCheque, date: string): WholesaleCheque {
+function receive(shop: ShopContext, cheque: StoredCheque, date: string): StoredCheque {
   const { id, customerId, amount, chequeNo } = cheque;
   const payments = [{ mode: 'CHEQUE' as const, amount, txnRef: chequeNo }];
   const { number } = bookReceipt(shop, getParty(shop, customerId), sourceOf(cheque, date), payments);
   return cheques.update(shop, id, { receiptNo: number });
 }
 
-export function addCheque(shop: ShopContext, request: ChequeRequest): WholesaleCheque {
+export function addCheque(shop: ShopContext, request: ChequeRequest): StoredCheque {
   const { id, customerId, chequeNo, chequeDate, amount } = request;
   const party = getParty(shop, customerId);
   const cheque = cheques.insert(shop, {
@@ -47,7 +41,7 @@ export function addCheque(shop: ShopContext, request: ChequeRequest): WholesaleC
   return cheque.status === 'PDC' ? cheque : receive(shop, cheque, shop.today);
 }
 
-function takeStep(shop: ShopContext, id: string, step: ChequeStep, date: string, remark?: string): WholesaleCheque {
+function takeStep(shop: ShopContext, id: string, step: ChequeStep, date: string, remark?: string): StoredCheque {
   const before = cheques.get(shop, id);
   const { from, to } = CHEQUE_STEPS[step];
   if (!from.includes(before.status)) throw refusal('CHEQUE_STATUS_INVALID');
@@ -65,7 +59,7 @@ function takeStep(shop: ShopContext, id: string, step: ChequeStep, date: string,
   return after;
 }
 
-export function depositCheque(shop: ShopContext, id: string, date: string): WholesaleCheque {
+export function depositCheque(shop: ShopContext, id: string, date: string): StoredCheque {
   const cheque = takeStep(shop, id, 'deposit', date);
   return cheque.receiptNo ? cheque : receive(shop, cheque, date);
 }
@@ -76,7 +70,7 @@ export const removeCheque = (shop: ShopContext, id: string, reason: string) =>
   takeStep(shop, id, 'cancel', shop.today, reason);
 
 /** Undoes the cheque's receipt, which opens its bills again, and adds the bank's charge to the party's dues. */
-export function bounceCheque(shop: ShopContext, id: string, { date, charge, note }: BounceRequest): WholesaleCheque {
+export function bounceCheque(shop: ShopContext, id: string, { date, charge, note }: BounceRequest): StoredCheque {
   const cheque = takeStep(shop, id, 'bounce', date, note);
   const source = { ...sourceOf(cheque, date), refNo: cheque.receiptNo, note };
   reversePayments(shop, source);
@@ -102,7 +96,7 @@ export function listCheques(shop: ShopContext, query: z.output<typeof chequeList
   return {
     rows: all
       .filter((cheque) => !status || cheque.status === status)
-      .map((cheque) => ({
+      .map(({ statusDate: _statusDate, ...cheque }) => ({
         ...cheque,
         customerName: parties.get(cheque.customerId)?.name ?? '',
         dueForDeposit: cheque.status === 'PDC' && cheque.chequeDate <= shop.today,

@@ -1,6 +1,8 @@
-import type { WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
-import type { PickedLine } from '@mirvo/domain/api/wholesale/documents.ts';
+import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
+import type { DocumentParty, WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { PickedLine, SizeLine } from '@mirvo/domain/api/wholesale/documents.ts';
 import { pairsIn } from '@mirvo/domain/footwear.ts';
+import { pick } from '#core/answers.ts';
 import { groupsOf } from '#core/groups.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
@@ -99,5 +101,12 @@ export function withBill<Document extends Billable>(
 export function withoutBill<Document extends Billable>(document: Document, invoiceId: string): Document {
   return { ...document, invoices: document.invoices.filter((bill) => bill.id !== invoiceId) };
 }
+
+/** A line as pages and prints show it. */
+export const sizeLine = (line: NumberedItem): SizeLine =>
+  pick(line, ['lineNo', 'articleId', 'articleNo', 'name', 'colour', 'size', 'rate', 'qty']);
+
+/** The party of a document, whose id the document has itself. */
+export const partyOf = ({ id: _id, ...customer }: DocumentCustomer): DocumentParty => customer;
 
 export const billsMade = ({ invoices }: Billable) => invoices.map(({ lines, ...bill }) => bill);

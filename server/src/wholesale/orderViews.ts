@@ -3,29 +3,31 @@ import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES, type OrderStatus } from '@mirvo/domain/wholesale.ts';
 import { articles } from '#articles/records.ts';
+import { pick } from '#core/answers.ts';
 import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { billedPicks, billsMade, tally } from './documents.ts';
+import { billedPicks, billsMade, partyOf, sizeLine, tally } from './documents.ts';
 import { bySize, groupLines, valueOf } from './goods.ts';
 import { advanceUsed, orderLines } from './orders.ts';
 import { stockReader } from './rates.ts';
 import { salesOrders, type StoredOrder } from './records.ts';
 
 function headerOf(stored: StoredOrder): WholesaleOrder {
-  const { goods, advance, customerName, ...order } = stored;
-  return { ...order, invoices: billsMade(stored) };
+  const { goods, advance, customerName, customer, ...order } = stored;
+  return { ...order, customer: partyOf(customer), invoices: billsMade(stored) };
 }
 
-export function orderRow(shop: ShopContext, order: StoredOrder): Required<OrderRow> {
-  const { status, expectedDate, goods } = order;
+export function orderRow(shop: ShopContext, order: StoredOrder) {
+  const { status, expectedDate, goods, customer } = order;
   return {
-    ...headerOf(order),
+    ...pick(order, ['id', 'number', 'status', 'date', 'expectedDate']),
+    customer: pick(customer, ['name', 'city']),
     late: OPEN_ORDER_STATUSES.includes(status) && expectedDate !== null && expectedDate < shop.today,
     pairs: pairsIn(goods.items),
     dispatchedPairs: pairsIn(billedPicks(order)),
     pendingPairs: sumOf(orderLines(order), (line) => line.open),
     value: valueOf(goods.items),
-  };
+  } satisfies OrderRow;
 }
 
 interface OrderFilter {
@@ -49,7 +51,7 @@ export function orderView(shop: ShopContext, id: string): OrderView {
   const lines = orderLines(order).map(({ open: pending, ...line }) => {
     const available = stockOf(line.variantId);
     const shortfall = Math.max(0, pending - available);
-    return { ...line, dispatchedQty: dispatched(line.lineNo), pending, available, shortfall };
+    return { ...sizeLine(line), dispatchedQty: dispatched(line.lineNo), pending, available, shortfall };
   });
   const { pairs, value, dispatchedPairs, pendingPairs: pending, late } = orderRow(shop, order);
   const shortfall = sumOf(lines, (line) => line.shortfall);
@@ -81,5 +83,9 @@ export function pickList(shop: ShopContext, id: string): PickList {
   const racks = groupsOf(items, (item) => item.rack)
     .map(([{ rack }, same]) => ({ rack, pairs: sumOf(same, (item) => item.pairs), items: same }))
     .sort((a, b) => Number(!a.rack) - Number(!b.rack) || a.rack.localeCompare(b.rack, 'en', { numeric: true }));
-  return { order, pairs: totals.pending, racks };
+  return {
+    order: pick(order, ['number', 'date', 'expectedDate', 'customer', 'notes']),
+    pairs: totals.pending,
+    racks,
+  };
 }

@@ -18,7 +18,7 @@ function rateRows(shop: ShopContext, party: Party): PartyRateRow[] {
 }
 
 /** A party's terms and where its account stands. */
-export function partyAccount(shop: ShopContext, party: Party): Omit<PartyOverview, 'rates'> {
+export function partyAccount(shop: ShopContext, party: Party) {
   const balances = customerLedger.balances(shop, party.id);
   const agent = agents.find(shop, party.agentId);
   return {
@@ -31,10 +31,11 @@ export function partyAccount(shop: ShopContext, party: Party): Omit<PartyOvervie
   };
 }
 
-export const partyOverview = (shop: ShopContext, party: Party): PartyOverview => ({
-  ...partyAccount(shop, party),
-  rates: rateRows(shop, party),
-});
+export function partyOverview(shop: ShopContext, party: Party): PartyOverview {
+  const { ageing, ...account } = partyAccount(shop, party);
+  const { total: _total, ...buckets } = ageing;
+  return { ...account, ageing: buckets, rates: rateRows(shop, party) };
+}
 
 interface PartyFilter {
   q?: string | null;

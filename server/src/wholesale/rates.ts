@@ -50,6 +50,6 @@ export function rateCells(shop: ShopContext, party: Party, articleId: string): P
   return variants.list(shop, { where: { articleId, active: true } }).map(({ id, colour, size }) => {
     const price = partyRate(party, article, size);
     const marginBp = article.cost > 0 ? shareBp(price.rate - article.cost, price.rate) : null;
-    return { articleId, colour, size, stock: stockOf(id), mrp: mrpOf(article, size), lastRate, marginBp, ...price };
+    return { colour, size, stock: stockOf(id), mrp: mrpOf(article, size), lastRate, marginBp, ...price };
   });
 }

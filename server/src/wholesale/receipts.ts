@@ -1,10 +1,5 @@
 import type { Payment } from '@mirvo/domain/api/payments.ts';
-import type {
-  ReceiptAllocation,
-  ReceiptRow,
-  SavedVoucher,
-  WholesaleReceipt,
-} from '@mirvo/domain/api/wholesale/money.ts';
+import type { ReceiptRow, SavedVoucher, WholesaleReceipt } from '@mirvo/domain/api/wholesale/money.ts';
 import { shareInOrder } from '@mirvo/domain/wholesale.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
@@ -16,12 +11,12 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { udhaarLines } from '#customers/udhaar.ts';
 import { duesOf } from './dues.ts';
 import { getParty, type Party } from './parties.ts';
-import { cheques, partyReceipts } from './records.ts';
+import { cheques, partyReceipts, type StoredAllocation } from './records.ts';
 
 type Chosen = NonNullable<WholesaleReceipt['allocations']>;
 
 /** The chosen amounts, and what they leave of the total on the oldest due bills. */
-function allocate(shop: ShopContext, partyId: string, total: number, chosen: Chosen): ReceiptAllocation[] {
+function allocate(shop: ShopContext, partyId: string, total: number, chosen: Chosen): StoredAllocation[] {
   if (totalOf(chosen) > total) throw refusal('ALLOCATION_EXCEEDS_RECEIPT');
   const bills = duesOf(shop, partyId).bills.map((bill) => ({
     ...bill,
@@ -36,7 +31,7 @@ function allocate(shop: ShopContext, partyId: string, total: number, chosen: Cho
   return bills
     .map(({ invoiceId, number, amount }, index) => ({
       invoiceId,
-      invoiceNo: number,
+      invoiceNo: number ?? '',
       amount: amount + (rest[index] ?? 0),
     }))
     .filter((share) => share.amount > 0);
@@ -88,7 +83,10 @@ export function listReceipts(shop: ShopContext, customerId: string): ReceiptRow[
         chequeNo: cheque?.chequeNo ?? null,
         bounced,
         cancelled: reversed.has(id) && !bounced,
-        allocations: partyReceipts.find(shop, refId)?.allocations ?? [],
+        allocations: (partyReceipts.find(shop, refId)?.allocations ?? []).map(({ invoiceNo, amount }) => ({
+          invoiceNo,
+          amount,
+        })),
         note,
         noteCode,
         noteParams,

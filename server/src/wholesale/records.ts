@@ -1,12 +1,8 @@
+import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
+import type { LineItem } from '@mirvo/domain/api/journals.ts';
 import type { Packing, TransportDetails } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { OddSizeLot, WholesaleCarton } from '@mirvo/domain/api/wholesale/cartons.ts';
-import type {
-  BillMade,
-  PickedLine,
-  SizeLine,
-  WholesaleChallan,
-  WholesaleOrder,
-} from '@mirvo/domain/api/wholesale/documents.ts';
+import type { BillMade, PickedLine, WholesaleChallan, WholesaleOrder } from '@mirvo/domain/api/wholesale/documents.ts';
 import type { ReceiptAllocation, WholesaleAgent, WholesaleCheque } from '@mirvo/domain/api/wholesale/money.ts';
 import type { PartyRateRule } from '@mirvo/domain/api/wholesale/parties.ts';
 import type { HsnSummaryRow } from '@mirvo/domain/billCalculator.ts';
@@ -25,7 +21,9 @@ export interface PartyTerms {
 export const partyTerms = collection<PartyTerms>('partyTerms');
 
 /** Pairs of one size as they were entered. The first item of a set, carton or lot carries its note. */
-export interface TradeItem extends Omit<SizeLine, 'lineNo'> {
+export interface TradeItem extends LineItem {
+  rate: number;
+  qty: number;
   hsn: string | null;
   pack: Pack;
   note: string | null;
@@ -59,22 +57,33 @@ export const wholesaleBills = collection<WholesaleBill>('wholesaleBills', { inde
 export interface Billable {
   goods: Goods;
   invoices: (BillMade & { lines: PickedLine[] })[];
+  customer: DocumentCustomer;
   customerName: string;
 }
 
-export type StoredOrder = Omit<WholesaleOrder, 'invoices'> & Billable & { advance: number };
-export type StoredChallan = Omit<WholesaleChallan, 'invoices'> & Billable & { returned: PickedLine[] };
+export type StoredOrder = Omit<Required<WholesaleOrder>, 'invoices' | 'customer'> & Billable & { advance: number };
+export type StoredChallan = Omit<Required<WholesaleChallan>, 'invoices' | 'customer'> &
+  Billable & { returned: PickedLine[] };
 
 export const salesOrders = collection<StoredOrder>('salesOrders', { what: 'order', indexes: ['customerId', 'status'] });
 export const challans = collection<StoredChallan>('challans', { what: 'challan', indexes: ['customerId', 'status'] });
 
+export interface StoredAllocation extends ReceiptAllocation {
+  invoiceId: string;
+}
+
 /** The bills that a receipt cleared. Its money is in the customer ledger and the day book; a cheque's has the cheque's id. */
-export const partyReceipts = collection<{ id: string; customerId: string; allocations: ReceiptAllocation[] }>(
+export const partyReceipts = collection<{ id: string; customerId: string; allocations: StoredAllocation[] }>(
   'partyReceipts',
   { indexes: ['customerId'] },
 );
 
-export const cheques = collection<WholesaleCheque>('cheques', { what: 'cheque', indexes: ['customerId'] });
+export type StoredCheque = Required<WholesaleCheque> & {
+  /** When it reached its status. */
+  statusDate: string;
+};
+
+export const cheques = collection<StoredCheque>('cheques', { what: 'cheque', indexes: ['customerId'] });
 
 export const agents = collection<WholesaleAgent>('agents', { what: 'agent' });
 

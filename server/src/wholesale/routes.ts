@@ -10,7 +10,7 @@ import { matchOf, searchSource } from '#core/searchSources.ts';
 import { afterInvoiceCancelled, cancelInvoice } from '#sales/cancelInvoice.ts';
 import { listInvoices } from '#sales/invoiceViews.ts';
 import { agentStatement, listAgents, payAgent, saveAgent } from './agents.ts';
-import { billPrintView, billView, getBill, setTransport } from './billViews.ts';
+import { billPrintView, billRow, billView, getBill, setTransport } from './billViews.ts';
 import { releaseBill } from './cancelBill.ts';
 import { breakCarton, makeCartons, scanCarton } from './cartons.ts';
 import { billChallan, cancelChallan, postChallan, takeBack } from './challans.ts';
@@ -66,9 +66,10 @@ post('/wholesale/preview', { ...create, body: billApi.previewRequest }, ({ shop,
 post('/wholesale/invoices', { ...create, body: billApi.wholesaleBillRequest, once: true }, ({ shop, body }) =>
   postWholesaleBill(shop, body),
 );
-get('/wholesale/invoices', { ...view, query: invoiceListQuery }, ({ shop, query }): billApi.WholesaleBillList =>
-  listInvoices(shop, { ...query, kind: 'WHOLESALE' }),
-);
+get('/wholesale/invoices', { ...view, query: invoiceListQuery }, ({ shop, query }): billApi.WholesaleBillList => {
+  const { rows, total, sums } = listInvoices(shop, { ...query, kind: 'WHOLESALE' });
+  return { rows: rows.map(billRow), total, sums: { total: sums.total, pairs: sums.pairs } };
+});
 get('/wholesale/invoices/:id', view, ({ shop, params }) => billView(shop, params.id));
 get('/wholesale/invoices/:id/print', { ...view, query: invoicePrintQuery }, ({ shop, params, query }) =>
   billPrintView(shop, params.id, query.record),

@@ -7,13 +7,14 @@ import type {
 } from '@mirvo/domain/api/wholesale/parties.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { pick } from '#core/answers.ts';
 import { standing } from '#core/journal.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { udhaarLines } from '#customers/udhaar.ts';
 import { invoices, type StoredInvoice } from '#sales/records.ts';
 import { duesOf } from './dues.ts';
-import { partyRecord, type Party } from './parties.ts';
+import type { Party } from './parties.ts';
 
 interface Dated {
   date: string;
@@ -109,7 +110,8 @@ export function partyStatement(shop: ShopContext, party: Party, period: Period):
   const { bills, ageing } = duesOf(shop, party.id);
   return {
     ...account,
-    party: partyRecord(party),
+    rows: rows.map(({ createdAt: _createdAt, ...row }) => row),
+    party: pick(party, ['name', 'address', 'city', 'phone', 'gstin', 'stateCode', 'creditLimit', 'creditDays']),
     totals: {
       debit: sumOf(rows, (row) => row.debit),
       credit: sumOf(rows, (row) => row.credit),

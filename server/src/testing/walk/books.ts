@@ -44,10 +44,7 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
   }
   for (const party of parties) {
     const { balances, bills, ageing } = await overviewOf(shop, party);
-    expect([ageing.total, sumOf(bills, (bill) => bill.outstanding) + ageing.onAccount], party.name).toEqual([
-      balances.UDHAAR,
-      balances.UDHAAR,
-    ]);
+    expect(sumOf(bills, (bill) => bill.outstanding) + ageing.onAccount, party.name).toBe(balances.UDHAAR);
     expect(bills.length === 0 || ageing.onAccount >= 0, `${party.name} has open bills and money on account`).toBe(true);
     for (const bill of bills) open.set(bill.invoiceId, bill.outstanding);
   }

@@ -16,16 +16,15 @@ import { TransportForm, transportRows } from '../kit/TransportForm.tsx';
 
 export function BillPartyCard({ view: { invoice, agentName } }: { view: WholesaleBillView }) {
   const t = useT();
-  const { customer, interState, placeOfSupply, extra } = invoice;
-  if (!customer) return null;
+  const { customerId, customer, interState, placeOfSupply, extra } = invoice;
   const supply = interState && placeOfSupply && `${t('wholesale.bill.pos')} ${placeOfSupply}`;
   const contact = joinParts(customer.city, customer.phone, customer.gstin, supply);
   const origin = joinParts(
-    extra.salesOrderNo && `${t('wholesale.order.no')} ${extra.salesOrderNo}`,
-    extra.challanNo && `${t('wholesale.challan.no')} ${extra.challanNo}`,
+    extra?.salesOrderNo && `${t('wholesale.order.no')} ${extra.salesOrderNo}`,
+    extra?.challanNo && `${t('wholesale.challan.no')} ${extra.challanNo}`,
     agentName && `${t('wholesale.agent.one')}: ${agentName}`,
   );
-  return <PartyCard party={customer} lines={[contact, origin]} />;
+  return <PartyCard party={{ id: customerId ?? '', name: customer.name }} lines={[contact, origin]} />;
 }
 
 export function BillTransportCard({ view, editable }: { view: WholesaleBillView; editable: boolean }) {

@@ -60,6 +60,7 @@ export function PickQuantitiesDialog(props: Props) {
       <SizeColourGrid
         autoFocus
         fillRow={false}
+        dots={false}
         sizes={sizes}
         rows={rows.map(([key, label]) => ({ key, label }))}
         max={max}

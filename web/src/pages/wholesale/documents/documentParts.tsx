@@ -13,8 +13,9 @@ import { SizeTable } from '../kit/SizeTable.tsx';
 import { Wrap } from '../kit/text.tsx';
 import { rowKeyOf } from './pickGrid.ts';
 
-export function DocumentPartyCard({ customer, staffName, notes }: TradeDocument) {
-  return <PartyCard party={customer} lines={[joinParts(customer.city, customer.phone, staffName), notes]} />;
+export function DocumentPartyCard({ customerId, customer, staffName, notes }: TradeDocument) {
+  const party = { id: customerId, name: customer.name };
+  return <PartyCard party={party} lines={[joinParts(customer.city, customer.phone, staffName), notes]} />;
 }
 
 export function BillsMadeCard({ bills }: { bills: BillMade[] }) {

@@ -82,7 +82,7 @@ export function TransportForm({ value, onChange, eway }: Props) {
 }
 
 /** What is known of a transport, as label and value. */
-export function transportRows(transport: TransportDetails | null): DefinitionRow[] {
+export function transportRows(transport: TransportDetails | null | undefined): DefinitionRow[] {
   const { transporter, lrNo, lrDate, cartons, freight, freightAmount, vehicleNo, destination, ewayBillNo } =
     transport ?? {};
   const values: [Field, ReactNode][] = [

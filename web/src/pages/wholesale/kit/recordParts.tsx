@@ -27,12 +27,18 @@ export function Notice({ severity, children }: { severity: 'error' | 'warning' |
   );
 }
 
-export function CancelledNotice({ reason }: { reason: string | null }) {
+export function CancelledNotice({ reason }: { reason: string | null | undefined }) {
   const t = useT();
   return reason && <Notice severity="error">{t('wholesale.bill.cancelledWhy', { reason })}</Notice>;
 }
 
-export function PartyCard({ party, lines }: { party: { id: string; name: string }; lines: (string | null)[] }) {
+export function PartyCard({
+  party,
+  lines,
+}: {
+  party: { id: string; name: string };
+  lines: (string | null | undefined)[];
+}) {
   return (
     <SectionCard dense>
       <MuiLink component={Link} to={path`/wholesale/parties/${party.id}`} underline="hover" sx={{ fontWeight: 700 }}>

@@ -1,4 +1,4 @@
-import type { LedgerNote } from '@mirvo/domain/api/wholesale/parties.ts';
+import type { LedgerNote, OpenBill } from '@mirvo/domain/api/wholesale/parties.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
@@ -13,7 +13,11 @@ export const nameAndCity = (name: string | null | undefined, city: string | null
 export const articleAndColour = ({ articleNo, colour }: { articleNo: string; colour: string }) =>
   `${articleNo} ${colourLabel(colour)}`;
 
+/** As receipts name the bills that they cleared. */
 export const billName = (number: string) => (number === OPENING_BILL ? t('wholesale.openingBalance') : number);
+
+export const openBillName = ({ opening, number }: Pick<OpenBill, 'opening' | 'number'>) =>
+  billName(opening ? OPENING_BILL : (number ?? ''));
 
 export const noteSentence = ({ noteCode, noteParams, note }: LedgerNote) =>
   composeActivityText('customerLedger', noteCode, noteParams, note);

@@ -23,7 +23,7 @@ import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
-import { billName, Wrap } from '../kit/text.tsx';
+import { openBillName, Wrap } from '../kit/text.tsx';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 
 /** The amounts typed against bills, by invoice id; null while the oldest are cleared first. */
@@ -108,31 +108,35 @@ function AgainstBills({ bills, total, chosen, onChange }: AgainstProps) {
         />
       </Wrap>
       {!chosen && <Hint>{t('wholesale.receipt.fifoHelp')}</Hint>}
-      {bills.map(({ invoiceId, number, dueDate, daysOverdue: count, outstanding }, index) => (
-        <Box key={invoiceId} sx={BILL_LINE}>
-          <Box sx={{ flex: 1, minWidth: 0 }}>
-            {billName(number)}
-            <Hint color={count > 0 ? 'error' : 'textSecondary'}>
-              {joinParts(
-                formatDate(dueDate),
-                count > 0 && t('wholesale.daysLate', { count }),
-                formatRupees(outstanding),
-              )}
-            </Hint>
+      {bills.map((bill, index) => {
+        const { invoiceId, dueDate, daysOverdue: count, outstanding } = bill;
+        const name = openBillName(bill);
+        return (
+          <Box key={invoiceId} sx={BILL_LINE}>
+            <Box sx={{ flex: 1, minWidth: 0 }}>
+              {name}
+              <Hint color={count > 0 ? 'error' : 'textSecondary'}>
+                {joinParts(
+                  formatDate(dueDate),
+                  count > 0 && t('wholesale.daysLate', { count }),
+                  formatRupees(outstanding),
+                )}
+              </Hint>
+            </Box>
+            {chosen ? (
+              <RupeeField
+                aria-label={name}
+                error={(chosen[invoiceId] ?? 0) > outstanding}
+                value={chosen[invoiceId]}
+                onChange={(amount) => onChange({ ...chosen, [invoiceId]: amount })}
+                sx={{ width: 130 }}
+              />
+            ) : (
+              <MoneyText value={shares[index] || null} bold color="success.main" />
+            )}
           </Box>
-          {chosen ? (
-            <RupeeField
-              aria-label={billName(number)}
-              error={(chosen[invoiceId] ?? 0) > outstanding}
-              value={chosen[invoiceId]}
-              onChange={(amount) => onChange({ ...chosen, [invoiceId]: amount })}
-              sx={{ width: 130 }}
-            />
-          ) : (
-            <MoneyText value={shares[index] || null} bold color="success.main" />
-          )}
-        </Box>
-      ))}
+        );
+      })}
     </div>
   );
 }

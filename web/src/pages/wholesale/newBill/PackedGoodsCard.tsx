@@ -40,11 +40,11 @@ export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
             {packed.message}
           </Alert>
         )}
-        {packed.cartons.map(({ carton, rate }) => (
+        {packed.cartons.map(({ carton, article, pairs, rate }) => (
           <PackedRow
             key={carton.id}
-            goods={{ ...carton, rate }}
-            sub={joinParts(t('wholesale.note.carton', { code: carton.barcode }), carton.name)}
+            goods={{ articleNo: article.articleNo, colour: carton.colour, pairs, rate }}
+            sub={joinParts(t('wholesale.note.carton', { code: carton.barcode }), article.name)}
             onRemove={() => packed.removeCarton(carton.id)}
           />
         ))}

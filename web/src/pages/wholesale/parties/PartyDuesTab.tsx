@@ -1,4 +1,4 @@
-import type { Ageing, OpenBill, PartyOverview } from '@mirvo/domain/api/wholesale/parties.ts';
+import type { OpenBill, PartyOverview } from '@mirvo/domain/api/wholesale/parties.ts';
 import { AGEING_BUCKETS } from '@mirvo/domain/wholesale.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -10,7 +10,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { countColumn, dateColumn, paiseColumn } from '../kit/columns.tsx';
-import { billName } from '../kit/text.tsx';
+import { openBillName } from '../kit/text.tsx';
 import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 
 export function PartyDuesTab({ overview: { party, ageing, bills } }: { overview: PartyOverview }) {
@@ -24,7 +24,7 @@ export function PartyDuesTab({ overview: { party, ageing, bills } }: { overview:
         rowLink={(bill) => (bill.opening ? null : path`/wholesale/invoices/${bill.invoiceId}`)}
         alert={(bill) => bill.daysOverdue > 0}
         columns={[
-          { label: t('wholesale.bill.no'), text: (bill) => billName(bill.number), noWrap: true },
+          { label: t('wholesale.bill.no'), text: openBillName, noWrap: true },
           paiseColumn(t('wholesale.outstanding'), (bill) => bill.outstanding, { bold: true, total: true }),
           dateColumn(t('common.date'), (bill) => bill.date),
           dateColumn(t('wholesale.dueDate'), (bill) => bill.dueDate),
@@ -40,7 +40,7 @@ export function PartyDuesTab({ overview: { party, ageing, bills } }: { overview:
   );
 }
 
-function AgeingTiles({ ageing }: { ageing: Ageing }) {
+function AgeingTiles({ ageing }: { ageing: PartyOverview['ageing'] }) {
   const t = useT();
   const { onAccount } = ageing;
   const gridTemplateColumns = { xs: 'repeat(2, 1fr)', sm: 'repeat(auto-fit, minmax(84px, 1fr))' };

@@ -25,12 +25,12 @@ import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 import { printPartyStatement } from '../print/dispatchers.ts';
 import { WholesalePrintButton } from '../print/WholesalePrintButton.tsx';
 
-function statementMessage({ party, shop, ageing }: PartyStatement): MessageSendRequest {
+function statementMessage(customerId: string, { party, shop, ageing }: PartyStatement): MessageSendRequest {
   return {
     template: 'PARTY_STATEMENT',
-    customerId: party.id,
+    customerId,
     refType: 'customer',
-    refId: party.id,
+    refId: customerId,
     params: {
       name: party.name,
       shop: shop.name,
@@ -57,7 +57,7 @@ export function PartyStatementTab({ customerId }: { customerId: string }) {
         <WholesaleDateRange value={period} onChange={setPeriod} />
         <Box sx={{ display: 'flex', gap: 1, ml: { md: 'auto' } }}>
           <WholesalePrintButton onPrint={data && ((paper) => printPartyStatement(withSentences(data), paper))} />
-          <WhatsAppButton disabled={!data} onClick={() => data && send(statementMessage(data))} />
+          <WhatsAppButton disabled={!data} onClick={() => data && send(statementMessage(customerId, data))} />
         </Box>
       </FilterBar>
       <WholesaleLoaded query={query}>{(statement) => <Statement {...statement} />}</WholesaleLoaded>

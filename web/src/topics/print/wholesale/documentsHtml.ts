@@ -1,10 +1,4 @@
-import type {
-  ChallanView,
-  OrderView,
-  PickItem,
-  PickList,
-  WholesaleOrder,
-} from '@mirvo/domain/api/wholesale/documents.ts';
+import type { ChallanView, OrderView, PickItem, PickList } from '@mirvo/domain/api/wholesale/documents.ts';
 import { amountRows, fact, grandTotalRow, notice, sheetFoot, sheetHead, sheetSignatures } from '../bill/sheetKit.ts';
 import { printAmount, printDate } from '../format.ts';
 import { block, bold, html, labelled, type Content } from '../html.ts';
@@ -45,7 +39,7 @@ export function buildChallanHtml(view: ChallanView, options: WholesalePrintOptio
   ]);
 }
 
-const orderFacts = (label: WholesaleLabels, { number, date, expectedDate }: WholesaleOrder): Content => [
+const orderFacts = (label: WholesaleLabels, { number, date, expectedDate }: PickList['order']): Content => [
   mainFact(label('orderNo'), number),
   fact(label('date'), printDate(date)),
   fact(label('dispatchBy'), printDate(expectedDate)),

@@ -1,5 +1,4 @@
-import type { ShopSettings } from '@mirvo/domain/api/shop.ts';
-import type { WholesaleBillPrintView, WholesaleInvoice } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { WholesaleBillPrintView } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { HsnSummaryRow } from '@mirvo/domain/billCalculator.ts';
 import type { GstSplit } from '@mirvo/domain/gst.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
@@ -30,7 +29,7 @@ import {
 } from './printKit.ts';
 import { wholesalePrintLabels, type WholesaleLabels } from './printLabels.ts';
 
-function hsnTable({ hsn, interState }: WholesaleInvoice, label: WholesaleLabels): Content {
+function hsnTable({ hsn, interState }: WholesaleBillPrintView['invoice'], label: WholesaleLabels): Content {
   const amount = (head: string, field: keyof GstSplit) => ({
     head,
     className: 'r',
@@ -70,7 +69,7 @@ function paymentBox({ payments, credit }: WholesaleBillPrintView, lang: PrintLan
   ]);
 }
 
-function bankBox({ bankAccounts, upiId }: ShopSettings, label: WholesaleLabels): Content {
+function bankBox({ bankAccounts = [], upiId }: WholesaleBillPrintView['settings'], label: WholesaleLabels): Content {
   const accounts = bankAccounts.filter((account) => account.name);
   const lines = accounts.map((account) =>
     joinTexts(
@@ -90,7 +89,7 @@ function totalsTable({ invoice, packing }: WholesaleBillPrintView, label: Wholes
     [label('totalPairs'), packing.pairs],
     [label('sets'), packing.sets || null],
     [label('cartons'), packing.cartons || null],
-    [label('discount'), printDeduction(invoice.discount)],
+    [label('discount'), printDeduction(invoice.discount ?? 0)],
     ...(invoice.taxMode === 'GST' ? taxRows(invoice, label) : [subTotal]),
     [label('freightCharges'), printAmount(invoice.charges || null)],
     [label('roundOff'), printAmount(invoice.roundOff || null)],
@@ -112,8 +111,8 @@ export function buildWholesaleInvoiceHtml(view: WholesaleBillPrintView, options:
       mainFact(label('billNo'), invoice.number),
       fact(label('date'), printDate(invoice.date)),
       fact(label('placeOfSupply'), invoice.placeOfSupply),
-      fact(label('orderNo'), invoice.extra.salesOrderNo),
-      fact(label('challanNo'), invoice.extra.challanNo),
+      fact(label('orderNo'), invoice.extra?.salesOrderNo),
+      fact(label('challanNo'), invoice.extra?.challanNo),
       fact(label('agent'), view.agentName),
     ]),
     sizeGridTable(label, view),

@@ -1,7 +1,11 @@
 import type { BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
-import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import type { GroupedLines, TransportDetails, WholesaleLineGroup } from '@mirvo/domain/api/wholesale/bills.ts';
+import type {
+  DocumentParty,
+  GroupedLines,
+  TransportDetails,
+  WholesaleLineGroup,
+} from '@mirvo/domain/api/wholesale/bills.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { billPrintLanguage } from '@mirvo/domain/print.ts';
 import { readLineNote } from '@mirvo/domain/wholesale.ts';
@@ -92,14 +96,14 @@ export function metaRow(caption: string, name: string | undefined, lines: Conten
   ]);
 }
 
-export function partyBlock(label: WholesaleLabels, party: DocumentCustomer | null, facts: Content): Content {
+export function partyBlock(label: WholesaleLabels, party: DocumentParty, facts: Content): Content {
   const lines = [
-    joinDistinctParts(party?.address, party?.city),
-    labelled(label('mobile'), party?.phone),
-    bold(labelled(label('gstin'), party?.gstin)),
-    labelled(label('state'), party?.stateCode),
+    joinDistinctParts(party.address, party.city),
+    labelled(label('mobile'), party.phone),
+    bold(labelled(label('gstin'), party.gstin)),
+    labelled(label('state'), party.stateCode),
   ];
-  return metaRow(label('party'), party?.name, lines, facts);
+  return metaRow(label('party'), party.name, lines, facts);
 }
 
 export const articleCell = ({ articleNo, colour }: { articleNo: string; colour: string }, sub: string): Content => [
@@ -151,7 +155,11 @@ export function sizeGridTable(label: WholesaleLabels, { sizeColumns, groups }: G
   });
 }
 
-export function transportBox(label: WholesaleLabels, transport: TransportDetails | null, packedCartons = 0): Content {
+export function transportBox(
+  label: WholesaleLabels,
+  transport: TransportDetails | null | undefined,
+  packedCartons = 0,
+): Content {
   const { transporter, lrNo, lrDate, cartons, bundles, freight, freightAmount, vehicleNo, destination, ewayBillNo } =
     transport ?? {};
   const terms = freight && label(freight === 'PAID' ? 'paid' : 'toPay');
