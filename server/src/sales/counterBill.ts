@@ -42,6 +42,7 @@ function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Quote {
 function post(shop: ShopContext, sale: PaidSale): void {
   const { proposedSerial, date = shop.today } = sale;
   if (proposedSerial === undefined) {
+    if (!shop.settings.lines.retail) throw refusal('LINE_OFF', { line: 'retail' });
     if (date !== shop.today) throw refusal('BACKDATE_NOT_ALLOWED');
     postSale(shop, sale);
     return;

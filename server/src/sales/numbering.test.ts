@@ -91,6 +91,17 @@ test('an offline bill comes late unasked, but never from before its device or th
   expect(await refused(3, TODAY)).toBe('BACKDATE_NOT_ALLOWED');
 });
 
+test('while the retail counter is switched off, only bills that were made offline come in', async () => {
+  const { shop, bill, save } = await openCounter();
+  const booked = bill();
+  await save(booked);
+  await shop.put('/shops/current/settings', {
+    lines: { retail: false, wholesale: true, production: false, repair: false },
+  });
+  expect((await failureOf(save(bill()))).code).toBe('LINE_OFF');
+  expect([(await save(booked)).serial, (await save(offline(bill(), 2))).serial]).toEqual([1, 2]);
+});
+
 test('an offline bill stands at the offers it was made under, but at no other price', async () => {
   const { shop, bill, save } = await openCounter();
   await addOffer(shop, { name: 'Happy hour', fromTime: '14:00', toTime: '16:00' });

@@ -85,7 +85,9 @@ post('/sales/invoices/:id/cancel', { right: ['billing', 'edit'], body: reasonReq
 );
 
 get('/sales/holds', { right: bills, query: holdListQuery }, ({ shop, query }) => listHolds(shop, query.mine));
-post('/sales/holds', { right: bills, body: holdRequest, once: false }, ({ shop, body }) => holdBill(shop, body));
+post('/sales/holds', { right: bills, line: 'retail', body: holdRequest, once: false }, ({ shop, body }) =>
+  holdBill(shop, body),
+);
 post('/sales/holds/:id/resume', { right: bills }, ({ shop, params }) => takeHold(shop, params.id));
 del('/sales/holds/:id', { right: bills }, ({ shop, params }) => void takeHold(shop, params.id));
 
@@ -93,10 +95,14 @@ get('/sales/estimates', { right: ['estimates', 'view'], query: estimateListQuery
   listEstimates(shop, query),
 );
 get('/sales/estimates/:id', { right: ['estimates', 'view'] }, ({ shop, params }) => estimates.get(shop, params.id));
-post('/sales/estimates', { right: ['estimates', 'create'], body: saleRequest, once: true }, ({ shop, body }) =>
-  saveEstimate(shop, body),
+post(
+  '/sales/estimates',
+  { right: ['estimates', 'create'], line: 'retail', body: saleRequest, once: true },
+  ({ shop, body }) => saveEstimate(shop, body),
 );
-post('/sales/estimates/:id/convert', { right: bills }, ({ shop, params }) => convertEstimate(shop, params.id));
+post('/sales/estimates/:id/convert', { right: bills, line: 'retail' }, ({ shop, params }) =>
+  convertEstimate(shop, params.id),
+);
 post('/sales/estimates/:id/cancel', { right: ['estimates', 'edit'], body: reasonRequest }, ({ shop, params, body }) =>
   cancelEstimate(shop, params.id, body.reason),
 );

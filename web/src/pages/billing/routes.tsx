@@ -1,7 +1,7 @@
 import { pageRoute, type PageRoute } from '#platform/routes.ts';
 
 export const routes: PageRoute[] = [
-  pageRoute('/billing/new', () => import('./newBill/NewBillPage.tsx'), 'NewBillPage', { worksOffline: true }),
+  pageRoute('/billing/new', () => import('./newBill/CounterPage.tsx'), 'CounterPage', { worksOffline: true }),
   // A second window that locked itself or renewed the tokens would write its session over the counter's.
   pageRoute('/billing/display', () => import('./display/CustomerDisplayPage.tsx'), 'CustomerDisplayPage', {
     standalone: true,

@@ -5,6 +5,7 @@ import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useCurrentShopLines } from '#platform/shop.ts';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { printEstimate } from '#topics/print/printBill.ts';
 import { CancelForReason } from '#ui/CancelForReason.tsx';
@@ -16,13 +17,14 @@ import { cancelEstimate } from './api.ts';
 export function EstimateActions({ estimate }: { estimate: Estimate }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
+  const retail = useCurrentShopLines()?.retail ?? true;
   const shop = useShopOrSnapshot();
   const { id, number, customer } = estimate;
   const open = estimate.status === 'OPEN';
 
   return (
     <>
-      {open && can('billing', 'create') && (
+      {open && retail && can('billing', 'create') && (
         <Button
           variant="contained"
           startIcon={<ReceiptLongOutlinedIcon />}

@@ -2,6 +2,7 @@ import { ESTIMATE_STATUSES } from '@mirvo/domain/saleStatuses.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useCurrentShopLines } from '#platform/shop.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { AddButton } from '#ui/AddButton.tsx';
@@ -20,6 +21,7 @@ import { EstimateTable } from './EstimateTable.tsx';
 export function EstimateListPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
+  const retail = useCurrentShopLines()?.retail ?? true;
   const [filter, setFilter] = useAddressFilter<EstimateFilter>(
     { ...presetRange('d30'), q: '', status: '', page: 1 },
     { status: ESTIMATE_STATUSES },
@@ -34,6 +36,7 @@ export function EstimateListPage() {
         title={t('billing.estimates.title')}
         subtitle={t('billing.estimates.sub')}
         actions={
+          retail &&
           can('estimates', 'create') && (
             <AddButton label={t('billing.estimates.new')} variant="contained" to="/billing/new" />
           )

@@ -3,6 +3,7 @@ import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useCurrentShopLines } from '#platform/shop.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { AddButton } from '#ui/AddButton.tsx';
@@ -18,6 +19,7 @@ import { InvoiceTable } from './InvoiceTable.tsx';
 export function InvoiceListPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
+  const retail = useCurrentShopLines()?.retail ?? true;
   const [filter, setFilter] = useInvoiceFilter();
   const list = useQuery(invoiceListQuery(filter));
   useInvalidateOnSocketEvents({ 'invoice.created': [INVOICE_LISTS], 'invoice.cancelled': [INVOICE_LISTS] });
@@ -27,6 +29,7 @@ export function InvoiceListPage() {
       <PageHeader
         title={t('billing.invoices.title')}
         actions={
+          retail &&
           can('billing', 'create') && (
             <AddButton label={t('billing.invoices.new')} variant="contained" to="/billing/new" />
           )
