@@ -164,7 +164,7 @@ export interface WholesaleBillList {
   rows: WholesaleBillRow[];
   total: number;
   /** Only for staff who may see totals. */
-  sums: { total?: number; pairs?: number };
+  sums?: { total?: number | null; pairs?: number | null } | null;
 }
 
 export const ewayRequest = z.object({ ids: z.array(id).min(1).max(500) });

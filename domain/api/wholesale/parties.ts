@@ -45,7 +45,7 @@ export type PartyRateRule = z.output<typeof partyRateRule>;
 
 export const partyRatesRequest = z.object({ rates: z.array(partyRateRule).max(2000) });
 
-export interface PartyRateRow extends PartyRateRule {
+export interface PartyRateRow extends Sent<PartyRateRule> {
   name: string;
   articleNo?: string;
   wsp?: number;
@@ -61,7 +61,7 @@ export interface PartyRateCell {
   stock: number;
   rate: number;
   basis: RateSource;
-  discountBp: number;
+  discountBp?: number | null;
   mrp?: number | null;
   lastRate?: { rate: number; date: string } | null;
   /** Only for staff who may see cost. */

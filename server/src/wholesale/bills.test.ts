@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
-import type { EwayExport, WholesaleBillView, WholesalePreview } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { EwayExport, WholesaleBillPrintView, WholesalePreview } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { CutSizes, OddSizeLot, WholesaleCarton } from '@mirvo/domain/api/wholesale/cartons.ts';
 import type { PartyRateCell } from '@mirvo/domain/api/wholesale/parties.ts';
 import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
@@ -55,7 +55,7 @@ test('a bill comes to its preview, is booked once, and a cancel gives everything
   expect(await codeOf(billParty(shop, party, entry.lines, { ...fields, expectTotal: 1 }))).toBe('TOTAL_MISMATCH');
   await billParty(shop, party, entry.lines, fields);
   const { id } = await billParty(shop, party, entry.lines, fields);
-  const view = await shop.get<WholesaleBillView>(`/wholesale/invoices/${id}`);
+  const view = await shop.get<WholesaleBillPrintView>(`/wholesale/invoices/${id}/print`);
   expect(view).toMatchObject({
     invoice: { ...figures, hsn: [{ gst: 600_00 }, { hsn: '9965', gst: 60_00 }] },
     sizeColumns: ['6', '7', '8', '9', '10'],
@@ -128,6 +128,34 @@ test('credit over the limit, or to a late party, needs the owner; rates and marg
     lines: { retail: true, wholesale: false, production: false, repair: false },
   });
   expect(await codeOf(billParty(shop, limited, lines))).toBe('LINE_OFF');
+});
+
+test("a bill above the shop's limit needs the party's PAN or GSTIN, however it is made", async () => {
+  const shop = await server.openShop();
+  const article = await addSetArticle(shop);
+  const nameless = await addParty(shop);
+  const lines = [article.grid({ 7: 2 })];
+  const entry = { customerId: nameless.id, lines };
+  const order = { id: randomUUID() };
+  const challan = { id: randomUUID() };
+  await shop.post('/wholesale/orders', { ...order, ...entry });
+  await shop.post('/wholesale/challans', { ...challan, ...entry, kind: 'APPROVAL' });
+  const askAbove = (panThresholdPaise: number) => shop.put('/shops/current/settings', { panThresholdPaise });
+  const billAll = () =>
+    Promise.all([
+      codeOf(billParty(shop, nameless, lines)),
+      codeOf(shop.post(`/wholesale/orders/${order.id}/dispatch`, { id: randomUUID() })),
+      codeOf(shop.post(`/wholesale/challans/${challan.id}/convert`, { id: randomUUID() })),
+    ]);
+
+  await askAbove(1_259_00);
+  expect(await billAll()).toEqual(['PAN_REQUIRED', 'PAN_REQUIRED', 'PAN_REQUIRED']);
+  await billParty(shop, await addParty(shop, { pan: 'AAAPL1234C' }), lines);
+  await billParty(shop, await addParty(shop, { gstin: '32AAAPL1234C1Z5' }), lines);
+  await askAbove(1_260_00);
+  await billParty(shop, nameless, lines);
+  await askAbove(0);
+  await billParty(shop, nameless, lines);
 });
 
 test('cartons and lots hold their pairs, sell once, and come back when the counter cancels the bill', async () => {

@@ -113,6 +113,12 @@ function agentsShare(shop: ShopContext, party: Party, lines: StoredInvoiceLine[]
   return { agentId: agent?.id ?? null, commissionRates, commission: commissionOn(commissionRates, lines) };
 }
 
+/** A GSTIN holds its owner's PAN. A limit of 0 asks for neither. */
+function requirePan({ settings }: ShopContext, { pan, gstin }: Party, total: number): void {
+  const limit = settings.panThresholdPaise;
+  if (limit > 0 && total > limit && !pan && !gstin) throw refusal('PAN_REQUIRED');
+}
+
 /** Books a bill among the shop's invoices: its number, stock, payment, dues and the agent's commission. */
 export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: BillTerms): StoredInvoice {
   const { id, transport = null, order = null, challan = null } = terms;
@@ -120,6 +126,7 @@ export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: 
   if (terms.expectTotal !== undefined && terms.expectTotal !== totals.total)
     throw refusal('TOTAL_MISMATCH', { expected: terms.expectTotal, total: totals.total });
   requireOpenDay(shop, shop.today);
+  requirePan(shop, party, totals.total);
 
   const numbering = takeNumber(shop, BILL_SERIES, { prefix: shop.profile.invoicePrefix ?? '' });
   const source = invoiceSource({ id, ...numbering });

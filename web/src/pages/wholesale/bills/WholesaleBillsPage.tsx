@@ -57,7 +57,7 @@ export function WholesaleBillsPage() {
       <WholesaleLoaded query={bills}>
         {({ rows, total, sums }) => (
           <>
-            {sums.total !== undefined && rows.length > 0 && (
+            {sums?.total != null && rows.length > 0 && (
               <StatGrid>
                 <StatCard label={t('wholesale.bill.salesTotal')} value={formatRupees(sums.total, 0)} tone="accent" />
                 <StatCard label={t('common.pairs')} value={formatCount(sums.pairs ?? 0)} />
@@ -91,7 +91,7 @@ function BillsTable({ rows }: { rows: WholesaleBillRow[] }) {
         paiseColumn(t('wholesale.pay.onCredit'), (bill) => bill.udhaarAmount, { blank: true }),
         {
           label: t('wholesale.dueDate'),
-          text: (bill) => formatDateOrBlank(bill.dueDate),
+          text: (bill) => formatDateOrBlank(bill.udhaarAmount > 0 ? bill.dueDate : null),
           noWrap: true,
           wideOnly: true,
         },

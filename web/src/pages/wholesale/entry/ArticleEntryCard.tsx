@@ -60,7 +60,7 @@ export function ArticleEntryCard({ block, customerId, onChange, onRemove, autoFo
       title={
         <TwoLines
           main={joinParts(block.articleNo, block.name)}
-          sub={first && `${t('common.mrp')} ${formatRupees(first.mrp, 0)}`}
+          sub={first?.mrp && `${t('common.mrp')} ${formatRupees(first.mrp, 0)}`}
         />
       }
       actions={<IconAction label={t('wholesale.entry.removeArticle')} icon={CloseIcon} onClick={onRemove} />}
@@ -104,10 +104,10 @@ function RateNotes({ cell, rates }: { cell: PartyRateCell; rates: number[] }) {
     <>
       <Hint>
         {t('wholesale.entry.partyRate')}: <b>{range.join(' – ')}</b> · {t(`wholesale.basis.${basis}`)}{' '}
-        {discountBp !== 0 && formatPercent(discountBp)}
+        {Boolean(discountBp) && formatPercent(discountBp)}
       </Hint>
       {showLastRate && (
-        <Hint color={lastRate !== null ? 'error' : 'textSecondary'}>
+        <Hint color={lastRate ? 'error' : 'textSecondary'}>
           {lastRate
             ? `${t('wholesale.entry.lastRate')}: ${formatRupees(lastRate.rate)} · ${formatDateOrBlank(lastRate.date)}`
             : t('wholesale.entry.noLastRate')}

@@ -45,7 +45,7 @@ function PartyFacts({ party }: { party: PartyRow }) {
       </Fact>
       <Fact label={t('wholesale.party.rateBasis')}>
         {t(rateBasis === 'MRP' ? 'common.mrp' : 'wholesale.rates.wsp')}
-        {discountBp !== 0 && ` − ${formatPercent(discountBp)}`}
+        {Boolean(discountBp) && ` − ${formatPercent(discountBp)}`}
       </Fact>
       {gstin && <Fact label={t('common.gstin')}>{gstin}</Fact>}
     </Box>

@@ -72,7 +72,7 @@ function Figures({ preview, stale }: { preview: WholesalePreview; stale: boolean
     <>
       <Box sx={{ opacity: stale ? 0.6 : 1 }}>
         <WholesaleTotalsPanel figures={{ ...totals, taxMode, interState }} packing={{ ...pack, pairs: totals.pairs }} />
-        {seeCost && totals.profit !== undefined && (
+        {seeCost && totals.profit != null && (
           <Hint>
             {t('wholesale.bill.profit')}: {formatRupees(totals.profit, 0)}
           </Hint>

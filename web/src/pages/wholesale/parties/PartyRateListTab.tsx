@@ -31,7 +31,7 @@ export function PartyRateListTab({
   const rows = edited ?? rates;
 
   async function save() {
-    const rules = rows.map(({ scope, refId, discountBp, rate }) => ({ scope, refId, discountBp, rate }));
+    const rules = rows.map(({ scope, refId, discountBp = null, rate = null }) => ({ scope, refId, discountBp, rate }));
     await wholesaleApi.ratesSet(party.id, rules);
     // Waited for, or the old rows would show again for a moment.
     await queryClient.invalidateQueries({ queryKey: ['ws'] });
@@ -73,7 +73,7 @@ export function PartyRateListTab({
             <Button
               variant="contained"
               loading={saving.busy}
-              disabled={rows.some((row) => row.rate === null && row.discountBp === null)}
+              disabled={rows.some((row) => row.rate == null && row.discountBp == null)}
               onClick={() => void saving.run()}
             >
               {t('wholesale.rates.save')}
