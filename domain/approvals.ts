@@ -14,6 +14,9 @@ export type ApprovalKind = (typeof APPROVAL_KINDS)[number];
 export const APPROVAL_STATUSES = ['PENDING', 'APPROVED', 'REJECTED', 'USED', 'EXPIRED'] as const;
 export type ApprovalStatus = (typeof APPROVAL_STATUSES)[number];
 
+/** By an approver's PIN on the asking device, or from another one. */
+export type ApprovalMeans = 'PIN' | 'PHONE';
+
 export const APPROVAL_SUMMARY_LENGTH = 290;
 
 export interface GrantedNeed {

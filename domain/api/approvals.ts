@@ -17,12 +17,7 @@ export interface ApprovalRequest extends CreateApprovalRequest {
   id: string;
   status: ApprovalStatus;
   createdAt: string;
-  requestedById: string;
   requestedByName: string;
-  decidedByName?: string | null;
-  via?: 'PIN' | 'PHONE' | null;
-  /** The business day on which the approval was spent. */
-  usedOn?: string | null;
 }
 
 export const approvalListQuery = z.object({ status: z.enum(APPROVAL_STATUSES).optional() });

@@ -40,9 +40,10 @@ export interface Device {
 }
 
 /** A device as the shop lists it. */
-export interface ShopDevice extends Omit<Device, 'secret'> {
+export interface ShopDevice extends Omit<Device, 'secret' | 'seriesCode'> {
+  seriesCode?: string | null;
   active: boolean;
-  lastSeenAt: string | null;
+  lastSeenAt?: string | null;
 }
 
 export interface DeviceList {

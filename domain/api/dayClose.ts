@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { ApprovalMeans } from '../approvals.ts';
 import { CASH_NOTE_DENOMINATIONS, COINS, type OTHER_MONEY } from '../dayClose.ts';
 import type { MoneyFlow } from './accounts.ts';
 import type { ApprovalRequest } from './approvals.ts';
@@ -110,8 +111,12 @@ export interface DayCloseSummary extends Record<(typeof OTHER_MONEY)[number], nu
   discounts: { amount: number; bills: number; byHand: number; offers: number };
   expenses: { count: number; total: number; byHead: { head: string; count: number; amount: number }[] };
   topArticles: { articleId: string; articleNo: string; name: string; pairs: number; value: number }[];
-  approvals: { count: number; rows: Pick<ApprovalRequest, 'kind' | 'summary' | 'requestedByName' | 'via'>[] };
+  approvals: { count: number; rows: ApprovedRequest[] };
   stockAdjustments: { count: number; pairsIn: number; pairsOut: number; rows: StockCorrection[] };
+}
+
+interface ApprovedRequest extends Pick<ApprovalRequest, 'kind' | 'summary' | 'requestedByName'> {
+  via?: ApprovalMeans | null;
 }
 
 export interface StockCorrection extends Pick<

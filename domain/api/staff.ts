@@ -83,13 +83,10 @@ export interface LoginRecord {
 export interface AuditEntry {
   id: string;
   at: string;
-  date: string;
-  staffId: string;
-  staffName: string;
+  staffName?: string | null;
   deviceKind?: DeviceKind | null;
   action: string;
   entity: string;
-  entityId?: string | null;
   summaryCode: string;
   summaryParams: ActivityParams;
   summary: string;

@@ -1,8 +1,8 @@
-import type { ApprovalRequest, createApprovalRequest } from '@mirvo/domain/api/approvals.ts';
+import type { createApprovalRequest } from '@mirvo/domain/api/approvals.ts';
 import { needsOf } from '@mirvo/domain/approvals.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { z } from 'zod';
-import { approvals } from '#core/approvals.ts';
+import { approvals, type StoredApproval } from '#core/approvals.ts';
 import { audit } from '#core/audit.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
@@ -14,7 +14,7 @@ const factsOf = ({ kind, payload }: z.output<typeof createApprovalRequest>) =>
     .filter(Boolean)
     .join(' + ');
 
-export function askForApproval(shop: ShopContext, request: z.output<typeof createApprovalRequest>): ApprovalRequest {
+export function askForApproval(shop: ShopContext, request: z.output<typeof createApprovalRequest>): StoredApproval {
   const { kind, summary, payload } = request;
   const approval = approvals.add(shop, {
     ...request,

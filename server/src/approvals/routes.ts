@@ -6,8 +6,10 @@ import {
   type ApprovalRequest,
 } from '@mirvo/domain/api/approvals.ts';
 import type { Staff } from '@mirvo/domain/api/staff.ts';
+import type { ApprovalMeans } from '@mirvo/domain/approvals.ts';
 import { refusePin } from '#auth/logins.ts';
-import { approvals, expireApprovals } from '#core/approvals.ts';
+import { pick } from '#core/answers.ts';
+import { approvals, expireApprovals, type StoredApproval } from '#core/approvals.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { holdsRight } from '#core/rights.ts';
@@ -23,14 +25,17 @@ const APPROVE = ['approvals', 'approve'] as const;
 const mayApprove = (staff: Staff, askerId: string) =>
   staff.active && staff.id !== askerId && holdsRight(staff, APPROVE);
 
-function readApproval(shop: ShopContext, id: string): ApprovalRequest {
+const approvalView = (approval: StoredApproval): ApprovalRequest =>
+  pick(approval, ['id', 'kind', 'status', 'summary', 'payload', 'requestedByName', 'createdAt']);
+
+function readApproval(shop: ShopContext, id: string): StoredApproval {
   expireApprovals(shop);
   const approval = approvals.get(shop, id);
   if (approval.requestedById !== shop.staff.id && !shop.can('approvals')) throw refusal('FORBIDDEN');
   return approval;
 }
 
-function openFor(shop: ShopContext, id: string, approver: Staff): ApprovalRequest {
+function openFor(shop: ShopContext, id: string, approver: Staff): StoredApproval {
   const approval = readApproval(shop, id);
   if (!mayApprove(approver, approval.requestedById)) throw refusal('FORBIDDEN');
   if (approval.status === 'EXPIRED') throw refusal('APPROVAL_EXPIRED');
@@ -40,16 +45,16 @@ function openFor(shop: ShopContext, id: string, approver: Staff): ApprovalReques
 
 function decide(
   shop: ShopContext,
-  { id, kind, summary, payload }: ApprovalRequest,
+  { id, kind, summary, payload }: StoredApproval,
   approver: Staff,
   approve: boolean,
-  via: 'PIN' | 'PHONE',
-): ApprovalRequest {
+  via: ApprovalMeans,
+): void {
   const status = approve ? 'APPROVED' : 'REJECTED';
   const actor = { db: shop.db, id: shop.id, now: shop.now, device: shop.device, staff: approver };
   audit(actor, approve ? 'APPROVAL_GRANT' : 'APPROVAL_REJECT', { kind, summary }, { entityId: id, after: payload });
   shop.emit('approval.decided', { id, status });
-  return approvals.update(shop, id, { status, via, decidedByName: approver.name });
+  approvals.update(shop, id, { status, via, decidedByName: approver.name });
 }
 
 get('/approvals/meta/approvers', { right: 'anyStaff' }, ({ shop }) =>
@@ -58,12 +63,14 @@ get('/approvals/meta/approvers', { right: 'anyStaff' }, ({ shop }) =>
 
 get('/approvals', { right: { any: [['approvals', 'view'], APPROVE] }, query: approvalListQuery }, ({ shop, query }) => {
   expireApprovals(shop);
-  return approvals.list(shop, { where: { status: query.status }, newestFirst: true, limit: 200 });
+  return approvals.list(shop, { where: { status: query.status }, newestFirst: true, limit: 200 }).map(approvalView);
 });
 
-get('/approvals/:id', { right: 'anyStaff' }, ({ shop, params }) => readApproval(shop, params.id));
+get('/approvals/:id', { right: 'anyStaff' }, ({ shop, params }) => approvalView(readApproval(shop, params.id)));
 
-post('/approvals', { right: 'anyStaff', body: createApprovalRequest }, ({ shop, body }) => askForApproval(shop, body));
+post('/approvals', { right: 'anyStaff', body: createApprovalRequest }, ({ shop, body }) =>
+  approvalView(askForApproval(shop, body)),
+);
 
 post('/approvals/:id/pin', { right: 'anyStaff', body: approveByPinRequest }, ({ shop, params, body }) => {
   const approver = staffMembers.get(shop, body.approverId);

@@ -1,4 +1,5 @@
 import type { AuditList } from '@mirvo/domain/api/staff.ts';
+import { toIstDate } from '@mirvo/domain/dates.ts';
 import { expect, it } from 'vitest';
 import { audit } from '#core/audit.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -13,7 +14,7 @@ it('lists the newest first, by day and person, without costs for those who may n
       audit(books.at(day, '00:10', clerk.staff), 'SHOP_EDIT', {}, { after: { mrp: 900, cost: 500, avgCost: 40 } });
   });
   const daysOf = async (query: Record<string, string | number>) =>
-    (await shop.get<AuditList>('/audit', query)).rows.map(({ date }) => date);
+    (await shop.get<AuditList>('/audit', query)).rows.map(({ at }) => toIstDate(at));
 
   expect(await daysOf({ from: '2020-01-02', to: '2020-01-03' })).toEqual(['2020-01-03', '2020-01-02']);
   expect(await daysOf({ staffId: clerk.staff.id, page: 2, pageSize: 2 })).toEqual(['2020-01-01']);

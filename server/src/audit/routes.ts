@@ -8,5 +8,9 @@ const hide = { cost: ['avgCost', 'stockValue', 'labour', 'overheadPaise', 'rates
 get('/audit', { right: ['audit', 'view'], hide, query: auditListQuery }, ({ shop, query }): AuditList => {
   const { from, to, staffId, page, pageSize } = query;
   const where = { date: { from, to }, staffId };
-  return auditEntries.page(shop, { where, orderBy: '-at', newestFirst: true, page, limit: pageSize });
+  const found = auditEntries.page(shop, { where, orderBy: '-at', newestFirst: true, page, limit: pageSize });
+  return {
+    rows: found.rows.map(({ date: _date, staffId: _staffId, entityId: _entityId, ...entry }) => entry),
+    total: found.total,
+  };
 });

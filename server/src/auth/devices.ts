@@ -58,7 +58,7 @@ export const ownView = ({ id, kind, name, seriesCode }: ShopDevice): Omit<Device
   id,
   kind,
   name,
-  seriesCode,
+  seriesCode: seriesCode ?? null,
 });
 
 /** The active device that these credentials prove, in whichever shop it stands. */

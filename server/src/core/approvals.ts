@@ -1,4 +1,5 @@
 import type { ApprovalRequest } from '@mirvo/domain/api/approvals.ts';
+import type { ApprovalMeans } from '@mirvo/domain/approvals.ts';
 import { collection } from './collection.ts';
 import { refusal } from './refusal.ts';
 import { fingerprint } from './secrets.ts';
@@ -6,7 +7,15 @@ import type { ApprovalNeed, ShopContext } from './shopContext.ts';
 
 const APPROVAL_LIFE_MS = 15 * 60_000;
 
-export const approvals = collection<ApprovalRequest>('approvals', { what: 'approval', indexes: ['status', 'usedOn'] });
+export interface StoredApproval extends ApprovalRequest {
+  requestedById: string;
+  decidedByName: string | null;
+  via: ApprovalMeans | null;
+  /** The business day on which the approval was spent. */
+  usedOn: string | null;
+}
+
+export const approvals = collection<StoredApproval>('approvals', { what: 'approval', indexes: ['status', 'usedOn'] });
 
 /** The request being answered: its method, path and body, and the approval that came with it. */
 export interface ApprovalClaim {

@@ -9,7 +9,13 @@ import { fingerprint } from './secrets.ts';
 /** The sentences that the client can tell; their placeholders name the parameters to give. */
 type AuditCode = keyof (typeof import('../../../locales/en/text.json'))['audit'];
 
-export const auditEntries = collection<AuditEntry>('audit', { indexes: ['date'] });
+interface StoredAuditEntry extends AuditEntry {
+  date: string;
+  staffId: string;
+  entityId: string | null;
+}
+
+export const auditEntries = collection<StoredAuditEntry>('audit', { indexes: ['date'] });
 
 /** A `ShopContext`, or as much of one as is known while signing in. */
 interface Actor extends Scope {
@@ -18,7 +24,7 @@ interface Actor extends Scope {
   now: string;
 }
 
-type AuditDetails = Partial<Pick<AuditEntry, 'action' | 'entity' | 'entityId' | 'before' | 'after'>>;
+type AuditDetails = Partial<Pick<StoredAuditEntry, 'action' | 'entity' | 'entityId' | 'before' | 'after'>>;
 
 /** Writes one line of the activity log. The action is the code unless `details` name another. */
 export function audit(shop: Actor, code: AuditCode, params: ActivityParams = {}, details: AuditDetails = {}): void {

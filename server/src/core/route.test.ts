@@ -143,7 +143,7 @@ describe('an approval', () => {
     expect((await failureOf(repeat(slip(1000)))).code).toBe('APPROVAL_REQUIRED');
     expect((await failureOf(repeat(request, colleague))).code).toBe('APPROVAL_REQUIRED');
     await repeat();
-    expect(await cashier.get(`/approvals/${id}`)).toMatchObject({ status: 'USED', via: 'PIN' });
+    expect(await cashier.get(`/approvals/${id}`)).toMatchObject({ status: 'USED' });
     expect(await shop.get('/slips/all')).toMatchObject({ total: 1 });
 
     const another = slip(600);
