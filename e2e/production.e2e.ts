@@ -294,7 +294,11 @@ test('the reports print, staff without the right see no money, and the line can 
     await button(page, 'Back').click();
   }
 
-  const keeper = await openAnother('/production', await shop.addStaff('STOCK_KEEPER'));
+  // The last is sent all that the owner gets, and its pages must leave the money out themselves.
+  const { permissions } = shop.staff;
+  const special = { ...permissions.special, seeCost: false };
+  const staff = { ...shop.staff, isOwner: false, permissions: { ...permissions, special } };
+  const viewers = [await shop.addStaff('STOCK_KEEPER'), { ...shop, session: { ...shop.session, staff } }];
   const screens = {
     orders: 'Planned',
     materials: 'Glue',
@@ -312,10 +316,13 @@ test('the reports print, staff without the right see no money, and the line can 
     'reports?r=consumption': 'To job work',
     'reports?r=wages': 'Not allowed',
   };
-  for (const [path, text] of Object.entries(screens)) {
-    await keeper.goto(`/#/production/${path}`);
-    await expect(keeper.getByRole('main')).toContainText(text);
-    await expect(keeper.getByRole('main')).not.toContainText(/₹|Deduct/);
+  for (const viewer of viewers) {
+    const window = await openAnother('/production', viewer);
+    for (const [path, text] of Object.entries(screens)) {
+      await window.goto(`/#/production/${path}`);
+      await expect(window.getByRole('main')).toContainText(text);
+      await expect(window.getByRole('main')).not.toContainText(/₹|Deduct/);
+    }
   }
 
   await shop.put('/shops/current/settings', {

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
 import type { Locator, Page } from '@playwright/test';
@@ -176,6 +177,31 @@ test('a bill over the limit waits for the owner, is made once, and is cancelled'
     lines: { retail: true, wholesale: false, production: false, repair: false },
   });
   await expect(page.getByText('Wholesale is switched off')).toBeVisible();
+});
+
+test("a dispatch names the shop's own limit for a PAN, and without a retail counter no bill is made there", async ({
+  page,
+  shop,
+  open,
+}) => {
+  const article = await addSetArticle(shop);
+  const order = { id: randomUUID(), customerId: (await addParty(shop)).id, lines: [article.grid({ 7: 2 })] };
+  await shop.post('/wholesale/orders', order);
+  await shop.put('/shops/current/settings', {
+    panThresholdPaise: 1_000_00,
+    lines: { retail: false, wholesale: true, production: false, repair: false },
+  });
+  const dialog = page.getByRole('dialog');
+  await open(`/wholesale/orders/${order.id}`);
+  await press(page, 'Dispatch');
+  await press(dialog, 'Make bill');
+  await expect(dialog).toContainText("A bill above ₹1,000 needs the party's PAN or GSTIN.");
+
+  await open('/invoices');
+  await expect(page.getByRole('heading', { name: 'Bills' })).toBeVisible();
+  await expect(page.getByRole('main').getByRole('link', { name: 'New bill' })).toBeHidden();
+  await open('/billing/new');
+  await expect(page.getByText('Retail counter is switched off')).toBeVisible();
 });
 
 test('a receipt and a bounced cheque leave ageing and statement in agreement', async ({

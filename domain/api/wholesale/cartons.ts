@@ -27,7 +27,7 @@ export type CartonRequest = z.infer<typeof cartonRequest>;
 export const cartonListQuery = z.object({ status: z.enum(CARTON_STATUSES).optional(), q: optionalText(200) });
 
 /** A code on pairs that are in stock already: making or opening a carton moves nothing. */
-export interface WholesaleCarton extends ArticleColour {
+export interface WholesaleCarton extends Omit<ArticleColour, 'articleId'> {
   id: string;
   barcode: string;
   ratio: SetSizes;

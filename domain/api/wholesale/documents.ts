@@ -183,5 +183,5 @@ export interface OutsideGoods {
     value: number;
     sizes: Record<string, number>;
   }[];
-  totals: { pairs: number; value: number };
+  totals: { pairs: number; value: number; challans: number };
 }

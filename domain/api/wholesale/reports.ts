@@ -18,6 +18,16 @@ interface ArticleName {
   name: string;
 }
 
+type ShownTransport =
+  | 'cartons'
+  | 'transporter'
+  | 'lrNo'
+  | 'lrDate'
+  | 'freight'
+  | 'freightAmount'
+  | 'vehicleNo'
+  | 'destination';
+
 /** The answer of each report, by its kind. A `profit` is there only for staff who may see cost. */
 export interface WholesaleReports {
   'party-sales': {
@@ -38,7 +48,7 @@ export interface WholesaleReports {
     rows: (Sales & { agentId: string | null; agent: string | null; partiesBilled: number; commission: number })[];
   };
   'dispatch-register': {
-    rows: (TransportDetails & {
+    rows: (Pick<TransportDetails, ShownTransport> & {
       invoiceId: string;
       number: string;
       date: string;

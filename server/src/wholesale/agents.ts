@@ -11,6 +11,7 @@ import type { Period } from '@mirvo/domain/api/wholesale/parties.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatPercent } from '@mirvo/domain/money.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, totalOf } from '#core/dayBook.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -78,7 +79,7 @@ export function commissionEntries(shop: ShopContext, agentId: string): Entry[] {
   return [...wholesaleBills.list(shop, { where: { agentId } }).flatMap((bill) => billEntries(shop, bill)), ...payouts];
 }
 
-export function commissionIn(entries: readonly Entry[]): AgentRow['commission'] {
+export function commissionIn(entries: readonly Pick<Entry, 'type' | 'amount'>[]): AgentRow['commission'] {
   const earned = totalOf(entries.filter((entry) => entry.type !== 'PAYOUT'));
   const balance = totalOf(entries);
   return { earned, paid: earned - balance, balance };
@@ -107,7 +108,7 @@ export function agentStatement(shop: ShopContext, id: string, period: Period): A
       earned,
       paid,
     },
-    parties: owing,
+    parties: owing.map((party) => pick(party, ['id', 'name', 'city', 'outstanding', 'overdue', 'daysOverdue'])),
     outstanding: duesTotals(owing).outstanding,
   };
 }

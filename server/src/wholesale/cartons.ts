@@ -11,7 +11,7 @@ import { defaultLocation, setRatios } from '#masters/records.ts';
 import { itemsOf, valueOf, variantsOf } from './goods.ts';
 import type { Party } from './parties.ts';
 import { stockReader } from './rates.ts';
-import { cartons, lots } from './records.ts';
+import { cartons, lots, type StoredCarton } from './records.ts';
 
 /** The pairs of one article and colour that are in no sealed carton, by size. */
 export function looseStock(shop: ShopContext, articleId: string, colour: string) {
@@ -27,6 +27,8 @@ export function looseStock(shop: ShopContext, articleId: string, colour: string)
 
 export const openLot = (shop: ShopContext, articleId: string, colour: string) =>
   lots.first(shop, { where: { articleId, colour, status: 'OPEN' } });
+
+export const cartonView = ({ articleId: _articleId, ...carton }: StoredCarton): WholesaleCarton => carton;
 
 /** No pair may be in two cartons, or in a carton and a lot. */
 export function makeCartons(shop: ShopContext, request: CartonRequest): WholesaleCarton[] {
@@ -54,27 +56,29 @@ export function makeCartons(shop: ShopContext, request: CartonRequest): Wholesal
   }
   audit(shop, 'CARTON_CREATE', { count, articleNo, colour, sets });
   return Array.from({ length: count }, () =>
-    cartons.add(shop, {
-      barcode: `CT${String(takeCount(shop, 'carton')).padStart(6, '0')}`,
-      articleId,
-      articleNo,
-      name,
-      colour,
-      ratio,
-      sets,
-      pairs: pairsPerSet(ratio) * sets,
-      status: 'IN_STOCK',
-      invoiceNo: null,
-      closedOn: null,
-    }),
+    cartonView(
+      cartons.add(shop, {
+        barcode: `CT${String(takeCount(shop, 'carton')).padStart(6, '0')}`,
+        articleId,
+        articleNo,
+        name,
+        colour,
+        ratio,
+        sets,
+        pairs: pairsPerSet(ratio) * sets,
+        status: 'IN_STOCK',
+        invoiceNo: null,
+        closedOn: null,
+      }),
+    ),
   );
 }
 
-export function breakCarton(shop: ShopContext, id: string): WholesaleCarton {
+export function breakCarton(shop: ShopContext, id: string): void {
   const { barcode, pairs, status } = cartons.get(shop, id);
   if (status !== 'IN_STOCK') throw refusal('CARTON_NOT_IN_STOCK', { barcode });
   audit(shop, 'CARTON_BREAK', { barcode, pairs }, { entityId: id });
-  return cartons.update(shop, id, { status: 'BROKEN', closedOn: shop.today });
+  cartons.update(shop, id, { status: 'BROKEN', closedOn: shop.today });
 }
 
 export function scanCarton(shop: ShopContext, party: Party, code: string): CartonScan {

@@ -98,6 +98,6 @@ export function outsideGoods(shop: ShopContext, kind?: ChallanKind): OutsideGood
         sizes: pairsBySize(same.toSorted(bySize)),
       }),
     ),
-    totals: { pairs: pairsIn(lines), value: valueOf(lines) },
+    totals: { pairs: pairsIn(lines), value: valueOf(lines), challans: open.length },
   };
 }

@@ -2,6 +2,7 @@ import type { CutSizeRow, CutSizes, LotRequest, OddSizeLot } from '@mirvo/domain
 import { expandSetRatio } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -26,6 +27,7 @@ function cutSizeRow(shop: ShopContext, article: StoredArticle, colour: string): 
   if (!set) return undefined;
   const { id: articleId, articleNo, name, sizes, wsp } = article;
   const loose = looseStock(shop, articleId, colour);
+  const lot = openLot(shop, articleId, colour);
   const perSet = expandSetRatio(set, 1);
   const setsBySize = Object.entries(perSet).map(([size, pairs]) => Math.floor((loose.stock[size] ?? 0) / pairs));
   const looseSets = setsBySize.length > 0 ? Math.min(...setsBySize) : 0;
@@ -49,7 +51,7 @@ function cutSizeRow(shop: ShopContext, article: StoredArticle, colour: string): 
     cutPairs: pairsOf(cut),
     cutValue: pairsOf(cut) * wsp,
     wsp,
-    lot: openLot(shop, articleId, colour) ?? null,
+    lot: lot ? pick(lot, ['id', 'pairs', 'rate']) : null,
   };
 }
 

@@ -41,7 +41,7 @@ export function findParties(shop: ShopContext, text?: string | null, limit?: num
     .map((customer) => withTerms(shop, customer));
 }
 
-export const partyRecord = ({ rates, mobile, ...party }: Party): WholesaleParty => party;
+export const partyRecord = ({ rates, mobile, createdAt, ...party }: Party): WholesaleParty => party;
 
 export const creditDaysOf = (shop: ShopContext, party: Party) => party.creditDays ?? shop.settings.wholesale.creditDays;
 

@@ -96,6 +96,10 @@ export const agentPayouts = collection<{
   total: number;
 }>('agentPayouts', { indexes: ['agentId'] });
 
-export const cartons = collection<WholesaleCarton>('cartons', { what: 'carton', indexes: ['barcode', 'articleId'] });
+export interface StoredCarton extends WholesaleCarton {
+  articleId: string;
+}
+
+export const cartons = collection<StoredCarton>('cartons', { what: 'carton', indexes: ['barcode', 'articleId'] });
 
 export const lots = collection<OddSizeLot>('lots', { what: 'lot', indexes: ['articleId'] });

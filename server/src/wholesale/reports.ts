@@ -3,6 +3,7 @@ import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
 import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES, REPORT_PACKS } from '@mirvo/domain/wholesale.ts';
+import { pick } from '#core/answers.ts';
 import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands } from '#masters/records.ts';
@@ -93,7 +94,8 @@ export function agentSales(shop: ShopContext, period: Period): WholesaleReports[
 export function dispatchRegister(shop: ShopContext, period: Period): WholesaleReports['dispatch-register'] {
   return {
     rows: billsOf(shop, period).map(({ invoice, transport, packing }) => ({
-      ...transport,
+      ...(transport &&
+        pick(transport, ['transporter', 'lrNo', 'lrDate', 'freight', 'freightAmount', 'vehicleNo', 'destination'])),
       invoiceId: invoice.id,
       number: invoice.number,
       date: invoice.date,

@@ -12,7 +12,7 @@ import { listInvoices } from '#sales/invoiceViews.ts';
 import { agentStatement, listAgents, payAgent, saveAgent } from './agents.ts';
 import { billPrintView, billRow, billView, getBill, setTransport } from './billViews.ts';
 import { releaseBill } from './cancelBill.ts';
-import { breakCarton, makeCartons, scanCarton } from './cartons.ts';
+import { breakCarton, cartonView, makeCartons, scanCarton } from './cartons.ts';
 import { billChallan, cancelChallan, postChallan, takeBack } from './challans.ts';
 import { challanRow, challanView, findChallans, outsideGoods } from './challanViews.ts';
 import { addCheque, bounceCheque, clearCheque, depositCheque, listCheques, removeCheque } from './cheques.ts';
@@ -85,7 +85,9 @@ put('/wholesale/invoices/:id/transport', { ...edit, body: billApi.transportDetai
 post('/wholesale/eway/export', { ...view, body: billApi.ewayRequest }, ({ shop, body }) => ewayExport(shop, body.ids));
 
 get('/wholesale/cartons', { ...view, query: cartonApi.cartonListQuery }, ({ shop, query: { status, q } }) =>
-  cartons.list(shop, { where: { status }, search: { text: q ?? undefined, in: ['barcode', 'articleNo', 'name'] } }),
+  cartons
+    .list(shop, { where: { status }, search: { text: q ?? undefined, in: ['barcode', 'articleNo', 'name'] } })
+    .map(cartonView),
 );
 post('/wholesale/cartons', { ...create, body: cartonApi.cartonRequest, once: true }, ({ shop, body }) =>
   makeCartons(shop, body),

@@ -33,7 +33,10 @@ export function runningBalance<Entry extends Dated>(
   const rows = entries
     .filter(({ date }) => date >= period.from && date <= period.to)
     .sort((a, b) => a.date.localeCompare(b.date) || a.createdAt.localeCompare(b.createdAt))
-    .map((entry) => ({ ...entry, balance: (balance += change(entry)) }));
+    .map((entry) => {
+      const { createdAt: _createdAt, ...row } = entry;
+      return { ...row, balance: (balance += change(entry)) };
+    });
   return { ...period, opening, rows, closing: balance };
 }
 
@@ -86,14 +89,16 @@ function entriesOf(shop: ShopContext, customerId: string): Entry[] {
   return [...openings.map(ledgerEntry), ...bills.flatMap(billEntries), ...others.map(ledgerEntry)];
 }
 
+type Amounts = Pick<Entry, 'kind' | 'debit' | 'credit'>;
+
 const ABOUT_MONEY: readonly StatementKind[] = ['RECEIPT', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED'];
 
-function billedIn({ kind, debit, credit }: Entry): number {
+function billedIn({ kind, debit, credit }: Amounts): number {
   if (kind === 'BILL') return debit;
   return kind === 'BILL_CANCELLED' ? -credit : 0;
 }
 
-function receivedIn({ kind, debit, credit }: Entry): number {
+function receivedIn({ kind, debit, credit }: Amounts): number {
   if (kind === 'BILL') return credit;
   if (kind === 'BILL_CANCELLED') return -debit;
   return ABOUT_MONEY.includes(kind) ? credit - debit : 0;
@@ -110,7 +115,6 @@ export function partyStatement(shop: ShopContext, party: Party, period: Period):
   const { bills, ageing } = duesOf(shop, party.id);
   return {
     ...account,
-    rows: rows.map(({ createdAt: _createdAt, ...row }) => row),
     party: pick(party, ['name', 'address', 'city', 'phone', 'gstin', 'stateCode', 'creditLimit', 'creditDays']),
     totals: {
       debit: sumOf(rows, (row) => row.debit),
