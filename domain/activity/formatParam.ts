@@ -75,6 +75,8 @@ export function formatActivityParam(
   if (typeof value === 'number') return formatNumber(name, value);
   const prefixes = ACTIVITY_ENUM_OVERRIDES[`${kind}.${code}`]?.[name] ?? ACTIVITY_ENUM_SOURCES[name];
   if (typeof value === 'string') return formatText(words, name, value, prefixes);
+  // A newer server may add parameters of another shape, which no sentence of this version names.
+  if (!Array.isArray(value)) return '';
   return value
     .map((item) => (name === 'keys' ? fieldLabel(words, item) : translateCode(words, item, prefixes)))
     .join(', ');
