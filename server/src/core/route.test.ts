@@ -129,7 +129,8 @@ describe('an approval', () => {
 
   it('covers every need of the one request that was refused, for the person who asked', async () => {
     const shop = await server.openShop();
-    const [cashier, colleague] = [await shop.addStaff('CASHIER'), await shop.addStaff('CASHIER')];
+    const cashier = await shop.addStaff('CASHIER');
+    const colleague = await shop.addStaff('CASHIER', { name: 'Colleague' });
     const request = slip(1000);
     const { id, details, repeat } = await ask(cashier, request);
     expect(details).toMatchObject({ kind: 'DISCOUNT', amount: 1000, also: [{ kind: 'BELOW_COST' }] });

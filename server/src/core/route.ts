@@ -29,8 +29,11 @@ interface RouteOptions<Body, Query> {
 /**
  * A POST whose body has an `id` must say whether that is an idempotency key. With `true` it is booked once:
  * a repeat gets the first answer, and other contents get `ID_CONFLICT`. A function picks the contents to compare.
+ * A POST that adds a record without such a key says `contents`, and the server itself knows a retry (`repeats.ts`).
  */
-type Once<Body> = 'id' extends keyof Body ? { once: boolean | ((body: Body) => unknown) } : unknown;
+type Once<Body> = 'id' extends keyof Body
+  ? { once: boolean | 'contents' | ((body: Body) => unknown) }
+  : { once?: 'contents' };
 
 export interface UploadedFile {
   name: string;
@@ -51,7 +54,7 @@ type Handler<Path, Body, Query> = (request: RouteRequest<ParamNames<Path>, Body,
 export interface ShopRoute extends RouteOptions<unknown, unknown> {
   method: Method;
   path: string;
-  once?: boolean | ((body: unknown) => unknown);
+  once?: boolean | 'contents' | ((body: unknown) => unknown);
   handle(request: RouteRequest<never, unknown, unknown>): unknown;
 }
 

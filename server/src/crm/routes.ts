@@ -27,8 +27,10 @@ get(
   { right: viewOfAny('customers', 'billing', 'estimates', 'returns', 'udhaar'), query: familyQuery },
   ({ shop, query }) => listFamily(shop, query.customerId),
 );
-post('/crm/family', { right: ['customers', 'create'], body: newFamilyMemberRequest }, ({ shop, body }) =>
-  addFamilyMember(shop, body.customerId, body),
+post(
+  '/crm/family',
+  { right: ['customers', 'create'], body: newFamilyMemberRequest, once: 'contents' },
+  ({ shop, body }) => addFamilyMember(shop, body.customerId, body),
 );
 put('/crm/family/:id', { right: EDITS_CUSTOMERS, body: familyMemberRequest }, ({ shop, params, body }) =>
   editFamilyMember(shop, params.id, body),

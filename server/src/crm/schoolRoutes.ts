@@ -29,7 +29,9 @@ const EDITS = ['customers', 'edit'] as const;
 
 get('/schools', { right: SEES }, ({ shop }) => listSchools(shop));
 get('/schools/:id', { right: SEES }, ({ shop, params }) => schoolView(shop, params.id));
-post('/schools', { right: ADDS, body: schoolRequest }, ({ shop, body }) => ({ school: saveSchool(shop, body) }));
+post('/schools', { right: ADDS, body: schoolRequest, once: 'contents' }, ({ shop, body }) => ({
+  school: saveSchool(shop, body),
+}));
 put('/schools/:id', { right: EDITS, body: schoolRequest }, ({ shop, params, body }) => ({
   school: saveSchool(shop, body, params.id),
 }));

@@ -31,8 +31,10 @@ get('/incentives/rules', { right: ['staff', 'view'] }, ({ shop }) =>
   incentiveRules.list(shop, { orderBy: ['-active', 'stackable', '-priority'] }),
 );
 
-post('/incentives/rules', { right: ['staff', 'edit'], body: saveIncentiveRuleRequest, once: false }, ({ shop, body }) =>
-  saveIncentiveRule(shop, body),
+post(
+  '/incentives/rules',
+  { right: ['staff', 'edit'], body: saveIncentiveRuleRequest, once: 'contents' },
+  ({ shop, body }) => saveIncentiveRule(shop, body),
 );
 
 del('/incentives/rules/:id', { right: ['staff', 'delete'] }, ({ shop, params }) =>

@@ -16,7 +16,9 @@ import { cancelVoucher, issueVoucher, listVouchers, voucherView } from './vouche
 get('/offers', { right: ['offers', 'view'] }, ({ shop }) => listOffers(shop));
 // A device keeps its offline copy fresh for whoever bills on it next, no matter who is signed in now.
 get('/offers/running', { right: 'anyStaff' }, ({ shop }) => runningOffers(shop));
-post('/offers', { right: ['offers', 'create'], body: saveOfferRequest }, ({ shop, body }) => saveOffer(shop, body));
+post('/offers', { right: ['offers', 'create'], body: saveOfferRequest, once: 'contents' }, ({ shop, body }) =>
+  saveOffer(shop, body),
+);
 put('/offers/:id', { right: ['offers', 'edit'], body: saveOfferRequest }, ({ shop, params, body }) =>
   saveOffer(shop, body, params.id),
 );

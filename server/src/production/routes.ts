@@ -88,7 +88,9 @@ get('/production/materials', { ...views, query: materialListQuery }, ({ shop, qu
 );
 get('/production/materials/value', withCost('view'), ({ shop }) => ({ stockValue: materials.sum(shop, 'stockValue') }));
 get('/production/materials/:id', views, ({ shop, params }) => materialView(shop, params.id));
-post('/production/materials', { ...creates, body: newMaterialRequest }, ({ shop, body }) => createMaterial(shop, body));
+post('/production/materials', { ...creates, body: newMaterialRequest, once: 'contents' }, ({ shop, body }) =>
+  createMaterial(shop, body),
+);
 put('/production/materials/:id', { ...edits, body: materialFields }, ({ shop, params, body }) =>
   updateMaterial(shop, params.id, body),
 );
@@ -150,7 +152,7 @@ get('/production/karigars', views, ({ shop }) => listKarigars(shop));
 get('/production/karigars/:id', views, ({ shop, params }) => karigarDetail(shop, params.id));
 post(
   '/production/karigars',
-  { ...access({ any: [creates.right, edits.right] }), body: saveKarigarRequest, once: false },
+  { ...access({ any: [creates.right, edits.right] }), body: saveKarigarRequest, once: 'contents' },
   ({ shop, body }) => ({ karigar: saveKarigar(shop, body) }),
 );
 get('/production/karigars/:id/statement', { ...withCost('view'), query: dateRange }, ({ shop, params, query }) =>

@@ -98,8 +98,10 @@ post('/purchase-orders/:id/cancel', { ...allowed('edit'), body: reasonRequest },
 get('/supplier-schemes', { right: supplierMoney('view'), query: schemeListQuery }, ({ shop, query }) =>
   listSchemes(shop, query),
 );
-post('/supplier-schemes', { right: supplierMoney('create'), body: saveSchemeRequest, once: false }, ({ shop, body }) =>
-  saveScheme(shop, body),
+post(
+  '/supplier-schemes',
+  { right: supplierMoney('create'), body: saveSchemeRequest, once: 'contents' },
+  ({ shop, body }) => saveScheme(shop, body),
 );
 post(
   '/supplier-schemes/:id/credits',

@@ -13,7 +13,9 @@ get('/staff/names', { right: 'anyStaff' }, ({ shop }): StaffName[] =>
   staffMembers.list(shop, { where: { active: true }, orderBy: 'name' }).map(({ id, name }) => ({ id, name })),
 );
 
-post('/staff', { right: 'manageStaff', body: saveStaffRequest }, ({ shop, body }) => addStaff(shop, body));
+post('/staff', { right: 'manageStaff', body: saveStaffRequest, once: 'contents' }, ({ shop, body }) =>
+  addStaff(shop, body),
+);
 
 put('/staff/:id', { right: 'manageStaff', body: saveStaffRequest }, ({ shop, params, body }) =>
   editStaff(shop, params.id, body),

@@ -33,7 +33,7 @@ post('/stockops/model-stock/apply-curve', { ...edits, body: applyCurveRequest },
   applyCurve(shop, body),
 );
 get('/stockops/size-curves', views, ({ shop }) => sizeCurves.list(shop, { orderBy: 'name' }));
-post('/stockops/size-curves', { ...edits, body: saveCurveRequest, once: false }, ({ shop, body }) =>
+post('/stockops/size-curves', { ...edits, body: saveCurveRequest, once: 'contents' }, ({ shop, body }) =>
   saveCurve(shop, body),
 );
 post('/stockops/size-curves/learn', { ...edits, body: learnCurveRequest }, ({ shop, body }) => learnCurve(shop, body));
@@ -51,7 +51,7 @@ post(
 );
 
 get('/stockops/seasons', views, ({ shop }) => seasons.list(shop, { orderBy: 'startDate' }));
-post('/stockops/seasons', { ...edits, body: saveSeasonRequest, once: false }, ({ shop, body }) =>
+post('/stockops/seasons', { ...edits, body: saveSeasonRequest, once: 'contents' }, ({ shop, body }) =>
   saveSeason(shop, body),
 );
 del('/stockops/seasons/:id', deletes, ({ shop, params }) => deleteSeason(shop, params.id));

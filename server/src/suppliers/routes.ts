@@ -30,7 +30,7 @@ get(
   },
 );
 
-post('/suppliers', { right: ['purchases', 'create'], body: saveSupplierRequest, once: false }, ({ shop, body }) =>
+post('/suppliers', { right: ['purchases', 'create'], body: saveSupplierRequest, once: 'contents' }, ({ shop, body }) =>
   saveSupplier(shop, body),
 );
 

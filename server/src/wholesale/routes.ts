@@ -39,7 +39,9 @@ const viewPeriod = { ...view, query: dateRange };
 get('/wholesale/parties', { ...viewWithTotals, query: partyApi.partyListQuery }, ({ shop, query }) =>
   listParties(shop, query),
 );
-post('/wholesale/parties', { ...create, body: partyApi.savePartyRequest }, ({ shop, body }) => saveParty(shop, body));
+post('/wholesale/parties', { ...create, body: partyApi.savePartyRequest, once: 'contents' }, ({ shop, body }) =>
+  saveParty(shop, body),
+);
 get('/wholesale/parties/:id', view, ({ shop, params }) => partyOverview(shop, getParty(shop, params.id)));
 put('/wholesale/parties/:id', { ...edit, body: partyApi.savePartyRequest }, ({ shop, params, body }) =>
   saveParty(shop, body, params.id),
@@ -166,7 +168,9 @@ post('/wholesale/challans/:id/cancel', { ...edit, body: reasonRequest }, ({ shop
 );
 
 get('/wholesale/agents', view, ({ shop }) => listAgents(shop));
-post('/wholesale/agents', { ...create, body: moneyApi.saveAgentRequest }, ({ shop, body }) => saveAgent(shop, body));
+post('/wholesale/agents', { ...create, body: moneyApi.saveAgentRequest, once: 'contents' }, ({ shop, body }) =>
+  saveAgent(shop, body),
+);
 put('/wholesale/agents/:id', { ...edit, body: moneyApi.saveAgentRequest }, ({ shop, params, body }) =>
   saveAgent(shop, body, params.id),
 );
