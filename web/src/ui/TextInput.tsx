@@ -9,6 +9,8 @@ export interface FieldProps extends Omit<
 > {
   /** Attributes of the `input` element itself. */
   htmlInput?: InputHTMLAttributes<HTMLInputElement>;
+  /** Keeps the label above the field: for a placeholder to show, or where the label would pass for a value. */
+  floatLabel?: boolean;
 }
 
 interface Props extends FieldProps {
@@ -17,8 +19,6 @@ interface Props extends FieldProps {
   maxLength?: number;
   start?: ReactNode;
   end?: ReactNode;
-  /** Keeps the label above the field, so that a placeholder shows. */
-  floatLabel?: boolean;
 }
 
 export function TextInput({
@@ -41,7 +41,8 @@ export function TextInput({
       onChange={(event) => onChange(event.target.value)}
       slotProps={{
         htmlInput: { maxLength, inputMode, 'aria-label': name, ...htmlInput },
-        inputLabel: floatLabel ? { shrink: true } : undefined,
+        // A long label would run into what stands at the field's end.
+        inputLabel: floatLabel || end ? { shrink: true } : undefined,
         input: {
           startAdornment: start && <InputAdornment position="start">{start}</InputAdornment>,
           endAdornment: end && <InputAdornment position="end">{end}</InputAdornment>,

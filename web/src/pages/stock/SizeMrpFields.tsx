@@ -19,7 +19,7 @@ export function SizeMrpFields({ sizes, mrp, value, onChange }: Props) {
   }
 
   return (
-    <FieldGrid columns={6} minWidth={120}>
+    <FieldGrid columns={6} minWidth={120} sizes>
       {sizes.map((size) => (
         <RupeeField
           key={size}

@@ -1,7 +1,7 @@
 import { styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
-import { FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
+import { FOCUS_RING, SCROLL_SHADE, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { ColourDot } from './ColourDot.tsx';
 
 const { border, brown, muted, text, white } = THEME_COLOURS;
@@ -14,6 +14,7 @@ export const GridScroller = styled('div')({
   ...TABULAR,
   maxWidth: '100%',
   overflowX: 'auto',
+  ...SCROLL_SHADE,
   // Keeps a cell reached by keyboard from hiding under the first column.
   scrollPaddingLeft: 150,
   '& table': { borderCollapse: 'separate', borderSpacing: 4 },

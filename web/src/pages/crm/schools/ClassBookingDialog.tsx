@@ -65,10 +65,11 @@ export function ClassBookingDialog({
           onChange={chooseShoe}
         />
       )}
-      <FieldGrid columns={6} minWidth={72}>
+      <FieldGrid columns={6} minWidth={72} sizes>
         {shoe.sizes.map((size) => (
           <IntegerField
             key={size}
+            floatLabel
             label={sizeLabel(size)}
             max={999}
             value={pairs[size]}
