@@ -43,7 +43,7 @@ function slipStyles(paper: Paper): string {
     .stamp { width: fit-content; margin: 4px auto; border: 2px solid #000; padding: 1px 8px; font-weight: 700; }
     .barcode { text-align: center; margin: 4px 0 6px; }
     .kv td { padding: 2px 0; overflow-wrap: anywhere; }
-    .kv .k { width: ${roll ? 42 : 32}%; padding-right: 4px; color: #222; }
+    .kv .k { width: ${roll ? 42 : 32}%; padding-right: 4px; color: #222; overflow-wrap: normal; }
     .sides { display: grid; grid-template-columns: 55fr 45fr; gap: 12px; align-items: start; margin-bottom: 8px; }
     .grid { margin-top: 6px; }
     .grid th, .grid td { padding: ${roll ? '2px 3px' : '3px 5px'}; }
