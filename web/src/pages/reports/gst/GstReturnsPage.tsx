@@ -128,7 +128,9 @@ function Returns({ regular }: { regular: boolean }) {
 
 export function GstReturnsPage() {
   const t = useT();
-  const allowed = useCurrentStaffRights().can('reports');
+  const rights = useCurrentStaffRights();
+  // A return is nothing but totals.
+  const allowed = rights.can('reports') && rights.special('seeTotals');
   const shop = useCurrentShop().data;
   return (
     <>
