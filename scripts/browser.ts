@@ -3,7 +3,16 @@ import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { fail, run } from './run.ts';
 
-const COMMANDS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge'];
+/** The first has no windows of its own, which would cost a journey more than its page does. */
+const COMMANDS = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'microsoft-edge',
+];
+const DEBIAN_PACKAGES = 'chromium-headless-shell fonts-noto-core';
 const WINDOWS_PROGRAMS = ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'];
 const MAC_PROGRAMS = ['Chromium', 'Google Chrome', 'Microsoft Edge'];
 
@@ -23,9 +32,8 @@ export function findBrowser(): string | undefined {
 export function ensureBrowser(): void {
   if (findBrowser()) return;
   if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
-    run('apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium fonts-noto-core', {
-      DEBIAN_FRONTEND: 'noninteractive',
-    });
+    const install = `apt-get update -qq && apt-get install -y -qq --no-install-recommends ${DEBIAN_PACKAGES}`;
+    run(install, { DEBIAN_FRONTEND: 'noninteractive' });
   } else {
     run('playwright install chromium');
   }
