@@ -1,18 +1,50 @@
-import { Suspense } from 'react';
+import { Activity, Suspense, useLayoutEffect, useState } from 'react';
 import { HashRouter, matchRoutes, useLocation } from 'react-router';
+import { endVisit } from '#platform/pageVisit.ts';
 import { useSession } from '#platform/session.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { ErrorBoundary } from './ErrorBoundary.tsx';
+import { useHoldHiddenWork } from './lockedWork.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { SignedInApp } from './SignedInApp.tsx';
 import { SignInScreens } from './signIn/lazyScreens.ts';
 
 const STANDALONE_ROUTES = PAGE_ROUTES.filter((route) => route.standalone);
 
+/** Covers the application, whose work waits for its person. */
+function LockScreen() {
+  useHoldHiddenWork();
+  return (
+    <Suspense fallback={<LoadingBlock />}>
+      <SignInScreens />
+    </Suspense>
+  );
+}
+
+/** The lock hides the application, with all that was typed, from everybody but the person who was at work. */
+function GatedApp() {
+  const owner = useSession(({ tokens, device, shop, staff }) => (tokens && device ? `${shop?.id} ${staff?.id}` : null));
+  const locked = useSession((session) => session.locked);
+  const [openedBy, setOpenedBy] = useState<string | null>(null);
+  const opened = locked ? openedBy : owner;
+  if (opened !== openedBy) setOpenedBy(opened);
+
+  if (!owner || opened !== owner) return <SignInScreens />;
+  return (
+    <>
+      <Activity key={owner} mode={locked ? 'hidden' : 'visible'}>
+        <SignedInApp />
+      </Activity>
+      {locked && <LockScreen />}
+    </>
+  );
+}
+
 function GatedScreen() {
-  const signedIn = useSession(({ tokens, device, locked }) => Boolean(tokens && device && !locked));
-  const standalone = matchRoutes(STANDALONE_ROUTES, useLocation())?.[0]?.route.element;
-  return standalone ?? (signedIn ? <SignedInApp /> : <SignInScreens />);
+  const location = useLocation();
+  const { pathname } = location;
+  useLayoutEffect(() => endVisit, [pathname]);
+  return matchRoutes(STANDALONE_ROUTES, location)?.[0]?.route.element ?? <GatedApp />;
 }
 
 /** The address is left alone while a sign-in screen shows, so the application opens on the path that was asked for. */

@@ -5,6 +5,7 @@ import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { useAutoLock } from './autoLock.ts';
 import { ErrorBoundary } from './ErrorBoundary.tsx';
 import { AppLayout } from './layout/AppLayout.tsx';
+import { useKeepPlace } from './lockedWork.ts';
 import { NotFoundPage } from './NotFoundPage.tsx';
 import { useOwnerPinNeed } from './ownerPin.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
@@ -26,6 +27,7 @@ function CurrentPage() {
 
 export function SignedInApp() {
   useAutoLock();
+  useKeepPlace();
   usePreloadOfflineScreens();
   const ownerPin = useOwnerPinNeed();
 

@@ -2,6 +2,7 @@ import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
 import { tabStorage } from '#platform/storage.ts';
 import { DRAFT_KEY } from '#topics/cart/draftKey.ts';
+import { useToastStore } from '#ui/toast.ts';
 
 /**
  * The next person must not see the costs cached for the last one, nor another shop this shop's records or its
@@ -10,7 +11,10 @@ import { DRAFT_KEY } from '#topics/cart/draftKey.ts';
 export function forgetDataOnHandOver(): () => void {
   return sessionStore.subscribe((now, before) => {
     const shopChanged = now.shop?.id !== before.shop?.id;
-    if (shopChanged || now.staff?.id !== before.staff?.id) queryClient.clear();
+    if (shopChanged || now.staff?.id !== before.staff?.id) {
+      queryClient.clear();
+      useToastStore.setState({ toast: null });
+    }
     if (shopChanged) tabStorage.remove(DRAFT_KEY);
   });
 }

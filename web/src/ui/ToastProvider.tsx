@@ -2,6 +2,7 @@ import Alert from '@mui/material/Alert';
 import Snackbar from '@mui/material/Snackbar';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
+import { useSession } from '#platform/session.ts';
 import { useToastStore } from './toast.ts';
 
 const TOAST_MS = 3500;
@@ -13,10 +14,12 @@ const hide = () => useToastStore.setState({ open: false });
 export function ToastProvider({ children }: { children?: ReactNode }) {
   const t = useT();
   const { toast, open } = useToastStore();
+  // What a hidden page has to say waits until its person is back.
+  const locked = useSession((session) => session.locked);
   return (
     <>
       {children}
-      {toast && (
+      {toast && !locked && (
         <Snackbar
           key={toast.key}
           open={open}
