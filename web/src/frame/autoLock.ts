@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { getDesktopBridge } from '#platform/bridge.ts';
 import { useSession } from '#platform/session.ts';
-import { useCurrentShop } from '#platform/shop.ts';
+import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 
 const DEFAULT_MINUTES = 5;
 /** Moving the pointer alone is no sign of work. A barcode scanner is, because it types keys. */
@@ -10,7 +10,7 @@ const ACTIVITY = ['pointerdown', 'keydown', 'wheel', 'touchstart'];
 /** Locks the session after the shop's quiet time, and at once when Windows locks or sleeps. */
 export function useAutoLock(): void {
   const lock = useSession((session) => session.lock);
-  const minutes = useCurrentShop().data?.settings.autoLockMinutes ?? DEFAULT_MINUTES;
+  const minutes = useShopOrSnapshot()?.settings.autoLockMinutes ?? DEFAULT_MINUTES;
 
   useEffect(() => getDesktopBridge()?.onIdle(lock), [lock]);
 
