@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { buildUploadUrl, downloadFile } from './files.ts';
 import { apiGet, apiPost, apiPostAsUser, setApprovalHandler } from './http.ts';
+import { endVisit } from './pageVisit.ts';
 import { path } from './path.ts';
 import { normaliseServerAddress, storeServerAddress } from './serverAddress.ts';
 import { sessionStore } from './session.ts';
@@ -120,6 +121,20 @@ describe('a request that needs approval', () => {
     setApprovalHandler(async () => approvalId);
     serve(() => refusal);
     await expect(apiPost('/bills')).rejects.toMatchObject({ code, status: 403, details });
+  });
+
+  test.each([
+    ['its page was left', endVisit],
+    ['the screen locked', () => session().lock()],
+  ])('asks nobody once %s', async (_, meanwhile) => {
+    const handler = vi.fn(async () => 'ok-1');
+    setApprovalHandler(handler);
+    serve(() => {
+      meanwhile();
+      return refusal;
+    });
+    await expect(apiPost('/bills')).rejects.toMatchObject({ code: 'APPROVAL_CANCELLED' });
+    expect(handler).not.toHaveBeenCalled();
   });
 });
 

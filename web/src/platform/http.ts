@@ -1,4 +1,5 @@
 import { ApiError } from './apiError.ts';
+import { currentVisit } from './pageVisit.ts';
 import { recoverSession } from './renewal.ts';
 import { sessionStore, type SignInSession } from './session.ts';
 import { transmit, type ApiRequest, type RequestOptions } from './transport.ts';
@@ -26,8 +27,17 @@ export function observePosts(observer: PostObserver): () => void {
 const bearer = (token: string | null | undefined): Record<string, string> =>
   token ? { Authorization: `Bearer ${token}` } : {};
 
+/** Nobody may be asked to approve what was begun on another page, by another person or before the lock. */
+function mayAskFrom(visit: number, sentAs: SignInSession): boolean {
+  const { locked, staff } = sessionStore.getState();
+  return visit === currentVisit() && !locked && staff?.id === sentAs.staff?.id;
+}
+
 /** Sends as the signed-in staff. A request is renewed at most once and approved at most once. */
-async function apiClient<Answer>(request: ApiRequest, done = { renewal: false, approval: false }): Promise<Answer> {
+async function apiClient<Answer>(
+  request: ApiRequest,
+  done = { renewal: false, approval: false, visit: currentVisit() },
+): Promise<Answer> {
   const session = sessionStore.getState();
   try {
     return await transmit({ ...request, headers: { ...bearer(session.tokens?.accessToken), ...request.headers } });
@@ -41,7 +51,8 @@ async function apiClient<Answer>(request: ApiRequest, done = { renewal: false, a
 
     if (error.status === 403 && error.code === 'APPROVAL_REQUIRED' && approvalHandler && !done.approval) {
       const details = error.details ?? {};
-      const approvalId = await approvalHandler(typeof details.kind === 'string' ? details.kind : '', details);
+      const kind = typeof details.kind === 'string' ? details.kind : '';
+      const approvalId = mayAskFrom(done.visit, session) ? await approvalHandler(kind, details) : null;
       if (!approvalId) throw new ApiError('APPROVAL_CANCELLED', 403, details);
       const headers = { ...request.headers, 'X-Approval-Id': approvalId };
       return apiClient({ ...request, headers }, { ...done, approval: true });

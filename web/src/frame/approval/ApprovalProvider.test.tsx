@@ -2,6 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { apiGet, apiPost, setApprovalHandler } from '#platform/http.ts';
+import { endVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { signInAs } from '#platform/testSession.ts';
 import { ApprovalProvider } from './ApprovalProvider.tsx';
@@ -35,7 +36,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('no caller waits for ever: not behind a second approval, nor after a sign-out', async () => {
+test.each([
+  ['a sign-out', () => sessionStore.getState().logout()],
+  ['the lock', () => sessionStore.getState().lock()],
+  ['a step back', endVisit],
+])('no caller waits behind a second approval, nor after %s', async (_, leave) => {
   const first = need('DISCOUNT', {
     discount: 5000,
     also: [{ kind: 'CREDIT_LIMIT', amount: 5840000, customer: 'Ravi' }],
@@ -46,7 +51,7 @@ test('no caller waits for ever: not behind a second approval, nor after a sign-o
   expect(await first).toBeNull();
   await shown('Stock correction · ₹2.50 · 2 pairs · A12 · 7');
 
-  act(() => sessionStore.getState().logout());
+  act(leave);
   expect(await second).toBeNull();
   expect(screen.queryByRole('dialog')).toBeNull();
 });

@@ -1,5 +1,6 @@
 import { lazy, Suspense, useEffect, useState, type ReactNode } from 'react';
 import { setApprovalHandler } from '#platform/http.ts';
+import { onVisitEnd } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { ErrorBoundary } from '../ErrorBoundary.tsx';
 import type { ApprovalNeed } from './useApproval.ts';
@@ -32,14 +33,18 @@ export function ApprovalProvider({ children }: { children: ReactNode }) {
           setShown({ serial: ++serial, need });
         }),
     );
-    // The refused request would otherwise be repeated under the next person's name.
-    const stopWatching = sessionStore.subscribe((now, before) => {
-      if (now.staff?.id !== before.staff?.id) open?.finish(null);
-    });
+    // The refused request would otherwise be repeated under the next person's name, or with nobody there to see that
+    // it was booked: the same bill would then be rung up again.
+    const stopWatching = [
+      sessionStore.subscribe((now, before) => {
+        if (now.locked || now.staff?.id !== before.staff?.id) open?.finish(null);
+      }),
+      onVisitEnd(() => open?.finish(null)),
+    ];
 
     return () => {
       setApprovalHandler(null);
-      stopWatching();
+      for (const stop of stopWatching) stop();
       open?.finish(null);
     };
   }, []);
