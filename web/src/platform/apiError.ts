@@ -23,3 +23,7 @@ export function isApiErrorCode<Code extends string>(
 
 /** The server was out of reach or did not answer in time, so the request may or may not have arrived. */
 export const isNetworkError = (error: unknown): boolean => isApiErrorCode(error, 'NETWORK', 'TIMEOUT');
+
+/** Nobody can say whether the request was carried out: no answer came, or only that something broke on the way. */
+export const isOutcomeUnknown = (error: unknown): boolean =>
+  isNetworkError(error) || (isApiErrorCode(error, 'SERVER_ERROR') && error.status >= 500);

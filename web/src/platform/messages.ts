@@ -87,7 +87,11 @@ export function hasMessage(key: string): key is MessageKey {
   return typeof entryOf(currentLanguage(), key) === 'string';
 }
 
-const errorKey = (error: unknown) => `errors.${isRecord(error) ? plainText(error.code) : ''}`;
+function errorKey(error: unknown): string {
+  const code = isRecord(error) ? plainText(error.code) : '';
+  // Ids are random, so the only other entry that can hold this one's is an earlier attempt to save it.
+  return `errors.${code === 'ID_CONFLICT' ? 'SAVED_EARLIER' : code}`;
+}
 const errorValues = (error: unknown) => (error instanceof ApiError ? error.details : undefined);
 
 /** Names what is taken already, which a form of many lines does not show by itself. */

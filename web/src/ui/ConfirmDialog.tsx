@@ -12,7 +12,6 @@ interface Props<Result> extends PostingOutcome<Result> {
   confirmLabel?: ReactNode;
   danger?: boolean;
   requireReason?: boolean;
-  errorText?: (error: unknown) => string;
   /** Gets the trimmed reason. The dialog closes when it succeeds and shows why when it fails. */
   onConfirm: (reason: string) => Result | Promise<Result>;
   onClose: () => void;

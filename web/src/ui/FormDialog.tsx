@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { AppDialog, type DialogFrameProps } from './AppDialog.tsx';
 import { ErrorAlert } from './ErrorAlert.tsx';
@@ -17,7 +17,6 @@ interface Props<Result> extends DialogFrameProps, PostingOutcome<Result> {
   footer?: ReactNode;
   /** Shows a refused approval like any other failure. */
   reportRefusal?: boolean;
-  errorText?: (error: unknown) => string;
 }
 
 export function FormDialog<Result>({ open = true, ...props }: Props<Result>) {
@@ -36,6 +35,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     errorText,
     success,
     refresh,
+    idempotencyKey,
     onSuccess,
     onClose,
     children,
@@ -45,19 +45,15 @@ function OpenFormDialog<Result>(props: Props<Result>) {
   const posting = usePosting((_: void, id) => onSubmit(id), {
     inline: true,
     reportRefusal,
+    errorText,
     success,
     refresh,
+    idempotencyKey,
     onSuccess: (result) => {
       onClose();
       onSuccess?.(result);
     },
   });
-
-  // In a long form the failure would otherwise appear below the fold.
-  const failure = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (posting.error) failure.current?.scrollIntoView({ block: 'nearest' });
-  }, [posting.error]);
 
   return (
     <AppDialog
@@ -84,7 +80,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     >
       {children}
       {Boolean(posting.error) && (
-        <Box ref={failure} sx={{ mb: -2 }}>
+        <Box sx={{ mb: -2 }}>
           <ErrorAlert error={posting.error} errorText={errorText} />
         </Box>
       )}

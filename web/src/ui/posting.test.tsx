@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
+import { endVisit } from '#platform/pageVisit.ts';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
 import { useToastStore } from './toast.ts';
 import { usePosting } from './usePosting.ts';
@@ -36,6 +37,68 @@ it('posts once for a double press, and keeps the id until a posting has gone thr
   const [first, retry, next] = post.mock.calls.map(([, id]) => id);
   expect(retry).toBe(first);
   expect(next).not.toBe(first);
+});
+
+/** A form whose save ends as `failure` says, and what the person has been told since. */
+function failedForm(failure: ApiError, { inline = true } = {}) {
+  const { promise, reject } = Promise.withResolvers<never>();
+  client.setQueryData(['khata'], []);
+  const form = renderHook(() => usePosting(() => promise, { inline, refresh: [['khata']] }), { wrapper });
+  const run = form.result.current.run();
+  const fail = () => act(async () => (reject(failure), await run));
+  return { ...form, fail, isStale: () => client.getQueryState(['khata'])?.isInvalidated };
+}
+
+const CLOSED = new ApiError('DAY_CLOSED', 409);
+const LOST = new ApiError('NETWORK', 0);
+
+it.each([
+  ['refused', CLOSED, undefined, false],
+  ['of unknown outcome', LOST, t('errors.MAYBE_SAVED'), true],
+])('a save %s says so in its form, and what is left to say when that closes', async (_, failure, said, stale) => {
+  const form = failedForm(failure);
+  await form.fail();
+  expect([form.result.current.error, toast(), form.isStale()]).toEqual([failure, undefined, false]);
+  form.unmount();
+  expect([toast(), form.isStale()]).toEqual([said, stale]);
+});
+
+it.each([
+  ['refused', CLOSED, t('errors.DAY_CLOSED')],
+  ['of unknown outcome', LOST, t('errors.MAYBE_SAVED')],
+])('a save %s after its form has gone is told in a toast', async (_, failure, said) => {
+  const form = failedForm(failure);
+  form.unmount();
+  expect(toast()).toBeUndefined();
+  await form.fail();
+  expect(toast()).toBe(said);
+});
+
+it('a save that meets an earlier attempt gets a new id, though not for the second half of a double click', async () => {
+  vi.useFakeTimers();
+  const clash = new ApiError('ID_CONFLICT', 409);
+  const post = vi.fn<(input: void, id: string) => Promise<void>>().mockRejectedValueOnce(clash);
+  const { result } = renderHook(() => usePosting(post, { inline: true }), { wrapper });
+  const first = result.current.run();
+  await act(() => vi.advanceTimersByTimeAsync(200));
+  expect(await result.current.run()).toBe(false);
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  await first;
+  await act(() => result.current.run());
+  const [met, next] = post.mock.calls.map(([, id]) => id);
+  expect(post).toHaveBeenCalledTimes(2);
+  expect(next).not.toBe(met);
+  vi.useRealTimers();
+});
+
+it('a save that succeeds on a page that was left leaves the next page alone', async () => {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const onSuccess = vi.fn();
+  const { result } = renderHook(() => usePosting(() => promise, { refresh: [], onSuccess }), { wrapper });
+  const run = result.current.run();
+  endVisit();
+  await act(async () => (resolve(), await run));
+  expect([toast(), onSuccess.mock.calls]).toEqual([t('common.saved'), []]);
 });
 
 it('ends quietly when an approval is refused', async () => {

@@ -29,6 +29,6 @@ export function showToast(message: string, tone: ToastTone = 'success'): void {
   useToastStore.setState({ toast: { message, tone, key: ++lastKey, top: dialogReachesFoot() }, open: true });
 }
 
-export function showErrorToast(error: unknown): void {
-  showToast(errorMessage(error), 'error');
+export function showErrorToast(error: unknown, errorText = errorMessage): void {
+  showToast(errorText(error), 'error');
 }

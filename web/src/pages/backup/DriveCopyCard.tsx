@@ -15,7 +15,6 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { formatDateTime } from '#ui/format.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
-import { showToast } from '#ui/toast.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { copyLatestToDrive, disconnectDrive, refreshBackups } from './api.ts';
@@ -91,8 +90,8 @@ function DriveOffNotice() {
 function CopyNowButton({ hasCopy }: { hasCopy: boolean }) {
   const t = useT();
   const copying = usePosting(() => copyLatestToDrive().finally(refreshBackups), {
-    onSuccess: ({ driveStatus, driveError }) =>
-      driveStatus === 'OK' ? showToast(t('backup.drive.copied')) : showToast(backupErrorText(driveError), 'error'),
+    success: ({ driveStatus, driveError }) =>
+      driveStatus === 'OK' ? t('backup.drive.copied') : [backupErrorText(driveError), 'error'],
   });
   return (
     <Button variant="outlined" disabled={copying.busy || !hasCopy} onClick={() => void copying.run()}>
@@ -133,9 +132,8 @@ function DisconnectButton() {
         title={t('backup.drive.disconnectTitle')}
         body={t('backup.drive.disconnectBody')}
         confirmLabel={t('backup.drive.disconnect')}
-        onConfirm={disconnectDrive}
+        onConfirm={() => disconnectDrive().finally(refreshBackups)}
         success={t('backup.drive.disconnected')}
-        onSuccess={refreshBackups}
         onClose={() => setAsking(false)}
       />
     </>

@@ -41,7 +41,9 @@ export function useDriveReturn(): void {
   const t = useT();
   const { isOwner } = useCurrentStaffRights();
   const [params, setParams] = useSearchParams();
-  const connecting = usePosting(connectDrive, { success: t('backup.drive.connectedToast'), onSuccess: refreshBackups });
+  const connecting = usePosting((answer: DriveConnectRequest) => connectDrive(answer).finally(refreshBackups), {
+    success: t('backup.drive.connectedToast'),
+  });
   const handled = useRef(false);
 
   const finish = useEffectEvent(() => {

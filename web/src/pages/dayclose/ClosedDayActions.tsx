@@ -54,6 +54,7 @@ export function ClosedDayActions({ date, onRecount, onReopened }: Props) {
         confirmLabel={t('dayclose.reopen')}
         onConfirm={reopen}
         success={t('dayclose.reopened')}
+        refresh={DAY_CLOSE_KEYS}
         onSuccess={onReopened}
         onClose={() => setAsking(false)}
       />

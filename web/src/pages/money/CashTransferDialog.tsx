@@ -31,7 +31,7 @@ const USUAL_TRANSFERS = [
 /** Stays mounted with its page: what was typed, and the id that it is sent under, outlast a closing. */
 export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   const t = useT();
-  const id = useHoldIdempotencyKey();
+  const idempotencyKey = useHoldIdempotencyKey();
   const form = useForm<Values>({ from: 'CASH', to: 'BANK', amount: null, note: '' });
   const { from, to, amount, date, note } = form.values;
   const today = todayIst();
@@ -42,13 +42,11 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
       open={open}
       title={t('money.transfer.title')}
       canSubmit={from !== to && (amount ?? 0) > 0}
-      onSubmit={() => transferMoney({ id: id.get(), from, to, amount: amount ?? 0, note: unlessBlank(note), date })}
+      onSubmit={(id) => transferMoney({ id, from, to, amount: amount ?? 0, note: unlessBlank(note), date })}
       success={t('money.transfer.done')}
       refresh={[['daybook']]}
-      onSuccess={() => {
-        id.reset();
-        form.set({ amount: null, note: '' });
-      }}
+      idempotencyKey={idempotencyKey}
+      onSuccess={() => form.set({ amount: null, note: '' })}
       onClose={onClose}
     >
       <FieldGrid minWidth={150}>

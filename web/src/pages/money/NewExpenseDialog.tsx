@@ -37,7 +37,7 @@ export function NewExpenseDialog({
   onClose: () => void;
 }) {
   const t = useT();
-  const id = useHoldIdempotencyKey();
+  const idempotencyKey = useHoldIdempotencyKey();
   const form = useForm<Values>({ category: '', amount: null, mode: 'CASH', note: '', photos: [] });
   const { category, amount, mode, date, photos } = form.values;
   const note = blankToNull(form.values.note);
@@ -49,15 +49,13 @@ export function NewExpenseDialog({
       open={open}
       title={t('money.exp.add')}
       canSubmit={category !== '' && (amount ?? 0) > 0 && (!needsNote || note !== null)}
-      onSubmit={() =>
-        addExpense({ id: id.get(), category, amount: amount ?? 0, mode, note, receiptFile: photos[0] ?? null, date })
+      onSubmit={(id) =>
+        addExpense({ id, category, amount: amount ?? 0, mode, note, receiptFile: photos[0] ?? null, date })
       }
       success={t('money.exp.saved')}
       refresh={EXPENSE_KEYS}
-      onSuccess={() => {
-        id.reset();
-        form.reset();
-      }}
+      idempotencyKey={idempotencyKey}
+      onSuccess={() => form.reset()}
       onClose={onClose}
     >
       <OptionSelect

@@ -1,6 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { currentVisit } from '#platform/pageVisit.ts';
 import { path } from '#platform/path.ts';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
 import { useListenKeyboardWedge } from '#topics/footwear/keyboardWedge.ts';
@@ -16,8 +17,10 @@ export function TicketSearch({ value, onChange }: { value: string; onChange: (te
 
   async function openTicket(code: string) {
     if (!code.trim()) return;
+    const visit = currentVisit();
     try {
       const [job, another] = await findRepairJobs(code.trim());
+      if (currentVisit() !== visit) return;
       if (job && !another) await navigate(path`/repair/${job.id}`);
       else onChange(code.trim());
     } catch (error) {

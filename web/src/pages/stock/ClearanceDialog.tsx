@@ -3,7 +3,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -16,7 +16,6 @@ interface Props {
 
 export function ClearanceDialog({ article, onClose }: Props) {
   const t = useT();
-  const refreshStock = useRefreshStock();
   const { id, mrp } = article;
   const [price, setPrice] = useState(article.clearancePrice ?? null);
   const tooHigh = price !== null && price > mrp;
@@ -29,7 +28,7 @@ export function ClearanceDialog({ article, onClose }: Props) {
       canSubmit={Boolean(price) && !tooHigh}
       onSubmit={() => updateArticle(id, { status: 'CLEARANCE', clearancePrice: price })}
       success={t('stock.clearance.done')}
-      onSuccess={() => refreshStock(id)}
+      refresh={stockKeys(id)}
       onClose={onClose}
     >
       <Typography>

@@ -1,10 +1,15 @@
-import { useQueryClient } from '@tanstack/react-query';
+import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 
-/** Answers the function that reloads what a stock write touches: one article, or every one, and all stock lists. */
+/** What a stock write touches: one article, or every one, and all stock lists. Give it to a posting's `refresh`. */
+export const stockKeys = (articleId?: string): QueryKey[] => [
+  articleId ? ['article', articleId] : ['article'],
+  ['articles'],
+  ['stock'],
+];
+
+/** For a write that must wait for the new figures. */
 export function useRefreshStock(): (articleId?: string) => Promise<unknown> {
   const queryClient = useQueryClient();
-  return (articleId) => {
-    const keys = [articleId ? ['article', articleId] : ['article'], ['articles'], ['stock']];
-    return Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
-  };
+  return (articleId) =>
+    Promise.all(stockKeys(articleId).map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 }

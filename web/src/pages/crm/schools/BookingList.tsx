@@ -103,6 +103,7 @@ export function BookingList({ school, shoes, season }: SchoolView & { season: st
           body={t('crm.schools.deliverAllBody')}
           onConfirm={() => deliverAll(toDeliver)}
           success={t('crm.schools.deliveredMsg')}
+          refresh={SCHOOL_QUERIES}
           onClose={() => setToDeliver(null)}
         />
       )}

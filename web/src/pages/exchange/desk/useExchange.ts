@@ -51,6 +51,7 @@ export function useExchange(start: PendingExchange, onBooked: (result: BookedExc
       postExchange({ ...body, id }).then(
         (result) => ({ ...result, tenders: body.payments ?? [] }),
         (error: unknown) => {
+          if (isApiErrorCode(error, 'ID_CONFLICT')) newInvoiceId.reset();
           // The figures on the screen are out of date, and confirming them again would fail in the same way.
           if (isApiErrorCode(error, 'TOTAL_MISMATCH', 'PAYMENT_MISMATCH', 'REFUND_MISMATCH')) void previewing.refetch();
           throw error;

@@ -15,7 +15,6 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { showToast } from '#ui/toast.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { usePosting } from '#ui/usePosting.ts';
@@ -53,8 +52,7 @@ function PushSettings() {
     { inline: true, success: (message) => message },
   );
   const test = usePosting(sendTestPush, {
-    onSuccess: ({ sent }) =>
-      sent > 0 ? showToast(t('messages.push.testSent')) : showToast(t('messages.push.testNone'), 'warning'),
+    success: ({ sent }) => (sent > 0 ? t('messages.push.testSent') : [t('messages.push.testNone'), 'warning']),
   });
   const busy = change.busy || test.busy;
   const turnOn = () =>

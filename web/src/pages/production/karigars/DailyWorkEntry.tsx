@@ -10,7 +10,6 @@ import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { dayWorkQuery, openOrdersQuery, postWork } from '../api.ts';
 import { ProductionLoaded } from '../kit/failures.tsx';
@@ -64,11 +63,11 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
 
   const saving = usePosting(() => saveWorkRows(rows, (request) => postWork({ ...request, date: unlessToday(date) })), {
     ...SAVING,
-    onSuccess: ({ saved, failed, left }) => {
-      setRows(left.length > 0 ? left : [newWorkRow(preset, rows.at(-1))]);
-      if (saved > 0) showToast(t('production.work.savedN', { count: saved }), failed > 0 ? 'warning' : 'success');
-      else showToast(t('production.work.someFailed'), 'error');
-    },
+    success: ({ saved, failed }) =>
+      saved > 0
+        ? [t('production.work.savedN', { count: saved }), failed > 0 ? 'warning' : 'success']
+        : [t('production.work.someFailed'), 'error'],
+    onSuccess: ({ left }) => setRows(left.length > 0 ? left : [newWorkRow(preset, rows.at(-1))]),
   });
 
   return (

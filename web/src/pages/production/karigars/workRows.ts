@@ -1,5 +1,6 @@
 import type { KarigarWorkEntry } from '@mirvo/domain/api/production/karigars.ts';
 import type { PairCell } from '@mirvo/domain/production.ts';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { randomUuid } from '#platform/uuid.ts';
 
 export interface WorkEntryRow {
@@ -68,7 +69,9 @@ export async function saveWorkRows(
       outcome.saved++;
     } catch (error) {
       outcome.failed++;
-      outcome.left.push({ ...row, error });
+      // An earlier attempt was booked after all, so whatever is sent next is a new entry.
+      const id = isApiErrorCode(error, 'ID_CONFLICT') ? randomUuid() : row.id;
+      outcome.left.push({ ...row, id, error });
     }
   }
   return outcome;

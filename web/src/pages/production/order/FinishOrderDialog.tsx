@@ -8,7 +8,7 @@ import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
-import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { DoneDialog } from '#ui/DoneDialog.tsx';
@@ -39,7 +39,6 @@ interface Props {
 export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
-  const refreshStock = useRefreshStock();
   const { order, sizes, cost } = view;
   const [outcome, setOutcome] = useState<FinishOutcome>('good');
   const [counts, setCounts] = useState(() => startingCounts(view));
@@ -71,10 +70,8 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
           ...dateAndNote(form.values),
         })
       }
-      onSuccess={(answer) => {
-        onFinished(answer.order);
-        void refreshStock(order.articleId);
-      }}
+      refresh={[...SAVING.refresh, ...stockKeys(order.articleId)]}
+      onSuccess={(answer) => onFinished(answer.order)}
       onClose={onClose}
     >
       <ToggleChoice

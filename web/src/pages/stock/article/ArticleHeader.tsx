@@ -11,7 +11,7 @@ import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { labelsLinkForArticle } from '#topics/footwear/articles.ts';
 import { ArticleStatusChip } from '#topics/footwear/ArticleStatusChip.tsx';
-import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { joinParts } from '#ui/format.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -29,7 +29,6 @@ export function ArticleHeader({ article, locationId }: { article: Article; locat
   const { can } = useCurrentStaffRights();
   const maySetStock = useMaySetStock();
   const { brandName, categoryName } = useLookupMasters();
-  const refreshStock = useRefreshStock();
   const [dialog, setDialog] = useState<'stock' | 'mrp' | 'clearance' | null>(null);
   const { id, status } = article;
   const mayEdit = can('stock', 'edit');
@@ -37,7 +36,7 @@ export function ArticleHeader({ article, locationId }: { article: Article; locat
   const statusChange = usePosting((request: ArticleSaveRequest) => updateArticle(id, request), {
     inline: true,
     success: t('common.saved'),
-    onSuccess: () => refreshStock(id),
+    refresh: stockKeys(id),
   });
 
   return (

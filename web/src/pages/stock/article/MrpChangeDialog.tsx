@@ -3,7 +3,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
-import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { RadioField } from '#ui/RadioField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -19,7 +19,6 @@ const STICKER_CHOICES = ['keep', 'relabel'] as const;
 
 export function MrpChangeDialog({ article, onClose }: { article: Article; onClose: () => void }) {
   const t = useT();
-  const refreshStock = useRefreshStock();
   const { id, sizes, stockQty, cost } = article;
   const form = useForm<TypedPrices & { stickers: (typeof STICKER_CHOICES)[number] }>({
     mrp: null,
@@ -39,7 +38,7 @@ export function MrpChangeDialog({ article, onClose }: { article: Article; onClos
         changeMrp(id, { mrp: mrp ?? 0, keepOldSticker: stickers === 'keep', sizeMrp: ownSizeMrps(form.values, sizes) })
       }
       success={t('stock.mrp.done')}
-      onSuccess={() => refreshStock(id)}
+      refresh={stockKeys(id)}
       onClose={onClose}
     >
       <RupeeField autoFocus label={t('stock.mrp.new')} {...form.field('mrp')} />

@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { t, useT } from '#platform/messages.ts';
 import { PairChip } from '#topics/footwear/PairChip.tsx';
-import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -62,7 +62,6 @@ async function send(action: CellAction, id: string, variantId: string, entry: Ce
 
 export function SizeCellDialog({ article, size, locationId, marking, onClose }: Props) {
   const t = useT();
-  const refreshStock = useRefreshStock();
   const { defaultLocation } = useLookupMasters();
   const { variantId, row, cell } = size;
   const [form, setForm] = useState<CellForm | null>(null);
@@ -78,11 +77,8 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
     {
       inline: true,
       success: (report) => report,
-      refresh: [variantBarcodesQuery(variantId).queryKey],
-      onSuccess: () => {
-        onClose();
-        void refreshStock(article.id);
-      },
+      refresh: [variantBarcodesQuery(variantId).queryKey, ...stockKeys(article.id)],
+      onSuccess: onClose,
     },
   );
 

@@ -9,7 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { labelsLinkForArticle } from '#topics/footwear/articles.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
-import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { stockKeys, useRefreshStock } from '#topics/footwear/refreshStock.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -41,7 +41,7 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
     await refreshStock(articleId);
     return pairs;
   }
-  const saving = usePosting(save, { inline: true, onSuccess: setSavedPairs });
+  const saving = usePosting(save, { inline: true, refresh: stockKeys(articleId), onSuccess: setSavedPairs });
 
   function setCounts(counts: GridValue) {
     setSavedPairs(null);

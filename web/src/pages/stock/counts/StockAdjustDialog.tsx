@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
-import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -28,7 +28,6 @@ interface Props {
 
 export function StockAdjustDialog({ article, onClose, ...props }: Props) {
   const t = useT();
-  const refreshStock = useRefreshStock();
   const { defaultLocation } = useLookupMasters();
   const [pickedLocationId, setLocationId] = useState(props.locationId);
   const locationId = pickedLocationId ?? defaultLocation?.id;
@@ -47,7 +46,7 @@ export function StockAdjustDialog({ article, onClose, ...props }: Props) {
       submitLabel={saveSizesLabel(cells.length)}
       onSubmit={() => setStock({ locationId, reason, note: unlessBlank(note), cells })}
       success={({ pairs }) => t('stock.set.done', { count: pairs })}
-      onSuccess={() => refreshStock(article.id)}
+      refresh={stockKeys(article.id)}
       onClose={onClose}
     >
       <FieldGrid columns={3} minWidth={150}>

@@ -5,7 +5,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
-import { useRefreshStock } from '#topics/footwear/refreshStock.ts';
+import { stockKeys, useRefreshStock } from '#topics/footwear/refreshStock.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { usePosting } from '#ui/usePosting.ts';
@@ -42,13 +42,13 @@ export function ArticleWizard({ saved, onSaved }: Props) {
     await Promise.all([refreshStock(result.article.id), queryClient.invalidateQueries(mastersQuery)]);
     return result;
   }
-  const saving = usePosting(saveArticleForm, { inline: true, onSuccess: onSaved });
+  const saving = usePosting(saveArticleForm, { inline: true, refresh: stockKeys(), onSuccess: onSaved });
 
   // The buttons stay in view on a long step, so what they have to say may lie below the fold.
-  const problems = useRef<HTMLDivElement>(null);
+  const problem = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (stepError || saving.error) problems.current?.scrollIntoView({ block: 'nearest' });
-  }, [stepError, saving.error]);
+    if (stepError) problem.current?.scrollIntoView({ block: 'nearest' });
+  }, [stepError]);
 
   const back = (
     <Button disabled={step === 0 || saving.busy} onClick={() => goToStep(step - 1)}>
@@ -60,14 +60,12 @@ export function ArticleWizard({ saved, onSaved }: Props) {
     <>
       <StepIndicator step={step} onStep={goToStep} />
       <StepScreen {...editor} />
-      <div ref={problems}>
-        {stepError && (
-          <Alert severity="error" sx={{ mb: 2 }}>
-            {t(stepError)}
-          </Alert>
-        )}
-        <ErrorAlert error={saving.error} />
-      </div>
+      {stepError && (
+        <Alert ref={problem} severity="error" sx={{ mb: 2 }}>
+          {t(stepError)}
+        </Alert>
+      )}
+      <ErrorAlert error={saving.error} />
       <ActionBar summary={back}>
         {(saved || onLastStep) && (
           <Button

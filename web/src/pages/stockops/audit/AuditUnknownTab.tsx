@@ -76,10 +76,13 @@ function MatchDialog({ audit, scan, onClose }: { audit: StockAudit; scan: Unknow
       atTop
       submitLabel={t('stockops.audit.countIt')}
       canSubmit={pair !== null}
-      onSubmit={() => resolveScan(audit.id, scan.id, { variantId: pair?.variantId ?? '', saveBarcode })}
+      onSubmit={async () => {
+        const answer = await resolveScan(audit.id, scan.id, { variantId: pair?.variantId ?? '', saveBarcode });
+        dropUnknownScans(audit.id, scan.barcode);
+        return answer;
+      }}
       success={({ resolved }) => t('stockops.audit.matched', { count: resolved })}
       refresh={[AUDITS]}
-      onSuccess={() => dropUnknownScans(audit.id, scan.barcode)}
       onClose={onClose}
     >
       <ArticlePicker autoFocus onPick={(article) => pickSizeOf(article.id)} />

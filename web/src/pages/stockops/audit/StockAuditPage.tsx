@@ -75,9 +75,8 @@ function AuditHeader({ audit }: { audit: StockAudit }) {
             label={t('stockops.audit.cancel')}
             title={t('stockops.audit.cancelTitle')}
             body={t('stockops.audit.cancelBody')}
-            onConfirm={(reason) => cancelAudit(audit.id, reason)}
+            onConfirm={(reason) => cancelAudit(audit.id, reason).then(() => clearAuditScanQueue(audit.id))}
             refresh={[AUDITS]}
-            onSuccess={() => clearAuditScanQueue(audit.id)}
           />
         </>
       }

@@ -42,6 +42,6 @@ export function useReorderOrders(onOrdered: (group: OrderGroup) => void) {
     }
   }
 
-  const { run, busy } = usePosting(makeReorderOrders);
+  const { run, busy } = usePosting(makeReorderOrders, { refresh: [REORDER] });
   return { make: run, busy, made, dismiss: () => setMade(null) };
 }

@@ -43,7 +43,8 @@ export function PickQuantitiesDialog(props: Props) {
     try {
       await onConfirm({ id, lines: picked.lines });
     } catch (error) {
-      if (!isApiErrorCode(error, 'APPROVAL_CANCELLED')) throw error;
+      if (isApiErrorCode(error, 'APPROVAL_CANCELLED')) onClose();
+      throw error;
     }
   }
 

@@ -53,6 +53,7 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
       canSubmit={Boolean(what.trim() || size.trim())}
       onSubmit={save}
       success={t('billing.lost.saved')}
+      refresh={[['lost-sales']]}
       errorText={billingErrorText}
       onClose={onClose}
     >

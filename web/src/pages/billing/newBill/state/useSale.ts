@@ -22,7 +22,10 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
 
   async function saveOrPriceAgain(save: (sale: Sale) => Promise<SaleDone>) {
     try {
-      return await save(currentSale());
+      const saved = await save(currentSale());
+      // Here, since the cashier may have left the page meanwhile.
+      store.markSold();
+      return saved;
     } catch (error) {
       if (!isNetworkError(error)) pricing.priceAgain();
       throw error;
@@ -34,7 +37,6 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     reportRefusal: true,
     refresh: [['sales']],
     onSuccess(saved) {
-      store.markSold();
       setDone(saved);
       show(null);
     },

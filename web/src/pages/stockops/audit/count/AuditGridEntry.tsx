@@ -16,7 +16,7 @@ import { usePosting } from '#ui/usePosting.ts';
 import { ItemHead } from '../../kit/cards.tsx';
 import { gridOf, runGrid } from '../../kit/runGrid.ts';
 import { articleTitle } from '../../kit/texts.ts';
-import { articleReviewQuery, saveGrid } from '../api.ts';
+import { articleReviewQuery, AUDITS, saveGrid } from '../api.ts';
 
 interface Props {
   audit: StockAudit;
@@ -59,6 +59,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   const save = usePosting((request: AuditGridRequest) => saveGrid(audit.id, request), {
     inline: true,
     success: t('stockops.audit.gridSaved', { article: article?.articleNo }),
+    refresh: [AUDITS],
     onSuccess: ({ countedPairs }) => {
       onCounted(countedPairs);
       setArticle(null);

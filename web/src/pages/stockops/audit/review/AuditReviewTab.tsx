@@ -72,9 +72,8 @@ export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAu
                 excess: totals.excessPairs,
               })}
               confirmLabel={t('stockops.audit.finish')}
-              onConfirm={() => finishAudit(audit.id, missing)}
+              onConfirm={() => finishAudit(audit.id, missing).then(() => clearAuditScanQueue(audit.id))}
               refresh={[AUDITS, ['article'], ['articles'], ['stock']]}
-              onSuccess={() => clearAuditScanQueue(audit.id)}
               onClose={() => setFinishing(false)}
             />
           </>
