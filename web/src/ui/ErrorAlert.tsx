@@ -1,8 +1,7 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
-import { useLayoutEffect, useRef } from 'react';
 import { errorMessage, useT } from '#platform/messages.ts';
-import { isFailedSave } from './failedSaves.ts';
+import { useFailedSaveInView } from './failedSaves.ts';
 
 interface Props {
   error: unknown;
@@ -13,11 +12,7 @@ interface Props {
 
 export function ErrorAlert({ error, onRetry, errorText = errorMessage }: Props) {
   const t = useT();
-  const alert = useRef<HTMLDivElement>(null);
-  // The button that was pressed may stand far from here, in a bar that stays on screen.
-  useLayoutEffect(() => {
-    if (isFailedSave(error)) alert.current?.scrollIntoView({ block: 'nearest' });
-  }, [error]);
+  const alert = useFailedSaveInView(error);
   if (!error) return null;
   return (
     <Alert

@@ -1,9 +1,18 @@
+import { useLayoutEffect, useRef } from 'react';
+
 const failures = new WeakSet<object>();
 
-/** `ErrorAlert` brings the failure of a save into view, but not that of a figure that loads in the background. */
+/** Sets the failure of a save apart from that of a figure that loads in the background. */
 export function markFailedSave(error: unknown): void {
   if (typeof error === 'object' && error !== null) failures.add(error);
 }
 
-export const isFailedSave = (error: unknown): boolean =>
-  typeof error === 'object' && error !== null && failures.has(error);
+/** For the alert that tells of `error`. The button that was pressed may stand far from it, in a bar that stays on screen. */
+export function useFailedSaveInView(error: unknown) {
+  const alert = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (typeof error === 'object' && error !== null && failures.has(error))
+      alert.current?.scrollIntoView({ block: 'nearest' });
+  }, [error]);
+  return alert;
+}

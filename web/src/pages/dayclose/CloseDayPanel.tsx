@@ -8,6 +8,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { useFailedSaveInView } from '#ui/failedSaves.ts';
 import { formatDate } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -26,6 +27,7 @@ export function CloseDayPanel() {
   const { date, today, answer, preview, closed, save, recounting, recount, chooseDate, afterReopen } = useDayClosing();
   const mayClose = can('daybook', 'create');
   const lostTheRace = isOwner && !recounting && isApiErrorCode(save.error, 'DAY_ALREADY_CLOSED');
+  const raceAlert = useFailedSaveInView(save.error);
 
   return (
     <>
@@ -70,6 +72,7 @@ export function CloseDayPanel() {
               <>
                 {lostTheRace ? (
                   <Alert
+                    ref={raceAlert}
                     severity="warning"
                     sx={{ mb: 2, alignItems: 'center' }}
                     action={
