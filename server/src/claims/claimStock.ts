@@ -5,6 +5,7 @@ import type { NoteCode } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock } from '#core/stockJournal.ts';
 import { creditNoteSource, type StoredCreditNote } from '#exchange/records.ts';
+import type { StockPlace } from '#exchange/returnedPairs.ts';
 import { claimSource, type StoredClaim } from './records.ts';
 
 const CLAIM_MOVES = {
@@ -16,13 +17,20 @@ const CLAIM_MOVES = {
   backAsSeconds: { type: 'CLAIM_IN', qty: 1, bucket: 'SECONDS', noteCode: 'CLAIM_DEFECTIVE_IN' },
 } satisfies Record<string, { type: StockMoveType; qty: number; bucket: StockBucket; noteCode: NoteCode }>;
 
-/** Moves one pair at the main location. A pair that is not in the catalogue has no stock to move. */
+/** Moves one pair, at the main location unless told otherwise. A pair that is not in the catalogue has no stock to move. */
 export function moveClaimPair(
   shop: ShopContext,
   claim: StoredClaim,
   move: keyof typeof CLAIM_MOVES,
-  /** Another pair than the claim's, or the credit note that the pair came back on. */
-  { variantId = claim.variantId, creditNote }: { variantId?: string | null; creditNote?: StoredCreditNote } = {},
+  /** Another pair or place than the claim's own, or the credit note that the pair came back on. */
+  {
+    variantId = claim.variantId,
+    creditNote,
+    ...place
+  }: Partial<StockPlace> & {
+    variantId?: string | null;
+    creditNote?: StoredCreditNote;
+  } = {},
 ): void {
   if (!variantId) return;
   const { qty, bucket, noteCode, type } = CLAIM_MOVES[move];
@@ -32,7 +40,7 @@ export function moveClaimPair(
   moveStock(
     shop,
     { ...source, noteCode, noteParams },
-    [{ ...stockItemOf(pair), type, qty, bucket, cost: pair.article.cost }],
+    [{ ...stockItemOf(pair), type, qty, bucket, cost: pair.article.cost, ...place }],
     { allowNegative: shop.settings.allowNegativeStock },
   );
 }

@@ -180,11 +180,16 @@ test('the pair of an open claim is never both in stock and with the supplier', a
   const cancelling = shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
   expect(await codeOf(cancelling)).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
 
-  const other = await sell(shop, [pair]);
-  const claim = await addClaim(shop, other);
-  await bookExchange(shop, returnOf(other, { condition: 'DAMAGED' }));
-  await send(claim);
-  expect(stock()).toMatchObject({ GOOD: 3, DAMAGED: 0 });
+  // Once back at the desk, it leaves the stock that it came into. The other damaged pair is another customer's.
+  const other = await sell(shop, [{ ...pair, qty: 2 }]);
+  const claimed = [await addClaim(shop, other), await addClaim(shop, other)];
+  await bookExchange(shop, returnOf(await sell(shop, [pair]), { condition: 'DAMAGED' }));
+  await bookExchange(shop, returnOf(other));
+  const { creditNote } = await bookExchange(shop, returnOf(other, { condition: 'DAMAGED' }));
+  for (const claim of claimed) await send(claim);
+  expect(stock()).toMatchObject({ GOOD: 1, DAMAGED: 1 });
+  const handingBack = shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Wrong bill' });
+  expect(await codeOf(handingBack)).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
 });
 
 test('a pair that stays with its customer leaves nothing to claim from the supplier', async () => {

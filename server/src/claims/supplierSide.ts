@@ -11,6 +11,7 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt } from '#core/stockJournal.ts';
+import { placesOfReturned, type StockPlace } from '#exchange/returnedPairs.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
@@ -27,14 +28,23 @@ function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): St
 }
 
 /**
- * The pair came in when its claim was settled, or at the exchange desk while the claim was open. A stock count may
- * have taken it off the books already, which must not keep it from being sent.
+ * Where the books have the pair. It came in when its claim was settled, or at the exchange desk while the claim was open:
+ * of several pairs of one line, the damaged are sent before those that were taken back as good.
  */
-function isInDamagedStock(shop: ShopContext, claim: StoredClaim): boolean {
-  const { pairInStock, variantId } = claim;
-  const line = claim.customerStatus === 'OPEN' ? invoiceLines.find(shop, claim.invoiceLineId) : undefined;
-  const cameIn = pairInStock || (line !== undefined && line.returnedQty === line.qty);
-  return cameIn && variantId !== null && stockAt(shop, variantId, defaultLocation(shop).id, 'DAMAGED') > 0;
+function placeInStock(
+  shop: ShopContext,
+  { pairInStock, customerStatus, invoiceLineId }: StoredClaim,
+): StockPlace | null {
+  if (pairInStock) return { bucket: 'DAMAGED', locationId: defaultLocation(shop).id };
+  const line = invoiceLines.find(shop, invoiceLineId);
+  if (customerStatus !== 'OPEN' || !line || line.returnedQty < line.qty) return null;
+  const alreadySent = claims.count(shop, {
+    where: { invoiceLineId, customerStatus, supplierStatus: { not: 'NOT_SENT' } },
+  });
+  const places = placesOfReturned(shop, line).toSorted(
+    (one, other) => Number(other.bucket === 'DAMAGED') - Number(one.bucket === 'DAMAGED'),
+  );
+  return places[alreadySent] ?? null;
 }
 
 export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaimsRequest>): ClaimBatch {
@@ -58,6 +68,7 @@ export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaim
     value: valueOfClaims(chosen),
   });
   for (const claim of chosen) {
+    const from = placeInStock(shop, claim);
     const sent = claims.update(shop, claim.id, {
       ...sending,
       supplierStatus: 'SENT',
@@ -66,7 +77,9 @@ export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaim
       batchNo: number,
       pairInStock: false,
     });
-    if (isInDamagedStock(shop, claim)) moveClaimPair(shop, sent, 'toSupplier');
+    // A stock count may have taken the pair off the books already, which must not keep it from being sent.
+    if (from && claim.variantId && stockAt(shop, claim.variantId, from.locationId, from.bucket) > 0)
+      moveClaimPair(shop, sent, 'toSupplier', from);
   }
   const told = { number, supplier: sending.supplierName, pairs, claims: chosen.map((claim) => claim.number) };
   audit(shop, 'CLAIM_SEND', told, { entityId: batch.id });

@@ -1,16 +1,29 @@
 import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
 import { variants } from '#articles/records.ts';
-import { replacementsAmong } from '#claims/heldPairs.ts';
+import { replacementsAmong, requirePairsAtHand } from '#claims/heldPairs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, reverseStock } from '#core/stockJournal.ts';
-import { invoiceLines } from '#sales/records.ts';
-import { creditNoteSource, type StoredCreditNote, type ReturnedLine } from './records.ts';
+import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
+import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote, type ReturnedLine } from './records.ts';
 
 const moveType = ({ kind }: StoredCreditNote): StockMoveType => (kind === 'EXCHANGE' ? 'EXCHANGE_IN' : 'SALE_RETURN');
 
 /** A pair that was sold as seconds is no better for having come back unworn. */
 function bucketOf(shop: ShopContext, { condition, invoiceLineId }: ReturnedLine): StockBucket {
   return condition === 'RESALEABLE' ? (invoiceLines.find(shop, invoiceLineId)?.bucket ?? 'GOOD') : condition;
+}
+
+export interface StockPlace {
+  bucket: StockBucket;
+  locationId: string;
+}
+
+/** Where each pair of a bill's line went that came back at the desk. What a claim took back belongs to that claim. */
+export function placesOfReturned(shop: ShopContext, { id: invoiceLineId, invoiceId }: StoredInvoiceLine): StockPlace[] {
+  return creditNoteLines.list(shop, { where: { invoiceId, invoiceLineId, status: 'ACTIVE' } }).flatMap((line) => {
+    const { claimId, locationId } = creditNotes.get(shop, line.creditNoteId);
+    return claimId ? [] : Array.from({ length: line.qty }, () => ({ bucket: bucketOf(shop, line), locationId }));
+  });
 }
 
 /** Keeps the bill's count of pairs that are back, and the variant's count of pairs with an old sticker. */
@@ -44,6 +57,11 @@ export function takePairsBack(shop: ShopContext, note: StoredCreditNote, lines: 
 }
 
 export function handPairsOutAgain(shop: ShopContext, note: StoredCreditNote, lines: readonly ReturnedLine[]): void {
+  // An open claim may have sent a pair to the supplier after it came back here.
+  for (const line of lines) {
+    const sold = invoiceLines.find(shop, line.invoiceLineId);
+    if (sold) requirePairsAtHand(shop, { ...sold, returnedQty: 0 }, line.qty);
+  }
   const noteParams = { number: note.number, reason: note.cancelReason };
   reverseStock(shop, { ...creditNoteSource(note), noteCode: 'CN_CANCELLED', noteParams }, moveType(note), {
     allowNegative: shop.settings.allowNegativeStock,
