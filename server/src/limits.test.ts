@@ -3,6 +3,7 @@ import type { ClaimView } from '@mirvo/domain/api/claims.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
 import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
+import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
 import type { Role } from '@mirvo/domain/permissions.ts';
 import { expect, test } from 'vitest';
 import { addClaim } from '#testing/afterSales.ts';
@@ -84,6 +85,34 @@ const cases: [what: string, role: Exclude<Role, 'OWNER'>, outcome: string, arran
       const request = { id: randomUUID(), customerId, services, advance: cash(300_00) };
       const { job } = await shop.post<RepairJobView>('/repair', request);
       return (api) => api.post(`/repair/${job.id}/cancel`, { reason: 'Too late', refund: cash(300_00) });
+    },
+  ],
+  [
+    'an order’s advance, paid back',
+    'CASHIER',
+    'RETURN',
+    async (shop) => {
+      const { id: customerId } = await addCustomer(shop);
+      const request = {
+        id: randomUUID(),
+        customerId,
+        articleText: 'Boot',
+        qty: 1,
+        price: 900_00,
+        advance: cash(300_00),
+      };
+      const { order } = await shop.post<SpecialOrderView>('/special-orders', request);
+      return (api) => api.post(`/special-orders/${order.id}/cancel`, { reason: 'Too late', refund: cash(300_00) });
+    },
+  ],
+  [
+    'cash for a claimed pair where the shop gives none back',
+    'SALESMAN',
+    'REFUND_NOT_ALLOWED',
+    async (shop) => {
+      const { claim } = await claimOnBill(shop);
+      await shop.put('/shops/current/settings', { refundAllowed: false });
+      return (api) => resolve(api, claim, { resolution: 'REFUND', refund: cash(200_00) });
     },
   ],
   [

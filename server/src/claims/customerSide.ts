@@ -70,6 +70,7 @@ const credit: Settle = (shop, claim, { amount, takePair }) => {
 };
 
 const refund: Settle = (shop, claim, { refund: payments, takePair }) => {
+  if (!shop.settings.refundAllowed) throw refusal('REFUND_NOT_ALLOWED');
   const { customerId, customerName: partyName } = claim;
   const amount = totalOf(payments);
   if (amount === 0) throw refusal('AMOUNT_INVALID');

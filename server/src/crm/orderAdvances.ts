@@ -34,6 +34,9 @@ export function refundOrderAdvance(
   const refundable = Math.max(0, Math.min(advance, customerLedger.balances(shop, customerId).ADVANCE));
   if (amount > refundable) throw refusal('REFUND_EXCEEDS_BALANCE');
   const partyName = customers.get(shop, customerId).name;
+  // Any other advance is refunded only by those with this right.
+  if (amount > 0 && !shop.can('udhaar', 'approve'))
+    shop.requireApproval('RETURN', { amount, number: source.refNo, customer: partyName });
   bookPayments(shop, source, { direction: 'OUT', category: 'REFUND', payments, partyName, customerId });
   customerLedger.post(shop, source, { partyId: customerId, account: 'ADVANCE', type: 'REFUND', amount: -amount });
   return refundable - amount;

@@ -10,6 +10,14 @@ import {
 /** No cap is the highest one. */
 const isHigher = (cap: number | null, than: number | null) => than !== null && (cap === null || cap > than);
 
+/**
+ * What somebody may hand on to others. Nobody approves their own requests, so an approver who could make another approver,
+ * and sign in as them, would give themselves more than they hold.
+ */
+export function grantable({ modules, ...rest }: StaffPermissions): StaffPermissions {
+  return { ...rest, modules: { ...modules, approvals: modules.approvals?.filter((action) => action !== 'approve') } };
+}
+
 /** What `wanted` holds beyond `held`: rights, and caps on discounts that are higher. */
 export function rightsBeyond(held: StaffPermissions, wanted: StaffPermissions): string[] {
   return [

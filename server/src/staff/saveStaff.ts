@@ -8,7 +8,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { endSignIns } from '#core/tokens.ts';
-import { rightsBeyond } from './holdings.ts';
+import { grantable, rightsBeyond } from './holdings.ts';
 import { setPin } from './pins.ts';
 
 export function newStaff(name: string, role: Role): Staff {
@@ -30,7 +30,7 @@ export function newStaff(name: string, role: Role): Staff {
 /** Whoever could hand out more than they hold could hand it to themselves, through a second sign-in. */
 function requireMayGrant(shop: ShopContext, after: Staff, before?: Staff): void {
   if (shop.staff.isOwner) return;
-  const lacking = rightsBeyond(shop.staff.permissions, after.permissions);
+  const lacking = rightsBeyond(grantable(shop.staff.permissions), after.permissions);
   // Letting somebody back in grants all that they held.
   const comesBack = !before || (after.active && !before.active);
   const given = comesBack ? lacking : rightsBeyond(before.permissions, after.permissions);
@@ -60,7 +60,7 @@ export function editStaff(shop: ShopContext, id: string, { pin, ...fields }: Sav
   const edited = withChanges(before, fields);
   const keys = changedKeys(before, edited);
   // Whoever sets a person's PIN or e-mail can sign in as that person.
-  const holdsMore = before.isOwner || rightsBeyond(shop.staff.permissions, before.permissions).length > 0;
+  const holdsMore = before.isOwner || rightsBeyond(grantable(shop.staff.permissions), before.permissions).length > 0;
   if (holdsMore && !isSelf && !shop.staff.isOwner && (pin !== undefined || keys.includes('email')))
     throw refusal('FORBIDDEN');
   const changesRights = keys.some((key) => ['role', 'permissions', 'active'].includes(key));

@@ -19,6 +19,8 @@ it('lets nobody who manages staff take over the owner or raise themselves', asyn
   for (const [{ id, name }, edit] of edits)
     expect((await failureOf(deputy.put(`/staff/${id}`, { name, ...edit }))).code).toBe('FORBIDDEN');
   expect((await failureOf(deputy.post('/staff', { name: 'X', role: 'OWNER' }))).code).toBe('FORBIDDEN');
+  // As a second approver they could approve their own requests.
+  expect(await codeOf(deputy.post('/staff', { name: 'X', permissions: rolePreset('MANAGER') }))).toBe('FORBIDDEN');
 
   const { role, permissions, active, phone } = shop.staff;
   expect(await deputy.put(`/staff/${shop.staff.id}`, { name: 'Meera', role, permissions, active })).toMatchObject({
