@@ -50,6 +50,8 @@ test('a change of language redraws, is remembered, and falls back to English', (
   expect(t('auth.welcome')).toBe('Welcome to Mirvo');
   expect(tList('stock.wizard.seasonPresets')).not.toHaveLength(0);
   expect(tOr('staff.roles.NIGHT_GUARD', 'Guard')).toBe('Guard');
+  // @ts-expect-error The server may know a role that this client does not.
+  expect(t('staff.roles.NIGHT_GUARD')).toBe('Night guard');
 });
 
 test("the shop's language applies only while none was chosen on the device", () => {

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { create } from 'zustand';
 import { ApiError } from './apiError.ts';
 import { fileTexts, namespaceTexts } from './catalogue.ts';
+import { codeInWords } from './codeInWords.ts';
 import type { ErrorFile, MessageKey, MessageListKey } from './messageKeys.ts';
 import { plainText } from './plainText.ts';
 import { isRecord } from './record.ts';
@@ -64,12 +65,18 @@ function lookUp(language: LanguageCode, key: string, values?: Record<string, unk
   return typeof entry === 'string' ? complete(language, entry, values) : undefined;
 }
 
+/** A server may send a code that is newer than the catalogue. It reads as words; any other unknown key shows itself. */
+function unknownText(key: string): string {
+  const code = key.slice(key.lastIndexOf('.') + 1);
+  return /^[A-Z][A-Z\d_]*$/.test(code) ? codeInWords(code) : key;
+}
+
 /** For code outside components. A component takes `useT()`, which also redraws it when the language changes. */
-export const t: Translate = (key, values) => tOr(key, key, values);
+export const t: Translate = (key, values) => lookUp(currentLanguage(), key, values) ?? unknownText(key);
 
 export function useT(): Translate {
   const language = useLanguage();
-  return useMemo(() => (key, values) => lookUp(language, key, values) ?? key, [language]);
+  return useMemo(() => (key, values) => lookUp(language, key, values) ?? unknownText(key), [language]);
 }
 
 /** For a key built from a value that the catalogue may not know, such as a kind sent by the server. */

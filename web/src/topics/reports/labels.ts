@@ -1,15 +1,11 @@
 import type { ReportColumn } from '@mirvo/domain/api/reports.ts';
+import { codeInWords } from '#platform/codeInWords.ts';
 import { hasMessage, t, tOr } from '#platform/messages.ts';
 
 // The server may know more reports, columns and codes than the catalogue does, so every label has a fallback.
 
-function humanise(code: string): string {
-  const words = code.replaceAll('_', ' ').toLowerCase();
-  return words.charAt(0).toUpperCase() + words.slice(1);
-}
-
 export function reportEnumLabel(kind: string, value: string | null | undefined): string {
-  return value ? tOr(`reports.enum.${kind}.${value}`, humanise(value)) : '—';
+  return value ? tOr(`reports.enum.${kind}.${value}`, codeInWords(value)) : '—';
 }
 
 export const reportModeLabel = (mode: string) => reportEnumLabel('mode', mode);
@@ -17,7 +13,7 @@ export const reportCategoryLabel = (category: string) => reportEnumLabel('catego
 
 export const reportSizeLabel = (size: string) => (size === 'FREE' ? t('reports.freeSize') : size);
 
-export const reportName = (code: string, title?: string) => tOr(`reports.name.${code}`, title || humanise(code));
+export const reportName = (code: string, title?: string) => tOr(`reports.name.${code}`, title || codeInWords(code));
 
 export function reportSectionTitle(code: string, key: string, title: string): string {
   return tOr(`reports.section.${code === 'gst-hsn' ? 'hsn_' : ''}${key}`, title);
