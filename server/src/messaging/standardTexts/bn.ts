@@ -13,7 +13,7 @@ export const bn: Record<MessageTemplateKind, string> = {
   KIDS_SIZE_CHECK:
     'নমস্কার[[ {name}]], আপনার সন্তানের[[ ({child})]] জুতোর মাপ দেখার সময় হয়েছে।[[ শেষ মাপ নেওয়া হয়েছিল {months} মাস আগে।]][[ আগের সাইজ: {size}।]] {shop}-এ আসুন।',
   EXCHANGE_DONE:
-    'নমস্কার[[ {name}]], {shop}-এ আপনার বদল[[ {number}]] হয়ে গেছে।[[ নতুন জোড়া: {item}।]][[ ক্রেডিট নোটে জমা: {creditNote}।]] ধন্যবাদ।',
+    'নমস্কার[[ {name}]], {shop}-এ আপনার জুতো বদলের কাজ[[ {number}]] হয়ে গেছে।[[ নতুন জোড়া: {item}।]][[ ক্রেডিট নোটে জমা: {creditNote}।]] ধন্যবাদ।',
   CLAIM_UPDATE: 'নমস্কার[[ {name}]], {shop}-এ আপনার ক্লেমের[[ {number}]][[ ({item})]] অবস্থা: {status}।',
   NEW_ARRIVAL: 'নমস্কার[[ {name}]], {shop}-এ নতুন স্টক এসেছে[[: {brand}]]![[ {message}]]',
   PARTY_STATEMENT:

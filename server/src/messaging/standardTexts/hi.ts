@@ -13,7 +13,7 @@ export const hi: Record<MessageTemplateKind, string> = {
   KIDS_SIZE_CHECK:
     'नमस्ते[[ {name}]], आपके बच्चे[[ ({child})]] के जूते का साइज़ जाँचने का समय हो गया है।[[ पिछला नाप {months} महीने पहले लिया था।]][[ पिछला साइज़: {size}।]] {shop} ज़रूर आएँ।',
   EXCHANGE_DONE:
-    'नमस्ते[[ {name}]], {shop} में आपकी बदली[[ {number}]] हो गई है।[[ नई जोड़ी: {item}।]][[ क्रेडिट नोट में बाक़ी: {creditNote}।]] धन्यवाद।',
+    'नमस्ते[[ {name}]], {shop} में आपका एक्सचेंज[[ {number}]] हो गया है।[[ नई जोड़ी: {item}।]][[ क्रेडिट नोट में बाक़ी: {creditNote}।]] धन्यवाद।',
   CLAIM_UPDATE: 'नमस्ते[[ {name}]], {shop} में आपके क्लेम[[ {number}]][[ ({item})]] की स्थिति: {status}।',
   NEW_ARRIVAL: 'नमस्ते[[ {name}]], {shop} में नया माल आया है[[: {brand}]]![[ {message}]]',
   PARTY_STATEMENT:

@@ -14,7 +14,7 @@ export const ta: Record<MessageTemplateKind, string> = {
   KIDS_SIZE_CHECK:
     'வணக்கம்[[ {name}]], உங்கள் குழந்தையின்[[ ({child})]] காலணி அளவைப் பார்க்கும் நேரம் இது.[[ கடைசியாக {months} மாதங்களுக்கு முன் அளந்தோம்.]][[ முந்தைய அளவு: {size}.]] {shop} கடைக்கு வாருங்கள்.',
   EXCHANGE_DONE:
-    'வணக்கம்[[ {name}]], {shop} கடையில் உங்கள் மாற்றம்[[ {number}]] முடிந்தது.[[ புதிய ஜோடி: {item}.]][[ கிரெடிட் நோட் இருப்பு: {creditNote}.]] நன்றி.',
+    'வணக்கம்[[ {name}]], {shop} கடையில் உங்கள் எக்ஸ்சேஞ்ச்[[ {number}]] முடிந்தது.[[ புதிய ஜோடி: {item}.]][[ கிரெடிட் நோட் இருப்பு: {creditNote}.]] நன்றி.',
   CLAIM_UPDATE: 'வணக்கம்[[ {name}]], {shop} கடையில் உங்கள் கிளெய்ம்[[ {number}]][[ ({item})]] நிலை: {status}.',
   NEW_ARRIVAL: 'வணக்கம்[[ {name}]], {shop} கடையில் புதிய சரக்கு வந்துள்ளது[[: {brand}]]![[ {message}]]',
   PARTY_STATEMENT:
