@@ -13,7 +13,7 @@ import { takeCount } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
-import { taggedPairs } from '#stock/marks.ts';
+import { keepStickers, NEW_STICKERS, taggedPairs } from '#stock/marks.ts';
 import { pairsInTransit } from '#transfers/transfers.ts';
 import { articleView } from './articleViews.ts';
 import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
@@ -22,8 +22,6 @@ import { articles, barcodes, variants, type StoredArticle, type StoredVariant } 
 const ARTICLE_NUMBERS_FROM = 1000;
 /** Eight digits pack tightly into Code 128, and codes that start with 2 are kept for use inside a shop. */
 const BARCODES_FROM = 20_000_000;
-
-const NEW_STICKERS = { oldMrp: null, oldMrpQty: 0 };
 
 const BLANK_ARTICLE: ArticleFields = {
   articleNo: '',
@@ -86,10 +84,11 @@ function checkArticle(shop: ShopContext, article: StoredArticle, before?: Stored
   if (holder && holder.id !== article.id) throw refusal('ARTICLE_NO_TAKEN', { articleNo });
   if (article.sizes.length === 0) throw refusal('ARTICLE_SIZES_REQUIRED');
   if (!allDifferent(article.colours.map((colour) => colour.name))) throw refusal('ARTICLE_COLOUR_DUPLICATE');
-  if (mrp <= 0) throw refusal('MRP_INVALID');
+  // An article that came in on a purchase may have none yet, which must not block its other edits.
+  if (mrp <= 0 && mrp !== before?.mrp) throw refusal('MRP_INVALID');
   // A cost that rose with a later purchase must not block edits that leave the prices alone.
   const repriced = cost !== before?.cost || mrp !== before.mrp;
-  if (repriced && cost > mrp && shop.special('seeCost')) throw refusal('MRP_BELOW_COST');
+  if (repriced && mrp > 0 && cost > mrp && shop.special('seeCost')) throw refusal('MRP_BELOW_COST');
   requirePricesAboveCost(shop, article, before);
   if (Object.values(article.modelStock ?? {}).some(({ min, max }) => max > 0 && min > max))
     throw refusal('MODEL_STOCK_INVALID');
@@ -198,10 +197,8 @@ export function changeMrp(
   for (const variant of variants.list(shop, { where: { articleId: id } })) {
     const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
     if (keepOldSticker && was === now) continue;
-    const inStock = keepOldSticker ? taggedPairs(shop, variant.id, inTransit) : 0;
-    // Pairs that all still bear an even earlier sticker go on selling at that one.
-    const oldMrp = variant.oldMrp && variant.oldMrpQty >= inStock ? variant.oldMrp : was;
-    variants.update(shop, variant.id, inStock > 0 && oldMrp !== now ? { oldMrp, oldMrpQty: inStock } : NEW_STICKERS);
+    const pairs = keepOldSticker ? taggedPairs(shop, variant.id, inTransit) : 0;
+    keepStickers(shop, variant, { was, now, pairs });
   }
   audit(
     shop,

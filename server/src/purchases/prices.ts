@@ -1,16 +1,17 @@
 import type { PriceChange, PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
 import { applyBp, BP_SCALE, footwearGstRuleAt, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { PricingWarning } from '@mirvo/domain/purchasing.ts';
-import { oldMrpPairs } from '#articles/pairs.ts';
+import { mrpOf, oldMrpPairs } from '#articles/pairs.ts';
 import { articles, type StoredArticle, variants } from '#articles/records.ts';
-import { audit } from '#core/audit.ts';
+import { audit, changedKeys } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { stockLevels } from '#core/stockJournal.ts';
+import { keepStickers, taggedPairs } from '#stock/marks.ts';
+import { pairsInTransit } from '#transfers/transfers.ts';
 import { usualGstRate } from './inputGst.ts';
 import type { ReceivedLine, StoredPurchase } from './records.ts';
 
-type CostedLine = Pick<ReceivedLine, 'articleId' | 'qty' | 'free' | 'landingCost'>;
+type CostedLine = Pick<ReceivedLine, 'articleId' | 'size' | 'qty' | 'free' | 'landingCost'>;
 
 /** A margin is a share of the selling price, so one near the whole of it has no price. */
 const MAX_MARGIN_BP = 9000;
@@ -41,7 +42,10 @@ export function pricingAdvice(
   lines: readonly CostedLine[],
   previousCost = 0,
 ): PurchasePricingRow {
-  const { id: articleId, articleNo, name, mrp, wsp } = article;
+  const { id: articleId, articleNo, name, wsp } = article;
+  const sizes = lines.filter((line) => line.articleId === articleId).map((line) => line.size);
+  // Of sizes that differ in MRP, the one that earns the least tells whether the price is right.
+  const mrp = Math.min(...sizes.map((size) => mrpOf(article, size)));
   const landingCost = landingCostOf(articleId, lines);
   const marginBp = Math.min(shop.settings.defaultMarginBp, MAX_MARGIN_BP);
   const costChangeBp =
@@ -70,16 +74,32 @@ export function pricingAdvice(
 }
 
 /** The pairs of this bill are yet to be tagged; all others in stock carry the price that is being replaced. */
-function keepOldStickers(shop: ShopContext, purchase: StoredPurchase, article: StoredArticle): void {
-  for (const variant of variants.list(shop, { where: { articleId: article.id } })) {
-    if (article.sizeMrp?.[variant.size]) continue;
-    const inStock = stockLevels.sum(shop, 'GOOD', { where: { variantId: variant.id } });
+function keepOlderStickers(
+  shop: ShopContext,
+  purchase: StoredPurchase,
+  before: StoredArticle,
+  after: StoredArticle,
+): void {
+  const inTransit = pairsInTransit(shop);
+  for (const variant of variants.list(shop, { where: { articleId: before.id } })) {
+    const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
+    if (was === now) continue;
+    const inStock = taggedPairs(shop, variant.id, inTransit);
     const line = purchase.lines.find(({ variantId }) => variantId === variant.id);
     const older = inStock - (line ? line.qty + line.free - line.returned : 0);
     // Correcting the new price must not forget the sticker that the older pairs really carry.
-    if (older > 0 && oldMrpPairs(variant, inStock) < older)
-      variants.update(shop, variant.id, { oldMrp: article.mrp, oldMrpQty: older });
+    keepStickers(shop, variant, { was, now, pairs: Math.max(older, oldMrpPairs(variant, inStock)) });
   }
+}
+
+/**
+ * The pairs of the bill carry the new MRP, so the MRP that one of their sizes has of its own stays only if it is dearer.
+ * That of any other size stays as long as it covers the cost.
+ */
+function sizeMrpBeside(mrp: number, { id, sizeMrp, cost }: StoredArticle, { lines }: StoredPurchase) {
+  const billed = new Set(lines.filter((line) => line.articleId === id).map((line) => line.size));
+  const kept = Object.entries(sizeMrp ?? {}).filter(([size, own]) => own > mrp || (!billed.has(size) && own >= cost));
+  return kept.length > 0 ? Object.fromEntries(kept) : null;
 }
 
 export function applyPurchasePrices(shop: ShopContext, purchase: StoredPurchase, prices: readonly PriceChange[]): void {
@@ -88,11 +108,12 @@ export function applyPurchasePrices(shop: ShopContext, purchase: StoredPurchase,
     if (!purchase.articleIds.includes(change.articleId)) throw refusal('ARTICLE_NOT_IN_PURCHASE');
     const before = articles.get(shop, change.articleId);
     const { mrp = before.mrp, wsp = before.wsp } = change;
-    if (mrp === before.mrp && wsp === before.wsp) continue;
+    const sizeMrp = change.mrp === undefined ? before.sizeMrp : sizeMrpBeside(mrp, before, purchase);
+    const after = { ...before, mrp, sizeMrp, wsp };
+    if (changedKeys(before, after).length === 0) continue;
     if (mrp !== before.mrp && mrp < before.cost) throw refusal('MRP_BELOW_COST');
-    if (mrp !== before.mrp && before.mrp > 0) keepOldStickers(shop, purchase, before);
-
-    const after = articles.update(shop, before.id, { mrp, wsp });
+    keepOlderStickers(shop, purchase, before, after);
+    articles.put(shop, after);
     const changes = { mrpFrom: before.mrp, mrpTo: mrp, wspFrom: before.wsp, wspTo: wsp };
     audit(
       shop,

@@ -58,6 +58,8 @@ function cartLine(shop: ShopContext, line: SaleLine, locationId: string): CartLi
   const pair = getPair(shop, line.variantId);
   if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'variant' });
   const variant = variantRecord(shop, pair, locationId);
+  // It came in on a purchase, where an article needs no MRP yet.
+  if (variant.mrp === 0) throw refusal('MRP_NOT_SET', { articleNo: variant.articleNo });
   const sold = { oldMrp: line.oldMrp && variant.oldMrp !== null, seconds: line.bucket === 'SECONDS' };
   const unitPrice = salePrice(variant, sold, shop.settings.secondsDiscountBp);
   return { ...line, ...sold, pair, variant, unitPrice, manualDiscount: Math.min(line.discount, line.qty * unitPrice) };

@@ -2,7 +2,7 @@ import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import { oldMrpPairs } from '#articles/pairs.ts';
-import { variants } from '#articles/records.ts';
+import { variants, type StoredVariant } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockLevels } from '#core/stockJournal.ts';
 import { pairsInTransit } from '#transfers/transfers.ts';
@@ -33,4 +33,23 @@ export function dropStaleMarks(
 
   if (variant.oldMrpQty === 0 || !NEWLY_TAGGED.includes(type)) return;
   variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, taggedPairs(shop, variantId)) });
+}
+
+export const NEW_STICKERS = { oldMrp: null, oldMrpQty: 0 };
+
+/**
+ * Notes that so many pairs of a size still bear the sticker that they had before its MRP changed. A size has room for one
+ * old price. If the stickers differ, it is the lower, so that no pair sells above its own.
+ */
+export function keepStickers(
+  shop: ShopContext,
+  variant: StoredVariant,
+  { was, now, pairs }: { was: number; now: number; pairs: number },
+): void {
+  const earlier = oldMrpPairs(variant, pairs);
+  const stickers = [earlier > 0 ? variant.oldMrp : null, earlier < pairs ? was : null];
+  const oldMrp = Math.min(...stickers.flatMap((price) => price ?? []));
+  // Pairs of an article without an MRP bear no sticker at all.
+  const marked = pairs > 0 && oldMrp > 0 && oldMrp !== now;
+  variants.update(shop, variant.id, marked ? { oldMrp, oldMrpQty: pairs } : NEW_STICKERS);
 }

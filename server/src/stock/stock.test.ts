@@ -82,6 +82,9 @@ test('pairs keep the sticker that they bear through a second revision, until rel
   const shoe = await addArticle(shop);
   for (const mrp of [1100_00, 1200_00]) await shop.post(`/articles/${shoe.id}/mrp`, { mrp, keepOldSticker: true });
   expect(await firstCell(shop, shoe.id)).toMatchObject({ mrp: 1200_00, oldMrp: 1000_00, oldMrpQty: 5 });
+  await shop.post('/stock/set', { reason: 'FOUND', cells: [{ variantId: shoe.pair().variantId, qty: 8 }] });
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1300_00, keepOldSticker: true });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: 1000_00, oldMrpQty: 8 });
   await shop.post(`/articles/${shoe.id}/relabelled`, {});
   expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: null, oldMrpQty: 0 });
 });

@@ -50,7 +50,7 @@ export function changedPrice(
 function changedPrices({ mrp, sizeMrp, wsp }: Prices, change: PriceChange): Partial<Prices> {
   if (change.field === 'wsp') return { wsp: wsp && changedPrice(wsp, change) };
   return {
-    mrp: changedPrice(mrp, change),
+    mrp: mrp && changedPrice(mrp, change),
     sizeMrp:
       sizeMrp && Object.fromEntries(Object.entries(sizeMrp).map(([size, own]) => [size, changedPrice(own, change)])),
   };

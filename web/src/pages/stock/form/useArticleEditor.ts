@@ -35,7 +35,8 @@ export function useArticleEditor(saved: Article | undefined) {
     form,
     saved,
     seesCost,
-    stockInHand: (saved?.stockQty ?? 0) > 0,
+    // Pairs that came in before the article had an MRP bear no sticker, and its first one can be typed here.
+    stockInHand: Boolean(saved?.mrp) && (saved?.stockQty ?? 0) > 0,
     sizeChoices,
     tickedSizes: sizeChoices.filter((size) => form.values.sizes.includes(size)),
     step,

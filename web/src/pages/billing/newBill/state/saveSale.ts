@@ -40,6 +40,8 @@ async function saveOffline({ cart, shown, local, shop }: Sale, body: PaidRequest
   if (!shop) throw new ApiError('OFFLINE_NO_DATA', 0);
   if (payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw new ApiError('OFFLINE_PAYMENT_MODE', 0);
   if (total !== shown.totals.total) throw new ApiError('OFFLINE_TOTAL_CHANGED', 0);
+  const unpriced = cart.items.find(({ v }) => v.mrp === 0);
+  if (unpriced) throw new ApiError('MRP_NOT_SET', 0, { articleNo: unpriced.v.articleNo });
 
   const { paper, ...opts } = billPrintOptions(shop, billPaper(shop.settings));
   const printed = { cart, bill: local, payments, cashierName: sessionStore.getState().staff?.name ?? null };
