@@ -6,7 +6,7 @@ import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockAt, type StockChange } from '#core/stockJournal.ts';
-import { defaultLocation, locations } from '#masters/records.ts';
+import { activeLocation, defaultLocation } from '#masters/records.ts';
 import { getPair, stockItemOf } from './pairs.ts';
 import { articles } from './records.ts';
 
@@ -16,7 +16,7 @@ export function setStock(
   { locationId, reason, note, cells }: StockAdjustment,
 ): StockAdjustmentResult {
   if (!allDifferent(cells.map((cell) => cell.variantId))) throw refusal('VALIDATION');
-  const location = locationId ? locations.get(shop, locationId) : defaultLocation(shop);
+  const location = locationId ? activeLocation(shop, locationId) : defaultLocation(shop);
   const opening = reason === 'OPENING';
 
   const changes = cells.map(({ variantId, qty, unitCost }): StockChange => {

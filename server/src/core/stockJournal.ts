@@ -51,6 +51,8 @@ function record(shop: ShopContext, move: Omit<StockMove, 'id'>, { allowNegative 
   const { articleId, variantId, locationId, bucket, qty, articleNo, colour, size } = move;
   requireUnlockedDay(shop, move.date);
   const location = locations.get(shop, locationId);
+  // Nobody would look for a pair at a place that is no longer in use, say one that a cancelled bill brings back there.
+  if (qty > 0 && !location.active) return record(shop, { ...move, locationId: defaultLocation(shop).id }, {});
   const id = levelId(variantId, locationId);
   const level = stockLevels.find(shop, id) ?? { id, articleId, variantId, locationId, GOOD: 0, DAMAGED: 0, SECONDS: 0 };
   if (qty < 0 && level[bucket] + qty < 0 && !allowNegative) {
@@ -78,6 +80,30 @@ export function moveStock(
       const move = { type, qty, bucket, cost, locationId: locationId ?? mainLocationId };
       return record(shop, { ...journalFields(shop, source), ...item, ...move }, options);
     });
+}
+
+/**
+ * Takes pairs out from wherever they lie: first from the named location, then from the others, one bucket after the
+ * other. If the shop has too few, they are refused as missing at the named location.
+ */
+export function takeOut(
+  shop: ShopContext,
+  source: JournalSource,
+  { qty, locationId, ...change }: StockChange & { locationId: string },
+  buckets: readonly StockBucket[],
+): void {
+  const levels = stockLevels.list(shop, { where: { variantId: change.variantId } });
+  const isElsewhere = (level: StockLevel) => Number(level.locationId !== locationId);
+  const nearestFirst = levels.toSorted((a, b) => isElsewhere(a) - isElsewhere(b));
+  let wanted = qty;
+  const taken = buckets.flatMap((bucket) =>
+    nearestFirst.map((level): StockChange => {
+      const pairs = Math.min(wanted, Math.max(0, level[bucket]));
+      wanted -= pairs;
+      return { ...change, locationId: level.locationId, bucket, qty: -pairs };
+    }),
+  );
+  moveStock(shop, source, wanted > 0 ? [{ ...change, locationId, bucket: buckets[0], qty: -qty }] : taken);
 }
 
 /** Undoes every move of the source's document, last first, with moves of the given type. */

@@ -1,12 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import { allDifferent } from '@mirvo/domain/api/fields.ts';
 import type { Brand, Category, Colour, Location, SetRatio, SizeScale } from '@mirvo/domain/api/masters.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { STOCK_BUCKETS } from '@mirvo/domain/journals.ts';
 import { audit } from '#core/audit.ts';
 import type { Collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
+import { pairsMoving } from '#transfers/transfers.ts';
 import { brands, categories, colours, defaultLocation, locations, setRatios, sizeScales } from './records.ts';
 
 type Draft<T> = Omit<T, 'id' | 'code' | 'builtIn'> & { id?: string | null };
@@ -70,9 +72,8 @@ export function saveLocation(shop: ShopContext, draft: Draft<Location>): Locatio
   const active = isDefault || draft.active;
   if (!active && draft.id) {
     const levels = stockLevels.list(shop, { where: { locationId: draft.id } });
-    const pairs = levels
-      .flatMap((level) => STOCK_BUCKETS.map((bucket) => Math.abs(level[bucket])))
-      .reduce((sum, qty) => sum + qty, 0);
+    const held = levels.flatMap((level) => STOCK_BUCKETS.map((bucket) => Math.abs(level[bucket])));
+    const pairs = sumOf(held, Number) + pairsMoving(shop, draft.id);
     if (pairs > 0) throw refusal('LOCATION_HAS_STOCK', { pairs });
   }
   if (isDefault && draft.id !== main.id) locations.update(shop, main.id, { isDefault: false });

@@ -9,13 +9,14 @@ import type {
   SettleConsignmentRequest,
 } from '@mirvo/domain/api/consignment.ts';
 import { splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
+import { STOCK_BUCKETS } from '@mirvo/domain/journals.ts';
 import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { moveStock } from '#core/stockJournal.ts';
+import { takeOut } from '#core/stockJournal.ts';
 import { bookSupplierPayments, dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
@@ -152,16 +153,13 @@ export function returnConsignment(
   if (going.length === 0) throw refusal('CONSIGNMENT_NOTHING_TO_RETURN');
 
   const { number } = takeNumber(shop, 'CRT');
+  const source = { refType: 'consignment', refId: id, refNo: number, note };
   for (const { lot, qty } of going) {
     const { articleNo, colour, size, inHand: unsold } = lot;
     if (qty > unsold) throw refusal('CONSIGNMENT_RETURN_EXCEEDS', { articleNo, colour, size, unsold, wanted: qty });
     consignmentLots.update(shop, lot.id, { returned: lot.returned + qty });
+    takeOut(shop, source, { ...lot, type: 'PURCHASE_RETURN', qty, cost: lot.rate }, STOCK_BUCKETS);
   }
-  moveStock(
-    shop,
-    { refType: 'consignment', refId: id, refNo: number, note },
-    going.map(({ lot, qty }) => ({ ...lot, type: 'PURCHASE_RETURN', qty: -qty, cost: lot.rate })),
-  );
 
   const pairs = sumOf(going, ({ qty }) => qty);
   audit(shop, 'CONSIGNMENT_RETURN', { number, supplier: supplier.name, pairs }, { entityId: id });

@@ -1,11 +1,15 @@
 import type { ConsignmentLot } from '@mirvo/domain/api/consignment.ts';
+import type { StockMove } from '@mirvo/domain/api/journals.ts';
+import { KEPT_APART } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
-import { STOCK_BUCKETS, type StockMoveType } from '@mirvo/domain/journals.ts';
+import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { stockLevels, stockMoves } from '#core/stockJournal.ts';
+import { taggedPairs } from '#stock/marks.ts';
 import { NET_SALE_MOVES } from '#stock/netSales.ts';
+import { pairsInTransit } from '#transfers/transfers.ts';
 import { pairsOf } from './priceBill.ts';
 import { consignmentLots, type StoredLot, type StoredPurchase } from './records.ts';
 
@@ -49,46 +53,75 @@ export function dropLots(shop: ShopContext, purchaseId: string): void {
   shop.emit('consignment.changed');
 }
 
+/** The defective pair that goes to its supplier was the customer's; the one given in its place was the lot's. */
+const isSale = ({ type, noteCode }: StockMove) =>
+  SALES.includes(type) && (type !== 'CLAIM_OUT' || noteCode === 'CLAIM_REPLACEMENT_OUT');
+
+/** The moves that bring back pairs which another had taken away, if only to elsewhere in the shop. */
+const FINDS: readonly StockMoveType[] = ['OPENING', 'ADJUST', 'AUDIT', 'DAMAGE', 'SECONDS', 'TRANSFER_IN'];
+
 /**
- * The pairs sold of each lot of a variant, by lot id. Nothing on a pair says whose it is, so a sale takes from the
- * oldest lot that has a pair left before the shop's own stock, and a pair that comes back undoes the latest sale.
+ * The pairs of each lot of a variant that must be paid for, by lot id. Nothing on a pair says whose it is, so a sale
+ * takes from the oldest lot that has a pair left before the shop's own stock, and a pair that comes back undoes the
+ * latest sale. A lost pair is the shop's own as long as it has any; after that, the supplier is owed for it.
  */
-function soldByLot(shop: ShopContext, variantId: string): Map<string, number> {
+function soldByLot(shop: ShopContext, variantId: string, onTheWay: number): Map<string, number> {
   const lots = consignmentLots.list(shop, { where: { variantId } });
   const arrived: StoredLot[] = [];
   const sold = new Map<string, number>();
   const soldOf = (lot: StoredLot) => sold.get(lot.id) ?? 0;
-  const sales: (StoredLot | undefined)[] = [];
+  const unsold = (lot: StoredLot) => lot.received - lot.returned - soldOf(lot);
+  /** Whose each pair was, the latest last; none is the shop itself. */
+  const [sales, losses]: [(StoredLot | undefined)[], (StoredLot | undefined)[]] = [[], []];
+  function take(gone: typeof sales) {
+    const lot = arrived.find((one) => unsold(one) > 0);
+    gone.push(lot);
+    if (lot) sold.set(lot.id, soldOf(lot) + 1);
+  }
+  function putBack(gone: typeof sales) {
+    const lot = gone.pop();
+    if (lot) sold.set(lot.id, soldOf(lot) - 1);
+  }
 
-  const moves = stockMoves.list(shop, { where: { variantId, type: { in: ['PURCHASE', ...SALES] } } });
-  for (const { type, refId, qty, noteCode } of moves) {
-    // The defective pair that goes to its supplier was the customer's; the one given in its place was the lot's.
-    if (type === 'CLAIM_OUT' && noteCode !== 'CLAIM_REPLACEMENT_OUT') continue;
-    if (type === 'PURCHASE') {
-      arrived.push(...lots.filter((lot) => lot.purchaseId === refId));
-      continue;
-    }
-    for (let pair = 0; pair < Math.abs(qty); pair++) {
-      const lot = qty > 0 ? sales.pop() : arrived.find((one) => soldOf(one) < one.received - one.returned);
-      if (qty < 0) sales.push(lot);
-      if (lot) sold.set(lot.id, soldOf(lot) - Math.sign(qty));
-    }
+  let held = onTheWay;
+  for (const move of stockMoves.list(shop, { where: { variantId } })) {
+    held += move.qty;
+    if (move.type === 'PURCHASE') arrived.push(...lots.filter((lot) => lot.purchaseId === move.refId));
+    if (isSale(move) || FINDS.includes(move.type))
+      for (let back = 0; back < move.qty; back++) putBack(isSale(move) ? sales : losses);
+    if (isSale(move)) for (let gone = 0; gone < -move.qty; gone++) take(sales);
+    while (sumOf(arrived, unsold) > Math.max(0, held)) take(losses);
   }
   return sold;
 }
 
 /** Oldest first. */
 export function countedLots(shop: ShopContext, where: Where<StoredLot>): CountedLot[] {
-  return consignmentLots.list(shop, { where }).map((lot) => {
+  const lots = consignmentLots.list(shop, { where });
+  const inTransit = lots.length > 0 ? pairsInTransit(shop) : [];
+  return lots.map((lot) => {
+    const onTheWay = sumOf(inTransit, (pair) => (pair.variantId === lot.variantId ? pair.qty : 0));
     // A pair that a customer brings back after it was paid for is the shop's own.
-    const sold = Math.max(lot.settled, soldByLot(shop, lot.variantId).get(lot.id) ?? 0);
+    const sold = Math.max(lot.settled, soldByLot(shop, lot.variantId, onTheWay).get(lot.id) ?? 0);
     return { ...lot, lotId: lot.id, sold, inHand: lot.received - lot.returned - sold, toSettle: sold - lot.settled };
   });
 }
 
+const unsoldPairs = (shop: ShopContext, where: Where<StoredLot>) =>
+  sumOf(countedLots(shop, where), (lot) => lot.inHand);
+
+/** The pairs of a variant, good or not, that are no supplier's. */
+function ownPairs(shop: ShopContext, variantId: string): number {
+  const apart = sumOf(KEPT_APART, (bucket) => stockLevels.sum(shop, bucket, { where: { variantId } }));
+  return taggedPairs(shop, variantId) + apart - unsoldPairs(shop, { variantId });
+}
+
+/** How many pairs of a size can still leave with the purchase that brought them. */
+export function pairsLeftOf(shop: ShopContext, { id, consignment }: StoredPurchase, variantId: string): number {
+  return consignment ? unsoldPairs(shop, { purchaseId: id, variantId }) : ownPairs(shop, variantId);
+}
+
 /** Pairs that were never paid for cannot go back on a debit note. */
 export function refuseConsignedPairs(shop: ShopContext, { variantId, qty }: { variantId: string; qty: number }): void {
-  const consigned = sumOf(countedLots(shop, { variantId }), (lot) => lot.inHand);
-  const held = sumOf(STOCK_BUCKETS, (bucket) => stockLevels.sum(shop, bucket, { where: { variantId } }));
-  if (consigned > 0 && qty > held - consigned) throw refusal('CONSIGNMENT_USE_RETURN');
+  if (unsoldPairs(shop, { variantId }) > 0 && qty > ownPairs(shop, variantId)) throw refusal('CONSIGNMENT_USE_RETURN');
 }

@@ -11,7 +11,7 @@ import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { moveStock } from '#core/stockJournal.ts';
+import { moveStock, takeOut } from '#core/stockJournal.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { supplierBalance } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
@@ -68,11 +68,12 @@ function priceDebitNote(shop: ShopContext, request: DebitNotePreviewRequest) {
   const purchase = request.purchaseId ? purchases.get(shop, request.purchaseId) : undefined;
   const supplierId = purchase?.supplierId ?? request.supplierId;
   if (!supplierId) throw refusal('SUPPLIER_REQUIRED');
+  if (purchase && date < purchase.date) throw refusal('DEBIT_NOTE_DATE_INVALID');
   const supplier = suppliers.get(shop, supplierId);
   const terms = taxTerms(shop, supplier, date);
   const lines = purchase ? linesAgainstBill(shop, purchase, request) : linesWithoutBill(shop, terms, request);
   if (lines.length === 0) throw refusal('RETURN_EMPTY');
-  if (!purchase) for (const line of lines) refuseConsignedPairs(shop, line);
+  for (const line of lines) refuseConsignedPairs(shop, line);
   return { date, purchase, supplier, lines, amounts: addUpTaxed(lines), gstInCost: (purchase ?? terms).gstInCost };
 }
 
@@ -122,18 +123,13 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
 
   const { number, pairs, total, locationId } = note;
   const source = { refType: 'purchase_return', refId: id, refNo: number, date, note: reason };
-  moveStock(
-    shop,
-    source,
-    lines.map((line) => ({
-      ...line,
-      type: 'PURCHASE_RETURN',
-      qty: -line.qty,
-      locationId,
-      bucket,
-      cost: roundHalfAway(line.taxable / line.qty),
-    })),
-  );
+  for (const line of lines) {
+    const cost = roundHalfAway(line.taxable / line.qty);
+    const change = { ...line, type: 'PURCHASE_RETURN', locationId, cost } as const;
+    // A note against a bill names no location, and the bill's pairs may have been moved since.
+    if (purchase) takeOut(shop, source, change, [bucket]);
+    else moveStock(shop, source, [{ ...change, bucket, qty: -line.qty }]);
+  }
   const against = purchase && { noteCode: 'AGAINST_PURCHASE' as const, noteParams: { number: purchase.number } };
   supplierLedger.post(
     shop,

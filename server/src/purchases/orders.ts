@@ -78,7 +78,8 @@ export function receiveDraft(shop: ShopContext, id: string): ReceiveDraft {
   }));
   return {
     supplierId,
-    locationId,
+    // It may have gone out of use since the order.
+    locationId: locations.find(shop, locationId)?.active ? locationId : null,
     lines: groups.map(({ articleId, colour, qty: sizes, rate, rates }) => {
       const usual = rate ?? Object.values(rates)[0];
       const others = Object.entries(rates).filter(([, sizeRate]) => sizeRate !== usual);

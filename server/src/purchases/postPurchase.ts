@@ -2,7 +2,6 @@ import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
-import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
@@ -11,14 +10,15 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { moveStock, reverseStock, stockAt } from '#core/stockJournal.ts';
-import { defaultLocation } from '#masters/records.ts';
+import { moveStock, stockLevels, takeOut } from '#core/stockJournal.ts';
+import { activeLocation, defaultLocation } from '#masters/records.ts';
 import { bookSupplierPayments } from '#suppliers/account.ts';
 import { supplierMoney } from '#suppliers/rights.ts';
-import { dropLots, openLots } from './consignmentLots.ts';
+import { dropLots, openLots, pairsLeftOf } from './consignmentLots.ts';
+import { bookCosts, restoreCosts } from './costs.ts';
 import { countReceipts, openOrder } from './orders.ts';
 import { pairsOf, priceBill } from './priceBill.ts';
-import { applyPurchasePrices, landingCostOf } from './prices.ts';
+import { applyPurchasePrices } from './prices.ts';
 import { purchaseView } from './purchaseViews.ts';
 import { receiveRows } from './receiveRows.ts';
 import { purchases, type StoredPurchase } from './records.ts';
@@ -32,17 +32,6 @@ function refuseDuplicateBill(shop: ShopContext, { supplierId, billNo, allowDupli
     newestFirst: true,
   });
   if (earlier) throw refusal('SUPPLIER_BILL_DUPLICATE', { number: earlier.number, date: earlier.date });
-}
-
-/** An article costs what its latest pairs did; pairs that came for nothing say nothing of that. */
-function bookCosts(shop: ShopContext, { articleIds, lines, supplierId }: StoredPurchase): void {
-  for (const id of articleIds) {
-    const article = articles.get(shop, id);
-    articles.update(shop, id, {
-      cost: landingCostOf(id, lines) || article.cost,
-      supplierId: article.supplierId ?? supplierId,
-    });
-  }
 }
 
 function bookPayable(shop: ShopContext, purchase: StoredPurchase, supplier: Supplier): void {
@@ -67,6 +56,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
   if (orderId && openOrder(shop, orderId).supplierId !== supplier.id) throw refusal('ORDER_SUPPLIER_MISMATCH');
   if (payments.length > 0) requireRight(shop, supplierMoney('create'));
   if (prices.length > 0) requireRight(shop, ['stock', 'edit']);
+  const location = request.locationId ? activeLocation(shop, request.locationId) : defaultLocation(shop);
   refuseDuplicateBill(shop, request);
 
   const lines = receiveRows(shop, rows, supplier.id);
@@ -83,7 +73,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
     billNo: request.billNo ?? null,
     billDate: request.billDate ?? null,
     dueDate: consignment && owedOnReceipt({ ...amounts, consignment }) === 0 ? null : (request.dueDate ?? dueDate),
-    locationId: request.locationId ?? defaultLocation(shop).id,
+    locationId: location.id,
     orderId,
     staffName: shop.staff.name,
     notes: request.notes ?? null,
@@ -121,40 +111,39 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
   return purchaseView(shop, id);
 }
 
-function refuseSoldPairs(shop: ShopContext, { lines, locationId }: StoredPurchase): void {
-  const sizes = lines
+/** The sizes of which the shop has fewer pairs left than the purchase brought, wherever they lie. */
+function soldSizes(shop: ShopContext, purchase: StoredPurchase) {
+  return purchase.lines
     .map((line) => {
       const { articleNo, colour, size, variantId } = line;
-      return {
-        articleNo,
-        colour,
-        size,
-        inStock: Math.max(0, stockAt(shop, variantId, locationId)),
-        needed: pairsOf(line),
-      };
+      const good = stockLevels.sum(shop, 'GOOD', { where: { variantId } });
+      const inStock = Math.max(0, Math.min(good, pairsLeftOf(shop, purchase, variantId)));
+      return { articleNo, colour, size, inStock, needed: pairsOf(line) };
     })
     .filter(({ inStock, needed }) => inStock < needed);
-  if (sizes.length > 0) throw refusal('PURCHASE_STOCK_SOLD', { sizes });
-}
-
-/** A cost that something later has set is left alone. */
-function restoreCosts(shop: ShopContext, { lines, previousCosts }: StoredPurchase): void {
-  for (const [id, cost] of Object.entries(previousCosts)) {
-    if (articles.find(shop, id)?.cost === landingCostOf(id, lines)) articles.update(shop, id, { cost });
-  }
 }
 
 /** Money that was paid has left the shop, so it stays with the supplier as an advance. */
 export function cancelPurchase(shop: ShopContext, id: string, reason: string): PurchaseDetailView {
   const purchase = purchases.get(shop, id);
-  const { number, supplierId, supplierName, orderId } = purchase;
+  const { number, supplierId, supplierName, orderId, lines, locationId } = purchase;
   if (purchase.status === 'CANCELLED') throw refusal('PURCHASE_CANCELLED');
   if (purchase.returnedPairs > 0) throw refusal('PURCHASE_HAS_RETURNS');
+  const sizes = soldSizes(shop, purchase);
   if (purchase.consignment) dropLots(shop, id);
-  refuseSoldPairs(shop, purchase);
+  if (sizes.length > 0) throw refusal('PURCHASE_STOCK_SOLD', { sizes });
 
   const source = { ...sourceOf(purchase), note: reason };
-  reverseStock(shop, source, 'PURCHASE_RETURN');
+  for (const line of lines) {
+    const change = {
+      ...line,
+      type: 'PURCHASE_RETURN',
+      locationId,
+      qty: pairsOf(line),
+      cost: line.landingCost,
+    } as const;
+    takeOut(shop, source, change, ['GOOD']);
+  }
   restoreCosts(shop, purchase);
   supplierLedger.post(shop, source, {
     partyId: supplierId,

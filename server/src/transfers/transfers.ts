@@ -115,6 +115,13 @@ export function pairsInTransit(shop: ShopContext): ExpectedPair[] {
   return [...pairs.values()];
 }
 
+/** The pairs on their way to or from a location. They may come back to the sender, so both still need theirs. */
+export function pairsMoving(shop: ShopContext, locationId: string): number {
+  return sumOf(transfers.list(shop, { where: { status: 'IN_TRANSIT' } }), ({ fromLocationId, toLocationId, pairs }) =>
+    [fromLocationId, toLocationId].includes(locationId) ? pairs : 0,
+  );
+}
+
 function announced(shop: ShopContext, { id }: StoredTransfer): TransferDetail {
   shop.emit('transfer.changed');
   return transferDetail(shop, id);

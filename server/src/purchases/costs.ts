@@ -1,0 +1,51 @@
+import { articles } from '#articles/records.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
+import { landingCostOf } from './prices.ts';
+import { purchases, type StoredPurchase } from './records.ts';
+
+// An article costs what its latest pairs did, by the day on which they came. Each purchase remembers the cost before it,
+// so that one can be put in between or taken out as from a chain.
+
+/** Whether pairs of the article were bought or made after that day. */
+export function cameLater(shop: ShopContext, articleId: string, date: string): boolean {
+  const bought = { articleIds: { has: articleId }, status: 'ACTIVE', date: { above: date } } as const;
+  const made = { articleId, type: 'PRODUCTION', date: { above: date } } as const;
+  return purchases.count(shop, { where: bought }) + stockMoves.count(shop, { where: made }) > 0;
+}
+
+/** The next standing purchase of the article. */
+function purchaseAfter(shop: ShopContext, { id, date }: StoredPurchase, articleId: string): StoredPurchase | undefined {
+  const where = { articleIds: { has: articleId }, status: 'ACTIVE', date: { from: date } } as const;
+  const fromThatDay = purchases.list(shop, { where, orderBy: 'date' });
+  return fromThatDay[fromThatDay.findIndex((purchase) => purchase.id === id) + 1];
+}
+
+const withCost = ({ previousCosts }: StoredPurchase, articleId: string, cost: number) => ({
+  previousCosts: { ...previousCosts, [articleId]: cost },
+});
+
+/** Pairs that came for nothing say nothing of the cost. */
+const costAfter = ({ lines, previousCosts }: StoredPurchase, articleId: string) =>
+  landingCostOf(articleId, lines) || (previousCosts[articleId] ?? 0);
+
+export function bookCosts(shop: ShopContext, { id, articleIds }: StoredPurchase): void {
+  for (const articleId of articleIds) {
+    const next = purchaseAfter(shop, purchases.get(shop, id), articleId);
+    const before = next?.previousCosts[articleId] ?? articles.get(shop, articleId).cost;
+    const purchase = purchases.update(shop, id, withCost(purchases.get(shop, id), articleId, before));
+    const cost = costAfter(purchase, articleId);
+    if (next) purchases.update(shop, next.id, withCost(next, articleId, cost));
+    else if (!cameLater(shop, articleId, purchase.date)) articles.update(shop, articleId, { cost });
+  }
+}
+
+/** A cost that something later has set is left alone. */
+export function restoreCosts(shop: ShopContext, purchase: StoredPurchase): void {
+  for (const [articleId, before] of Object.entries(purchase.previousCosts)) {
+    const cost = costAfter(purchase, articleId);
+    const next = purchaseAfter(shop, purchase, articleId);
+    if (next?.previousCosts[articleId] === cost) purchases.update(shop, next.id, withCost(next, articleId, before));
+    else if (!next && articles.find(shop, articleId)?.cost === cost) articles.update(shop, articleId, { cost: before });
+  }
+}
