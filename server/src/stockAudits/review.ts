@@ -37,8 +37,12 @@ function reviewCell(
   keptAside: (bucket: KeptApart) => number,
 ) {
   const cell = { variantId, expectedNow: expected, ok: 0, damaged: 0, seconds: 0, display: 0 };
-  if (counted === null)
-    return missing === 'KEEP' ? { ...cell, counted, diff: null } : { ...cell, counted: 0, diff: -expected };
+  if (counted === null) {
+    // Pairs that came in meanwhile may not have been there to scan; only the others are missing.
+    const cameIn = sumOf(moves, (move) => Math.max(0, move.qty));
+    const diff = Math.min(Math.max(0, expected), cameIn) - expected;
+    return missing === 'KEEP' || diff === 0 ? { ...cell, counted, diff: null } : { ...cell, counted: 0, diff };
+  }
 
   const found = (kind: StoredScan['found']) => sumOf(scans, (scan) => (scan.found === kind ? scan.qty : 0));
   let diff = differenceOf(counted, expected, scans, moves);

@@ -96,6 +96,20 @@ test.for([
   expect((await failureOf(shop.post(`${url}/finish`, { missing }))).code).toBe('AUDIT_NOT_OPEN');
 });
 
+test('pairs that come in during a count, in a size that nobody scanned, are not missing', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { sizes: ['7', '8'] });
+  const set = (size: string, qty: number) =>
+    shop.post('/stock/set', { reason: 'FOUND', cells: [{ variantId: shoe.pair(size).variantId, qty }] });
+  await set('7', 0);
+  const { url, review } = await startCount(shop);
+  await set('7', 3);
+  await set('8', 7);
+  expect((await review()).totals).toMatchObject({ shortPairs: 5, uncountedSizes: 2 });
+  await shop.post(`${url}/finish`, { missing: 'SHORT' });
+  expect([await stockOf(shop, shoe.pair('7')), await stockOf(shop, shoe.pair('8'))]).toEqual([3, 2]);
+});
+
 test('counting the same faulty pairs again neither finds them extra nor puts them aside twice', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { sizes: ['8'] });
