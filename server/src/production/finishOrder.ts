@@ -6,6 +6,7 @@ import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, type StockChange } from '#core/stockJournal.ts';
+import { cameLater } from '#purchases/costs.ts';
 import { perPair, totalCost } from './boms.ts';
 import { namedMoney, postingDate, requireDistinctCells } from './checks.ts';
 import { pairsOutside } from './jobViews.ts';
@@ -15,7 +16,9 @@ import { jobWorks, productionOrders, type StoredOrder } from './records.ts';
 import { orderedPairs } from './stages.ts';
 
 function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): void {
-  const { id, number, articleId, locationId, costPerPair } = order;
+  const { id, number, articleId, locationId, goodPairs, secondsPairs, cost } = order;
+  // In the stock the seconds bear their share, so that all pairs together stand there at what the order cost.
+  const unitCost = perPair(cost.actual ? totalCost(cost.actual) : 0, goodPairs + secondsPairs);
   const article = articles.get(shop, articleId);
   const changes = order.result.flatMap(({ colour, size, good, seconds }): StockChange[] => {
     if (good + seconds === 0) return [];
@@ -26,7 +29,7 @@ function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): voi
       ...stockItemOf({ article, variant }),
       type: 'PRODUCTION',
       locationId,
-      cost: costPerPair || null,
+      cost: unitCost || null,
     } as const;
     return [
       { ...change, qty: good },
@@ -35,8 +38,9 @@ function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): voi
   });
   moveStock(shop, { refType: 'production', refId: id, refNo: number, date }, changes);
 
-  // As with a purchase, an article costs what its latest good pairs did.
-  if (costPerPair && order.goodPairs > 0) articles.update(shop, articleId, { cost: costPerPair });
+  // As with a purchase, an article costs what its latest pairs did, though seconds alone are no measure of it.
+  if (unitCost && (goodPairs > 0 || article.cost === 0) && !cameLater(shop, articleId, date))
+    articles.update(shop, articleId, { cost: unitCost });
   shop.emit('article.changed');
 }
 

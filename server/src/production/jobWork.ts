@@ -42,9 +42,9 @@ function cellOnJob(job: StoredJob, { colour, size }: Omit<PairCell, 'qty'>) {
   return cell;
 }
 
-const nothingOutside = (job: StoredJob) => job.pairs.map((cell) => ({ ...cell, outside: 0 }));
+const spoilt = (cell: StoredJob['pairs'][number], more = 0) => (cell.spoilt ?? 0) + more;
 
-/** The same pairs may go out once for each kind of work. */
+/** The same pairs may go out once for each kind of work, and others in place of those that were spoilt. */
 function requireWithinOrder(
   shop: ShopContext,
   order: StoredOrder,
@@ -54,7 +54,8 @@ function requireWithinOrder(
   const sameWork = jobWorks.list(shop, { where: { orderId: order.id, process, status: { not: 'CANCELLED' } } });
   for (const { colour, size, qty } of cells) {
     const ordered = orderedPairs(order, { colour, size });
-    const alreadySent = sumOf(sameWork, (job) => findCell(job.pairs, { colour, size })?.qty ?? 0);
+    const cellsSent = sameWork.flatMap((job) => findCell(job.pairs, { colour, size }) ?? []);
+    const alreadySent = sumOf(cellsSent, (cell) => cell.qty - spoilt(cell));
     if (alreadySent + qty > ordered) throw refusal('JOB_EXCEEDS_ORDER', { colour, size, ordered, alreadySent });
   }
 }
@@ -189,7 +190,9 @@ export function receiveJob(shop: ShopContext, id: string, request: JobWorkReceip
     charges: job.charges + charges,
     pairs: job.pairs.map((cell) => {
       const back = findCell(pairs, cell);
-      return back ? { ...cell, outside: cell.outside - back.received - back.rejected } : cell;
+      if (!back) return cell;
+      const outside = cell.outside - back.received - back.rejected;
+      return { ...cell, outside, spoilt: spoilt(cell, back.rejected) };
     }),
   });
   audit(shop, 'JOB_WORK_RECEIVE', { number, karigar: job.workerName, received, rejected }, { entityId: id });
@@ -217,7 +220,7 @@ export function closeJob(shop: ShopContext, id: string, request: CloseJobRequest
     status: 'CLOSED',
     closedOn: source.date,
     closeNote: request.note,
-    pairs: nothingOutside(job),
+    pairs: job.pairs.map((cell) => ({ ...cell, outside: 0, spoilt: spoilt(cell, cell.outside) })),
     lostPairs: lost,
     shortage,
     deducted,
@@ -232,6 +235,7 @@ export function cancelJob(shop: ShopContext, id: string, reason: string): void {
   if (job.orderId) openOrder(shop, job.orderId);
   const sent = jobMaterials(shop, job).map(({ materialId, outsideMilli }) => ({ materialId, qtyMilli: outsideMilli }));
   takeMaterialBack(shop, sourceOf(shop, job, { note: reason }), sent);
-  jobWorks.update(shop, id, { status: 'CANCELLED', cancelReason: reason, pairs: nothingOutside(job) });
+  const pairs = job.pairs.map((cell) => ({ ...cell, outside: 0 }));
+  jobWorks.update(shop, id, { status: 'CANCELLED', cancelReason: reason, pairs });
   audit(shop, 'JOB_WORK_CANCEL', { number: job.number, reason }, { entityId: id });
 }

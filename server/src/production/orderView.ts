@@ -33,6 +33,8 @@ function requirementOf(shop: ShopContext, order: StoredOrder): MaterialRequireme
   const required = sumMaterialNeed(lines, orderCells(order.grid));
   const standard = order.status === 'DONE' ? sumMaterialNeed(lines, countedCells(order.result)) : required;
   const out = materialsOut(shop, { orderId: order.id });
+  // What went out on a challan comes back on that challan, so only the rest can be returned from the floor.
+  const onFloor = materialsOut(shop, { refId: order.id });
 
   return [...new Set([...required.keys(), ...out.keys()])]
     .filter((materialId) => required.get(materialId) || out.get(materialId)?.outMilli)
@@ -40,16 +42,16 @@ function requirementOf(shop: ShopContext, order: StoredOrder): MaterialRequireme
       const { name, unit, qtyMilli: stockMilli } = materials.get(shop, materialId);
       const requiredMilli = required.get(materialId) ?? 0;
       const standardMilli = standard.get(materialId) ?? 0;
-      const { outMilli: consumedMilli = 0, value = 0 } = out.get(materialId) ?? {};
-      const pendingMilli = isOpenOrder(order) ? Math.max(0, requiredMilli - consumedMilli) : 0;
-      const wasteMilli = Math.max(0, consumedMilli - standardMilli);
+      const { outMilli = 0, value = 0 } = out.get(materialId) ?? {};
+      const pendingMilli = isOpenOrder(order) ? Math.max(0, requiredMilli - outMilli) : 0;
+      const wasteMilli = Math.max(0, outMilli - standardMilli);
       return {
         materialId,
         name,
         unit,
         requiredMilli,
         standardMilli,
-        consumedMilli,
+        consumedMilli: onFloor.get(materialId)?.outMilli ?? 0,
         pendingMilli,
         stockMilli,
         shortMilli: Math.max(0, pendingMilli - stockMilli),

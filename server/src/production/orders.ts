@@ -5,7 +5,7 @@ import type {
   StageProgressRequest,
 } from '@mirvo/domain/api/production/orders.ts';
 import { pairsIn } from '@mirvo/domain/footwear.ts';
-import { orderCells, type PairCell } from '@mirvo/domain/production.ts';
+import { OPEN_JOB_STATUSES, orderCells, type PairCell } from '@mirvo/domain/production.ts';
 import { articles, type StoredArticle, variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -123,11 +123,12 @@ export function returnFromOrder(shop: ShopContext, id: string, request: OrderMat
 
 export function cancelOrder(shop: ShopContext, id: string, reason: string): void {
   const { number } = openOrder(shop, id);
-  const standing = { where: { orderId: id, status: { not: 'CANCELLED' } } } as const;
-  if (jobWorks.count(shop, standing) > 0) throw refusal('ORDER_HAS_JOBS');
-  if ([...materialsOut(shop, { orderId: id }).values()].some((out) => out.outMilli > 0))
+  // A closed challan is settled: whatever did not come back of its pairs and material is lost or used up.
+  if (jobWorks.count(shop, { where: { orderId: id, status: { in: OPEN_JOB_STATUSES } } }) > 0)
+    throw refusal('ORDER_HAS_JOBS');
+  if ([...materialsOut(shop, { refId: id }).values()].some((out) => out.outMilli > 0))
     throw refusal('ORDER_HAS_MATERIAL');
-  if (workEntries.count(shop, standing) > 0) throw refusal('ORDER_HAS_WORK');
+  if (workEntries.count(shop, { where: { orderId: id, status: 'ACTIVE' } }) > 0) throw refusal('ORDER_HAS_WORK');
   productionOrders.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
   audit(shop, 'PRODUCTION_CANCEL', { number, reason }, { entityId: id });
   shop.emit('production.changed');

@@ -129,7 +129,7 @@ test('an order bears its material, wages and job charges, and finishes into stoc
     requirement: [{ standardMilli: 34_000, wasteMilli: 2000 }],
   });
   const stock = await shop.get<ArticleStock>(`/articles/${article.id}`);
-  expect([stock.total, stock.rows[0]?.cells[0]?.seconds, stock.article.cost]).toEqual([15, 1, 259_00]);
+  expect([stock.total, stock.rows[0]?.cells[0]?.seconds, stock.article.cost]).toEqual([15, 1, 242_81]);
   expect(await shop.get('/production/reports/cost-per-pair', period())).toMatchObject({
     rows: [{ costPerPair: 259_00, rejectBp: 588, marginWsp: 241_00 }],
   });
@@ -203,6 +203,21 @@ test('an order is cancelled only after its challans, material and work are undon
   await post(`orders/${order.id}/cancel`);
   expect(await store()).toEqual(leather);
   expect(await view()).toMatchObject({ order: { status: 'CANCELLED' }, wip: { notStarted: 20 } });
+});
+
+test('a closed challan leaves its order free for other pairs, and to be cancelled', async () => {
+  const { shop, order, post, sqFt, view } = await karkhana();
+  const job = { workerId: (await addKarigar(shop)).id, orderId: order.id, pairs: [black('7', 10)] };
+  const { id } = (await post<JobWorkView>('job-work', { ...job, materials: sqFt(40) })).job;
+  expect((await view()).requirement).toMatchObject([{ consumedMilli: 0, pendingMilli: 0 }]);
+  const rejected = { colour: 'Black', size: '7', received: 7, rejected: 1 };
+  await post(`job-work/${id}/receive`, { pairs: [rejected] });
+  await post(`job-work/${id}/close`);
+  expect(await codeOf(post('job-work', { ...job, pairs: [black('7', 4)] }))).toBe('JOB_EXCEEDS_ORDER');
+  const anew = await post<JobWorkView>('job-work', { ...job, pairs: [black('7', 3)] });
+  expect(await codeOf(post(`orders/${order.id}/cancel`))).toBe('ORDER_HAS_JOBS');
+  await post(`job-work/${anew.job.id}/close`);
+  await post(`orders/${order.id}/cancel`);
 });
 
 test("a worker's statement adds up over wages, job work, a loss and cancelled money", async () => {

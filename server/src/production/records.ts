@@ -87,7 +87,10 @@ interface StoredPayment extends Pick<KarigarPayment, 'id' | 'kind'> {
 export const karigarPayments = collection<StoredPayment>('karigarPayments', { what: 'payment' });
 
 /** Its materials follow from the material moves. */
-export type StoredJob = Required<Omit<JobWork, 'materials'>>;
+export interface StoredJob extends Required<Omit<JobWork, 'materials' | 'pairs'>> {
+  /** `spoilt` pairs were rejected or lost, and may be sent anew. */
+  pairs: (JobWork['pairs'][number] & { spoilt?: number })[];
+}
 
 export const jobWorks = collection<StoredJob>('jobWorks', {
   what: 'challan',

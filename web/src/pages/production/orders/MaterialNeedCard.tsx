@@ -9,7 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { productionMaterialsQuery } from '../api.ts';
+import { materialListQuery, productionMaterialsQuery } from '../api.ts';
 import { materialColumn, qtyColumn, shortColumn } from '../kit/columns.tsx';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { bomLink } from '../kit/links.ts';
@@ -22,7 +22,11 @@ interface Props {
 
 export function MaterialNeedCard({ articleId, bom, cells }: Props) {
   const t = useT();
-  const materials = useQuery(productionMaterialsQuery);
+  const need = sumMaterialNeed(bom?.lines ?? [], cells);
+  const inUse = useQuery(productionMaterialsQuery);
+  // A bill of materials may name one that has since gone out of use, and so is in another list.
+  const namesOthers = [...need.keys()].some((id) => inUse.data?.every((material) => material.id !== id));
+  const notInUse = useQuery({ ...materialListQuery(true), enabled: namesOthers });
   return (
     <SectionCard title={t('production.orders.materialNeed')}>
       {!bom && (
@@ -32,8 +36,16 @@ export function MaterialNeedCard({ articleId, bom, cells }: Props) {
       )}
       {bom && cells.length === 0 && <Hint>{t('production.orders.needHelp')}</Hint>}
       {bom && cells.length > 0 && (
-        <ProductionLoaded query={materials}>
-          {(store) => <NeedTable need={sumMaterialNeed(bom.lines, cells)} store={store} />}
+        <ProductionLoaded query={inUse}>
+          {(store) =>
+            namesOthers ? (
+              <ProductionLoaded query={notInUse}>
+                {(others) => <NeedTable need={need} store={[...store, ...others]} />}
+              </ProductionLoaded>
+            ) : (
+              <NeedTable need={need} store={store} />
+            )
+          }
         </ProductionLoaded>
       )}
     </SectionCard>
