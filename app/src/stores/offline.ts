@@ -2,12 +2,24 @@ import { join } from 'node:path';
 import type { OfflineStoreEntry } from '@mirvo/domain/bridge.ts';
 import { readMembers, replaceFile } from './files.ts';
 
-/** Each key with the JSON text of its value. */
-type Store = ReadonlyMap<string, string>;
+/** Each key with the JSON text of its value, in UTF-8. */
+type Store = ReadonlyMap<string, Buffer>;
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value ?? null));
+const decode = (json: Buffer): unknown => JSON.parse(json.toString());
+
+/** The text of one JSON object. A member is copied as it stands, however long it is. */
+function encodeStore(store: Store): Buffer {
+  const members = [...store].flatMap(([key, json], index) => [
+    Buffer.from(`${index ? ',' : ''}${JSON.stringify(key)}:`),
+    json,
+  ]);
+  return Buffer.concat([Buffer.from('{'), ...members, Buffer.from('}')]);
+}
 
 /**
- * The JSON stores under `offline/`. The outbox shares its file with a catalogue of many megabytes, so a store is
- * parsed once and then kept as text; this process is the file's only writer.
+ * The JSON stores under `offline/`. The outbox shares its file with a catalogue of many megabytes, and each put writes
+ * the whole file, so a store is parsed once and then kept as it is written; this process is the file's only writer.
  */
 export function createOfflineStores(userDir: string) {
   const stores = new Map<string, Store>();
@@ -15,23 +27,25 @@ export function createOfflineStores(userDir: string) {
 
   function readStore(name: string): Store {
     const path = pathOf(name);
-    const store = stores.get(path) ?? new Map(readMembers(path).map(([key, value]) => [key, JSON.stringify(value)]));
+    const store = stores.get(path) ?? new Map(readMembers(path).map(([key, value]) => [key, encode(value)]));
     stores.set(path, store);
     return store;
   }
 
   function writeStore(name: string, store: Store): void {
-    const members = [...store].map(([key, json]) => `${JSON.stringify(key)}:${json}`);
-    replaceFile(pathOf(name), `{${members.join(',')}}`);
+    replaceFile(pathOf(name), encodeStore(store));
     stores.set(pathOf(name), store);
   }
 
   return {
-    get: (name: string, key: string): unknown => JSON.parse(readStore(name).get(key) ?? 'null'),
+    get(name: string, key: string): unknown {
+      const json = readStore(name).get(key);
+      return json ? decode(json) : null;
+    },
     all: (name: string): OfflineStoreEntry[] =>
-      [...readStore(name)].map(([key, json]) => ({ key, value: JSON.parse(json) })),
+      [...readStore(name)].map(([key, json]) => ({ key, value: decode(json) })),
     put: (name: string, key: string, value: unknown) =>
-      writeStore(name, new Map(readStore(name)).set(key, JSON.stringify(value ?? null))),
+      writeStore(name, new Map(readStore(name)).set(key, encode(value))),
     del: (name: string, key: string) =>
       writeStore(name, new Map([...readStore(name)].filter(([kept]) => kept !== key))),
   };
