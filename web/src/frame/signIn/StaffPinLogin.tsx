@@ -9,6 +9,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { isDesktop } from '#platform/bridge.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { sessionStore, useSession } from '#platform/session.ts';
 import { initialOf } from '#ui/initial.ts';
@@ -19,6 +20,7 @@ import { CHOICE_BADGE, CHOICE_TILE } from '../ChoiceRow.tsx';
 import { deviceStaffQuery, signInWithPin } from './api.ts';
 import { AuthFrame, AuthHeading } from './AuthFrame.tsx';
 import { ForgetDevice } from './ForgetDevice.tsx';
+import { ServerAddressField } from './ServerAddressField.tsx';
 
 function PeopleGrid({ people, onChoose }: { people: PinHolder[]; onChoose: (id: string) => void }) {
   const t = useT();
@@ -112,11 +114,13 @@ export function StaffPinLogin({ device }: { device: Device }) {
             ) : (
               <PeopleGrid people={staff} onChoose={setChosenId} />
             )}
-            <Divider />
-            <ForgetDevice />
           </Stack>
         )}
       </Loaded>
+      <Divider />
+      {/* The server may have moved to another address since this counter was paired. */}
+      {isDesktop() && !deviceStaff.isSuccess && <ServerAddressField onSaved={() => deviceStaff.refetch()} />}
+      <ForgetDevice />
     </AuthFrame>
   );
 }
