@@ -13,6 +13,13 @@ function askerOf(contents: WebContents | null, details: { isMainFrame: boolean; 
   return { windowId: contents?.id, isTopFrame: details.isMainFrame, url: details.requestingUrl ?? '' };
 }
 
+function guardNavigation(page: WebContents, isAllowed: (url: string) => boolean): void {
+  const guard = (event: { url: string; preventDefault(): void }) => {
+    if (!isAllowed(event.url)) event.preventDefault();
+  };
+  page.on('will-navigate', guard).on('will-redirect', guard);
+}
+
 function createMainWindow({ bridgeScript, ...options }: MainWindowOptions): MainWindow {
   const webPreferences = { ...SANDBOXED, preload: bridgeScript, spellcheck: false };
   const window = new electron.BrowserWindow({ ...options, webPreferences });
@@ -28,17 +35,17 @@ function createMainWindow({ bridgeScript, ...options }: MainWindowOptions): Main
     focus: () => window.focus(),
     push: (channel) => page.send(channel),
     onClose: (listener) => void window.on('close', listener),
-    onNewWindow: (listener) =>
-      page.setWindowOpenHandler(({ url }) => {
-        listener(url);
-        return { action: 'deny' };
-      }),
-    guardNavigation(isAllowed) {
-      const guard = (event: { url: string; preventDefault(): void }) => {
-        if (!isAllowed(event.url)) event.preventDefault();
-      };
-      page.on('will-navigate', guard).on('will-redirect', guard);
+    guardNewWindows(isAllowed) {
+      const overrideBrowserWindowOptions = { autoHideMenuBar: true, icon: options.icon, webPreferences: SANDBOXED };
+      page.setWindowOpenHandler(({ url }) =>
+        isAllowed(url) ? { action: 'allow', overrideBrowserWindowOptions } : { action: 'deny' },
+      );
+      page.on('did-create-window', ({ webContents }) => {
+        webContents.setWindowOpenHandler(() => ({ action: 'deny' }));
+        guardNavigation(webContents, () => false);
+      });
     },
+    guardNavigation: (isAllowed) => guardNavigation(page, isAllowed),
     printers: async () =>
       (await page.getPrintersAsync()).map(({ name, options: traits }) => ({
         name,
@@ -55,7 +62,11 @@ function createLayoutWindow(size: { width: number; height: number }): LayoutWind
   const window = new electron.BrowserWindow({ ...size, show: false, useContentSize: true, webPreferences: SANDBOXED });
   const page = window.webContents;
   return {
-    loadFile: (path) => window.loadFile(path),
+    loadFile(path, onParsed) {
+      page.once('dom-ready', onParsed);
+      return window.loadFile(path);
+    },
+    stopLoading: () => page.stop(),
     evaluate: (expression) => page.executeJavaScript(expression),
     print: (settings) =>
       new Promise((resolve) => {

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
-import { isHarmless, isOwnPage, isOwnSender } from './guards.ts';
+import { isCustomerDisplay, isHarmless, isOwnPage, isOwnSender } from './guards.ts';
 
 const PACKAGED = 'file:///C:/Program%20Files/Mirvo/renderer/index.html';
 const DEVELOPMENT = 'http://localhost:5173';
 
 test.each([
   [`${PACKAGED}#/billing/new`, PACKAGED, true],
+  ['file:///D:/mirvo/renderer/index.html', 'file:///d:/mirvo/renderer/index.html', true],
   ['file:///C:/Users/shop/Downloads/bill.html', PACKAGED, false],
   ['file://elsewhere/C:/Program%20Files/Mirvo/renderer/index.html', PACKAGED, false],
   [`${PACKAGED}.html`, PACKAGED, false],
@@ -16,6 +17,14 @@ test.each([
   ['', PACKAGED, false],
 ])('%s is the page %s: %s', (url, page, own) => {
   expect(isOwnPage(url, page)).toBe(own);
+});
+
+test.each([
+  [`${PACKAGED}#/billing/display`, true],
+  [`${PACKAGED}#/billing/new`, false],
+  ['https://example.com/#/billing/display', false],
+])('%s may open in a window of its own: %s', (url, allowed) => {
+  expect(isCustomerDisplay(url, PACKAGED)).toBe(allowed);
 });
 
 const sender = { windowId: 1, isTopFrame: true, url: PACKAGED };

@@ -14,10 +14,16 @@ export function isOwnPage(url: string, pageUrl: string): boolean {
   return page.protocol !== 'file:' || samePath(asked.pathname, page.pathname);
 }
 
-/** Node and the page engine escape different characters of one file name. */
+/** The window that faces the customer, the only one that the page may open. */
+export function isCustomerDisplay(url: string, pageUrl: string): boolean {
+  return isOwnPage(url, pageUrl) && URL.parse(url)?.hash === '#/billing/display';
+}
+
+/** Node and the page engine escape different characters of one file name, and only the engine writes `d:` as `D:`. */
 function samePath(one: string, other: string): boolean {
+  const plain = (path: string) => decodeURIComponent(path).replace(/^\/[a-z]:/, (drive) => drive.toUpperCase());
   try {
-    return decodeURIComponent(one) === decodeURIComponent(other);
+    return plain(one) === plain(other);
   } catch {
     return false;
   }

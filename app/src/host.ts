@@ -74,21 +74,22 @@ export interface MainWindow {
   focus(): void;
   push(channel: string): void;
   onClose(listener: () => void): void;
-  /** No new window ever opens; the listener only learns what was asked for. */
-  onNewWindow(listener: (url: string) => void): void;
+  /** What may open has no bridge, opens no further window and stays on its page. */
+  guardNewWindows(isAllowed: (url: string) => boolean): void;
   guardNavigation(isAllowed: (url: string) => boolean): void;
   printers(): Promise<PrinterInfo[]>;
   /** Answers null when the person cancels. */
   askSavePath(defaultPath: string, fileType: { name: string; extensions: string[] }): Promise<string | null>;
 }
 
-export interface PrintSettings {
+/** A page of this size in micrometres, or the printer's own paper. With neither, Electron would print on A4. */
+export type PrintPaper = { pageSize: Size } | { usePrinterDefaultPageSize: true };
+
+export type PrintSettings = PrintPaper & {
   silent: boolean;
   deviceName?: string;
   copies: number;
-  /** In micrometres. */
-  pageSize?: Size;
-}
+};
 
 export const PAPER_NAMES = ['A3', 'A4', 'A5', 'A6', 'Legal', 'Letter'] as const;
 
@@ -100,7 +101,10 @@ export interface PdfSettings {
 
 /** Prints with backgrounds and without margins. */
 export interface LayoutWindow {
-  loadFile(path: string): Promise<void>;
+  /** Resolves once the page has loaded with its images; `onParsed` is called as soon as its text stands. */
+  loadFile(path: string, onParsed: () => void): Promise<void>;
+  stopLoading(): void;
+  /** Waits until the page has loaded, or its loading was stopped. */
   evaluate(expression: string): Promise<unknown>;
   print(settings: PrintSettings): Promise<PrintOutcome>;
   toPdf(settings: PdfSettings): Promise<Buffer>;

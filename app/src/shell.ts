@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { IDLE_EVENT } from './bridge.ts';
-import { isHarmless, isOwnPage, isOwnSender, isWebAddress } from './guards.ts';
+import { isCustomerDisplay, isHarmless, isOwnPage, isOwnSender, isWebAddress } from './guards.ts';
 import type { Host, MainWindow, Sender } from './host.ts';
 import { serveRequests } from './requests.ts';
 import { loadState, saveState } from './windowState.ts';
@@ -39,12 +39,13 @@ export async function startShell(host: Host, { appFolder, devUrl }: ShellSetting
   if (!DEV_URL || host.isStorePackage) host.removeMenu();
   window = createWindow(host, appFolder);
   window.onClose(() => (window = undefined));
-  window.onNewWindow(openExternal);
-  window.guardNavigation((url) => {
-    if (isOwnPage(url, pageUrl)) return true;
+  const orOutside = (isAllowed: (url: string, pageUrl: string) => boolean) => (url: string) => {
+    if (isAllowed(url, pageUrl)) return true;
     openExternal(url);
     return false;
-  });
+  };
+  window.guardNewWindows(orOutside(isCustomerDisplay));
+  window.guardNavigation(orOutside(isOwnPage));
   host.on('lockScreen', () => window?.push(IDLE_EVENT));
   host.on('suspend', () => window?.push(IDLE_EVENT));
   await window.load(pageUrl);

@@ -23,11 +23,20 @@ const senderOf = (frame: Frame): Sender => ({
 
 function layoutWindow(browser: Browser, viewport: { width: number; height: number }, printed: PrintSettings[]) {
   const opening = browser.newPage({ viewport });
-  const window: LayoutWindow = {
-    loadFile: async (path) => {
-      await (await opening).goto(pathToFileURL(path).href);
+  const ended = Promise.withResolvers<void>();
+  const layout: LayoutWindow = {
+    async loadFile(path, onParsed) {
+      const page = await opening;
+      page.once('domcontentloaded', onParsed);
+      await page.goto(pathToFileURL(path).href);
+      ended.resolve();
     },
-    evaluate: async (expression) => (await opening).evaluate(expression),
+    stopLoading: () => void opening.then((page) => page.evaluate(() => window.stop())).then(ended.resolve),
+    // Electron runs no script in a page that is still loading.
+    async evaluate(expression) {
+      await ended.promise;
+      return (await opening).evaluate(expression);
+    },
     async print(settings) {
       printed.push(settings);
       return { ok: true };
@@ -41,7 +50,7 @@ function layoutWindow(browser: Browser, viewport: { width: number; height: numbe
     },
     destroy: () => void opening.then((page) => page.close()).catch(() => {}),
   };
-  return window;
+  return layout;
 }
 
 /** Runs the shell's real main-process code with `page` as its window and `home` as the user's disk. */
@@ -74,7 +83,7 @@ export async function chromiumHost(browser: Browser, page: Page, home: string, b
     focus() {},
     push: (channel) => void page.evaluate((name) => window.dispatchEvent(new Event(name)), channel),
     onClose: (listener) => void events.on('close', listener),
-    onNewWindow: (listener) => void events.on('newWindow', listener),
+    guardNewWindows: (isAllowed) => void events.on('newWindow', isAllowed),
     guardNavigation: (isAllowed) => void events.on('navigate', isAllowed),
     printers: async () => [{ name: 'Counter roll', isDefault: true }],
     askSavePath: async (defaultPath) => defaultPath,

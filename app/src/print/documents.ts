@@ -1,14 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { HtmlPrintOptions, PdfOutcome, PrintOutcome, SavePdfOutcome } from '@mirvo/domain/bridge.ts';
-import type { Host, LayoutWindow, MainWindow, PAPER_NAMES, PdfSettings } from '../host.ts';
+import type { Host, LayoutWindow, MainWindow, PAPER_NAMES, PdfSettings, PrintPaper } from '../host.ts';
 import { withTempFile } from './tempFile.ts';
 
 type LayoutHost = Pick<Host, 'createLayoutWindow' | 'folder'>;
 
 const MM_PER_INCH = 25.4;
 const MM_PX = 96 / MM_PER_INCH;
+/** The logo comes from the server, and a bill made offline must not wait for a server that does not answer. */
+const IMAGES_LIMIT_MS = 4000;
 /** The spooler may still be reading the page when the print is answered. */
 const LINGER_MS = 500;
 
@@ -18,12 +21,20 @@ function failure(error: unknown, fallback: string) {
   return { ok: false, error: (error instanceof Error && error.message) || fallback } as const;
 }
 
+/** Loads the whole document, but waits only so long for its images. */
+async function loadDocument(window: LayoutWindow, path: string): Promise<void> {
+  const parsed = Promise.withResolvers<void>();
+  const loaded = window.loadFile(path, parsed.resolve);
+  await Promise.race([loaded, parsed.promise.then(() => pause(IMAGES_LIMIT_MS))]);
+  window.stopLoading();
+}
+
 async function htmlWindow(host: LayoutHost, html: string, widthMm: number | undefined): Promise<LayoutWindow> {
   const window = host.createLayoutWindow({ width: widthMm ? Math.round(widthMm * MM_PX) : 800, height: 600 });
   const path = join(host.folder('temp'), `mirvo-print-${randomUUID()}.html`);
   try {
     await withTempFile(path, html, async () => {
-      await window.loadFile(path);
+      await loadDocument(window, path);
       // Indian scripts come from web fonts; printing sooner would print the fallback's glyphs.
       await window.evaluate('document.fonts?.ready.then(() => true)').catch(() => {});
     });
@@ -51,20 +62,24 @@ export async function printHtml(host: LayoutHost, html: string, options: HtmlPri
   let window: LayoutWindow | undefined;
   try {
     window = await htmlWindow(host, html, pageWidthMm);
-    const pageSize = pageWidthMm && {
-      width: micrometres(pageWidthMm),
-      height: micrometres(pageHeightMm || (await contentHeightMm(window))),
-    };
+    const paper: PrintPaper = pageWidthMm
+      ? {
+          pageSize: {
+            width: micrometres(pageWidthMm),
+            height: micrometres(pageHeightMm || (await contentHeightMm(window))),
+          },
+        }
+      : { usePrinterDefaultPageSize: true };
     return await window.print({
       silent: Boolean(silent && printer),
       copies: clamp(Math.trunc(copies || 1), 1, 5),
       ...(printer && { deviceName: printer }),
-      ...(pageSize && { pageSize }),
+      ...paper,
     });
   } catch (error) {
     return failure(error, 'print failed');
   } finally {
-    setTimeout(() => window?.destroy(), LINGER_MS);
+    void pause(LINGER_MS).then(() => window?.destroy());
   }
 }
 
