@@ -63,7 +63,7 @@ async function pdfPageWidths(page: Page, name: string, paper: Paper): Promise<nu
 
 const SYMBOLS: Record<string, string> = {
   bill: 'upi://pay?pa=meerafootwear%40okaxis&pn=Meera%20Footwear&am=3897.00&cu=INR&tn=MF%2FC1%2F26-27%2F0007',
-  ticket: TICKET.barcode,
+  ticket: TICKET.barcode ?? '',
 };
 
 for (const paper of PAPERS) {

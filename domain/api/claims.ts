@@ -16,7 +16,6 @@ import {
 import { bookDate, id, isoDate, optionalText, orNull, paise, queryCount, requiredText, storedFile } from './fields.ts';
 import { payment } from './payments.ts';
 import { repairServiceRows } from './repair.ts';
-import type { Supplier } from './suppliers.ts';
 
 /** A defective pair brought back. A pair that is not in the catalogue has only the texts that were typed for it. */
 export interface Claim {
@@ -24,12 +23,10 @@ export interface Claim {
   number: string;
   date: string;
   ageDays: number;
-  staffName: string;
+  staffName: string | null;
   customerId: string | null;
   customerName: string | null;
   customerPhone: string | null;
-  invoiceId: string | null;
-  invoiceLineId: string | null;
   invoiceNo: string | null;
   billDate: string | null;
   variantId: string | null;
@@ -69,6 +66,7 @@ export interface Claim {
   courier: string | null;
   lrNo: string | null;
   supplierSettlement: SupplierSettlement | null;
+  /** Only for staff who may see cost. */
   supplierCreditAmount?: number | null;
   supplierCreditNoteNo: string | null;
   supplierNote: string | null;
@@ -108,6 +106,8 @@ export interface ClaimInvoiceLine {
   price: number;
   warranty: ClaimWarranty;
 }
+
+export type SavedClaim = Pick<Claim, 'id' | 'number'>;
 
 export interface ClaimInvoice extends Pick<Claim, 'id' | 'number' | 'date' | 'customerName' | 'customerPhone'> {
   lines: ClaimInvoiceLine[];
@@ -173,33 +173,50 @@ export type AcceptClaimRequest = z.input<typeof acceptClaimRequest>;
 export const rejectClaimRequest = z.object({ reason: requiredText(200), disposal: z.enum(CLAIM_DISPOSALS) });
 export type RejectClaimRequest = z.infer<typeof rejectClaimRequest>;
 
-/** The list of claims that went to one supplier together. Every `value` here is only for staff who may see cost. */
-export interface ClaimBatch extends Pick<Claim, 'id' | 'number' | 'date' | 'courier' | 'lrNo'> {
-  supplierId: string;
+/** The claims that went to one supplier together. */
+export interface ClaimBatch extends Pick<Claim, 'id' | 'number' | 'date'> {
   supplierName: string;
-  note: string | null;
   pairs: number;
-  value?: number;
 }
 
+export const BATCH_CLAIM_MEMBERS = [
+  'number',
+  'articleNo',
+  'articleName',
+  'colour',
+  'size',
+  'defectType',
+  'description',
+  'invoiceNo',
+  'billDate',
+  'cost',
+] as const;
+
+/** The list as it is printed. */
 export interface ClaimBatchView {
-  batch: ClaimBatch;
-  supplier: Pick<Supplier, 'name' | 'phone' | 'gstin' | 'address'>;
-  claims: Claim[];
+  batch: Pick<Claim, 'number' | 'date' | 'courier' | 'lrNo'> & {
+    note: string | null;
+    pairs: number;
+    /** Only for staff who may see cost. */
+    value?: number | null;
+  };
+  supplier: { name: string; phone?: string | null; gstin?: string | null; address?: string | null };
+  claims: Pick<Claim, (typeof BATCH_CLAIM_MEMBERS)[number]>[];
 }
 
 export const supplierPendingQuery = z.object({ supplierId: id.optional() });
 
+/** Every `value` here is only for staff who may see cost. */
 export interface PendingWithSupplier extends Pick<Claim, 'supplierId' | 'supplierName'> {
   pairs: number;
-  value?: number;
-  oldestDays: number;
+  value?: number | null;
+  oldestDays: number | null;
   sent: number;
   claims: Claim[];
 }
 
 export interface SupplierClaimsPending {
   pairs: number;
-  value?: number;
+  value?: number | null;
   suppliers: PendingWithSupplier[];
 }

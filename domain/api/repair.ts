@@ -71,11 +71,11 @@ export const findRepairQuery = z.object({ q: requiredText(200) });
 export interface RepairJob
   extends
     RepairAssignee,
-    Pick<NewRepair, 'id' | 'customerId' | 'pairType' | 'brand' | 'colour' | 'size' | 'conditionNotes' | 'notes'> {
+    Pick<NewRepair, 'id' | 'pairType' | 'brand' | 'colour' | 'size' | 'conditionNotes' | 'notes'> {
   number: string;
   date: string;
   status: RepairStatus;
-  customerName: string;
+  customerName: string | null;
   customerPhone: string | null;
   photos: string[];
   services: RepairServiceRow[];
@@ -88,12 +88,12 @@ export interface RepairJob
   advanceTotal: number;
   /** To take at delivery, or, below 0, to give back. A closed job has none. */
   balance: number;
-  taxMode: 'INCLUSIVE' | 'NONE';
+  /** INCLUSIVE when the charges include GST. */
+  taxMode: string;
   gstRateBp: number;
   promisedDate: string | null;
   overdue: boolean;
   unclaimed: boolean;
-  readyDate: string | null;
   readyDays: number | null;
   notifiedOn: string | null;
   deliveredDate: string | null;
@@ -106,7 +106,7 @@ export interface RepairPayment {
   id: string;
   kind: 'ADVANCE' | 'BALANCE' | 'REFUND';
   date: string;
-  payments: Payment[];
+  payments: Pick<Payment, 'mode' | 'amount'>[];
   /** Below 0 for money given back. */
   amount: number;
   staffName: string;
@@ -125,13 +125,14 @@ export interface RepairJobView {
   payments: RepairPayment[];
   events: RepairEvent[];
   /** The message that tells the customer to collect the pair. */
-  messageParams?: MessageSendRequest;
+  messageParams?: MessageSendRequest | null;
 }
 
 export interface RepairJobList {
   rows: RepairJob[];
-  total: number;
 }
+
+export type FoundRepairJob = Pick<RepairJob, 'id'>;
 
 export interface RepairSummary {
   lineOn: boolean;

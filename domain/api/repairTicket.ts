@@ -2,12 +2,12 @@
 export interface RepairTicket {
   number: string;
   /** At most 16 characters: the bars of a longer text run together on a 58 mm roll. */
-  barcode: string;
+  barcode?: string | null;
   date: string;
-  promisedDate: string | null;
-  customer: { name: string; phone: string | null };
+  promisedDate?: string | null;
+  customer: { name?: string | null; phone?: string | null };
   pair: {
-    pairType: string;
+    pairType?: string | null;
     brand?: string | null;
     colour?: string | null;
     size?: string | null;
@@ -16,9 +16,9 @@ export interface RepairTicket {
   /** The customer's claim that a warranty repair belongs to. */
   claimNo?: string | null;
   assignedName?: string | null;
-  services: { code: string | null; name: string; charge: number }[];
+  services: { code?: string | null; name: string; charge: number }[];
   underWarranty: boolean;
-  estimateTotal: number;
+  estimateTotal?: number | null;
   total: number;
   advance: number;
   balance: number;

@@ -1,15 +1,17 @@
-import type {
-  Claim,
-  ClaimBatchView,
-  ClaimInvoice,
-  ClaimList,
-  claimListQuery,
-  ClaimView,
-  SupplierClaimsPending,
+import {
+  BATCH_CLAIM_MEMBERS,
+  type Claim,
+  type ClaimBatchView,
+  type ClaimInvoice,
+  type ClaimList,
+  type claimListQuery,
+  type ClaimView,
+  type SupplierClaimsPending,
 } from '@mirvo/domain/api/claims.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
+import { pick } from '#core/answers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { paidPerPair } from '#exchange/returnableBills.ts';
@@ -18,7 +20,8 @@ import { suppliers } from '#suppliers/records.ts';
 import { claimBatches, claims, type StoredClaim } from './records.ts';
 import { warrantyToday } from './warranty.ts';
 
-function withAges({ today }: ShopContext, claim: StoredClaim): Claim {
+function withAges({ today }: ShopContext, stored: StoredClaim): Claim {
+  const { invoiceId, invoiceLineId, replacementVariantId, ...claim } = stored;
   const supplierDays = claim.supplierSentDate ? daysBetween(claim.supplierSentDate, today) : null;
   return { ...claim, ageDays: daysBetween(claim.date, today), supplierDays };
 }
@@ -56,7 +59,7 @@ export function claimInvoice(shop: ShopContext, numberOrId: string): ClaimInvoic
   return { id, number, date, customerName, customerPhone, lines };
 }
 
-export const valueOfClaims = (rows: readonly StoredClaim[]): number => sumOf(rows, (claim) => claim.cost ?? 0);
+export const valueOfClaims = (rows: readonly Pick<Claim, 'cost'>[]): number => sumOf(rows, (claim) => claim.cost ?? 0);
 
 /** The supplier who has kept the shop waiting longest comes first. */
 export function pendingWithSuppliers(shop: ShopContext, onlySupplierId?: string): SupplierClaimsPending {
@@ -74,7 +77,7 @@ export function pendingWithSuppliers(shop: ShopContext, onlySupplierId?: string)
       supplierName: suppliers.find(shop, supplierId)?.name ?? null,
       pairs: own.length,
       value: valueOfClaims(own),
-      oldestDays: own[0]?.ageDays ?? 0,
+      oldestDays: own[0]?.ageDays ?? null,
       sent: own.filter((claim) => claim.supplierStatus === 'SENT').length,
       claims: own,
     })),
@@ -85,5 +88,9 @@ export function claimBatchView(shop: ShopContext, id: string): ClaimBatchView {
   const batch = claimBatches.get(shop, id);
   const { name, phone, gstin, address } = suppliers.get(shop, batch.supplierId);
   const sent = claims.list(shop, { where: { batchId: id } });
-  return { batch, supplier: { name, phone, gstin, address }, claims: sent.map((claim) => withAges(shop, claim)) };
+  return {
+    batch: pick(batch, ['number', 'date', 'courier', 'lrNo', 'note', 'pairs', 'value']),
+    supplier: { name, phone, gstin, address },
+    claims: sent.map((claim) => pick(claim, BATCH_CLAIM_MEMBERS)),
+  };
 }

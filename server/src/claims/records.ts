@@ -1,18 +1,24 @@
-import type { Claim, ClaimBatch } from '@mirvo/domain/api/claims.ts';
+import type { Claim, ClaimBatch, ClaimBatchView } from '@mirvo/domain/api/claims.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { collection } from '#core/collection.ts';
 import type { JournalSource } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 
 /** Its ages are worked out when it is read. */
-export type StoredClaim = Omit<Claim, 'ageDays' | 'supplierDays'> & { replacementVariantId?: string };
+export interface StoredClaim extends Omit<Claim, 'ageDays' | 'supplierDays'> {
+  invoiceId: string | null;
+  invoiceLineId: string | null;
+  replacementVariantId?: string;
+}
+
+export type StoredClaimBatch = ClaimBatch & ClaimBatchView['batch'] & { supplierId: string };
 
 export const claims = collection<StoredClaim>('claims', {
   what: 'claim',
   indexes: ['date', 'customerStatus', 'supplierStatus', 'customerId', 'invoiceLineId'],
 });
 
-export const claimBatches = collection<ClaimBatch>('claimBatches', { what: 'claimBatch' });
+export const claimBatches = collection<StoredClaimBatch>('claimBatches', { what: 'claimBatch' });
 
 export const claimSource = ({ id, number }: StoredClaim): JournalSource => ({
   refType: 'claim',

@@ -9,8 +9,10 @@ import {
   sendClaimRequest,
   sendClaimsRequest,
   supplierPendingQuery,
+  type ClaimBatch,
 } from '@mirvo/domain/api/claims.ts';
 import { reasonRequest } from '@mirvo/domain/api/fields.ts';
+import { pick } from '#core/answers.ts';
 import { requireRight, type Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
@@ -37,9 +39,9 @@ get('/claims/warranty', { ...creates, query: claimWarrantyQuery }, ({ shop, quer
   warrantyToday(shop, coverWithoutBill(shop, query.variantId ?? null, query.billDate ?? null)),
 );
 
-post('/claims', { ...creates, body: newClaimRequest, once: true }, ({ shop, body }) =>
-  claimView(shop, takeClaim(shop, body)),
-);
+post('/claims', { ...creates, body: newClaimRequest, once: true }, ({ shop, body }) => ({
+  claim: pick(takeClaim(shop, body), ['id', 'number']),
+}));
 post('/claims/:id/resolve', { ...resolves, body: resolveClaimRequest }, ({ shop, params, body }) => {
   // Whoever may open a repair job for a claim may settle the claim with that job, and in no other way.
   if (body.resolution !== 'REPAIR' || !body.repairJobId) requireRight(shop, creates.right);
@@ -52,7 +54,11 @@ post('/claims/:id/cancel', { ...edits, body: reasonRequest }, ({ shop, params, b
 get('/claims/supplier-pending', { ...views, query: supplierPendingQuery }, ({ shop, query }) =>
   pendingWithSuppliers(shop, query.supplierId),
 );
-get('/claims/batches', views, ({ shop }) => claimBatches.list(shop, { newestFirst: true, limit: 100 }));
+get('/claims/batches', views, ({ shop }) =>
+  claimBatches
+    .list(shop, { newestFirst: true, limit: 100 })
+    .map((batch): ClaimBatch => pick(batch, ['id', 'number', 'date', 'supplierName', 'pairs'])),
+);
 get('/claims/batches/:id', views, ({ shop, params }) => claimBatchView(shop, params.id));
 post('/claims/supplier/send', { ...edits, body: sendClaimsRequest }, ({ shop, body }) =>
   claimBatchView(shop, sendClaims(shop, body).id),

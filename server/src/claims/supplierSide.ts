@@ -1,9 +1,4 @@
-import type {
-  acceptClaimRequest,
-  ClaimBatch,
-  RejectClaimRequest,
-  sendClaimsRequest,
-} from '@mirvo/domain/api/claims.ts';
+import type { acceptClaimRequest, RejectClaimRequest, sendClaimsRequest } from '@mirvo/domain/api/claims.ts';
 import type { z } from 'zod';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
@@ -17,7 +12,7 @@ import { invoiceLines } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { moveClaimPair } from './claimStock.ts';
 import { valueOfClaims } from './claimViews.ts';
-import { claimBatches, claims, claimSource, type StoredClaim } from './records.ts';
+import { claimBatches, claims, claimSource, type StoredClaim, type StoredClaimBatch } from './records.ts';
 
 /** A claim whose supplier side is about to move on from this status. */
 function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): StoredClaim {
@@ -47,7 +42,7 @@ function placeInStock(
   return places[alreadySent] ?? null;
 }
 
-export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaimsRequest>): ClaimBatch {
+export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaimsRequest>): StoredClaimBatch {
   const { courier, lrNo, note } = request;
   const chosen = [...new Set(request.claimIds)].map((id) => claimAt(shop, id, 'NOT_SENT'));
   if (chosen.length === 0) throw refusal('CLAIM_NONE_SELECTED');

@@ -1,5 +1,6 @@
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import type {
+  FoundRepairJob,
   RepairJob,
   RepairJobList,
   RepairJobView,
@@ -22,8 +23,8 @@ export const balanceOf = ({ status, total, advanceTotal }: StoredRepairJob): num
   isRepairOpen(status) ? total - advanceTotal : 0;
 
 function jobOf(shop: ShopContext, stored: StoredRepairJob): RepairJob {
-  const { payments, events, ...job } = stored;
-  const readyDays = job.status === 'READY' && job.readyDate ? daysBetween(job.readyDate, shop.today) : null;
+  const { payments, events, customerId, readyDate, ...job } = stored;
+  const readyDays = job.status === 'READY' && readyDate ? daysBetween(readyDate, shop.today) : null;
   return {
     ...job,
     balance: balanceOf(stored),
@@ -34,7 +35,11 @@ function jobOf(shop: ShopContext, stored: StoredRepairJob): RepairJob {
 }
 
 export function jobView(shop: ShopContext, job: StoredRepairJob): RepairJobView {
-  return { job: jobOf(shop, job), payments: job.payments, events: job.events };
+  const payments = job.payments.map((payment) => ({
+    ...payment,
+    payments: payment.payments.map(({ mode, amount }) => ({ mode, amount })),
+  }));
+  return { job: jobOf(shop, job), payments, events: job.events };
 }
 
 function watchLists({ today, settings }: ShopContext) {
@@ -47,21 +52,21 @@ function watchLists({ today, settings }: ShopContext) {
 
 export function listJobs(shop: ShopContext, query: z.output<typeof repairListQuery>): RepairJobList {
   const { q, status, list, customerId, pageSize } = query;
-  const { rows, total } = repairJobs.page(shop, {
+  const jobs = repairJobs.list(shop, {
     where: { status, customerId, ...(list && watchLists(shop)[list]) },
     search: { text: q ?? undefined, in: REPAIR_SEARCH_FIELDS },
     orderBy: '-date',
     newestFirst: true,
-    page: 1,
     limit: pageSize,
   });
-  return { rows: rows.map((job) => jobOf(shop, job)), total };
+  return { rows: jobs.map((job) => jobOf(shop, job)) };
 }
 
 /** The job of a ticket's barcode, else those that the text is part of. */
-export function findJobs(shop: ShopContext, q: string): RepairJob[] {
+export function findJobs(shop: ShopContext, q: string): FoundRepairJob[] {
   const exact = repairJobs.first(shop, { where: { number: q.toUpperCase() } });
-  return exact ? [jobOf(shop, exact)] : listJobs(shop, { q, pageSize: 20 }).rows;
+  const found = exact ? [exact] : listJobs(shop, { q, pageSize: 20 }).rows;
+  return found.map(({ id }) => ({ id }));
 }
 
 export function repairSummary(shop: ShopContext): RepairSummary {
@@ -89,7 +94,7 @@ export function repairTicket(job: StoredRepairJob): RepairTicket {
     date,
     promisedDate,
     customer: { name: job.customerName, phone: job.customerPhone },
-    pair: { pairType: job.pairType ?? '', brand, colour, size, conditionNotes },
+    pair: { pairType: job.pairType, brand, colour, size, conditionNotes },
     claimNo,
     assignedName,
     services,

@@ -1,3 +1,4 @@
+import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { RepairEvent, RepairJob, RepairPayment } from '@mirvo/domain/api/repair.ts';
 import { collection } from '#core/collection.ts';
 
@@ -7,7 +8,10 @@ export const REPAIR_GST_BP = 1800;
 
 /** What depends on today's date is worked out when the job is read. A job earns its `total` on the day it is closed. */
 export interface StoredRepairJob extends Omit<RepairJob, 'balance' | 'overdue' | 'unclaimed' | 'readyDays'> {
-  payments: RepairPayment[];
+  customerId: string;
+  customerName: string;
+  readyDate: string | null;
+  payments: (RepairPayment & { payments: Payment[] })[];
   events: RepairEvent[];
 }
 

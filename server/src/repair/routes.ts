@@ -11,7 +11,6 @@ import {
 import { viewOfAny, type Right } from '#core/rights.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
-import type { ShopContext } from '#core/shopContext.ts';
 import {
   advanceJob,
   assignJob,
@@ -22,17 +21,12 @@ import {
   takeJobAdvance,
 } from './jobSteps.ts';
 import { findJobs, jobView, listJobs, readyMessage, repairSummary, repairTicket } from './jobViews.ts';
-import { repairJobs, type StoredRepairJob } from './records.ts';
+import { repairJobs } from './records.ts';
 import { takeRepairJob } from './takeJob.ts';
 
 const views: Right = ['repair', 'view'];
 const creates: Right = ['repair', 'create'];
 const edits: Right = ['repair', 'edit'];
-
-const withMessage = (shop: ShopContext, job: StoredRepairJob) => ({
-  ...jobView(shop, job),
-  messageParams: readyMessage(shop, job),
-});
 
 get('/repair', { right: views, query: repairListQuery }, ({ shop, query }) => listJobs(shop, query));
 get('/repair/summary', { right: viewOfAny('repair', 'claims') }, ({ shop }) => repairSummary(shop));
@@ -41,9 +35,9 @@ get('/repair/:id', { right: views }, ({ shop, params }) => jobView(shop, repairJ
 get('/repair/:id/ticket', { right: views }, ({ shop, params }) => repairTicket(repairJobs.get(shop, params.id)));
 
 // Only a new job needs the repair line: pairs that are in the shop must be finished even with it switched off.
-post('/repair', { right: creates, line: 'repair', body: newRepairRequest, once: true }, ({ shop, body }) =>
-  jobView(shop, takeRepairJob(shop, body)),
-);
+post('/repair', { right: creates, line: 'repair', body: newRepairRequest, once: true }, ({ shop, body }) => ({
+  job: { id: takeRepairJob(shop, body).id },
+}));
 put('/repair/:id', { right: edits, body: editRepairRequest }, ({ shop, params, body }) =>
   jobView(shop, editJobWork(shop, params.id, body.services)),
 );
@@ -56,12 +50,13 @@ post('/repair/:id/advances', { right: creates, body: repairAdvanceRequest, once:
 post('/repair/:id/start', { right: edits }, ({ shop, params }) =>
   jobView(shop, advanceJob(shop, params.id, 'IN_WORK')),
 );
-post('/repair/:id/ready', { right: edits }, ({ shop, params }) =>
-  withMessage(shop, advanceJob(shop, params.id, 'READY')),
-);
-post('/repair/:id/notify', { right: edits }, ({ shop, params }) =>
-  withMessage(shop, noteCustomerTold(shop, params.id)),
-);
+post('/repair/:id/ready', { right: edits }, ({ shop, params }) => {
+  const job = advanceJob(shop, params.id, 'READY');
+  return { ...jobView(shop, job), messageParams: readyMessage(shop, job) };
+});
+post('/repair/:id/notify', { right: edits }, ({ shop, params }) => ({
+  messageParams: readyMessage(shop, noteCustomerTold(shop, params.id)),
+}));
 post('/repair/:id/deliver', { right: edits, body: deliverRepairRequest }, ({ shop, params, body }) =>
   jobView(shop, deliverJob(shop, params.id, body)),
 );

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Claim, ClaimView, NewClaimRequest } from '@mirvo/domain/api/claims.ts';
+import type { Claim, ClaimView, NewClaimRequest, SavedClaim } from '@mirvo/domain/api/claims.ts';
 import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CommitExchangeRequest, ExchangePreview, ExchangeResult, ReturnLine } from '@mirvo/domain/api/exchange.ts';
 import type { InvoiceView, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
@@ -43,6 +43,7 @@ export async function addClaim(
   fields: Partial<NewClaimRequest> = {},
 ): Promise<Claim> {
   const sale = { invoiceId: bill?.invoice.id, invoiceLineId: bill?.lines[0]?.id };
-  return (await api.post<ClaimView>('/claims', { id: randomUUID(), defectType: 'SOLE_DETACH', ...sale, ...fields }))
-    .claim;
+  const body = { id: randomUUID(), defectType: 'SOLE_DETACH', ...sale, ...fields };
+  const { claim } = await api.post<{ claim: SavedClaim }>('/claims', body);
+  return (await api.get<ClaimView>(`/claims/${claim.id}`)).claim;
 }

@@ -8,6 +8,7 @@ import type {
   ClaimView,
   NewClaimRequest,
   RejectClaimRequest,
+  SavedClaim,
   SendClaimRequest,
   SupplierClaimsPending,
 } from '@mirvo/domain/api/claims.ts';
@@ -41,7 +42,7 @@ export const fetchBillsByPair = (code: string) => apiGet<BillsByPair>('/sales/in
 export const fetchBillsByMobile = (mobile: string) =>
   apiGet<InvoiceList>('/sales/invoices', { mobile, status: 'ACTIVE', pageSize: 20 });
 
-export const createClaim = (request: NewClaimRequest) => apiPost<ClaimView>('/claims', request);
+export const createClaim = (request: NewClaimRequest) => apiPost<{ claim: SavedClaim }>('/claims', request);
 export const cancelClaim = (id: string, reason: string) => apiPost<ClaimView>(path`/claims/${id}/cancel`, { reason });
 
 export const supplierPendingQuery = queryOptions({

@@ -3,9 +3,9 @@ import type {
   AssignRepairRequest,
   CancelRepairRequest,
   DeliverRepairRequest,
+  FoundRepairJob,
   NewRepairRequest,
   RepairAdvanceRequest,
-  RepairJob,
   RepairJobList,
   RepairJobView,
   RepairListFilter,
@@ -40,15 +40,16 @@ export const intakeCustomerQuery = (id: string | null | undefined) =>
       : skipToken,
   });
 
-export const findRepairJobs = (q: string) => apiGet<RepairJob[]>('/repair/find', { q });
+export const findRepairJobs = (q: string) => apiGet<FoundRepairJob[]>('/repair/find', { q });
 export const fetchRepairTicket = (id: string) => apiGet<RepairTicket>(path`/repair/${id}/ticket`);
 
-export const createRepairJob = (request: NewRepairRequest) => apiPost<RepairJobView>('/repair', request);
+export const createRepairJob = (request: NewRepairRequest) => apiPost<{ job: FoundRepairJob }>('/repair', request);
 export const saveRepairWork = (id: string, services: RepairServicesPayload) =>
   apiPut<RepairJobView>(path`/repair/${id}`, { services });
 export const startRepair = (id: string) => apiPost<RepairJobView>(path`/repair/${id}/start`, {});
 export const markRepairReady = (id: string) => apiPost<RepairJobView>(path`/repair/${id}/ready`, {});
-export const notifyRepairReady = (id: string) => apiPost<RepairJobView>(path`/repair/${id}/notify`);
+export const notifyRepairReady = (id: string) =>
+  apiPost<Pick<RepairJobView, 'messageParams'>>(path`/repair/${id}/notify`);
 export const assignRepair = (id: string, request: AssignRepairRequest) =>
   apiPost<RepairJobView>(path`/repair/${id}/assign`, request);
 export const takeRepairAdvance = (id: string, request: RepairAdvanceRequest) =>

@@ -141,7 +141,7 @@ function PairCard({ claim, warranty }: ClaimView) {
           claim.brand && [t('common.brand'), claim.brand],
           [t('claims.f.billNo'), claim.invoiceNo ?? t('claims.noBill')],
           [t('claims.f.billDate'), formatDate(claim.billDate)],
-          claim.price !== null && [t('claims.f.price'), formatRupees(claim.price)],
+          claim.price != null && [t('claims.f.price'), formatRupees(claim.price)],
           claim.cost != null && [t('claims.f.cost'), formatRupees(claim.cost)],
           claim.pairInStock && [t('claims.pairIs'), t('claims.pairInDamaged')],
         ]}

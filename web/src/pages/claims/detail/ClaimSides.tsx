@@ -69,7 +69,7 @@ function supplierAnswer(t: Translate, claim: Claim): TimelineStep {
 function supplierSteps(t: Translate, claim: Claim): TimelineStep[] {
   const isHere = claim.supplierStatus === 'NOT_SENT';
   const isAway = claim.supplierStatus === 'SENT';
-  const daysAway = isAway && claim.supplierDays !== null && t('claims.ageDays', { count: claim.supplierDays });
+  const daysAway = isAway && claim.supplierDays != null && t('claims.ageDays', { count: claim.supplierDays });
   return [
     {
       label: t('claims.step.withShop'),

@@ -49,10 +49,12 @@ export function PendingClaimsCard({
       <Box sx={{ ...WRAPPING, gap: 0.75, px: 2, pb: 1.5 }}>
         <ToneChip tone="accent" label={t('claims.send.pairs', { count: pairs })} />
         {value != null && <ToneChip tone="error" label={formatRupees(value, 0)} />}
-        <ToneChip
-          tone={oldestDays > LONG_WAIT_DAYS ? 'error' : 'warning'}
-          label={t('claims.sup.oldest', { count: oldestDays })}
-        />
+        {oldestDays != null && (
+          <ToneChip
+            tone={oldestDays > LONG_WAIT_DAYS ? 'error' : 'warning'}
+            label={t('claims.sup.oldest', { count: oldestDays })}
+          />
+        )}
         {sent > 0 && <ToneChip tone="warning" label={t('claims.sup.sentN', { count: sent })} />}
         {unsent.length > 1 && (
           <Button size="small" onClick={() => setTicks(allTicked ? [] : unsent.map(({ id }) => id))}>

@@ -2,6 +2,7 @@ import type { Claim } from '@mirvo/domain/api/claims.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
 import { SupplierSelect } from '#topics/suppliers/SupplierSelect.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -25,8 +26,7 @@ export function SendToSupplierDialog({ claims, onClose }: Props) {
   const [first] = claims;
   const form = useForm({ supplierId: first?.supplierId ?? '', courier: '', lrNo: '', note: '' });
   const { supplierId, courier, lrNo, note } = form.values;
-  // The server tells a claim's cost only to those who may see it.
-  const value = sumOf(claims, (claim) => claim.cost ?? 0);
+  const value = useCurrentStaffRights().special('seeCost') ? sumOf(claims, (claim) => claim.cost ?? 0) : 0;
   const request = { supplierId, courier: unlessBlank(courier), lrNo: unlessBlank(lrNo), note: unlessBlank(note) };
 
   return (

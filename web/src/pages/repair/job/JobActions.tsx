@@ -70,7 +70,9 @@ export function JobActions({ job }: { job: RepairJob }) {
       {status === 'READY' && job.notifiedOn && (
         <Hint sx={{ mt: 1 }}>{t('repair.notifiedOn', { date: formatDate(job.notifiedOn) })}</Hint>
       )}
-      {dialog === 'tell' && <TellDialog name={job.customerName} onTell={() => void tell.run()} onClose={close} />}
+      {dialog === 'tell' && (
+        <TellDialog name={job.customerName ?? t('repair.walkIn')} onTell={() => void tell.run()} onClose={close} />
+      )}
       {dialog === 'deliver' && <DeliverDialog job={job} onClose={close} />}
       {whatsApp.dialog}
     </div>

@@ -94,7 +94,7 @@ export function HistoryCard({ events }: { events: RepairEvent[] }) {
     <SectionCard flush title={t('repair.history')}>
       {events.map(({ toStatus, staffName, note, createdAt }) => (
         <ListRow
-          key={toStatus}
+          key={toStatus + createdAt}
           title={t(`repair.status.${toStatus}`)}
           sub={joinParts(staffName, note)}
           rightSub={formatDateTime(createdAt)}

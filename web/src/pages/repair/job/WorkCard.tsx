@@ -84,7 +84,7 @@ function Charges({ job }: { job: RepairJob }) {
         figures
         rows={[
           isOpen &&
-            estimateTotal !== null &&
+            estimateTotal != null &&
             estimateTotal !== total && [t('repair.f.estimate'), formatRupees(estimateTotal)],
           [t(status === 'CANCELLED' ? 'repair.kept' : 'repair.charges'), bold(total)],
           isOpen && [t('repair.advance'), formatRupees(advanceTotal)],

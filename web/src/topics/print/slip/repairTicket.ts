@@ -28,7 +28,9 @@ function pairText({ pairType, brand, colour, size }: RepairTicket['pair'], lang:
 }
 
 function barcodeOrNumber(ticket: RepairTicket, paper: Paper): Content {
-  return slipBarcode(ticket.barcode, paper, isThermalPaper(paper) ? 42 : 48, true) || block('title', ticket.number);
+  return (
+    slipBarcode(ticket.barcode ?? '', paper, isThermalPaper(paper) ? 42 : 48, true) || block('title', ticket.number)
+  );
 }
 
 function charges(ticket: RepairTicket, lang: PrintLanguage): Content {
@@ -38,7 +40,7 @@ function charges(ticket: RepairTicket, lang: PrintLanguage): Content {
   const gstLine = joinTexts(' · ', `${label('gst')} ${ticket.gstRateBp / 100}%`, ticket.sac && `SAC ${ticket.sac}`);
   return [
     slipTotals([
-      estimateTotal !== 0 && estimateTotal !== total && [label('estimate'), printRupees(estimateTotal)],
+      Boolean(estimateTotal) && estimateTotal !== total && [label('estimate'), printRupees(estimateTotal)],
       [label('total'), printRupees(total)],
       advance !== 0 && [label('advance'), printRupees(advance)],
       [label('balance'), bold(printRupees(Math.max(0, balance)))],
