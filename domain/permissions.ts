@@ -74,13 +74,16 @@ export function grantAllSpecials(value: boolean): StaffPermissions['special'] {
 
 /** A plain look-up: no action implies another, and the owner holds every right only through the owner's preset. */
 export function hasModuleRight(
-  permissions: StaffPermissions | null | undefined,
+  permissions: Partial<StaffPermissions> | null | undefined,
   module: PermissionModule,
   action: PermissionAction,
 ): boolean {
-  return permissions?.modules[module]?.includes(action) ?? false;
+  return permissions?.modules?.[module]?.includes(action) ?? false;
 }
 
-export function hasSpecialRight(permissions: StaffPermissions | null | undefined, right: SpecialRight): boolean {
-  return permissions?.special[right] ?? false;
+export function hasSpecialRight(
+  permissions: Partial<StaffPermissions> | null | undefined,
+  right: SpecialRight,
+): boolean {
+  return permissions?.special?.[right] ?? false;
 }

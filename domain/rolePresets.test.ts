@@ -10,7 +10,10 @@ test('the dangerous rights stay with the owner and the manager', () => {
   expect(rolesThat((rights) => hasSpecialRight(rights, 'manageStaff'))).toEqual(['OWNER']);
   expect(rolesThat((rights) => hasModuleRight(rights, 'approvals', 'approve'))).toEqual(['OWNER', 'MANAGER']);
   expect(rolesThat((rights) => hasSpecialRight(rights, 'seeCost'))).toEqual(['OWNER', 'MANAGER', 'ACCOUNTANT']);
-  expect(hasModuleRight(null, 'billing', 'view')).toBe(false);
+  for (const lacking of [null, {}]) {
+    expect(hasModuleRight(lacking, 'billing', 'view')).toBe(false);
+    expect(hasSpecialRight(lacking, 'seeCost')).toBe(false);
+  }
 });
 
 test('editing one list of a preset changes no other', () => {

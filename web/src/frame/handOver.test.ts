@@ -9,6 +9,13 @@ const { lock, logout, setShop } = sessionStore.getState();
 const shop = (id: string) => ({ id, name: id, code: id });
 forgetDataOnHandOver();
 
+test('a device that learns which shop it is in keeps what it is loading', () => {
+  sessionStore.getState().forgetDevice();
+  queryClient.setQueryData(['people'], 1);
+  setShop(shop('one'));
+  expect(queryClient.getQueryData(['people'])).toBe(1);
+});
+
 test.each([
   ['the same person unlocking', () => signInAs('asha'), { costs: true, draft: true }],
   ['signing out', logout, { costs: false, draft: true }],

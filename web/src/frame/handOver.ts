@@ -10,7 +10,8 @@ import { useToastStore } from '#ui/toast.ts';
  */
 export function forgetDataOnHandOver(): () => void {
   return sessionStore.subscribe((now, before) => {
-    const shopChanged = now.shop?.id !== before.shop?.id;
+    // A device that did not know its shop learns it from the very request that clearing would throw away.
+    const shopChanged = before.shop !== null && now.shop?.id !== before.shop.id;
     if (shopChanged || now.staff?.id !== before.staff?.id) {
       queryClient.clear();
       useToastStore.setState({ toast: null });

@@ -149,6 +149,11 @@ test.each<[string, () => Reply | Promise<Reply>, string, number]>([
   await expect(apiGet('/a', undefined, { timeout: 200 })).rejects.toMatchObject({ code, status });
 });
 
+test('a write that the server answers with a plain word has gone through', async () => {
+  serve(() => [200, 'OK']);
+  await expect(apiPost('/holds', {})).resolves.toBe('OK');
+});
+
 test('a refused download fails with its code, and missing parameters stay out of the address', async () => {
   const seen = serve(() => [403, { code: 'FORBIDDEN' }]);
   const params = { q: 'a&b', page: 0, brand: null, size: undefined };

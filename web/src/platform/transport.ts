@@ -63,7 +63,8 @@ async function exchange(request: ApiRequest): Promise<unknown> {
     return text ? JSON.parse(text) : undefined;
   } catch {
     // A page in place of data comes from something in between, such as a Wi-Fi login: the server was not reached.
-    return noAnswer();
+    // A plain word is a server's own way to say that a write went through.
+    return /^\s*[<{[]/.test(text) ? noAnswer() : text;
   }
 }
 
