@@ -3,7 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { join } from 'node:path';
 import type { PairingCode } from '@mirvo/domain/api/auth.ts';
-import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { DesktopBridge, PdfRenderOptions } from '@mirvo/domain/bridge.ts';
 import type { Page } from '@playwright/test';
 import { startShell } from '../app/src/shell.ts';
@@ -122,7 +122,7 @@ test('a bill in Indian scripts is saved as a PDF of one page on every paper', as
   const { page } = await start();
   await pairAndSignIn(page, shop);
 
-  async function savedPdf({ invoice }: SavedInvoice, paper: string) {
+  async function savedPdf({ invoice }: InvoiceView, paper: string) {
     await goTo(page, `/invoices/${invoice.id}`);
     await expect(page.getByRole('heading', { name: invoice.number })).toBeVisible();
     await button(page, 'Print').click();

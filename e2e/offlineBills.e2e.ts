@@ -9,9 +9,7 @@ import { checkConnection } from './support/steps.ts';
 /** The bills on the server, oldest first. */
 async function booked(shop: TestShop): Promise<string[]> {
   const { rows } = await shop.get<InvoiceList>('/sales/invoices');
-  return rows
-    .toSorted((a, b) => a.createdAt.localeCompare(b.createdAt) || a.serial - b.serial)
-    .map(({ number }) => number);
+  return rows.toReversed().map(({ number }) => number);
 }
 
 const chip = (page: Page) => page.getByRole('banner').getByRole('link', { name: /Offline|to sync|to check|Syncing/ });

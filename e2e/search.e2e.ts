@@ -60,7 +60,8 @@ test('every kind of record is the exact match of its number or name, and opens',
   const bill = await sell(shop, [{ ...shoe.pair(), qty: 2 }], { customerId: customer.id });
   const forCustomer = () => ({ id: randomUUID(), customerId: customer.id });
   const services = [{ code: 'HEEL', name: 'Heel change', charge: 300_00 }];
-  const repair = await shop.post<RepairJobView>('/repair', { ...forCustomer(), services });
+  const booked = await shop.post<{ job: { id: string } }>('/repair', { ...forCustomer(), services });
+  const repair = await shop.get<RepairJobView>(`/repair/${booked.job.id}`);
   const order = await shop.post<SpecialOrderView>('/special-orders', {
     ...forCustomer(),
     articleText: 'Boot',

@@ -89,25 +89,26 @@ export const mrpChangeRequest = z.object({
 });
 export type MrpChangeRequest = z.input<typeof mrpChangeRequest>;
 
-export interface Article extends Omit<ArticleFields, 'cost'> {
+export interface Article extends Omit<ArticleFields, 'cost' | 'photos' | 'addOnIds'> {
   id: string;
+  photos?: string[] | null;
+  addOnIds?: string[] | null;
   /** Only for staff who may see cost. */
-  cost?: number;
-  nextMrp: number | null;
-  nextMrpFrom: string | null;
-  createdAt: string;
-  firstStockedOn: string | null;
-  lastSoldOn: string | null;
+  cost?: number | null;
+  nextMrp?: number | null;
+  nextMrpFrom?: string | null;
+  firstStockedOn?: string | null;
+  lastSoldOn?: string | null;
   /** Good pairs. */
   stockQty: number;
 }
 
 export interface ArticleListRow extends Article {
-  brand: string | null;
-  category: string | null;
-  categoryCode: string | null;
+  brand?: string | null;
+  category?: string | null;
+  categoryCode?: string | null;
   /** A size without an entry is outside the run. */
-  sizeStock: Record<string, number>;
+  sizeStock?: Record<string, number> | null;
 }
 
 export const articleListQuery = z.object({
@@ -160,12 +161,12 @@ interface VariantFacts {
 
 /** A variant as the server answers it. */
 export interface VariantRecord extends VariantFacts {
-  stockQty: number;
+  stockQty?: number | null;
 }
 
 /** A variant as a cart holds it. */
 export interface Variant extends VariantFacts {
-  stock: number;
+  stock?: number | null;
   seconds?: number | null;
 }
 
@@ -178,7 +179,7 @@ export interface ArticleScan {
   name: string;
 }
 
-export type CatalogueScan = { kind: 'VARIANT'; variant: VariantRecord } | ArticleScan;
+export type CatalogueScan = { kind: 'VARIANT'; variant: VariantRecord } | Pick<ArticleScan, 'kind' | 'articleId'>;
 
 export interface StockCell {
   size: string;

@@ -5,8 +5,9 @@ import type { BillPrintCustomer } from './billPrint.ts';
 import type { CreditNote } from './creditNotes.ts';
 import { bookDate, id, optionalText, orNull, paise, queryCount } from './fields.ts';
 import type { Invoice, InvoiceLine } from './invoices.ts';
+import type { LineItem } from './journals.ts';
 import { payment, tender } from './payments.ts';
-import type { Shortage } from './sales.ts';
+import type { PairShortage } from './sales.ts';
 
 export interface ExchangeWindow {
   /** NONE in a shop that allows no exchange. */
@@ -16,11 +17,9 @@ export interface ExchangeWindow {
   lastDay: string;
 }
 
-export interface ReturnableLine extends Pick<
-  InvoiceLine,
-  'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'qty' | 'returnedQty' | 'mrp' | 'bucket'
-> {
+export interface ReturnableLine extends LineItem, Pick<InvoiceLine, 'qty' | 'returnedQty' | 'bucket'> {
   lineId: string;
+  mrp: number;
   returnable: number;
   paidPerPair: number;
   /** The pair whose barcode found the bill. */
@@ -104,7 +103,7 @@ export interface ExchangePreview {
   credit: { pairs: number; gst: number; slabs: Pick<GstSlabTotal, 'rateBp'>[] };
   taxMode: TaxMode;
   /** The new bill, with a line for each of `newLines`. */
-  exchange?: { lines: { total: number }[]; totals: { total: number }; shortages: Shortage[] } | null;
+  exchange?: { lines: { total: number }[]; totals: { total: number }; shortages: PairShortage[] } | null;
   approvals: { kind: ExchangeApprovalKind }[];
   noBill: boolean;
   locationId?: string | null;

@@ -1,72 +1,87 @@
 import { z } from 'zod';
 import type { BillTotals, GstSlabTotal, TaxMode } from '../billCalculator.ts';
 import { CUSTOMER_KINDS, type CustomerKind } from '../customers.ts';
-import type { ArticleStatus } from '../footwear.ts';
-import type { GstSplit } from '../gst.ts';
-import type { ArticleKind } from '../masters.ts';
+import type { GstAmounts } from '../gst.ts';
 import type { AppliedOffer } from '../offers.ts';
 import type { TenderMode } from '../paymentModes.ts';
 import { ESTIMATE_STATUSES, INVOICE_STATUSES } from '../saleStatuses.ts';
+import type { BillPrintCustomer } from './billPrint.ts';
 import type { DocumentCustomer } from './customers.ts';
 import { id, isoDate, optionalText, queryCount, queryFlag, requiredText } from './fields.ts';
-import type { LineItem } from './journals.ts';
-import type { Sale, SalePreview } from './sales.ts';
 import type { Shop, ShopSettings } from './shop.ts';
 
 export type InvoiceStatus = (typeof INVOICE_STATUSES)[number];
 export type EstimateStatus = (typeof ESTIMATE_STATUSES)[number];
 
-/** A line of a bill or an estimate, with the article as it was on that day. */
-export interface DocumentLine extends LineItem, GstSplit {
-  lineNo: number;
-  hsn: string | null;
-  bucket: 'GOOD' | 'SECONDS';
-  oldMrp: boolean;
+/** What every answer says about a line of a bill or an estimate: the article is as it was on that day. */
+export interface DocumentLine {
+  articleNo: string;
+  name: string;
+  colour: string;
+  size: string;
   qty: number;
-  /** On the sticker; `unitPrice` is lower for clearance and seconds. */
-  mrp: number;
   unitPrice: number;
-  gross: number;
-  /** `manualDiscount` plus `offerDiscount`. */
+  /** The cashier's discount and that of the offers. */
   lineDiscount: number;
-  manualDiscount: number;
-  offerDiscount: number;
   billDiscountShare: number;
-  offerId: string | null;
-  offerName: string | null;
   gstRateBp: number;
   total: number;
-  salesmanId: string | null;
-  salesmanName: string | null;
+  offerName?: string | null;
 }
+export const LINE_MEMBERS = [
+  'articleNo',
+  'name',
+  'colour',
+  'size',
+  'qty',
+  'unitPrice',
+  'lineDiscount',
+  'billDiscountShare',
+  'gstRateBp',
+  'total',
+  'offerName',
+] as const;
+
+/** What the printed line adds. */
+export interface PrintedLine extends DocumentLine {
+  hsn?: string | null;
+  taxable: number;
+}
+export const PRINTED_LINE_MEMBERS = [...LINE_MEMBERS, 'hsn', 'taxable'] as const;
 
 export interface InvoiceLine extends DocumentLine {
   id: string;
-  brandId: string | null;
-  categoryId: string | null;
-  articleKind: ArticleKind;
-  articleStatus: ArticleStatus;
-  familyMemberId: string | null;
-  /** When the size had last come into stock, which is its age for incentives. */
-  stockedOn: string | null;
-  /** Of the whole line; only for staff who may see cost. */
-  cost?: number;
+  salesmanName?: string | null;
+  bucket: 'GOOD' | 'SECONDS';
   returnedQty: number;
-  warrantyTill: string | null;
+  warrantyTill?: string | null;
 }
+export const INVOICE_LINE_MEMBERS = [
+  ...LINE_MEMBERS,
+  'id',
+  'salesmanName',
+  'bucket',
+  'returnedQty',
+  'warrantyTill',
+] as const;
+
+export interface PrintedInvoiceLine extends PrintedLine, Pick<InvoiceLine, 'bucket' | 'warrantyTill'> {
+  oldMrp: boolean;
+}
+export const PRINTED_INVOICE_LINE_MEMBERS = [...PRINTED_LINE_MEMBERS, 'bucket', 'warrantyTill', 'oldMrp'] as const;
 
 export interface InvoicePayment {
   id: string;
   mode: TenderMode;
   /** Cash is what stayed in the drawer, after the change. */
   amount: number;
-  txnRef: string | null;
-  bankAccountId: string | null;
-  voucherCode: string | null;
-  points: number | null;
+  txnRef?: string | null;
+  voucherCode?: string | null;
+  points?: number | null;
 }
 
-export interface Invoice extends BillTotals {
+/** A bill. Each answer holds the members listed for it. */
+export interface Invoice extends Omit<BillTotals, 'gst'> {
   id: string;
   number: string;
   series: string;
@@ -79,21 +94,19 @@ export interface Invoice extends BillTotals {
   offline: boolean;
   locationId: string;
   /** The bill that this one was exchanged against. */
-  originalInvoiceId: string | null;
-  estimateId: string | null;
-  customerId: string | null;
-  customer: DocumentCustomer | null;
+  originalInvoiceId?: string | null;
+  customerId?: string | null;
+  customer?: BillPrintCustomer | null;
   /** A GST state code. */
-  placeOfSupply: string | null;
+  placeOfSupply?: string | null;
   taxMode: TaxMode;
   interState: boolean;
   priceInclusive: boolean;
   manualDiscount: number;
-  offerDiscount: number;
   offers: AppliedOffer[];
-  couponCode: string | null;
+  couponCode?: string | null;
   /** Only for staff who may see cost, and only when every line has one. */
-  cost?: number;
+  cost?: number | null;
   /** By mode, in the order of the payments. */
   paid: Partial<Record<TenderMode, number>>;
   /** The part of the total that was paid in money. */
@@ -101,42 +114,118 @@ export interface Invoice extends BillTotals {
   cashReceived: number;
   changeReturned: number;
   udhaarAmount: number;
-  dueDate: string | null;
+  dueDate?: string | null;
   loyaltyEarned: number;
-  cashierId: string;
   cashierName: string;
   /** Of the first line that has one. */
-  salesmanId: string | null;
-  salesmanName: string | null;
-  notes: string | null;
-  cancelledAt: string | null;
-  cancelledByName: string | null;
-  cancelReason: string | null;
+  salesmanName?: string | null;
+  notes?: string | null;
+  cancelledAt?: string | null;
+  cancelledByName?: string | null;
+  cancelReason?: string | null;
 }
 
+export const SAVED_INVOICE_MEMBERS = [
+  'id',
+  'number',
+  'total',
+  'changeReturned',
+  'customerId',
+  'series',
+  'fyCode',
+  'serial',
+] as const;
 export interface SavedInvoice {
-  invoice: Invoice;
+  invoice: Pick<Invoice, (typeof SAVED_INVOICE_MEMBERS)[number]>;
+}
+
+export const INVOICE_ROW_MEMBERS = [
+  'id',
+  'number',
+  'date',
+  'customer',
+  'pairs',
+  'total',
+  'paid',
+  'udhaarAmount',
+  'salesmanName',
+  'status',
+] as const;
+export type InvoiceRow = Pick<Invoice, (typeof INVOICE_ROW_MEMBERS)[number]>;
+
+const OF_WHOLE_INVOICES = [
+  'number',
+  'date',
+  'status',
+  'offline',
+  'customer',
+  'taxMode',
+  'pairs',
+  'gross',
+  'taxable',
+  'slabs',
+  'offers',
+  'roundOff',
+  'total',
+  'changeReturned',
+  'udhaarAmount',
+  'dueDate',
+  'loyaltyEarned',
+  'cashierName',
+  'salesmanName',
+  'notes',
+] as const;
+export const INVOICE_PAGE_MEMBERS = [
+  ...OF_WHOLE_INVOICES,
+  'id',
+  'kind',
+  'originalInvoiceId',
+  'customerId',
+  'manualDiscount',
+  'cost',
+  'createdAt',
+  'cancelledByName',
+  'cancelledAt',
+  'cancelReason',
+] as const;
+export const INVOICE_PRINT_MEMBERS = [
+  ...OF_WHOLE_INVOICES,
+  'interState',
+  'priceInclusive',
+  'placeOfSupply',
+  'discount',
+  'cgst',
+  'sgst',
+  'igst',
+  'charges',
+  'couponCode',
+  'cashReceived',
+] as const;
+
+export type InvoicePage = Omit<Pick<Invoice, (typeof INVOICE_PAGE_MEMBERS)[number]>, 'slabs' | 'offers'> & {
+  slabs: Pick<GstSlabTotal, 'rateBp' | 'gst'>[];
+  offers: Pick<AppliedOffer, 'id' | 'name' | 'amount'>[];
+};
+
+export interface InvoiceView {
+  invoice: InvoicePage;
   lines: InvoiceLine[];
   payments: InvoicePayment[];
-}
-
-export interface InvoiceCreditNote {
-  id: string;
-  number: string;
-  date: string;
-  total: number;
-}
-
-export interface InvoiceView extends SavedInvoice {
-  creditNotes: InvoiceCreditNote[];
+  /** A server may tell a note's credit as its `amount`. */
+  creditNotes: { id: string; number: string; date?: string | null; total?: number | null; amount?: number | null }[];
 }
 
 export const invoicePrintQuery = z.object({ record: queryFlag });
 
-export interface InvoicePrintView extends SavedInvoice {
+export interface InvoicePrintView {
+  invoice: Omit<Pick<Invoice, (typeof INVOICE_PRINT_MEMBERS)[number]>, 'offers'> & {
+    offers: Pick<AppliedOffer, 'name' | 'amount'>[];
+  };
+  lines: PrintedInvoiceLine[];
+  payments: Pick<InvoicePayment, 'mode' | 'amount' | 'txnRef' | 'voucherCode'>[];
   copy: 'ORIGINAL' | 'DUPLICATE';
-  amountInWords: string | null;
-  original: { id: string; number: string } | null;
+  amountInWords?: string | null;
+  original?: { number: string } | null;
   shop: Shop;
   settings: ShopSettings;
 }
@@ -160,7 +249,7 @@ export const invoiceListQuery = documentListQuery.extend({
 });
 
 export interface InvoiceList {
-  rows: Invoice[];
+  rows: InvoiceRow[];
   total: number;
   /** Over the bills that are not cancelled; `pairs` and `total` only for staff who may see totals. */
   sums: { activeCount: number; pairs?: number; total?: number };
@@ -169,25 +258,27 @@ export interface InvoiceList {
 export const billsByPairQuery = z.object({ code: requiredText(200), limit: queryCount(10, 50) });
 
 export interface BillsByPair {
-  bills: { invoice: Invoice; line: Pick<InvoiceLine, 'id'> }[];
+  bills: { invoice: Pick<Invoice, 'id' | 'number' | 'date' | 'total' | 'customer'>; line: { id: string } }[];
 }
 
 export interface InvoiceCancellation {
-  invoice: Invoice;
   /** Udhaar of the bill that had been collected already, now held as the customer's advance. */
   excessToAdvance: number;
 }
 
-export interface EstimateTotals {
-  taxMode: TaxMode;
-  interState: boolean;
-  priceInclusive: boolean;
-  cgst: number;
-  sgst: number;
-  igst: number;
-  slabs: GstSlabTotal[];
-  offers: AppliedOffer[];
+/** Each may be missing: a shop without it charges GST, within the state, on prices that include it. */
+export interface EstimateTotals extends Partial<GstAmounts> {
+  taxMode?: TaxMode;
+  interState?: boolean;
+  priceInclusive?: boolean;
+  slabs?: GstSlabTotal[];
+  offers?: Pick<AppliedOffer, 'name' | 'amount'>[];
 }
+
+export interface EstimateLine extends PrintedLine {
+  lineNo: number;
+}
+export const ESTIMATE_LINE_MEMBERS = [...PRINTED_LINE_MEMBERS, 'lineNo'] as const;
 
 export interface Estimate extends Pick<
   BillTotals,
@@ -196,32 +287,58 @@ export interface Estimate extends Pick<
   id: string;
   number: string;
   date: string;
-  validTill: string | null;
+  validTill?: string | null;
   status: EstimateStatus;
-  customerId: string | null;
-  customer: DocumentCustomer | null;
-  totals: EstimateTotals;
-  lines: DocumentLine[];
-  billDiscount: number;
-  couponCode: string | null;
-  notes: string | null;
-  staffName: string;
-  invoiceId: string | null;
-  invoiceNo: string | null;
-  cancelReason: string | null;
+  customerId?: string | null;
+  customer?: BillPrintCustomer | null;
+  totals?: EstimateTotals | null;
+  lines?: EstimateLine[] | null;
+  notes?: string | null;
+  staffName?: string | null;
+  /** Once billed. */
+  invoiceId?: string | null;
+  invoiceNo?: string | null;
 }
+
+export const ESTIMATE_ROW_MEMBERS = [
+  'id',
+  'number',
+  'date',
+  'customer',
+  'pairs',
+  'total',
+  'validTill',
+  'status',
+] as const;
+export type EstimateRow = Pick<Estimate, (typeof ESTIMATE_ROW_MEMBERS)[number]>;
 
 export const estimateListQuery = documentListQuery.extend({ status: z.enum(ESTIMATE_STATUSES).optional() });
 
 export interface EstimateList {
-  rows: Estimate[];
+  rows: EstimateRow[];
   total: number;
 }
 
 export interface EstimateConversion {
-  estimate: Estimate;
-  cart: Pick<Sale, 'lines' | 'billDiscount' | 'couponCode' | 'notes'>;
-  /** The cart at today's prices. */
-  preview: SalePreview;
+  estimate: {
+    id: string;
+    number: string;
+    customer?: (Pick<DocumentCustomer, 'id' | 'name'> & Omit<BillPrintCustomer, 'name' | 'address'>) | null;
+  };
+  cart: {
+    lines: {
+      variantId: string;
+      qty: number;
+      discount?: number | null;
+      oldMrp?: boolean | null;
+      bucket?: 'GOOD' | 'SECONDS' | null;
+      salesmanId?: string | null;
+    }[];
+    billDiscount?: number | null;
+    couponCode?: string | null;
+    notes?: string | null;
+  };
+  /** The cart at today's prices: a line for each of its own. */
+  preview: { lines: { articleId: string }[] };
   priceChanged: boolean;
 }

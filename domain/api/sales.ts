@@ -8,7 +8,7 @@ import { tender } from './payments.ts';
 import type { Sent } from './sent.ts';
 
 export type SaleLookup =
-  | { kind: 'VARIANT'; variant: VariantRecord; stock: { qty: number; seconds: number } }
+  | { kind: 'VARIANT'; variant: VariantRecord; stock: { qty: number; seconds?: number | null } }
   | ArticleScan;
 
 const saleLine = z.object({
@@ -61,23 +61,36 @@ export interface CouponOutcome {
 }
 
 export interface Shortage {
-  variantId: string;
   articleNo: string;
-  colour: string;
   size: string;
   available: number;
+}
+export interface PairShortage extends Shortage {
+  variantId: string;
+  colour: string;
 }
 
 export interface PreviewCustomer {
   id: string;
   balances: CustomerBalances;
-  loyalty: { enabled: boolean; balance: number; maxRedeemable: number; redeemPaisePerPoint: number };
+  loyalty: { enabled: boolean; balance: number; maxRedeemable: number; redeemPaisePerPoint?: number | null };
 }
 
-export interface SalePreviewLine extends Omit<PricedSaleLine, 'cost'> {
-  variantId: string;
-  articleId: string;
-}
+export const PREVIEW_LINE_MEMBERS = [
+  'qty',
+  'mrp',
+  'manualDiscount',
+  'offerDiscount',
+  'offerName',
+  'billDiscountShare',
+  'netPerPair',
+  'gstRateBp',
+  'gapEdge',
+  'taxable',
+  'total',
+  'belowCost',
+] as const;
+export type SalePreviewLine = Pick<PricedSaleLine, (typeof PREVIEW_LINE_MEMBERS)[number]>;
 
 export interface SalePreview extends Omit<PricedSale, 'lines'> {
   date: string;
@@ -105,9 +118,12 @@ export type HoldRequest<Cart> = Omit<z.input<typeof holdRequest>, 'cart'> & { ca
 
 export const holdListQuery = z.object({ mine: queryFlag });
 
-export interface BillHold extends Omit<z.output<typeof holdRequest>, 'cart'> {
-  staffId: string;
+export interface BillHold {
+  id: string;
+  label?: string | null;
+  customerName?: string | null;
   createdAt: string;
+  total: number;
 }
 
 export interface ResumedHold<Cart> {
@@ -120,7 +136,7 @@ export interface AddOn {
   articleId: string;
   name: string;
   mrp: number;
-  variants: { variantId: string; barcode: string | null }[];
+  variants: { variantId: string; barcode?: string | null }[];
 }
 
 export const lostSaleRequest = z.object({

@@ -3,6 +3,7 @@ import { BUCKET_REASONS, KEPT_APART, type ArticleStatus } from '../footwear.ts';
 import { STOCK_BUCKETS } from '../journals.ts';
 import { GENDERS } from '../masters.ts';
 import { id, isoDate, optionalText } from './fields.ts';
+import type { StockMove } from './journals.ts';
 
 const pairs = z.int().min(0).max(99_999);
 
@@ -30,6 +31,23 @@ export interface VariantBarcode {
   id: string;
   barcode: string;
 }
+
+/** One line of an article's stock history. */
+export const ARTICLE_MOVE_MEMBERS = [
+  'id',
+  'date',
+  'type',
+  'qty',
+  'bucket',
+  'variantId',
+  'locationId',
+  'refNo',
+  'staffName',
+  'note',
+  'noteCode',
+  'noteParams',
+] as const;
+export type ArticleMove = Pick<StockMove, (typeof ARTICLE_MOVE_MEMBERS)[number]>;
 
 export const articleMovesQuery = z.object({ from: isoDate.optional() });
 
@@ -94,7 +112,7 @@ export interface AgeingItem extends ArticleTitle {
   mrp: number;
   qty: number;
   /** Only for staff who may see cost. */
-  valueAtCost?: number;
+  valueAtCost?: number | null;
   /** A server that cannot date an article which never sold answers a value above 9000. */
   idleDays: number;
   /** The age band, from 1, and the least age in it. */

@@ -20,7 +20,7 @@ export function lastSoldOn(shop: ShopContext, of: { articleId: string; colour?: 
   return stockMoves.first(shop, { where: { ...of, type: { in: SALE_MOVES } }, orderBy: '-date' })?.date ?? null;
 }
 
-export function articleView(shop: ShopContext, article: StoredArticle): Article {
+export function articleView(shop: ShopContext, { createdAt, ...article }: StoredArticle): Article {
   const articleId = article.id;
   const firstIn = stockMoves.first(shop, { where: { articleId, qty: { above: 0 } }, orderBy: 'date' });
   return {

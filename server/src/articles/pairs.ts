@@ -1,4 +1,4 @@
-import type { CatalogueScan, VariantRecord } from '@mirvo/domain/api/articles.ts';
+import type { ArticleScan, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { LineItem, StockItem } from '@mirvo/domain/api/journals.ts';
 import type { ColourLine } from '@mirvo/domain/api/transfers.ts';
 import { sellingPrice } from '@mirvo/domain/footwear.ts';
@@ -13,6 +13,8 @@ export interface Pair {
   article: StoredArticle;
   variant: StoredVariant;
 }
+
+export type StockedVariant = VariantRecord & { stockQty: number };
 
 export function getPair(shop: ShopContext, variantId: string): Pair {
   const variant = variants.get(shop, variantId);
@@ -45,7 +47,7 @@ export function oldMrpPairs(variant: StoredVariant, inStock: number): number {
   return Math.max(0, Math.min(variant.oldMrpQty, inStock));
 }
 
-export function describeVariant({ article, variant }: Pair, brand: string | null, stockQty: number): VariantRecord {
+export function describeVariant({ article, variant }: Pair, brand: string | null, stockQty: number): StockedVariant {
   return {
     variantId: variant.id,
     articleId: article.id,
@@ -72,7 +74,7 @@ export function describeVariant({ article, variant }: Pair, brand: string | null
 }
 
 /** With the good pairs of one location, or of all. */
-export function variantRecord(shop: ShopContext, pair: Pair, locationId?: string): VariantRecord {
+export function variantRecord(shop: ShopContext, pair: Pair, locationId?: string): StockedVariant {
   const stockQty = stockLevels.sum(shop, 'GOOD', { where: { variantId: pair.variant.id, locationId } });
   return describeVariant(pair, brands.find(shop, pair.article.brandId)?.name ?? null, stockQty);
 }
@@ -87,7 +89,11 @@ export function articleByNumber(shop: ShopContext, articleNo: string): StoredArt
 }
 
 /** A barcode names a pair; an article number, or words that fit one article only, name an article. */
-export function scanCode(shop: ShopContext, code: string, locationId?: string): CatalogueScan {
+export function scanCode(
+  shop: ShopContext,
+  code: string,
+  locationId?: string,
+): { kind: 'VARIANT'; variant: StockedVariant } | ArticleScan {
   if (!code) throw refusal('SCAN_EMPTY');
   const pair = pairByBarcode(shop, code);
   if (pair) return { kind: 'VARIANT', variant: variantRecord(shop, pair, locationId) };

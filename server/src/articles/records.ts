@@ -2,7 +2,9 @@ import type { Article, ArticleFields } from '@mirvo/domain/api/articles.ts';
 import { collection } from '#core/collection.ts';
 
 /** Stock and its dates are not kept here: they follow from the stock journal. */
-export type StoredArticle = ArticleFields & Pick<Article, 'id' | 'createdAt' | 'nextMrp' | 'nextMrpFrom'>;
+export interface StoredArticle extends ArticleFields, Required<Pick<Article, 'id' | 'nextMrp' | 'nextMrpFrom'>> {
+  createdAt: string;
+}
 
 /** One colour and size of an article. Its price is the article's. */
 export interface StoredVariant {

@@ -7,8 +7,10 @@ import {
   scanQuery,
   sizeGuideQuery,
   updateArticleRequest,
+  type CatalogueScan,
 } from '@mirvo/domain/api/articles.ts';
 import { variantBarcodeRequest, variantRequest } from '@mirvo/domain/api/stock.ts';
+import { pick } from '#core/answers.ts';
 import { viewOfAny } from '#core/rights.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
@@ -78,7 +80,10 @@ post('/articles/variants/barcodes/:id/remove', { right: ['stock', 'edit'] }, ({ 
   removeBarcode(shop, params.id),
 );
 
-get('/catalog/scan', { right: picksArticles, query: scanQuery }, ({ shop, query }) => scanCode(shop, query.code));
+get('/catalog/scan', { right: picksArticles, query: scanQuery }, ({ shop, query }): CatalogueScan => {
+  const scan = scanCode(shop, query.code);
+  return scan.kind === 'VARIANT' ? scan : pick(scan, ['kind', 'articleId']);
+});
 
 get('/catalog/size-guide', { right: 'anyStaff', query: sizeGuideQuery }, ({ query }) => sizeGuide(query.fit));
 

@@ -1,13 +1,12 @@
-import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import type { JournalSource } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock } from '#core/stockJournal.ts';
 import { invoiceSource } from '#sales/invoiceViews.ts';
-import { invoiceLines } from '#sales/records.ts';
+import { invoiceLines, type StoredInvoice } from '#sales/records.ts';
 import { replacementsAmong, requirePairsAtHand } from './heldPairs.ts';
 
 /** Cancelling a bill restocks its pairs as billed, which is the wrong size for one that a claim replaced. */
-export function allowForClaims(shop: ShopContext, invoice: Invoice): void {
+export function allowForClaims(shop: ShopContext, invoice: StoredInvoice): void {
   const { id: invoiceId, number, cancelReason: reason, locationId } = invoice;
   const source: JournalSource = {
     ...invoiceSource(invoice),

@@ -1,8 +1,8 @@
 import type { DashboardSummary, DemoStatus } from '@mirvo/domain/api/dashboard.ts';
-import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import { DASHBOARD_ALERT_CODES } from '@mirvo/domain/dashboard.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { expect, test, vi } from 'vitest';
+import { invoices } from '#sales/records.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -55,9 +55,11 @@ test.each<[string, string, ShopOptions]>([
   const shop = await server.openShop(options);
   await shop.post('/demo/seed');
 
-  const { rows } = await shop.get<InvoiceList>(`/sales/invoices?from=${time.slice(0, 10)}`);
-  expect(rows.length).toBeGreaterThan(0);
-  expect(rows.filter(({ createdAt }) => Date.parse(createdAt) > Date.parse(`${time}+05:30`) + 60_000)).toEqual([]);
+  const bills = server.inShop(shop, (context) =>
+    invoices.list(context, { where: { date: { from: time.slice(0, 10) } } }),
+  );
+  expect(bills.length).toBeGreaterThan(0);
+  expect(bills.filter(({ createdAt }) => Date.parse(createdAt) > Date.parse(`${time}+05:30`) + 60_000)).toEqual([]);
 });
 
 test('clearing empties the books, keeps staff and lists, and gives no bill number of a device out twice', async () => {
@@ -66,16 +68,16 @@ test('clearing empties the books, keeps staff and lists, and gives no bill numbe
   await shop.post('/catalog/brands', { name: 'Our own brand' });
   const kept = () => Promise.all([shop.get('/staff'), shop.get('/catalog/masters'), shop.get('/dashboard')]);
   const before = await kept();
-  const sellOne = async () => (await sell(shop, [(await addArticle(shop)).pair()])).invoice;
+  const sellOne = async () => (await sell(shop, [(await addArticle(shop)).pair()])).invoice.number;
 
   await shop.post('/demo/seed');
-  expect(await sellOne()).toMatchObject({ series: 'C1', serial: 1 });
+  expect(await sellOne()).toMatch(/\/C1\/.*\/0001$/);
   await shop.post('/demo/clear');
 
   expect(await kept()).toEqual(before);
   expect(await shop.get<DemoStatus>('/demo/status')).toMatchObject({ canSeed: true, seeded: false });
   await shop.signIn(cashier.staff.id, STAFF_PIN);
-  expect(await sellOne()).toMatchObject({ series: 'C1', serial: 2 });
+  expect(await sellOne()).toMatch(/\/C1\/.*\/0002$/);
 });
 
 test('a shop with records of its own is neither filled nor cleared', async () => {

@@ -1,5 +1,6 @@
 import type { CreditNoteList, CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CommitExchangeRequest, FoundBills } from '@mirvo/domain/api/exchange.ts';
+import type { InvoicePrintView } from '@mirvo/domain/api/invoices.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
@@ -34,7 +35,7 @@ test('a size swap makes one note and one bill, however often it is sent', async 
   const bill = await sell(shop, [seven]);
   const swap = returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
   expect(await bookExchange(shop, swap)).toMatchObject({
-    creditNote: { kind: 'EXCHANGE', total: 1000_00, usedOnExchange: 1000_00, cgst: bill.invoice.cgst },
+    creditNote: { kind: 'EXCHANGE', total: 1000_00, usedOnExchange: 1000_00, taxable: bill.invoice.taxable },
     exchange: { invoice: { originalInvoiceId: bill.invoice.id, total: 1000_00 } },
   });
   const again = await shop.post('/aftersales/exchange', swap);
@@ -48,6 +49,7 @@ test('a size swap makes one note and one bill, however often it is sent', async 
 test("pairs returned one by one give back the bill's money and GST to the paisa, whatever the rates are now", async () => {
   const { shop, seven, books } = await shoeShop();
   const bill = await sell(shop, [{ ...seven, qty: 3, discount: 100_37 }]);
+  const { invoice: printed } = await shop.get<InvoicePrintView>(`/sales/invoices/${bill.invoice.id}/print`);
   await shop.put('/shops/current/settings', {
     footwearGstRules: [{ from: '2020-01-01', thresholdPaise: 1, lowBp: 0, highBp: 2800 }],
   });
@@ -58,7 +60,7 @@ test("pairs returned one by one give back the bill's money and GST to the paisa,
     expect(
       sumOf(notes, (note) => note[field]),
       field,
-    ).toBe(bill.invoice[field]);
+    ).toBe(printed[field]);
   expect(books().cash).toBe(0);
 });
 

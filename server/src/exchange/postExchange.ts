@@ -1,5 +1,4 @@
 import { BOOKED_NOTE_MEMBERS, type ExchangeCommit, type ExchangeResult } from '@mirvo/domain/api/exchange.ts';
-import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import { gstSlabs } from '@mirvo/domain/billCalculator.ts';
 import { countReasons, topReason } from '@mirvo/domain/exchange.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -90,7 +89,7 @@ function postNewBill(
   shop: ShopContext,
   { newBill, invoice, credit }: ExchangeQuote,
   request: ExchangeCommit,
-): SavedInvoice | null {
+): ReturnType<typeof postSale> | null {
   const { newInvoiceId: id, payments, dueDate, expectTotal } = request;
   if (!newBill) {
     if (payments.length > 0) throw refusal('PAYMENT_MISMATCH', { total: 0, paid: totalOf(payments) });

@@ -4,8 +4,7 @@ import type {
   ExchangeRequest,
   ExchangeSettlement,
 } from '@mirvo/domain/api/exchange.ts';
-import type { Invoice } from '@mirvo/domain/api/invoices.ts';
-import { saleRequest, type Sale, type SalePreview } from '@mirvo/domain/api/sales.ts';
+import { saleRequest, type Sale } from '@mirvo/domain/api/sales.ts';
 import { gstSlabs, type TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
@@ -16,7 +15,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
 import { unpaidUdhaar } from '#customers/udhaar.ts';
 import { defaultLocation } from '#masters/records.ts';
-import { previewOf } from '#sales/preview.ts';
+import { shortagesOf } from '#sales/preview.ts';
 import { quoteSale, type Quote } from '#sales/quote.ts';
 import { invoiceLines, invoices, type StoredInvoice } from '#sales/records.ts';
 import { exchangeWindow } from './returnableBills.ts';
@@ -39,7 +38,7 @@ export interface ExchangeQuote {
  * What is still owed on a bill sold on udhaar. Nobody gets money back for pairs that they have not paid for, nor for those
  * of an exchange that were paid with unpaid pairs.
  */
-export function udhaarOwedOn(shop: ShopContext, invoice: Invoice | null | undefined): number {
+export function udhaarOwedOn(shop: ShopContext, invoice: StoredInvoice | null | undefined): number {
   if (!invoice?.customerId) return 0;
   const unpaid = unpaidUdhaar(shop, invoice.customerId).filter(({ refId }) => refId === invoice.id);
   return totalOf(unpaid) + udhaarOwedOn(shop, invoices.find(shop, invoice.originalInvoiceId));
@@ -108,10 +107,10 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   };
 }
 
-const newBillView = ({ lines, totals, shortages }: SalePreview): ExchangePreview['exchange'] => ({
-  lines: lines.map(({ total }) => ({ total })),
-  totals: { total: totals.total },
-  shortages,
+const newBillView = (shop: ShopContext, quote: Quote): ExchangePreview['exchange'] => ({
+  lines: quote.lines.map(({ price }) => ({ total: price.total })),
+  totals: { total: quote.totals.total },
+  shortages: shortagesOf(shop, quote),
 });
 
 export function previewExchange(shop: ShopContext, request: ExchangeRequest): ExchangePreview {
@@ -124,7 +123,7 @@ export function previewExchange(shop: ShopContext, request: ExchangeRequest): Ex
       slabs: gstSlabs(credit.lines).map(({ rateBp }) => ({ rateBp })),
     },
     taxMode,
-    exchange: newBill && newBillView(previewOf(shop, newBill.quote)),
+    exchange: newBill && newBillView(shop, newBill.quote),
     approvals: approvals.map((kind) => ({ kind })),
     noBill: !invoice,
     locationId,

@@ -1,5 +1,4 @@
 import type { ExchangeWindow, findBillQuery, ReturnableBill, ReturnableLine } from '@mirvo/domain/api/exchange.ts';
-import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
@@ -8,7 +7,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf } from '#customers/records.ts';
 import { salesOfPair } from '#sales/invoiceViews.ts';
-import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
+import { invoiceLines, invoices, type StoredInvoiceLine, type StoredInvoice } from '#sales/records.ts';
 
 export function exchangeWindow(shop: ShopContext, billDate: string): ExchangeWindow {
   const days = shop.settings.exchangeDays;
@@ -20,7 +19,12 @@ export function exchangeWindow(shop: ShopContext, billDate: string): ExchangeWin
 export const paidPerPair = ({ total, qty }: StoredInvoiceLine): number => roundHalfAway(total / qty);
 
 /** The line of this bill, once it is certain that the customer still holds `qty` pairs of it. */
-export function lineToTakeBack(shop: ShopContext, invoice: Invoice, lineId: string | null | undefined, qty: number) {
+export function lineToTakeBack(
+  shop: ShopContext,
+  invoice: StoredInvoice,
+  lineId: string | null | undefined,
+  qty: number,
+) {
   if (invoice.status === 'CANCELLED') throw refusal('INVOICE_CANCELLED', { number: invoice.number });
   const line = invoiceLines.find(shop, lineId);
   if (line?.invoiceId !== invoice.id) throw refusal('NOT_FOUND', { what: 'invoiceLine' });

@@ -1,5 +1,4 @@
 import type { ReturnLine } from '@mirvo/domain/api/exchange.ts';
-import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import {
   footwearGstRate,
   footwearGstRuleAt,
@@ -12,7 +11,7 @@ import { getPair } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { invoiceLines } from '#sales/records.ts';
+import { invoiceLines, type StoredInvoice } from '#sales/records.ts';
 import { creditNoteLines, creditNotes, type ReturnedLine, type StoredCreditNoteLine } from './records.ts';
 import { lineToTakeBack, paidPerPair } from './returnableBills.ts';
 
@@ -31,7 +30,7 @@ function usedUp({ worth, total, ...amounts }: StoredCreditNoteLine, field: Amoun
   return worth === undefined || field === 'cost' ? amount : roundHalfAway((amount * worth) / total);
 }
 
-function soldLine(shop: ShopContext, invoice: Invoice, returned: ReturnLine, index: number): ReturnedLine {
+function soldLine(shop: ShopContext, invoice: StoredInvoice, returned: ReturnLine, index: number): ReturnedLine {
   const { qty, reason, condition } = returned;
   const sold = lineToTakeBack(shop, invoice, returned.invoiceLineId, qty);
   const earlier = creditNoteLines.list(shop, {
@@ -73,7 +72,7 @@ function soldLine(shop: ShopContext, invoice: Invoice, returned: ReturnLine, ind
 }
 
 /** At the bill's own prices and rates. Its credit notes together never give more than was paid for its pairs. */
-export function creditOnBill(shop: ShopContext, invoice: Invoice, returns: readonly ReturnLine[]): Credit {
+export function creditOnBill(shop: ShopContext, invoice: StoredInvoice, returns: readonly ReturnLine[]): Credit {
   if (new Set(returns.map((line) => line.invoiceLineId)).size < returns.length) throw refusal('RETURN_LINE_DUPLICATE');
   const lines = returns.map((line, index) => soldLine(shop, invoice, line, index));
 

@@ -1,12 +1,11 @@
 import type { TaxRow } from '@mirvo/domain/api/gst.ts';
-import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { splitInclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
 import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { REPAIR_SAC, repairJobs } from '#repair/records.ts';
 import { billsOf, creditNotesOf, returnedLinesOf, soldLinesOf } from '#sales/figures.ts';
-import { invoices } from '#sales/records.ts';
+import { invoices, type StoredInvoice } from '#sales/records.ts';
 import { wholesaleBills } from '#wholesale/records.ts';
 
 /** Above this, a bill to a buyer without a GSTIN in another state is reported by itself. */
@@ -23,7 +22,7 @@ interface Item extends RatedTax {
 
 /** Anything that the shop charged or credited to a customer. Its amounts are never negative; `sign` says which. */
 export interface OutwardDocument extends Pick<
-  Invoice,
+  StoredInvoice,
   'id' | 'number' | 'date' | 'total' | 'roundOff' | 'customerId' | 'interState' | 'placeOfSupply'
 > {
   sign: 1 | -1;
@@ -33,7 +32,7 @@ export interface OutwardDocument extends Pick<
   large: boolean;
   gstin: string | null;
   receiver: string | null;
-  paid?: Invoice['paid'];
+  paid?: StoredInvoice['paid'];
   /** The same tax twice over: as the document states it, and line by line. */
   slabs: readonly RatedTax[];
   items: readonly Item[];
@@ -45,10 +44,10 @@ export function addTax(rows: readonly (TaxRow & { sign?: number })[]): TaxRow {
   return { taxable: sum('taxable'), igst: sum('igst'), cgst: sum('cgst'), sgst: sum('sgst') };
 }
 
-const isLarge = (bill: Invoice | undefined) =>
+const isLarge = (bill: StoredInvoice | undefined) =>
   bill !== undefined && bill.interState && !bill.customer?.gstin && bill.total > LARGE_BILL;
 
-const partyOf = ({ customer, taxMode }: Pick<Invoice, 'customer' | 'taxMode'>) => ({
+const partyOf = ({ customer, taxMode }: Pick<StoredInvoice, 'customer' | 'taxMode'>) => ({
   gstin: customer?.gstin ?? null,
   receiver: customer?.name ?? null,
   taxed: taxMode === 'GST',

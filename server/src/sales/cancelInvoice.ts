@@ -1,4 +1,4 @@
-import type { Invoice, InvoiceCancellation } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceCancellation } from '@mirvo/domain/api/invoices.ts';
 import { variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
@@ -12,11 +12,11 @@ import { couponUses } from '#offers/records.ts';
 import { refillVouchers } from '#offers/vouchers.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { reopenEstimate } from './estimates.ts';
-import { headerOf, invoiceSource } from './invoiceViews.ts';
-import { invoiceLines, invoices } from './records.ts';
+import { invoiceSource } from './invoiceViews.ts';
+import { invoiceLines, invoices, type StoredInvoice } from './records.ts';
 
 /** A module that books something of its own on a bill adds here how that is undone, or refuses if it cannot be. */
-export const afterInvoiceCancelled: ((shop: ShopContext, invoice: Invoice) => void)[] = [];
+export const afterInvoiceCancelled: ((shop: ShopContext, invoice: StoredInvoice) => void)[] = [];
 
 /** Reverses everything that the bill booked, as of today. The bill keeps its number and its figures. */
 export function cancelInvoice(shop: ShopContext, id: string, reason: string): InvoiceCancellation {
@@ -56,5 +56,5 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   if (!shop.staff.isOwner)
     notifyOwner(shop, 'BILL_CANCELLED', { title: number, body: `${shop.staff.name}: ${reason}` });
   shop.emit('invoice.cancelled', { id });
-  return { invoice: headerOf(cancelled), excessToAdvance };
+  return { excessToAdvance };
 }

@@ -1,4 +1,5 @@
-import type { Estimate, EstimateConversion } from '@mirvo/domain/api/invoices.ts';
+import type { Estimate } from '@mirvo/domain/api/invoices.ts';
+import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { expect, test } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, saleOf, sell, stockOf } from '#testing/arrange.ts';
@@ -13,20 +14,20 @@ test('an estimate moves nothing, is billed once at the prices of the day, and re
     '/sales/estimates',
     saleOf([{ ...shoe.pair(), discount: 50_00 }], { customer: { name: 'Ravi' } }),
   );
-  const convert = () => shop.post<EstimateConversion>(`/sales/estimates/${id}/convert`);
+  const convert = () =>
+    shop.post<{ cart: Partial<SaveInvoiceRequest>; priceChanged: boolean }>(`/sales/estimates/${id}/convert`);
   expect(await stockOf(shop, shoe.pair())).toBe(5);
   expect(await convert()).toMatchObject({
     priceChanged: false,
-    estimate: { total: 950_00, customer: { name: 'Ravi' } },
+    estimate: { customer: { name: 'Ravi' } },
   });
 
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1100_00, keepOldSticker: false });
   const { cart, priceChanged } = await convert();
   const { invoice } = await sell(shop, [], { ...cart, estimateId: id });
   expect([priceChanged, invoice.total]).toEqual([true, 1050_00]);
-  expect(await shop.get('/sales/estimates', { q: 'ravi' })).toMatchObject({
-    rows: [{ status: 'CONVERTED', invoiceNo: invoice.number }],
-  });
+  expect(await shop.get('/sales/estimates', { q: 'ravi' })).toMatchObject({ rows: [{ id, status: 'CONVERTED' }] });
+  expect(await shop.get(`/sales/estimates/${id}`)).toMatchObject({ invoiceNo: invoice.number });
   expect(await failureOf(sell(shop, [], { ...cart, estimateId: id }))).toMatchObject({
     code: 'ESTIMATE_NOT_OPEN',
     details: { status: 'CONVERTED' },

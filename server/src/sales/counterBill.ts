@@ -8,7 +8,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { offers } from '#offers/records.ts';
 import { nextBillNumber, requireNextSerial, requirePossibleDate, voidNumber } from './billNumbers.ts';
-import { invoiceView } from './invoiceViews.ts';
+import { savedInvoice } from './invoiceViews.ts';
 import { postSale } from './postSale.ts';
 import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
 
@@ -60,7 +60,7 @@ function post(shop: ShopContext, sale: PaidSale): void {
 export function saveCounterBill(shop: ShopContext, sale: PaidSale): SavedInvoice {
   const { date = shop.today, proposedSerial, expectTotal: _total, couponCode: _coupon, ...contents } = sale;
   bookOnce(shop, sale.id, ['invoice', contents], () => post(shop, sale));
-  const saved = invoiceView(shop, sale.id);
+  const saved = savedInvoice(shop, sale.id);
   // The device drew a second number for a bill that had one. Left open, it would hold up every bill behind it.
   if (proposedSerial === nextBillNumber(shop, date).next)
     voidNumber(shop, { serial: proposedSerial, date, reason: `= ${saved.invoice.number}` });

@@ -1,15 +1,16 @@
-import type {
-  DocumentLine,
-  Estimate,
-  EstimateConversion,
-  EstimateList,
-  estimateListQuery,
-  Invoice,
+import {
+  ESTIMATE_LINE_MEMBERS,
+  ESTIMATE_ROW_MEMBERS,
+  type Estimate,
+  type EstimateConversion,
+  type EstimateList,
+  type estimateListQuery,
 } from '@mirvo/domain/api/invoices.ts';
 import type { Sale, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import type { z } from 'zod';
 import { getPair, variantRecord } from '#articles/pairs.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
@@ -19,23 +20,23 @@ import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { DOCUMENT_SEARCH_FIELDS } from './invoiceViews.ts';
 import { previewOf } from './preview.ts';
 import { documentLine, quoteSale } from './quote.ts';
-import { estimates } from './records.ts';
+import { estimates, type SaleDocumentLine, type StoredEstimate, type StoredInvoice } from './records.ts';
 
 const VALID_DAYS = 15;
 
-function change(shop: ShopContext, id: string, changes: Partial<Estimate>): Estimate {
+function change(shop: ShopContext, id: string, changes: Partial<StoredEstimate>): StoredEstimate {
   shop.emit('estimate.changed', { id });
   return estimates.update(shop, id, changes);
 }
 
-function openEstimate(shop: ShopContext, id: string): Estimate {
+function openEstimate(shop: ShopContext, id: string): StoredEstimate {
   const estimate = estimates.get(shop, id);
   if (estimate.status !== 'OPEN') throw refusal('ESTIMATE_NOT_OPEN', { status: estimate.status });
   return estimate;
 }
 
 /** Moves no stock and no money, and spends no coupon; its discounts are approved when it is billed. */
-export function saveEstimate(shop: ShopContext, sale: Sale): Estimate {
+export function saveEstimate(shop: ShopContext, sale: Sale): StoredEstimate {
   const quote = quoteSale(shop, sale);
   const { taxMode, interState, priceInclusive, offers, billDiscount, date } = quote;
   const { pairs, gross, discount, taxable, gst, roundOff, total, cgst, sgst, igst, slabs } = quote.totals;
@@ -77,7 +78,7 @@ export function listEstimates(
   { from, to, q, status, page, pageSize }: z.output<typeof estimateListQuery>,
 ): EstimateList {
   const search = { text: q ?? undefined, in: DOCUMENT_SEARCH_FIELDS };
-  return estimates.page(shop, {
+  const { rows, total } = estimates.page(shop, {
     where: { date: { from, to }, status },
     search,
     orderBy: '-date',
@@ -85,11 +86,35 @@ export function listEstimates(
     page,
     limit: pageSize,
   });
+  return {
+    rows: rows.map((estimate) => ({
+      ...pick(estimate, ESTIMATE_ROW_MEMBERS),
+      customer: estimate.customer && pick(estimate.customer, ['name']),
+    })),
+    total,
+  };
+}
+
+export function estimateView({
+  customerName,
+  customerPhone,
+  billDiscount,
+  couponCode,
+  cancelReason,
+  ...estimate
+}: StoredEstimate): Estimate {
+  const { customer, totals, lines } = estimate;
+  return {
+    ...estimate,
+    customer: customer && pick(customer, ['name', 'phone', 'address', 'city', 'gstin', 'stateCode']),
+    totals: { ...totals, offers: totals.offers.map((offer) => pick(offer, ['name', 'amount'])) },
+    lines: lines.map((line) => pick(line, ESTIMATE_LINE_MEMBERS)),
+  };
 }
 
 function saleLineOf(
   shop: ShopContext,
-  { variantId, qty, bucket, oldMrp, manualDiscount, salesmanId }: DocumentLine,
+  { variantId, qty, bucket, oldMrp, manualDiscount, salesmanId }: SaleDocumentLine,
 ): SaleLine {
   const stillAtOldMrp = oldMrp && variantRecord(shop, getPair(shop, variantId)).oldMrpQty >= qty;
   return { variantId, qty, bucket, oldMrp: stillAtOldMrp, discount: manualDiscount, salesmanId, familyMemberId: null };
@@ -100,24 +125,35 @@ export function convertEstimate(shop: ShopContext, id: string): EstimateConversi
   const estimate = openEstimate(shop, id);
   const { billDiscount, couponCode, notes, customerId } = estimate;
   const cart = { lines: estimate.lines.map((line) => saleLineOf(shop, line)), billDiscount, couponCode, notes };
-  const preview = previewOf(shop, quoteSale(shop, { ...cart, id, customerId, customer: null, estimateId: id }));
+  const quote = quoteSale(shop, { ...cart, id, customerId, customer: null, estimateId: id });
+  const preview = previewOf(shop, quote);
   const lineChanged = preview.lines.some((line, index) => line.total !== estimate.lines[index]?.total);
-  return { estimate, cart, preview, priceChanged: lineChanged || preview.totals.total !== estimate.total };
+  const { number, customer } = estimate;
+  return {
+    estimate: {
+      id,
+      number,
+      customer: customer && pick(customer, ['id', 'name', 'phone', 'city', 'gstin', 'stateCode']),
+    },
+    cart: { ...cart, lines: cart.lines.map(({ familyMemberId, ...line }) => line) },
+    preview: { lines: quote.lines.map(({ variant }) => ({ articleId: variant.articleId })) },
+    priceChanged: lineChanged || preview.totals.total !== estimate.total,
+  };
 }
 
-export function cancelEstimate(shop: ShopContext, id: string, reason: string): Estimate {
+export function cancelEstimate(shop: ShopContext, id: string, reason: string): void {
   const { number } = openEstimate(shop, id);
   audit(shop, 'ESTIMATE_CANCEL', { number, reason }, { entityId: id });
-  return change(shop, id, { status: 'CANCELLED', cancelReason: reason });
+  change(shop, id, { status: 'CANCELLED', cancelReason: reason });
 }
 
-export function markEstimateBilled(shop: ShopContext, { id, number, estimateId, offline }: Invoice): void {
+export function markEstimateBilled(shop: ShopContext, { id, number, estimateId, offline }: StoredInvoice): void {
   // An offline bill is paid and printed: it stands, whatever has become of its estimate meanwhile.
   if (!estimateId || (offline && estimates.find(shop, estimateId)?.status !== 'OPEN')) return;
   change(shop, openEstimate(shop, estimateId).id, { status: 'CONVERTED', invoiceId: id, invoiceNo: number });
 }
 
-export function reopenEstimate(shop: ShopContext, cancelled: Invoice): void {
+export function reopenEstimate(shop: ShopContext, cancelled: StoredInvoice): void {
   const estimate = estimates.find(shop, cancelled.estimateId);
   if (estimate?.invoiceId === cancelled.id)
     change(shop, estimate.id, { status: 'OPEN', invoiceId: null, invoiceNo: null });

@@ -1,10 +1,9 @@
-import type { InvoiceLine } from '@mirvo/domain/api/invoices.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { ALL_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { creditNoteLines, creditNotes } from '#exchange/records.ts';
-import { invoiceLines, invoices, type StoredInvoice } from './records.ts';
+import { invoiceLines, invoices, type StoredInvoice, type BilledLine } from './records.ts';
 
 // The day close, the dashboard, the reports and the GST returns all count sales from these, so they agree.
 
@@ -20,7 +19,7 @@ export const sumField = <Field extends string>(rows: readonly Partial<Record<Fie
   sumOf(rows, (row) => row[field] ?? 0);
 
 /** Pairs whose cost nobody entered earn nothing here, rather than their whole price. Credit without a pair has no cost. */
-export const profitOn = (lines: readonly Pick<InvoiceLine, 'taxable' | 'cost' | 'qty'>[]) =>
+export const profitOn = (lines: readonly Pick<BilledLine, 'taxable' | 'cost' | 'qty'>[]) =>
   sumOf(lines, ({ taxable, cost, qty }) => (cost || qty === 0 ? taxable - (cost ?? 0) : 0));
 
 export function salesByTender(bills: readonly StoredInvoice[]) {
@@ -31,7 +30,7 @@ export function salesByTender(bills: readonly StoredInvoice[]) {
 }
 
 /** The five articles or brands that sold the most pairs, each with one of its lines. */
-export function bestSellers<Line extends InvoiceLine>(lines: readonly Line[], by: 'articleId' | 'brandId') {
+export function bestSellers<Line extends BilledLine>(lines: readonly Line[], by: 'articleId' | 'brandId') {
   return [...Map.groupBy(lines, (line) => line[by]).values()]
     .flatMap((own) => (own[0] ? { line: own[0], pairs: sumField(own, 'qty'), value: sumField(own, 'total') } : []))
     .toSorted((a, b) => b.pairs - a.pairs || b.value - a.value)

@@ -1,4 +1,4 @@
-import type { InvoiceList, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceList, InvoiceView, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { NextNumber } from '@mirvo/domain/api/offline.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { expect, test } from 'vitest';
@@ -17,7 +17,10 @@ async function openCounter(at = `${TODAY}T18:00`) {
     shop,
     pair,
     bill: (amount = 1000_00) => saleOf([pair], { payments: [{ mode: 'CASH', amount }], expectTotal: amount }),
-    save: async (body: SaveInvoiceRequest) => (await shop.post<SavedInvoice>('/sales/invoices', body)).invoice,
+    async save(body: SaveInvoiceRequest) {
+      const saved = (await shop.post<SavedInvoice>('/sales/invoices', body)).invoice;
+      return { ...saved, ...(await shop.get<InvoiceView>(`/sales/invoices/${saved.id}`)).invoice };
+    },
     next: async () => (await shop.get<NextNumber>('/sales/next-number')).next,
   };
 }
@@ -86,7 +89,8 @@ test('an offline bill comes late unasked, but never from before its device or th
   const refused = async (serial: number, date: string) => (await failureOf(save(offline(bill(), serial, date)))).code;
 
   expect(await refused(1, '2026-10-20')).toBe('BACKDATE_NOT_ALLOWED');
-  expect((await cashier.post<SavedInvoice>('/sales/invoices', offline(bill(), 1))).invoice.date).toBe(TODAY);
+  const { invoice } = await cashier.post<SavedInvoice>('/sales/invoices', offline(bill(), 1));
+  expect((await shop.get<InvoiceView>(`/sales/invoices/${invoice.id}`)).invoice.date).toBe(TODAY);
   await save(bill());
   expect(await refused(3, TODAY)).toBe('BACKDATE_NOT_ALLOWED');
 });
@@ -116,12 +120,10 @@ test('an offline bill stands at the offers it was made under, but at no other pr
 test('an offline bill keeps its printed tax when the typed mobile is that of a dealer in another state', async () => {
   const { shop, bill, save } = await openCounter();
   const dealer = await addCustomer(shop, { phone: '9845012345', gstin: '29AAPFU0939F1ZV' });
-  expect(await save(offline({ ...bill(), customer: { name: 'Anita', phone: dealer.phone } }, 1))).toMatchObject({
-    customerId: dealer.id,
-    customer: { gstin: null },
-    interState: false,
-    cgst: 23_81,
-    igst: 0,
+  const saved = await save(offline({ ...bill(), customer: { name: 'Anita', phone: dealer.phone } }, 1));
+  expect(saved.customerId).toBe(dealer.id);
+  expect(await shop.get(`/sales/invoices/${saved.id}/print`)).toMatchObject({
+    invoice: { customer: { gstin: null }, interState: false, cgst: 23_81, igst: 0 },
   });
   expect(await shop.get(`/customers/${dealer.id}`)).toMatchObject({ customer: { gstin: dealer.gstin } });
 });

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { InvoiceLine, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
@@ -20,9 +19,9 @@ import { couponUses } from '#offers/records.ts';
 import { taggedPairs } from '#stock/marks.ts';
 import { billSeries } from './billNumbers.ts';
 import { markEstimateBilled } from './estimates.ts';
-import { invoiceSource, invoiceView } from './invoiceViews.ts';
+import { invoiceSource } from './invoiceViews.ts';
 import { approvalsFor, documentLine, quoteSale, type Quote, type QuotedLine } from './quote.ts';
-import { invoiceLines, invoices } from './records.ts';
+import { invoiceLines, invoices, type BilledLine, type StoredInvoice } from './records.ts';
 import { settleBill } from './settle.ts';
 
 interface SaleOptions {
@@ -56,7 +55,7 @@ export function stockFacts(
   };
 }
 
-function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: string): InvoiceLine {
+function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: string): BilledLine {
   return {
     ...documentLine(shop, line, index),
     ...stockFacts(shop, line.pair.article, line.variantId, date, line.seconds),
@@ -113,7 +112,11 @@ function earnPoints(shop: ShopContext, source: JournalSource, customer: StoredCu
 }
 
 /** Books a retail bill: its number, its pairs out of stock, its payment, points and coupon. `cancelInvoice` undoes it. */
-export function postSale(shop: ShopContext, sale: PaidSale, options: SaleOptions = {}): SavedInvoice {
+export function postSale(
+  shop: ShopContext,
+  sale: PaidSale,
+  options: SaleOptions = {},
+): { invoice: StoredInvoice; lines: BilledLine[] } {
   const { quote = quoteSale(shop, sale), series = billSeries(shop), exchange } = options;
   const { id } = sale;
   const {
@@ -189,5 +192,5 @@ export function postSale(shop: ShopContext, sale: PaidSale, options: SaleOptions
   const { number, total, udhaarAmount: udhaar } = invoice;
   audit(shop, 'INVOICE_CREATE', { number, customer: customer?.name, total, udhaar }, { entityId: id });
   shop.emit('invoice.created', { id });
-  return invoiceView(shop, id);
+  return { invoice, lines };
 }

@@ -1,13 +1,19 @@
-import type { PreviewCustomer, SalePreview, Shortage } from '@mirvo/domain/api/sales.ts';
+import {
+  PREVIEW_LINE_MEMBERS,
+  type PairShortage,
+  type PreviewCustomer,
+  type SalePreview,
+} from '@mirvo/domain/api/sales.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
+import { pick } from '#core/answers.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt } from '#core/stockJournal.ts';
 import { pointsBalance } from '#offers/loyalty.ts';
 import { approvalsFor, type Quote } from './quote.ts';
 
-function shortagesOf(shop: ShopContext, { lines, locationId }: Quote): Shortage[] {
+export function shortagesOf(shop: ShopContext, { lines, locationId }: Quote): PairShortage[] {
   return [...Map.groupBy(lines, (line) => `${line.variantId} ${line.bucket}`).values()].flatMap(([line, ...more]) => {
     if (!line) return [];
     const { variantId, articleNo, colour, size } = line.variant;
@@ -44,15 +50,13 @@ export function previewOf(shop: ShopContext, quote: Quote, newCustomer = false):
     manualDiscount,
     offerDiscount,
     coupon,
-    lines: quote.lines.map(({ price: { cost: _cost, belowCost, ...price }, variant: { variantId, articleId } }) => ({
-      ...price,
-      variantId,
-      articleId,
-      belowCost: seesCost && belowCost,
+    lines: quote.lines.map(({ price }) => ({
+      ...pick(price, PREVIEW_LINE_MEMBERS),
+      belowCost: seesCost && price.belowCost,
     })),
     totals: { ...totals, profit: seesCost ? totals.profit : null },
     approvals: approvalsFor(shop, quote).map(({ kind }) => ({ kind })),
-    shortages: shortagesOf(shop, quote),
+    shortages: shortagesOf(shop, quote).map((short) => pick(short, ['articleNo', 'size', 'available'])),
     customer: customer && previewCustomer(shop, customer.id, totals.total),
     loyaltyEarn: customer || newCustomer ? loyaltyPointsEarned(totals.total, shop.settings.loyalty) : 0,
   };

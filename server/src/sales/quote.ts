@@ -1,5 +1,4 @@
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
-import type { DocumentLine } from '@mirvo/domain/api/invoices.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { toIstTime } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -21,6 +20,7 @@ import { defaultLocation } from '#masters/records.ts';
 import { checkCoupon } from '#offers/coupons.ts';
 import { offers } from '#offers/records.ts';
 import { overDiscountLimit } from '#staff/discountLimit.ts';
+import type { SaleDocumentLine } from './records.ts';
 
 interface CartLine extends SaleLine {
   pair: Pair;
@@ -146,7 +146,7 @@ export function approvalsFor(
   return needs;
 }
 
-export function documentLine(shop: ShopContext, line: QuotedLine, index: number): DocumentLine {
+export function documentLine(shop: ShopContext, line: QuotedLine, index: number): SaleDocumentLine {
   const { cost: _cost, belowCost: _belowCost, gapEdge: _gapEdge, ...amounts } = line.price;
   const salesman = staffMembers.find(shop, line.salesmanId);
   if (line.salesmanId && !salesman) throw refusal('NOT_FOUND', { what: 'salesman' });

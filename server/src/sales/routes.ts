@@ -16,6 +16,7 @@ import {
   saleRequest,
   saveInvoiceRequest,
 } from '@mirvo/domain/api/sales.ts';
+import { pick } from '#core/answers.ts';
 import { requireRight, viewOfAny, type Right } from '#core/rights.ts';
 import { del, get, post } from '#core/route.ts';
 import { documentHit, searchSource } from '#core/searchSources.ts';
@@ -23,16 +24,9 @@ import { nextBillNumber, voidNumber } from './billNumbers.ts';
 import { cancelInvoice } from './cancelInvoice.ts';
 import { saveCounterBill } from './counterBill.ts';
 import { addOnsFor, lookUp, offlineCatalogue } from './counterCatalogue.ts';
-import { cancelEstimate, convertEstimate, listEstimates, saveEstimate } from './estimates.ts';
+import { estimateView, cancelEstimate, convertEstimate, listEstimates, saveEstimate } from './estimates.ts';
 import { holdBill, listHolds, takeHold } from './holds.ts';
-import {
-  DOCUMENT_SEARCH_FIELDS,
-  headerOf,
-  invoicePrintView,
-  invoiceView,
-  listInvoices,
-  salesOfPair,
-} from './invoiceViews.ts';
+import { DOCUMENT_SEARCH_FIELDS, invoicePrintView, invoiceView, listInvoices, salesOfPair } from './invoiceViews.ts';
 import { noteLostSale } from './lostSales.ts';
 import { previewOf } from './preview.ts';
 import { quoteSale } from './quote.ts';
@@ -71,10 +65,11 @@ get('/sales/invoices', { right: findsBills, query: invoiceListQuery }, ({ shop, 
   return listInvoices(shop, query);
 });
 get('/sales/invoices/by-pair', { right: findsBills, query: billsByPairQuery }, ({ shop, query }): BillsByPair => ({
-  bills: salesOfPair(shop, query.code, query.limit).map(({ id, invoiceId }) => ({
-    invoice: headerOf(invoices.get(shop, invoiceId)),
-    line: { id },
-  })),
+  bills: salesOfPair(shop, query.code, query.limit).map(({ id, invoiceId }) => {
+    const bill = invoices.get(shop, invoiceId);
+    const customer = bill.customer && pick(bill.customer, ['name']);
+    return { invoice: { ...pick(bill, ['id', 'number', 'date', 'total']), customer }, line: { id } };
+  }),
 }));
 get('/sales/invoices/:id', { right: readsBills }, ({ shop, params }) => invoiceView(shop, params.id));
 get('/sales/invoices/:id/print', { right: readsBills, query: invoicePrintQuery }, ({ shop, params, query }) =>
@@ -94,11 +89,13 @@ del('/sales/holds/:id', { right: bills }, ({ shop, params }) => void takeHold(sh
 get('/sales/estimates', { right: ['estimates', 'view'], query: estimateListQuery }, ({ shop, query }) =>
   listEstimates(shop, query),
 );
-get('/sales/estimates/:id', { right: ['estimates', 'view'] }, ({ shop, params }) => estimates.get(shop, params.id));
+get('/sales/estimates/:id', { right: ['estimates', 'view'] }, ({ shop, params }) =>
+  estimateView(estimates.get(shop, params.id)),
+);
 post(
   '/sales/estimates',
   { right: ['estimates', 'create'], line: 'retail', body: saleRequest, once: true },
-  ({ shop, body }) => saveEstimate(shop, body),
+  ({ shop, body }) => estimateView(saveEstimate(shop, body)),
 );
 post('/sales/estimates/:id/convert', { right: bills, line: 'retail' }, ({ shop, params }) =>
   convertEstimate(shop, params.id),

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { Invoice, InvoicePayment } from '@mirvo/domain/api/invoices.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import { isMoneyMode, type TenderMode } from '@mirvo/domain/paymentModes.ts';
 import { bookPayments, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
@@ -11,6 +10,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import type { StoredCustomer } from '#customers/records.ts';
 import { redeemPoints } from '#offers/loyalty.ts';
 import { redeemVoucher } from '#offers/vouchers.ts';
+import type { StoredInvoice, StoredPayment } from './records.ts';
 
 const BALANCES = {
   ADVANCE: { type: 'ADVANCE_USED', tooLow: 'ADVANCE_INSUFFICIENT' },
@@ -27,9 +27,9 @@ interface Bill {
 }
 
 type Settlement = Pick<
-  Invoice,
+  StoredInvoice,
   'paid' | 'moneyPaid' | 'cashReceived' | 'changeReturned' | 'udhaarAmount' | 'dueDate'
-> & { payments: InvoicePayment[] };
+> & { payments: StoredPayment[] };
 
 const inMode = (rows: readonly Pick<Tender, 'mode' | 'amount'>[], mode: TenderMode) =>
   totalOf(rows.filter((row) => row.mode === mode));
@@ -50,7 +50,7 @@ function book(
   source: JournalSource,
   { customer, dueDate }: Bill,
   tender: Tender,
-): Partial<InvoicePayment> {
+): Partial<StoredPayment> {
   const { mode, amount, txnRef = null, bankAccountId = null } = tender;
   if (isMoneyMode(mode)) {
     const party = { partyName: customer?.name, customerId: customer?.id };
@@ -80,7 +80,7 @@ function book(
   return {};
 }
 
-function paymentRow({ mode, amount }: Tender, more: Partial<InvoicePayment> = {}): InvoicePayment {
+function paymentRow({ mode, amount }: Tender, more: Partial<StoredPayment> = {}): StoredPayment {
   return {
     id: randomUUID(),
     mode,

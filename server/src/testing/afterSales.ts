@@ -2,12 +2,12 @@ import { randomUUID } from 'node:crypto';
 import type { Claim, ClaimView, NewClaimRequest, SavedClaim } from '@mirvo/domain/api/claims.ts';
 import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CommitExchangeRequest, ExchangePreview, ExchangeResult, ReturnLine } from '@mirvo/domain/api/exchange.ts';
-import type { InvoiceView, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { ApiClient } from './apiClient.ts';
 
 /** The body of a return: one good pair of the bill's first line, refunded, unless told otherwise. */
 export function returnOf(
-  bill: SavedInvoice | null,
+  bill: InvoiceView | null,
   line: Partial<ReturnLine> = {},
   fields: Partial<CommitExchangeRequest> = {},
 ): CommitExchangeRequest {
@@ -39,7 +39,7 @@ export async function bookExchange(api: ApiClient, request: CommitExchangeReques
 /** A claim on the bill's first line. */
 export async function addClaim(
   api: ApiClient,
-  bill: SavedInvoice | null,
+  bill: InvoiceView | null,
   fields: Partial<NewClaimRequest> = {},
 ): Promise<Claim> {
   const sale = { invoiceId: bill?.invoice.id, invoiceLineId: bill?.lines[0]?.id };

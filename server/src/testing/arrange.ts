@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleSaveResult, CreateArticleRequest, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { CreateCustomerRequest, Customer } from '@mirvo/domain/api/customers.ts';
-import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceView, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type {
   Coupon,
   GiftVoucher,
@@ -48,7 +48,7 @@ export async function addArticle(
 
 /** The good pairs of a variant, over all locations. */
 export async function stockOf(api: ApiClient, { barcode }: { barcode: string }): Promise<number> {
-  return (await api.get<{ variant: VariantRecord }>('/catalog/scan', { code: barcode })).variant.stockQty;
+  return (await api.get<{ variant: { stockQty: number } }>('/catalog/scan', { code: barcode })).variant.stockQty;
 }
 
 let nextPhone = 98_470_00001;
@@ -87,13 +87,15 @@ export function saleOf(lines: SaleLines, fields: Partial<SaveInvoiceRequest> = {
   };
 }
 
-/** Saves a bill, paid in exact cash unless `payments` are named. */
+/** Saves a bill, paid in exact cash unless `payments` are named. Answers it as its page shows it. */
 export async function sell(
   api: ApiClient,
   lines: SaleLines,
   fields: Partial<SaveInvoiceRequest> = {},
-): Promise<SavedInvoice> {
+): Promise<InvoiceView> {
   const sale = saleOf(lines, fields);
   const { total } = (await api.post<SalePreview>('/sales/preview', sale)).totals;
-  return api.post('/sales/invoices', { payments: total > 0 ? [{ mode: 'CASH', amount: total }] : [], ...sale });
+  const payments = total > 0 ? [{ mode: 'CASH', amount: total }] : [];
+  const { invoice } = await api.post<SavedInvoice>('/sales/invoices', { payments, ...sale });
+  return api.get(`/sales/invoices/${invoice.id}`);
 }

@@ -1,4 +1,3 @@
-import type { Invoice } from '@mirvo/domain/api/invoices.ts';
 import type {
   TransportDetails,
   WholesaleBillPrintView,
@@ -27,7 +26,7 @@ export function getBill(shop: ShopContext, id: string): Bill {
   return { ...bill, invoice };
 }
 
-export const billRow = ({ customer, ...invoice }: Invoice): WholesaleBillRow => ({
+export const billRow = ({ customer, ...invoice }: StoredInvoice): WholesaleBillRow => ({
   ...pick(invoice, ['id', 'number', 'status', 'total', 'date', 'pairs', 'udhaarAmount', 'dueDate']),
   customer: { name: customer?.name ?? '', city: customer?.city ?? null },
 });

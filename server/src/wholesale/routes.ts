@@ -8,7 +8,7 @@ import * as partyApi from '@mirvo/domain/api/wholesale/parties.ts';
 import { del, get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { afterInvoiceCancelled, cancelInvoice } from '#sales/cancelInvoice.ts';
-import { listInvoices } from '#sales/invoiceViews.ts';
+import { findInvoices } from '#sales/invoiceViews.ts';
 import { agentStatement, listAgents, payAgent, saveAgent } from './agents.ts';
 import { billPrintView, billRow, billView, getBill, setTransport } from './billViews.ts';
 import { releaseBill } from './cancelBill.ts';
@@ -69,7 +69,7 @@ post('/wholesale/invoices', { ...create, body: billApi.wholesaleBillRequest, onc
   postWholesaleBill(shop, body),
 );
 get('/wholesale/invoices', { ...view, query: invoiceListQuery }, ({ shop, query }): billApi.WholesaleBillList => {
-  const { rows, total, sums } = listInvoices(shop, { ...query, kind: 'WHOLESALE' });
+  const { rows, total, sums } = findInvoices(shop, { ...query, kind: 'WHOLESALE' });
   return { rows: rows.map(billRow), total, sums: { total: sums.total, pairs: sums.pairs } };
 });
 get('/wholesale/invoices/:id', view, ({ shop, params }) => billView(shop, params.id));

@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { newClaimRequest, resolveClaimRequest, sendClaimsRequest } from '@mirvo/domain/api/claims.ts';
 import { commitExchangeRequest } from '@mirvo/domain/api/exchange.ts';
-import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import { resolveClaim } from '#claims/customerSide.ts';
 import { sendClaims } from '#claims/supplierSide.ts';
 import { takeClaim } from '#claims/takeClaim.ts';
@@ -36,7 +35,7 @@ export function planAfterSales({ on, article, customers, salesmen, pick }: Sampl
     no: string,
     daysAgo: number,
     after: number,
-    work: (shop: ShopContext, bill: SavedInvoice) => void,
+    work: (shop: ShopContext, bill: ReturnType<typeof sell>) => void,
   ) {
     on(daysAgo + after, 17, (shop) => {
       const lines = [{ ...pairOf(shop, no), salesmanId: pick(salesmen).id }];

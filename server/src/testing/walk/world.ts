@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Claim } from '@mirvo/domain/api/claims.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
-import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import type { WholesaleParty } from '@mirvo/domain/api/wholesale/parties.ts';
@@ -33,7 +33,7 @@ export async function openWorld(shop: TestShop, seed: number) {
     ),
     /** All that the shop should hold, good or not. */
     pairs: shoes.length * 3 * 5,
-    bills: [] as (SavedInvoice & { retail: boolean; pairs: number; untaxedFreight: number })[],
+    bills: [] as (InvoiceView & { retail: boolean; pairs: number; untaxedFreight: number })[],
     /** With the pairs that each brought into the shop. */
     notes: [] as { id: string; pairs: number }[],
     receipts: [] as string[],

@@ -6,9 +6,9 @@ import type {
   StockAdjustmentResult,
   ArticleSaveRequest,
 } from '@mirvo/domain/api/articles.ts';
-import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
 import type {
+  ArticleMove,
   AgeingItem,
   BrokenRun,
   DisplayRequest,
@@ -72,7 +72,7 @@ export const declareRelabelled = (id: string) => apiPost(path`/articles/${id}/re
 export const articleMovesQuery = (id: string, from: string) =>
   queryOptions({
     queryKey: ['article', id, 'moves'],
-    queryFn: () => apiGet<StockMove[]>(path`/articles/${id}/moves`, { from }),
+    queryFn: () => apiGet<ArticleMove[]>(path`/articles/${id}/moves`, { from }),
   });
 
 export const setStock = (request: StockAdjustment) => apiPost<StockAdjustmentResult>('/stock/set', request);

@@ -1,5 +1,5 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
-import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
+import type { BillPrintCustomer } from '@mirvo/domain/api/billPrint.ts';
 import { applyBp } from '@mirvo/domain/gst.ts';
 import { salePrice } from '@mirvo/domain/salePricing.ts';
 import { randomUuid } from '#platform/uuid.ts';
@@ -25,11 +25,13 @@ export type LineChange = Partial<Omit<BillCartItem, 'key' | 'v'>>;
 /** Somebody not yet on file. The server makes the customer with the bill, provided there is a name. */
 export type NewCustomer = { name: string; phone: string };
 
+export type CartCustomer = BillPrintCustomer & { id: string; name: string };
+
 export type BillCart = {
   /** Goes with every attempt to save this cart, online or offline, so that it is booked once. */
   id: string;
   items: BillCartItem[];
-  customer: DocumentCustomer | null;
+  customer: CartCustomer | null;
   /** Never set together with `customer`. */
   newCustomer: NewCustomer | null;
   billDiscount: number;

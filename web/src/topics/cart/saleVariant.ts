@@ -5,7 +5,7 @@ import { fetchArticleRun } from '#topics/footwear/api.ts';
 
 export function toSaleVariant(
   { stockQty, ...facts }: VariantRecord,
-  stock?: { qty: number; seconds: number },
+  stock?: { qty: number; seconds?: number | null },
 ): Variant {
   return { ...facts, stock: stock?.qty ?? stockQty, seconds: stock?.seconds ?? null };
 }

@@ -31,7 +31,7 @@ export function PairPicker({ label, onPick, autoFocus, ...sizes }: Props) {
         autoFocus={autoFocus}
         inStockOnly={!sizes.allowOut}
         onPick={(article, variant) =>
-          variant ? onPick({ ...variant, stock: variant.stockQty }) : setArticleId(article.id)
+          variant ? onPick({ ...variant, stock: variant.stockQty ?? 0 }) : setArticleId(article.id)
         }
       />
       {articleId && (

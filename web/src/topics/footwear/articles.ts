@@ -7,7 +7,7 @@ export const labelsLinkForArticle = (id: string) => path`/labels?article=${id}`;
 
 /** The article's own photos, then those of its colours. */
 export const articlePhotos = ({ photos, colours }: Pick<Article, 'photos' | 'colours'>): string[] => [
-  ...photos,
+  ...(photos ?? []),
   ...colours.flatMap(({ photo }) => photo ?? []),
 ];
 

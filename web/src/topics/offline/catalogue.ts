@@ -61,7 +61,7 @@ export function preloadOfflineCatalogue(): void {
 
 function toVariant({ stockQty, cost, ...facts }: OfflineVariant, sold: SoldPairs | null): Variant {
   const pairs = sold?.[facts.variantId];
-  return { ...facts, ...(cost ? { cost } : {}), stock: pairs ? Math.max(0, stockQty - pairs) : stockQty };
+  return { ...facts, ...(cost ? { cost } : {}), stock: pairs ? Math.max(0, (stockQty ?? 0) - pairs) : stockQty };
 }
 
 /** Answers a scan from the device's copy of the catalogue: by barcode, else by article number, else by name. */

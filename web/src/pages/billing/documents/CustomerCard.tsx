@@ -1,10 +1,11 @@
+import type { BillPrintCustomer } from '@mirvo/domain/api/billPrint.ts';
 import { useT } from '#platform/messages.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 
 interface Props {
-  customer: { name: string; phone?: string | null; gstin?: string | null } | null;
+  customer: BillPrintCustomer | null | undefined;
 }
 
 export function CustomerCard({ customer }: Props) {

@@ -14,7 +14,7 @@ interface Props<Line> {
   pairs: number;
   withGst: boolean;
   /** Follows the colour and size. */
-  note: (line: Line) => string | null;
+  note: (line: Line) => string | null | undefined;
   /** Stands under the line. */
   marks?: (line: Line) => ReactNode;
 }

@@ -68,7 +68,12 @@ function EstimateDetail({ estimate }: { estimate: Estimate }) {
           </>
         }
       >
-        <ItemsCard lines={estimate.lines} pairs={estimate.pairs} withGst={withGst} note={(line) => line.offerName} />
+        <ItemsCard
+          lines={estimate.lines ?? []}
+          pairs={estimate.pairs}
+          withGst={withGst}
+          note={(line) => line.offerName}
+        />
       </DetailColumns>
     </>
   );

@@ -1,4 +1,4 @@
-import type { Estimate } from '@mirvo/domain/api/invoices.ts';
+import type { EstimateRow } from '@mirvo/domain/api/invoices.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -8,11 +8,11 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 
-const estimateLink = (estimate: Estimate) => path`/estimates/${estimate.id}`;
+const estimateLink = (estimate: EstimateRow) => path`/estimates/${estimate.id}`;
 
-export function EstimateTable({ estimates }: { estimates: Estimate[] }) {
+export function EstimateTable({ estimates }: { estimates: EstimateRow[] }) {
   const t = useT();
-  const customerName = (estimate: Estimate) => estimate.customer?.name ?? t('billing.walkIn');
+  const customerName = (estimate: EstimateRow) => estimate.customer?.name ?? t('billing.walkIn');
   return (
     <DataTable
       label={t('billing.estimates.title')}

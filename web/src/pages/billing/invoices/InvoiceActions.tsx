@@ -1,4 +1,4 @@
-import type { Invoice, InvoiceCancellation } from '@mirvo/domain/api/invoices.ts';
+import type { InvoicePage, InvoiceCancellation } from '@mirvo/domain/api/invoices.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
 import Button from '@mui/material/Button';
@@ -13,7 +13,7 @@ import { ShareSaleButton } from '../documents/ShareSaleButton.tsx';
 import { cancelInvoice } from './api.ts';
 
 /** A cancelled bill can only be printed. */
-export function InvoiceActions({ invoice }: { invoice: Invoice }) {
+export function InvoiceActions({ invoice }: { invoice: InvoicePage }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const { id, number, customer } = invoice;

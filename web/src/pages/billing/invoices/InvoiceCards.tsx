@@ -1,4 +1,4 @@
-import type { Invoice, InvoiceCreditNote, InvoicePayment } from '@mirvo/domain/api/invoices.ts';
+import type { InvoicePage, InvoiceView, InvoicePayment } from '@mirvo/domain/api/invoices.ts';
 import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { useT } from '#platform/messages.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
@@ -6,7 +6,7 @@ import { formatDate, formatDateOrBlank, formatDateTime, joinParts } from '#ui/fo
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TotalCard } from '../documents/TotalCard.tsx';
 
-export function InvoiceTotalCard({ invoice }: { invoice: Invoice }) {
+export function InvoiceTotalCard({ invoice }: { invoice: InvoicePage }) {
   const t = useT();
   const offers = invoice.offers.map(({ name, amount }) => ({ label: name, amount }));
   const slabs = invoice.slabs
@@ -22,7 +22,7 @@ export function InvoiceTotalCard({ invoice }: { invoice: Invoice }) {
   );
 }
 
-export function PaymentsCard({ invoice, payments }: { invoice: Invoice; payments: InvoicePayment[] }) {
+export function PaymentsCard({ invoice, payments }: { invoice: InvoicePage; payments: InvoicePayment[] }) {
   const t = useT();
   const { changeReturned, udhaarAmount, dueDate, loyaltyEarned } = invoice;
   const paymentRow = ({ mode, txnRef, voucherCode, points, amount }: InvoicePayment): DefinitionRow => [
@@ -45,7 +45,7 @@ export function PaymentsCard({ invoice, payments }: { invoice: Invoice; payments
   );
 }
 
-export function CreditNotesCard({ creditNotes }: { creditNotes: (InvoiceCreditNote & { amount?: number })[] }) {
+export function CreditNotesCard({ creditNotes }: { creditNotes: InvoiceView['creditNotes'] }) {
   const t = useT();
   return (
     <SectionCard title={t('billing.invoices.creditNotes')}>
@@ -60,7 +60,7 @@ export function CreditNotesCard({ creditNotes }: { creditNotes: (InvoiceCreditNo
   );
 }
 
-export function InvoiceFactsCard({ invoice }: { invoice: Invoice }) {
+export function InvoiceFactsCard({ invoice }: { invoice: InvoicePage }) {
   const t = useT();
   return (
     <SectionCard>

@@ -1,4 +1,4 @@
-import type { Invoice, InvoiceView } from '@mirvo/domain/api/invoices.ts';
+import type { InvoicePage, InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import Alert from '@mui/material/Alert';
 import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
@@ -67,7 +67,7 @@ function InvoiceDetail({ invoice, lines, payments, creditNotes }: InvoiceView) {
   );
 }
 
-function CancelledBanner({ invoice }: { invoice: Invoice }) {
+function CancelledBanner({ invoice }: { invoice: InvoicePage }) {
   const t = useT();
   const when = invoice.cancelledAt && formatDateTime(invoice.cancelledAt);
   return (

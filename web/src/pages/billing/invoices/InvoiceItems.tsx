@@ -1,4 +1,4 @@
-import type { Invoice, InvoiceLine } from '@mirvo/domain/api/invoices.ts';
+import type { InvoicePage, InvoiceLine } from '@mirvo/domain/api/invoices.ts';
 import LocalOfferOutlinedIcon from '@mui/icons-material/LocalOfferOutlined';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
@@ -7,7 +7,7 @@ import { formatDate } from '#ui/format.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { ItemsCard } from '../documents/ItemsCard.tsx';
 
-export function InvoiceItems({ invoice, lines }: { invoice: Invoice; lines: InvoiceLine[] }) {
+export function InvoiceItems({ invoice, lines }: { invoice: InvoicePage; lines: InvoiceLine[] }) {
   return (
     <ItemsCard
       lines={lines}

@@ -1,4 +1,4 @@
-import type { Invoice } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceRow } from '@mirvo/domain/api/invoices.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -9,16 +9,16 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 
-const invoiceLink = (invoice: Invoice) => path`/invoices/${invoice.id}`;
+const invoiceLink = (invoice: InvoiceRow) => path`/invoices/${invoice.id}`;
 
 /** A bill may carry udhaar without a payment row for it. */
-function paidBy({ paid, udhaarAmount }: Invoice): string {
+function paidBy({ paid, udhaarAmount }: InvoiceRow): string {
   const modes = new Set(Object.keys(paid));
   if (udhaarAmount > 0) modes.add('UDHAAR');
   return Array.from(modes, (mode) => translateCodeOrRaw('billing.tender', mode)).join(', ');
 }
 
-export function InvoiceTable({ invoices }: { invoices: Invoice[] }) {
+export function InvoiceTable({ invoices }: { invoices: InvoiceRow[] }) {
   const t = useT();
   return (
     <DataTable
@@ -27,7 +27,7 @@ export function InvoiceTable({ invoices }: { invoices: Invoice[] }) {
       empty={t('billing.invoices.none')}
       rowLink={invoiceLink}
       rowTone={(invoice) => invoice.status === 'CANCELLED' && 'muted'}
-      narrowRow={(invoice) => <InvoiceRow invoice={invoice} />}
+      narrowRow={(invoice) => <NarrowInvoice invoice={invoice} />}
       columns={[
         { header: t('billing.invoices.number'), cell: (invoice) => invoice.number, noWrap: true },
         { header: t('common.date'), cell: (invoice) => formatDate(invoice.date), noWrap: true },
@@ -45,7 +45,7 @@ export function InvoiceTable({ invoices }: { invoices: Invoice[] }) {
   );
 }
 
-function InvoiceRow({ invoice }: { invoice: Invoice }) {
+function NarrowInvoice({ invoice }: { invoice: InvoiceRow }) {
   const t = useT();
   const cancelled = invoice.status === 'CANCELLED';
   const total = formatRupees(invoice.total);

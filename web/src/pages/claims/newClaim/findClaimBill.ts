@@ -1,11 +1,11 @@
 import type { ClaimInvoice } from '@mirvo/domain/api/claims.ts';
-import type { Invoice } from '@mirvo/domain/api/invoices.ts';
+import type { BillsByPair } from '@mirvo/domain/api/invoices.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { fetchBillsByMobile, fetchBillsByPair, fetchClaimInvoice } from '../api.ts';
 
 /** A bill that may be the one, with the line of the scanned pair when there was one. */
 export interface Candidate {
-  invoice: Invoice;
+  invoice: BillsByPair['bills'][number]['invoice'];
   lineId?: string;
 }
 

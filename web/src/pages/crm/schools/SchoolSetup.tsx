@@ -133,7 +133,7 @@ function AddSchoolShoeDialog({ schoolId, onClose }: { schoolId: string; onClose:
       {article ? (
         <>
           <ButtonRow>
-            <PhotoThumb file={article.photos[0]} size={44} />
+            <PhotoThumb file={article.photos?.[0]} size={44} />
             <Typography sx={{ flexGrow: 1, fontWeight: 600 }}>
               {article.articleNo} {article.name}
             </Typography>

@@ -98,10 +98,10 @@ function AgeingCard({ item }: { item: AgeingItem }) {
   const { can, special } = useCurrentStaffRights();
   const { brandName, categoryName } = useLookupMasters();
   const [clearing, setClearing] = useState(false);
-  const { status, idleDays, valueAtCost = 0, lastSoldOn } = item;
+  const { status, idleDays, valueAtCost, lastSoldOn } = item;
   const idle = t('stock.alerts.idle', { count: idleDays > NEVER_SOLD_DAYS ? item.bucketDays : idleDays });
   const atCost =
-    special('seeCost') && valueAtCost > 0 && t('stock.alerts.deadValue', { value: formatRupees(valueAtCost, 0) });
+    special('seeCost') && valueAtCost ? t('stock.alerts.deadValue', { value: formatRupees(valueAtCost, 0) }) : null;
 
   return (
     <>

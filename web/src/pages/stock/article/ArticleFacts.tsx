@@ -28,7 +28,7 @@ export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock })
     taxKind,
     mrp,
     wsp,
-    cost = 0,
+    cost,
     nextMrp,
     nextMrpFrom,
     season,
@@ -55,13 +55,14 @@ export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock })
             joinParts(t(`stock.taxKind.${taxKind}`), taxKind === 'FIXED' && formatPercent(article.gstRateBp)),
           ],
           wsp > 0 && [t('stock.wizard.wsp'), wholeRupees(wsp)],
-          seesCost &&
-            cost > 0 && [
-              t('stock.wizard.cost'),
-              joinParts(wholeRupees(cost), t('stock.detail.margin', { pct: marginPercent(mrp, cost) })),
-            ],
+          seesCost && cost
+            ? [
+                t('stock.wizard.cost'),
+                joinParts(wholeRupees(cost), t('stock.detail.margin', { pct: marginPercent(mrp, cost) })),
+              ]
+            : null,
           sizeMrps.length > 0 && [t('stock.detail.sizeMrp'), joinParts(...sizeMrps)],
-          nextMrp !== null &&
+          nextMrp != null &&
             nextMrpFrom && [t('stock.detail.nextMrp'), joinParts(wholeRupees(nextMrp), formatDate(nextMrpFrom))],
           season && [t('stock.season'), season],
           rack && [t('stock.rack'), rack],

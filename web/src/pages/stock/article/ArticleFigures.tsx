@@ -15,7 +15,7 @@ export function pairsIn({ rows }: ArticleStock, kind: 'damaged' | 'seconds' | 'o
 export function ArticleFigures({ run }: { run: ArticleStock }) {
   const t = useT();
   const seesCost = useSeesCost();
-  const { mrp, cost = 0, stockQty } = run.article;
+  const { mrp, cost, stockQty } = run.article;
   const clearancePrice = clearancePriceOf(run.article);
   const broken = run.rows.filter((row) => row.broken).length;
   const apart = (kind: 'damaged' | 'seconds') =>
@@ -37,13 +37,13 @@ export function ArticleFigures({ run }: { run: ArticleStock }) {
         tone="accent"
       />
       {keptApart && <StatCard label={t('stock.detail.notSellable')} value={keptApart} />}
-      {seesCost && cost > 0 && (
+      {seesCost && cost ? (
         <StatCard
           label={t('stock.detail.stockValue')}
           value={formatRupees(cost * Math.max(0, stockQty), 0)}
           sub={t('stock.detail.atCost')}
         />
-      )}
+      ) : null}
     </StatGrid>
   );
 }

@@ -1,5 +1,5 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
-import type { StockMove } from '@mirvo/domain/api/journals.ts';
+import type { ArticleMove } from '@mirvo/domain/api/stock.ts';
 import { daysAgoIst } from '@mirvo/domain/dates.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -44,11 +44,11 @@ export function StockHistory({ run }: { run: ArticleStock }) {
   );
 }
 
-function MoveTable({ run, moves }: { run: ArticleStock; moves: StockMove[] }) {
+function MoveTable({ run, moves }: { run: ArticleStock; moves: ArticleMove[] }) {
   const t = useT();
   const { locationName } = useLookupMasters();
   const withLocation = run.byLocation.length > 1;
-  const variantOf = (move: StockMove) => <MovedVariant run={run} variantId={move.variantId} />;
+  const variantOf = (move: ArticleMove) => <MovedVariant run={run} variantId={move.variantId} />;
   return (
     <DataTable
       bare

@@ -1,4 +1,4 @@
-import type { StockMove } from '@mirvo/domain/api/journals.ts';
+import type { ArticleMove } from '@mirvo/domain/api/stock.ts';
 import { BUCKET_REASONS, STOCK_ADJUST_REASONS } from '@mirvo/domain/footwear.ts';
 import { t } from '#platform/messages.ts';
 import { composeActivityText } from '#topics/activity/activityText.ts';
@@ -8,7 +8,7 @@ import { joinParts } from '#ui/format.ts';
 const typeLabel = (type: string) => translateCodeOrUnknown('stock.moveType', type, 'stock.moveType.OTHER');
 
 /** The kind of move, with the bucket where the kind does not tell it. */
-export function moveLabel({ type, bucket }: Pick<StockMove, 'type' | 'bucket'>): string {
+export function moveLabel({ type, bucket }: Pick<ArticleMove, 'type' | 'bucket'>): string {
   const tagged = bucket !== 'GOOD' && type !== 'DAMAGE' && type !== 'SECONDS';
   return joinParts(
     typeLabel(type),
@@ -34,7 +34,7 @@ export function moveNote({
   note,
   noteCode,
   noteParams,
-}: Pick<StockMove, 'type' | 'note' | 'noteCode' | 'noteParams'>): string {
+}: Pick<ArticleMove, 'type' | 'note' | 'noteCode' | 'noteParams'>): string {
   const text = noteCode ? composeActivityText('stockMove', noteCode, noteParams, note) : stockMoveNoteText(note ?? '');
   return text === typeLabel(type) ? '' : text;
 }

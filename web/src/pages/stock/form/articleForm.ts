@@ -1,4 +1,4 @@
-import type { Article, ArticleSaveRequest } from '@mirvo/domain/api/articles.ts';
+import type { Article, ArticleFields, ArticleSaveRequest } from '@mirvo/domain/api/articles.ts';
 import type { MessageKey } from '#platform/messages.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { blankToNull } from '#ui/typedText.ts';
@@ -37,7 +37,7 @@ type MayBeEmpty =
   | 'notes';
 
 /** A text or a choice that the article lacks is the empty text here. */
-export type ArticleForm = Pick<Article, KeptAsIs> & {
+export type ArticleForm = Pick<ArticleFields, KeptAsIs> & {
   [Field in MayBeEmpty]: NonNullable<Article[Field]> | '';
 } & TypedPrices & {
     /** The HSN was typed or saved, so no category or material fills it any more. */
@@ -87,7 +87,7 @@ export const ARTICLE_FORM_DEFAULTS: ArticleForm = {
 };
 
 export function articleToForm(article: Article): ArticleForm {
-  const { articleNo, name, kind, sizes, colours, photos, taxKind, gstRateBp, isi, addOnIds } = article;
+  const { articleNo, name, kind, sizes, colours, taxKind, gstRateBp, isi } = article;
   const modelRow = (bound: 'min' | 'max') =>
     Object.fromEntries(Object.entries(article.modelStock ?? {}).map(([size, pairs]) => [size, pairs[bound]]));
   return {
@@ -96,11 +96,11 @@ export function articleToForm(article: Article): ArticleForm {
     kind,
     sizes,
     colours,
-    photos,
+    photos: article.photos ?? [],
     taxKind,
     gstRateBp,
     isi,
-    addOnIds,
+    addOnIds: article.addOnIds ?? [],
     brandId: article.brandId ?? '',
     categoryId: article.categoryId ?? '',
     gender: article.gender ?? '',

@@ -22,7 +22,7 @@ function useCategoryOf() {
 
 function ArticleSizeRunCell({ row }: { row: ArticleListRow }) {
   const shopMark = useCurrentShop().data?.settings.lowStockQty;
-  return <SizeRunStrip sizes={row.sizes} stock={row.sizeStock} lowAt={row.lowStockQty ?? shopMark} />;
+  return <SizeRunStrip sizes={row.sizes} stock={row.sizeStock ?? {}} lowAt={row.lowStockQty ?? shopMark} />;
 }
 
 function ArticleName({ row }: { row: ArticleListRow }) {

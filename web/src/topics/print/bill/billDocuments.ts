@@ -1,7 +1,7 @@
 import type { BillPrintDocument, BillPrintLine } from '@mirvo/domain/api/billPrint.ts';
-import type { DocumentLine, Estimate, InvoicePrintView } from '@mirvo/domain/api/invoices.ts';
+import type { Estimate, InvoicePrintView, PrintedLine } from '@mirvo/domain/api/invoices.ts';
 
-function printLine(line: DocumentLine): BillPrintLine {
+function printLine(line: PrintedLine): BillPrintLine {
   const { articleNo, name, colour, size, hsn, qty, taxable, gstRateBp, total, offerName } = line;
   const discount = line.lineDiscount + line.billDiscountShare;
   return {

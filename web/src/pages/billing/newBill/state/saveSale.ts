@@ -31,7 +31,16 @@ async function saveOnline({ cart, shown }: Sale, body: PaidRequest): Promise<Sal
   const expectTotal = shown.source === 'SERVER' ? shown.totals.total : undefined;
   const { invoice } = await saveOnlineInvoice({ ...body, expectTotal });
   const { id, number, total, changeReturned: change, customerId } = invoice;
-  return { kind: 'BILL', id, number, total, change, offline: false, ...cartContact(cart), customerId };
+  return {
+    kind: 'BILL',
+    id,
+    number,
+    total,
+    change,
+    offline: false,
+    ...cartContact(cart),
+    customerId: customerId ?? null,
+  };
 }
 
 async function saveOffline({ cart, shown, local, shop }: Sale, body: PaidRequest): Promise<SaleDone> {
@@ -89,6 +98,10 @@ export function saveBill(sale: Sale, payments: Tender[], dueDate: string | null)
 export async function saveEstimate({ request: { estimateId: _source, ...request } }: Sale): Promise<SaleDone> {
   const estimate = await postEstimate(request);
   const { id, number, total, customerId, customer } = estimate;
-  const contact = { customerId, phone: customer?.phone ?? null, customerName: customer?.name ?? null };
+  const contact = {
+    customerId: customerId ?? null,
+    phone: customer?.phone ?? null,
+    customerName: customer?.name ?? null,
+  };
   return { kind: 'ESTIMATE', id, number, total, change: 0, offline: false, ...contact, estimate };
 }

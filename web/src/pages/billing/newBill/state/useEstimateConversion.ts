@@ -20,15 +20,15 @@ async function cartFromEstimate({ estimate, cart, preview }: EstimateConversion)
       qty: line.qty,
       discMode: 'AMT',
       discValue: line.discount || null,
-      oldMrp: line.oldMrp,
+      oldMrp: line.oldMrp ?? false,
       seconds: line.bucket === 'SECONDS',
     };
   });
   return {
     ...newCart(),
     items: await Promise.all(items),
-    customer: estimate.customer,
-    billDiscount: cart.billDiscount,
+    customer: estimate.customer ?? null,
+    billDiscount: cart.billDiscount ?? 0,
     couponCode: cart.couponCode ?? '',
     notes: cart.notes ?? '',
     estimateId: estimate.id,

@@ -1,4 +1,3 @@
-import type { DocumentCustomer } from '@mirvo/domain/api/customers.ts';
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import type { PreviewCustomer } from '@mirvo/domain/api/sales.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
@@ -7,13 +6,14 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import type { CartCustomer } from '#topics/cart/cart.ts';
 import { joinParts } from '#ui/format.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { TABULAR } from '#ui/theme.ts';
 import { type Tone, TONE_COLOURS } from '#ui/tones.ts';
 
 interface Props {
-  customer: DocumentCustomer;
+  customer: CartCustomer;
   info: PreviewCustomer | null;
   family: FamilyMember[];
   onRemove: () => void;
