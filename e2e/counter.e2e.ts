@@ -3,7 +3,7 @@ import { addArticle, addCoupon, addCustomer, addOffer, stockOf } from '../server
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, PHONE, test } from './support/journey.ts';
-import { button } from './support/steps.ts';
+import { button, loseNextAnswer } from './support/steps.ts';
 
 const billsOf = async (shop: TestShop) => (await shop.get<InvoiceList>('/sales/invoices')).rows;
 
@@ -239,6 +239,32 @@ test('an estimate becomes a bill, which is found, shared and cancelled as anothe
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel bill' }).click();
   await expect(office.getByRole('row', { name: billNo })).toContainText('Cancelled');
   expect(await stockOf(shop, derby.pair('8'))).toBe(5);
+});
+
+test('a held bill is neither lost nor sold twice when an answer is lost', async ({ page, shop, open }) => {
+  const shoe = await addArticle(shop, { mrp: 100000 });
+  const counter = counterPage(page);
+  const held = page.getByRole('group', { name: 'On hold' }).getByRole('button');
+  const holds = () => shop.get<unknown[]>('/sales/holds');
+  await open('/billing/new');
+  await counter.scan(shoe.pair('7').barcode);
+  await expect(counter.payButton).toBeEnabled();
+  await page.keyboard.press('F8');
+  await expect(counter.lines).toHaveCount(0);
+
+  await page.route('**/resume', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await Promise.all([page.waitForEvent('requestfailed'), held.click()]);
+  await page.reload();
+  await held.click();
+  await expect(counter.lines).toHaveCount(1);
+  await expect.poll(holds).toEqual([]);
+
+  await loseNextAnswer(page, '/sales/holds');
+  await page.keyboard.press('F8');
+  await expect(page.getByText('Hold needs the shop server')).toBeVisible();
+  await counter.openPayment();
+  await counter.save();
+  await expect.poll(holds).toEqual([]);
 });
 
 test('the network drops in the middle of a bill, which is finished offline', async ({

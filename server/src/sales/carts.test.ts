@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, saleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
+import { OWNER_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 
@@ -49,8 +50,13 @@ test('a held bill is listed for its holder and handed to one counter only', asyn
     [{ id: 'cart-1' }],
     [],
   ]);
-  expect(await cashier.post('/sales/holds/cart-1/resume')).toEqual({ cart: hold.cart });
-  expect((await failureOf(shop.delete('/sales/holds/cart-1'))).code).toBe('HOLD_GONE');
+  const other = await shop.signIn(shop.staff.id, OWNER_PIN, await shop.pairDevice());
+  const resume = () => shop.post('/sales/holds/cart-1/resume');
+  expect([await resume(), await resume()]).toEqual([{ cart: hold.cart }, { cart: hold.cart }]);
+  expect((await failureOf(other.post('/sales/holds/cart-1/resume'))).code).toBe('HOLD_GONE');
+  expect(await other.get('/sales/holds')).toEqual([]);
+  await shop.delete('/sales/holds/cart-1');
+  expect((await failureOf(resume())).code).toBe('HOLD_GONE');
 });
 
 test('the counter is told of add-ons in stock and of shortages, and notes what it could not sell', async () => {

@@ -8,6 +8,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { offers } from '#offers/records.ts';
 import { nextBillNumber, requireNextSerial, requirePossibleDate, voidNumber } from './billNumbers.ts';
+import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
 import { postSale } from './postSale.ts';
 import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
@@ -40,6 +41,7 @@ function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Quote {
 }
 
 function post(shop: ShopContext, sale: PaidSale): void {
+  forgetHold(shop, sale.id);
   const { proposedSerial, date = shop.today } = sale;
   if (proposedSerial === undefined) {
     if (!shop.settings.lines.retail) throw refusal('LINE_OFF', { line: 'retail' });

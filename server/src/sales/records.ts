@@ -89,6 +89,8 @@ export interface StoredHold extends Required<BillHold> {
   customerPhone: string | null;
   pairs: number;
   cart: Record<string, unknown>;
+  /** The device that asked for the cart. */
+  openedOn?: string;
 }
 
 export const invoices = collection<StoredInvoice>('invoices', {

@@ -25,7 +25,7 @@ import { cancelInvoice } from './cancelInvoice.ts';
 import { saveCounterBill } from './counterBill.ts';
 import { addOnsFor, lookUp, offlineCatalogue } from './counterCatalogue.ts';
 import { estimateView, cancelEstimate, convertEstimate, listEstimates, saveEstimate } from './estimates.ts';
-import { holdBill, listHolds, takeHold } from './holds.ts';
+import { holdBill, listHolds, openHold, removeHold } from './holds.ts';
 import { DOCUMENT_SEARCH_FIELDS, invoicePrintView, invoiceView, listInvoices, salesOfPair } from './invoiceViews.ts';
 import { noteLostSale } from './lostSales.ts';
 import { previewOf } from './preview.ts';
@@ -83,8 +83,8 @@ get('/sales/holds', { right: bills, query: holdListQuery }, ({ shop, query }) =>
 post('/sales/holds', { right: bills, line: 'retail', body: holdRequest, once: false }, ({ shop, body }) =>
   holdBill(shop, body),
 );
-post('/sales/holds/:id/resume', { right: bills }, ({ shop, params }) => takeHold(shop, params.id));
-del('/sales/holds/:id', { right: bills }, ({ shop, params }) => void takeHold(shop, params.id));
+post('/sales/holds/:id/resume', { right: bills }, ({ shop, params }) => openHold(shop, params.id));
+del('/sales/holds/:id', { right: bills }, ({ shop, params }) => removeHold(shop, params.id));
 
 get('/sales/estimates', { right: ['estimates', 'view'], query: estimateListQuery }, ({ shop, query }) =>
   listEstimates(shop, query),

@@ -1,6 +1,6 @@
 import type { BillHold } from '@mirvo/domain/api/sales.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
@@ -21,9 +21,20 @@ type Counter = { store: CartStore; pricing: PricingStore; online: boolean; inTur
 export function useHolds({ store, pricing, online, inTurn, startNewBill }: Counter) {
   const t = useT();
   const queryClient = useQueryClient();
-  const bills = useQuery({ ...holdsQuery, enabled: online }).data ?? NO_HOLDS;
+  const { data: held = NO_HOLDS, dataUpdatedAt } = useQuery({ ...holdsQuery, enabled: online });
   const refresh = () => void queryClient.invalidateQueries({ queryKey: holdsQuery.queryKey });
   useOnSocketEvent('hold.changed', refresh);
+
+  // The server may keep a bill until the counter has its cart, so that a lost answer loses no cart.
+  const [opened, setOpened] = useState<readonly string[]>([]);
+  const removing = useRef(new Set<string>());
+  useEffect(() => {
+    for (const { id } of held) {
+      if (!opened.includes(id) || removing.current.has(id)) continue;
+      removing.current.add(id);
+      deleteHold(id).catch(() => removing.current.delete(id));
+    }
+  }, [held, dataUpdatedAt, opened]);
 
   /** Answers whether the counter is free now. */
   async function holdCart({ silent }: { silent: boolean }): Promise<boolean> {
@@ -47,7 +58,10 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
     if (!(await holdCart({ silent: true }))) return;
     try {
       const { cart } = await resumeHold(id);
-      if (isStoredCart(cart)) store.replace({ ...newCart(), ...cart, id: randomUuid() }, 0);
+      if (isStoredCart(cart)) {
+        store.replace({ ...newCart(), ...cart, id: randomUuid() }, 0);
+        setOpened((ids) => [...ids, id]);
+      }
     } catch (error) {
       if (!isNetworkError(error)) showToast(billingErrorText(error), 'error');
     }
@@ -74,7 +88,7 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
   }
 
   return {
-    bills,
+    bills: held.filter(({ id }) => !opened.includes(id)),
     hold: () => void inTurn(() => holdCart({ silent: false })),
     resume: (id: string) => void resume(id),
     discard: (id: string) => void discard(id),
