@@ -46,7 +46,7 @@ get('/articles/:id', { right: picksArticles, query: articleStockQuery }, ({ shop
   articleStock(shop, params.id, query.locationId),
 );
 
-post('/articles', { right: ['stock', 'create'], body: createArticleRequest }, ({ shop, body }) =>
+post('/articles', { right: ['stock', 'create'], body: createArticleRequest, once: 'contents' }, ({ shop, body }) =>
   createArticle(shop, body),
 );
 

@@ -1,7 +1,7 @@
 import { AfterCommit, jsonAnswer } from './answers.ts';
 import { bookOnce } from './once.ts';
 import { refusal } from './refusal.ts';
-import { findRepeat, noteAddition, noteWrite } from './repeats.ts';
+import { addOnce, forgetAdditions } from './repeats.ts';
 import { checked, queryOf, readInput } from './requestInput.ts';
 import { hiddenFrom, requireRight } from './rights.ts';
 import type { PublicRoute, ShopRoute } from './route.ts';
@@ -48,22 +48,22 @@ export async function answerShopRoute(
   const input = await readInput(request, route.upload);
   const body = route.body && checked(route.body, input.body);
   const query = route.query && checked(route.query, rawQuery);
-  const repeat = route.once === 'contents' ? findRepeat(server, caller, route.path, body) : undefined;
-  if (repeat) return jsonAnswer(repeat.answer, hiddenFrom(caller.staff, route.hide));
   const address = [route.method, route.path, params];
   const claim = { request: [address, query, body], approvalId: request.headers.get('x-approval-id') ?? undefined };
   const inTransaction = <T>(work: (shop: ShopContext) => T) => transact(server, caller, work, claim);
 
   const first = inTransaction((shop) => {
     const handle = () => route.handle({ shop, params, body, query, file: input.file });
-    const id = route.once && route.once !== 'contents' ? idOf(body) : null;
-    if (id === null) return handle();
-    return bookOnce(shop, id, [address, typeof route.once === 'function' ? route.once(body) : body], () =>
-      plainAnswer(handle()),
-    );
+    const { pathname } = new URL(request.url);
+    const id = idOf(body);
+    if (route.once && id === null) return addOnce(shop, pathname, body, () => plainAnswer(handle()));
+    if (route.once && route.once !== 'contents' && id !== null)
+      return bookOnce(shop, id, [address, typeof route.once === 'function' ? route.once(body) : body], () =>
+        plainAnswer(handle()),
+      );
+    if (route.method !== 'GET') forgetAdditions(shop, pathname);
+    return handle();
   });
-  if (route.method !== 'GET') noteWrite(server, caller, route.path);
-  if (route.once === 'contents') noteAddition(server, caller, route.path, body, plainAnswer(first));
   const answer = first instanceof AfterCommit ? await first.work(inTransaction) : first;
   return answer instanceof Response ? answer : jsonAnswer(answer, hiddenFrom(caller.staff, route.hide));
 }

@@ -1,47 +1,31 @@
+import { randomUUID } from 'node:crypto';
+import { collection } from './collection.ts';
 import { fingerprint } from './secrets.ts';
-import type { Caller } from './shopContext.ts';
-import type { ShopServer } from './shopServer.ts';
+import type { ShopContext } from './shopContext.ts';
 
 const RETRY_MS = 5 * 60_000;
 
-interface Addition {
-  staffId: string;
-  contents: string;
-  answer: unknown;
-  at: number;
-}
+/** Gone with the process, so that nobody can find a PIN by trying which contents have a stored digest. */
+const SALT = randomUUID();
 
-/** The last addition to each list, by shop and path. In memory only: a PIN among the contents could be guessed from their digest. */
-const additions = new WeakMap<ShopServer, Map<string, Addition>>();
-
-function additionsOf(server: ShopServer): Map<string, Addition> {
-  const known = additions.get(server) ?? new Map<string, Addition>();
-  additions.set(server, known);
-  return known;
-}
-
-const keyOf = ({ shopId }: Pick<Caller, 'shopId'>, path: string) => `${shopId} ${path}`;
+/** Each person's last addition to each list, which is named by its address. */
+export const additions = collection<{ id: string; list: string; contents: string; answer: unknown; at: string }>(
+  'additions',
+);
 
 /**
  * For records that the client gives no id: the same contents again, from the same person within five minutes, are a
- * retry whose first answer was lost. Any other write to the list, or to one of its records, ends that.
+ * retry whose first answer was lost.
  */
-export function findRepeat(server: ShopServer, caller: Caller, path: string, body: unknown): Addition | undefined {
-  const last = additionsOf(server).get(keyOf(caller, path));
-  const isRepeat =
-    last?.staffId === caller.staff.id &&
-    last.contents === fingerprint(body) &&
-    server.now().getTime() - last.at < RETRY_MS;
-  return isRepeat ? last : undefined;
+export function addOnce(shop: ShopContext, list: string, contents: unknown, add: () => unknown): unknown {
+  const addition = { id: `${shop.staff.id} ${list}`, list, contents: fingerprint([SALT, contents]), at: shop.now };
+  const last = additions.find(shop, addition.id);
+  if (last?.contents === addition.contents && Date.parse(shop.now) - Date.parse(last.at) < RETRY_MS) return last.answer;
+  return additions.put(shop, { ...addition, answer: add() }).answer;
 }
 
-export function noteWrite(server: ShopServer, caller: Pick<Caller, 'shopId'>, path: string): void {
-  const written = keyOf(caller, path);
-  const known = additionsOf(server);
-  for (const list of known.keys()) if (written.startsWith(list)) known.delete(list);
-}
-
-export function noteAddition(server: ShopServer, caller: Caller, path: string, body: unknown, answer: unknown): void {
-  const addition = { staffId: caller.staff.id, contents: fingerprint(body), answer, at: server.now().getTime() };
-  additionsOf(server).set(keyOf(caller, path), addition);
+/** After a change to a list's records, what was last added may be gone, and may be wanted again. */
+export function forgetAdditions(shop: ShopContext, address: string): void {
+  const parts = address.split('/');
+  additions.removeWhere(shop, { list: { in: parts.map((_, at) => parts.slice(0, at + 1).join('/')) } });
 }

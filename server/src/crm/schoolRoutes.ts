@@ -36,7 +36,7 @@ put('/schools/:id', { right: EDITS, body: schoolRequest }, ({ shop, params, body
   school: saveSchool(shop, body, params.id),
 }));
 
-post('/schools/:id/shoes', { right: EDITS, body: schoolShoeRequest }, ({ shop, params, body }) =>
+post('/schools/:id/shoes', { right: EDITS, body: schoolShoeRequest, once: 'contents' }, ({ shop, params, body }) =>
   addSchoolShoe(shop, params.id, body),
 );
 del('/schools/shoes/:shoeId', { right: EDITS }, ({ shop, params }) => removeSchoolShoe(shop, params.shoeId));

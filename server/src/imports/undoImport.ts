@@ -5,6 +5,7 @@ import { linesOf } from '#core/journal.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import { postings } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
+import { additions } from '#core/repeats.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { mentionedIds } from '#core/shopDump.ts';
 import { reverseStock, stockLevels, stockMoves } from '#core/stockJournal.ts';
@@ -16,7 +17,7 @@ import { isLatestOfKind, jobOf } from './jobs.ts';
 import { IMPORT_REF, importAdditions, importJobs, importSource, type StoredImportJob } from './records.ts';
 
 /** These only tell of what once was, and nothing follows an id in them. */
-const HISTORY = [auditEntries, postings, importAdditions];
+const HISTORY = [auditEntries, postings, additions, importAdditions];
 
 /** Removes what the import itself wrote, and answers the ids that must then stand nowhere. */
 type Remover = (shop: ShopContext, job: StoredImportJob, ids: string[]) => string[];

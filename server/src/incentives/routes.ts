@@ -47,7 +47,7 @@ get('/incentives/targets', { right: ['staff', 'view'], query: incentiveMonthQuer
 
 post(
   '/incentives/targets',
-  { right: ['staff', 'edit'], body: saveIncentiveTargetRequest, once: false },
+  { right: ['staff', 'edit'], body: saveIncentiveTargetRequest, once: 'contents' },
   ({ shop, body }) => saveIncentiveTarget(shop, body),
 );
 

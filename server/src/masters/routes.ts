@@ -21,9 +21,8 @@ get('/catalog/masters', { right: 'anyStaff' }, ({ shop }): CatalogMasters => ({
   seasons: [...new Set(seasonSources.flatMap((seasonsOf) => seasonsOf(shop)))].toSorted(),
 }));
 
-// Here `id` names the entry to change.
-const stockList = { right: ['stock', 'create'], once: false } as const;
-const settingsList = { right: ['settings', 'edit'], once: false } as const;
+const stockList = { right: ['stock', 'create'], once: 'contents' } as const;
+const settingsList = { right: ['settings', 'edit'], once: 'contents' } as const;
 
 post('/catalog/brands', { ...stockList, body: saveBrandRequest }, ({ shop, body }) => saveBrand(shop, body));
 post('/catalog/categories', { ...stockList, body: saveCategoryRequest }, ({ shop, body }) => saveCategory(shop, body));

@@ -52,7 +52,7 @@ test('offers and coupons that could not work are refused', async () => {
     OFFER_DATES_INVALID: () => addOffer(shop, { startDate: '2026-02-02', endDate: '2026-02-01' }),
     OFFER_HOURS_INVALID: () => addOffer(shop, { fromTime: '10:00' }),
     COUPON_CODE_INVALID: () => addCoupon(shop, { code: 'A B', valueBp: 500 }),
-    COUPON_CODE_TAKEN: () => addCoupon(shop, { code: 'taken', valueBp: 500 }),
+    COUPON_CODE_TAKEN: () => addCoupon(shop, { code: 'taken', valueBp: 1000 }),
     COUPON_VALUE_INVALID: () => addCoupon(shop, { code: 'EMPTY' }),
   };
   for (const [code, call] of Object.entries(refusals)) expect((await failureOf(call())).code).toBe(code);

@@ -25,7 +25,9 @@ put('/offers/:id', { right: ['offers', 'edit'], body: saveOfferRequest }, ({ sho
 del('/offers/:id', { right: ['offers', 'delete'] }, ({ shop, params }) => deleteOffer(shop, params.id));
 
 get('/coupons', { right: ['offers', 'view'] }, ({ shop }) => listCoupons(shop));
-post('/coupons', { right: ['offers', 'create'], body: saveCouponRequest }, ({ shop, body }) => saveCoupon(shop, body));
+post('/coupons', { right: ['offers', 'create'], body: saveCouponRequest, once: 'contents' }, ({ shop, body }) =>
+  saveCoupon(shop, body),
+);
 put('/coupons/:id', { right: ['offers', 'edit'], body: saveCouponRequest }, ({ shop, params, body }) =>
   saveCoupon(shop, body, params.id),
 );
