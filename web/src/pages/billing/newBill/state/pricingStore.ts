@@ -110,8 +110,7 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     requestOf,
 
     setTerms(next: PricingTerms) {
-      if (next.settings !== terms.settings) forgetPrice();
-      if (next.offers !== terms.offers) priced.cart = '';
+      if (next.settings !== terms.settings || next.offers !== terms.offers) forgetPrice();
       terms = next;
       reprice();
     },
