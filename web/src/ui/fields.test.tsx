@@ -93,6 +93,20 @@ it.each([
   expect([field.value, held(), codeOf(requireReadDates)]).toEqual([shown, date, failure]);
 });
 
+it.each([
+  ['with a field of its own saves only that', <input key="own" />, null],
+  ['that only asks to confirm saves what lies behind it', null, 'VALIDATION'],
+])('a dialog %s', (_, own, failure) => {
+  render(
+    <>
+      <Held first="2026-12-20" bind={(field) => <DateField label="Date" max="2026-12-27" {...field} />} />
+      <div role="dialog">{own}</div>
+    </>,
+  );
+  type(screen.getByLabelText('Date'), '2026-12-28');
+  expect(codeOf(requireReadDates)).toBe(failure);
+});
+
 describe('PinPad', () => {
   const press = (keys: string) => keys.split(' ').forEach((key) => fireEvent.keyDown(window, { key }));
 
