@@ -92,7 +92,8 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
   const chooseBill = (id: string) => form.set({ purchaseId: id, picked: {} });
   function chooseSupplier(chosen: ChosenSupplier | null) {
     choice.onChange(chosen);
-    chooseBill('');
+    // The bill waits while the field is empty, and for a supplier who is picked again.
+    if (chosen && chosen.id !== bill.data?.supplier.id) chooseBill('');
   }
 
   return (
