@@ -3,8 +3,8 @@ import type { SignedInUser } from '@mirvo/domain/api/auth.ts';
 import type { CreateShopRequest, Shop } from '@mirvo/domain/api/shop.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { audit } from '#core/audit.ts';
-import { randomCode } from '#core/secrets.ts';
-import { shops, staffMembers } from '#core/shopRecords.ts';
+import { fingerprint, randomCode } from '#core/secrets.ts';
+import { devices, shops, staffMembers } from '#core/shopRecords.ts';
 import type { ShopServer } from '#core/shopServer.ts';
 import { addBuiltInMasters } from '#masters/builtIn.ts';
 import { newStaff } from '#staff/saveStaff.ts';
@@ -18,11 +18,22 @@ function freeShopCode(server: ShopServer): string {
 /** Two letters leave room for the series, year and serial within a bill number's 16 characters. */
 const initialsOf = (name: string) => (name.toUpperCase().match(/(?<![^\s-])[A-Z]/g) ?? []).slice(0, 2).join('');
 
-export function createShop(
-  server: ShopServer,
-  user: SignedInUser,
-  { language, lines, ...profile }: CreateShopRequest,
-): Shop {
+/** The client opens a new shop at once, so one that no device has opened is there because the answer was lost. */
+function unopenedShop(server: ShopServer, { email }: SignedInUser, { name, phone, lines }: CreateShopRequest) {
+  return shops
+    .acrossShops(server.db, { name, phone })
+    .find(
+      ({ shop, record }) =>
+        devices.count(shop) === 0 &&
+        staffMembers.first(shop, { where: { email } }) &&
+        fingerprint(record.settings.lines) === fingerprint(lines),
+    )?.record;
+}
+
+export function createShop(server: ShopServer, user: SignedInUser, request: CreateShopRequest): Shop {
+  const earlier = unopenedShop(server, user, request);
+  if (earlier) return earlier;
+  const { language, lines, ...profile } = request;
   const scope = { db: server.db, id: randomUUID() };
   const shop = shops.insert(scope, {
     id: scope.id,

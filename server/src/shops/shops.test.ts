@@ -1,7 +1,8 @@
+import type { UserSignIn } from '@mirvo/domain/api/auth.ts';
 import { saveSettingsRequest, type Shop } from '@mirvo/domain/api/shop.ts';
 import { expect, it } from 'vitest';
 import { auditEntries } from '#core/audit.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { apiClient, bearer, failureOf } from '#testing/apiClient.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -29,4 +30,17 @@ it('saves only the keys that were sent, and logs those that changed', async () =
     summaryCode: 'SETTINGS_EDIT',
     summaryParams: { keys: ['exchangeDays'] },
   });
+});
+
+it('makes a shop once when the answer is lost, but another of the same name later', async () => {
+  const stranger = apiClient(server.url);
+  const { userToken } = await stranger.post<UserSignIn>('/auth/review', { code: server.reviewCode });
+  const user = apiClient(server.url, bearer(userToken));
+  const lines = { retail: true, wholesale: false, production: false, repair: false };
+  const profile = { name: 'Agra Shoes', phone: '9876543210', state: 'Delhi', stateCode: '07', gstin: null };
+  const make = async () => (await user.post<Shop>('/shops', { ...profile, lines, language: 'en' })).id;
+  const shopId = await make();
+  expect(await make()).toBe(shopId);
+  await user.post('/auth/shop-session', { shopId, device: { kind: 'DESKTOP', name: 'Counter' } });
+  expect(await make()).not.toBe(shopId);
 });
