@@ -5,6 +5,7 @@ import { isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
 import { randomUuid } from '#platform/uuid.ts';
+import { withWindowLock } from '#platform/windowLock.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { cartContact, isStoredCart, newCart } from '#topics/cart/cart.ts';
 import { showToast } from '#ui/toast.ts';
@@ -25,16 +26,11 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
   const refresh = () => void queryClient.invalidateQueries({ queryKey: holdsQuery.queryKey });
   useOnSocketEvent('hold.changed', refresh);
 
-  // The server may keep a bill until the counter has its cart, so that a lost answer loses no cart.
-  const [opened, setOpened] = useState<readonly string[]>([]);
-  const removing = useRef(new Set<string>());
+  /** Bills whose cart is here, though the server could not be told. */
+  const [taken, setTaken] = useState<readonly string[]>([]);
   useEffect(() => {
-    for (const { id } of held) {
-      if (!opened.includes(id) || removing.current.has(id)) continue;
-      removing.current.add(id);
-      deleteHold(id).catch(() => removing.current.delete(id));
-    }
-  }, [held, dataUpdatedAt, opened]);
+    for (const { id } of held) if (taken.includes(id)) deleteHold(id).catch(() => undefined);
+  }, [held, dataUpdatedAt, taken]);
 
   /** Answers whether the counter is free now. */
   async function holdCart({ silent }: { silent: boolean }): Promise<boolean> {
@@ -57,15 +53,19 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
   async function takeUp(id: string) {
     if (!(await holdCart({ silent: true }))) return;
     try {
-      const { cart } = await resumeHold(id);
-      if (isStoredCart(cart)) {
-        store.replace({ ...newCart(), ...cart, id: randomUuid() }, 0);
-        setOpened((ids) => [...ids, id]);
-      }
+      await withWindowLock('hold', () => fetchCart(id));
     } catch (error) {
       if (!isNetworkError(error)) showToast(billingErrorText(error), 'error');
     }
     refresh();
+  }
+
+  /** A server may keep the bill until it is told that the cart has come, so that a lost answer loses no cart. */
+  async function fetchCart(id: string) {
+    const { cart } = await resumeHold(id);
+    if (!isStoredCart(cart)) return;
+    store.replace({ ...newCart(), ...cart, id: randomUuid() }, 0);
+    await deleteHold(id).catch((error: unknown) => isNetworkError(error) && setTaken((ids) => [...ids, id]));
   }
 
   // Pressed again before it has come, a bill would go back on hold as soon as it is there.
@@ -88,7 +88,7 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
   }
 
   return {
-    bills: held.filter(({ id }) => !opened.includes(id)),
+    bills: held.filter(({ id }) => !taken.includes(id)),
     hold: () => void inTurn(() => holdCart({ silent: false })),
     resume: (id: string) => void resume(id),
     discard: (id: string) => void discard(id),
