@@ -3,16 +3,7 @@ import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { fail, run } from './run.ts';
 
-/** The first has no windows of its own, which would cost a journey more than its page does. */
-const COMMANDS = [
-  'chromium-headless-shell',
-  'chromium',
-  'chromium-browser',
-  'google-chrome',
-  'google-chrome-stable',
-  'microsoft-edge',
-];
-const DEBIAN_PACKAGES = 'chromium-headless-shell fonts-noto-core';
+const COMMANDS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge'];
 const WINDOWS_PROGRAMS = ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'];
 const MAC_PROGRAMS = ['Chromium', 'Google Chrome', 'Microsoft Edge'];
 
@@ -32,8 +23,8 @@ export function findBrowser(): string | undefined {
 export function ensureBrowser(): void {
   if (findBrowser()) return;
   if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
-    const install = `apt-get update -qq && apt-get install -y -qq --no-install-recommends ${DEBIAN_PACKAGES}`;
-    run(install, { DEBIAN_FRONTEND: 'noninteractive' });
+    const install = 'apt-get install -y -qq --no-install-recommends chromium fonts-noto-core';
+    run(`apt-get update -qq && ${install}`, { DEBIAN_FRONTEND: 'noninteractive' });
   } else {
     run('playwright install chromium');
   }
