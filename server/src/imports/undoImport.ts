@@ -11,13 +11,14 @@ import { mentionedIds } from '#core/shopDump.ts';
 import { reverseStock, stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { customers } from '#customers/records.ts';
 import { brands, categories } from '#masters/records.ts';
+import { pastOffers } from '#offers/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
 import { isLatestOfKind, jobOf } from './jobs.ts';
 import { IMPORT_REF, importAdditions, importJobs, importSource, type StoredImportJob } from './records.ts';
 
 /** These only tell of what once was, and nothing follows an id in them. */
-const HISTORY = [auditEntries, postings, additions, importAdditions];
+const HISTORY = [auditEntries, postings, additions, pastOffers, importAdditions];
 
 /** Removes what the import itself wrote, and answers the ids that must then stand nowhere. */
 type Remover = (shop: ShopContext, job: StoredImportJob, ids: string[]) => string[];

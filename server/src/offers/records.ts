@@ -1,7 +1,15 @@
 import type { Coupon, GiftVoucher, GiftVoucherTxn, LoyaltyEntry, Offer } from '@mirvo/domain/api/offers.ts';
 import { collection } from '#core/collection.ts';
 
-export const offers = collection<Omit<Offer, 'state'>>('offers', { what: 'offer' });
+export interface StoredOffer extends Omit<Offer, 'state'> {
+  createdAt: string;
+  updatedAt: string;
+}
+
+export const offers = collection<StoredOffer>('offers', { what: 'offer' });
+
+/** Terms that were changed or removed: a counter without a connection went on billing by them. */
+export const pastOffers = collection<{ id: string; offer: StoredOffer; until: string }>('pastOffers');
 
 export const coupons = collection<Omit<Coupon, 'usedCount'>>('coupons', { what: 'coupon', indexes: ['code'] });
 

@@ -6,12 +6,12 @@ import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import { bookOnce } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { offers } from '#offers/records.ts';
+import { formerOffers } from '#offers/history.ts';
 import { nextBillNumber, requireNextSerial, requirePossibleDate, voidNumber } from './billNumbers.ts';
 import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
 import { postSale } from './postSale.ts';
-import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
+import { quoteSale, type Quote } from './quote.ts';
 
 /** A minute from every stretch of the day over which the same offers run. */
 function turningTimes(all: readonly OfferTerms[], date: string): string[] {
@@ -24,16 +24,14 @@ function turningTimes(all: readonly OfferTerms[], date: string): string[] {
 /**
  * An offline bill does not say at what time it was made, nor which offers its device knew of, and its
  * customer has long paid and gone. So it stands if it comes to the printed total at some time of its day,
- * under all of the shop's offers or under those that existed before the newer ones were added.
+ * under the shop's offers or under those from before they were last changed.
  */
 function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Quote {
   const asToday = quoteSale(shop, sale, { date });
   if (sale.expectTotal === undefined || asToday.totals.total === sale.expectTotal) return asToday;
-  const all = offers.list(shop).filter((offer) => offer.active && !offer.couponOnly && (offer.endDate ?? date) >= date);
-  for (let known = all.length; known >= 0; known--) {
-    const terms: QuoteTerms = { date, offers: all.slice(0, known) };
-    for (const time of [undefined, ...turningTimes(all, date)]) {
-      const quote = quoteSale(shop, sale, { ...terms, time });
+  for (const known of formerOffers(shop)) {
+    for (const time of [undefined, ...turningTimes(known, date)]) {
+      const quote = quoteSale(shop, sale, { date, time, offers: known });
       if (quote.totals.total === sale.expectTotal) return quote;
     }
   }

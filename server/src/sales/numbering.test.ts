@@ -109,11 +109,15 @@ test('while the retail counter is switched off, only bills that were made offlin
 test('an offline bill stands at the offers it was made under, but at no other price', async () => {
   const { shop, bill, save } = await openCounter();
   await addOffer(shop, { name: 'Happy hour', fromTime: '14:00', toTime: '16:00' });
+  const ended = await addOffer(shop, { name: 'Ended', valueBp: 2000 });
+  await shop.put(`/offers/${ended.id}`, { ...ended, valueBp: 500 });
+  await shop.delete(`/offers/${ended.id}`);
   await addOffer(shop, { name: 'Added later', valueBp: 3000 });
 
   expect((await save(offline(bill(900_00), 1))).offers).toMatchObject([{ name: 'Happy hour' }]);
   expect((await save(offline(bill(1000_00), 2))).offers).toEqual([]);
-  expect((await failureOf(save(offline(bill(500_00), 3)))).code).toBe('TOTAL_MISMATCH');
+  expect((await save(offline(bill(800_00), 3))).offers).toMatchObject([{ name: 'Ended' }]);
+  expect((await failureOf(save(offline(bill(500_00), 4)))).code).toBe('TOTAL_MISMATCH');
   expect((await failureOf(save(bill(900_00)))).code).toBe('TOTAL_MISMATCH');
 });
 
