@@ -180,6 +180,12 @@ test('the pair of an open claim is never both in stock and with the supplier', a
   const cancelling = shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
   expect(await codeOf(cancelling)).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
 
+  const mistaken = await sell(shop, [pair]);
+  const wrong = await addClaim(shop, mistaken);
+  await shop.post(`/sales/invoices/${mistaken.invoice.id}/cancel`, { reason: 'Billed twice' });
+  await send(wrong);
+  expect(stock()).toMatchObject({ GOOD: 3 });
+
   // Once back at the desk, it leaves the stock that it came into. The other damaged pair is another customer's.
   const other = await sell(shop, [{ ...pair, qty: 2 }]);
   const claimed = [await addClaim(shop, other), await addClaim(shop, other)];
@@ -187,7 +193,7 @@ test('the pair of an open claim is never both in stock and with the supplier', a
   await bookExchange(shop, returnOf(other));
   const { creditNote } = await bookExchange(shop, returnOf(other, { condition: 'DAMAGED' }));
   for (const claim of claimed) await send(claim);
-  expect(stock()).toMatchObject({ GOOD: 1, DAMAGED: 1 });
+  expect(stock()).toMatchObject({ GOOD: 0, DAMAGED: 1 });
   const handingBack = shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Wrong bill' });
   expect(await codeOf(handingBack)).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
 });

@@ -23,8 +23,8 @@ function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): St
 }
 
 /**
- * Where the books have the pair. It came in when its claim was settled, or at the exchange desk while the claim was open:
- * of several pairs of one line, the damaged are sent before those that were taken back as good.
+ * Where the books have the pair. It came in when its claim was settled, or while that was open, at the exchange desk or
+ * with its cancelled bill. Of several pairs of one line, the damaged are sent before those that were taken back as good.
  */
 function placeInStock(
   shop: ShopContext,
@@ -32,7 +32,8 @@ function placeInStock(
 ): StockPlace | null {
   if (pairInStock) return { bucket: 'DAMAGED', locationId: defaultLocation(shop).id };
   const line = invoiceLines.find(shop, invoiceLineId);
-  if (customerStatus !== 'OPEN' || !line || line.returnedQty < line.qty) return null;
+  const isBack = line && (line.status === 'CANCELLED' || line.returnedQty === line.qty);
+  if (customerStatus !== 'OPEN' || !isBack) return null;
   const alreadySent = claims.count(shop, {
     where: { invoiceLineId, customerStatus, supplierStatus: { not: 'NOT_SENT' } },
   });

@@ -3,7 +3,7 @@ import { variants } from '#articles/records.ts';
 import { replacementsAmong, requirePairsAtHand } from '#claims/heldPairs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, reverseStock } from '#core/stockJournal.ts';
-import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
+import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote, type ReturnedLine } from './records.ts';
 
 const moveType = ({ kind }: StoredCreditNote): StockMoveType => (kind === 'EXCHANGE' ? 'EXCHANGE_IN' : 'SALE_RETURN');
@@ -18,11 +18,15 @@ export interface StockPlace {
   locationId: string;
 }
 
-/** Where each pair of a bill's line went that came back at the desk. What a claim took back belongs to that claim. */
-export function placesOfReturned(shop: ShopContext, { id: invoiceLineId, invoiceId }: StoredInvoiceLine): StockPlace[] {
-  return creditNoteLines.list(shop, { where: { invoiceId, invoiceLineId, status: 'ACTIVE' } }).flatMap((line) => {
-    const { claimId, locationId } = creditNotes.get(shop, line.creditNoteId);
-    return claimId ? [] : Array.from({ length: line.qty }, () => ({ bucket: bucketOf(shop, line), locationId }));
+/** Where each pair of a bill's line went that came back, at the desk or with its whole bill. A claim's own is left out. */
+export function placesOfReturned(shop: ShopContext, line: StoredInvoiceLine): StockPlace[] {
+  const { id: invoiceLineId, invoiceId, bucket } = line;
+  const each = (qty: number, place: StockPlace) => Array.from({ length: qty }, () => place);
+  if (line.status === 'CANCELLED')
+    return each(line.qty, { bucket, locationId: invoices.get(shop, invoiceId).locationId });
+  return creditNoteLines.list(shop, { where: { invoiceId, invoiceLineId, status: 'ACTIVE' } }).flatMap((returned) => {
+    const { claimId, locationId } = creditNotes.get(shop, returned.creditNoteId);
+    return claimId ? [] : each(returned.qty, { bucket: bucketOf(shop, returned), locationId });
   });
 }
 
