@@ -29,6 +29,11 @@ async function soldPairs(qty: number) {
   return { shop, article, pair, customer, bill, stock, resolve };
 }
 
+async function cancelLastNote(shop: ApiClient, before = 0) {
+  const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes', { from: todayIst(), to: todayIst() });
+  await shop.post(`/aftersales/credit-notes/${rows[before]?.id}/cancel`, { reason: 'Wrong amount' });
+}
+
 test('a defective pair passes through damaged stock to the supplier, whose answer is booked once', async () => {
   const { shop, bill, stock, resolve } = await soldPairs(2);
   const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
@@ -108,18 +113,21 @@ test('a refund on a claim counts as a return, and can be taken back like one', a
 });
 
 test('a claim whose credit note is cancelled is open again, and its bill can then be cancelled', async () => {
-  const { shop, bill, stock, resolve } = await soldPairs(1);
+  const { shop, pair, customer, bill, stock, resolve } = await soldPairs(1);
   const claim = await addClaim(shop, bill);
   await resolve(claim, { resolution: 'CREDIT', amount: 600_00 });
-  const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes', { from: todayIst(), to: todayIst() });
-  await shop.post(`/aftersales/credit-notes/${rows[0]?.id}/cancel`, { reason: 'Wrong amount' });
-  expect((await shop.get<ClaimView>(`/claims/${claim.id}`)).claim).toMatchObject({
-    customerStatus: 'OPEN',
-    settledAmount: null,
-    pairInStock: false,
-  });
+  await cancelLastNote(shop);
+  const read = async ({ id }: Claim) => (await shop.get<ClaimView>(`/claims/${id}`)).claim;
+  expect(await read(claim)).toMatchObject({ customerStatus: 'OPEN', settledAmount: null, pairInStock: false });
   await shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
   expect(stock()).toMatchObject({ GOOD: 5, DAMAGED: 0 });
+
+  const away = await addClaim(shop, await sell(shop, [pair], { customerId: customer.id }));
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  await shop.post(`/claims/${away.id}/supplier/send`, { supplierId });
+  await resolve(away, { resolution: 'CREDIT', amount: 600_00 });
+  await cancelLastNote(shop);
+  expect(await read(away)).toMatchObject({ customerStatus: 'OPEN', supplierStatus: 'SENT' });
 });
 
 test('a claim sets off what is still owed on the bill before it gives money', async () => {
@@ -155,6 +163,8 @@ test('goodwill for a pair that stays with its customer comes off what the pair i
   expect(await addClaim(shop, bill)).toMatchObject({ price: 950_00 });
   await bookExchange(shop, returnOf(bill, {}, { settle: 'CREDIT' }));
   expect(await shop.get(`/customers/${customer.id}`)).toMatchObject({ balances: { CREDIT_NOTE: 1000_00 } });
+  // Without the goodwill the pair would have been worth more.
+  expect(await codeOf(cancelLastNote(shop, 1))).toBe('RETURN_QTY_EXCEEDS');
 });
 
 test.each(['returned', 'cancelled', 'claimed again'])(

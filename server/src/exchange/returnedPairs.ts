@@ -61,10 +61,10 @@ export function takePairsBack(shop: ShopContext, note: StoredCreditNote, lines: 
 }
 
 export function handPairsOutAgain(shop: ShopContext, note: StoredCreditNote, lines: readonly ReturnedLine[]): void {
-  // An open claim may have sent a pair to the supplier after it came back here.
+  // An open claim may have sent a pair to the supplier after it came back here. A claim's own note leaves that to the claim.
   for (const line of lines) {
     const sold = invoiceLines.find(shop, line.invoiceLineId);
-    if (sold) requirePairsAtHand(shop, { ...sold, returnedQty: 0 }, line.qty);
+    if (sold && !note.claimId) requirePairsAtHand(shop, { ...sold, returnedQty: 0 }, line.qty);
   }
   const noteParams = { number: note.number, reason: note.cancelReason };
   reverseStock(shop, { ...creditNoteSource(note), noteCode: 'CN_CANCELLED', noteParams }, moveType(note), {
