@@ -27,6 +27,14 @@ export const articles = collection<StoredArticle>('articles', {
   indexes: ['articleNo', { sameText: 'articleNo' }, 'status'],
 });
 
+/** Prices that were revised, and when. */
+export const pastPrices = collection<{
+  id: string;
+  articleId: string;
+  prices: Pick<StoredArticle, 'mrp' | 'sizeMrp' | 'status' | 'clearancePrice'>;
+  until: string;
+}>('pastPrices', { indexes: ['articleId'] });
+
 export const variants = collection<StoredVariant>('variants', { what: 'variant', indexes: ['articleId'] });
 
 /** Every barcode, own or linked, in upper case: a scan is one look-up, and no code can name two pairs. */

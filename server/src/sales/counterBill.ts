@@ -1,17 +1,21 @@
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
-import { toIstTime } from '@mirvo/domain/dates.ts';
+import { addDays, toIstTime } from '@mirvo/domain/dates.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
+import { priceChanges } from '#articles/priceHistory.ts';
 import { bookOnce } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { formerOffers } from '#offers/history.ts';
+import { offerChanges, offersBefore } from '#offers/history.ts';
 import { nextBillNumber, requireNextSerial, requirePossibleDate, voidNumber } from './billNumbers.ts';
 import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
 import { postSale } from './postSale.ts';
 import { quoteSale, type Quote } from './quote.ts';
+
+/** How old the prices may be that a device bills by. */
+const DAYS_OFFLINE = 30;
 
 /** A minute from every stretch of the day over which the same offers run. */
 function turningTimes(all: readonly OfferTerms[], date: string): string[] {
@@ -22,16 +26,19 @@ function turningTimes(all: readonly OfferTerms[], date: string): string[] {
 }
 
 /**
- * An offline bill does not say at what time it was made, nor which offers its device knew of, and its
- * customer has long paid and gone. So it stands if it comes to the printed total at some time of its day,
- * under the shop's offers or under those from before they were last changed.
+ * An offline bill does not say at what time it was made, nor which prices and offers its device knew of, and its
+ * customer has long paid and gone. So it stands if it comes to the printed total at some time of its day, on the
+ * shop's present terms or on those from before one of their changes.
  */
 function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Quote {
   const asToday = quoteSale(shop, sale, { date });
   if (sale.expectTotal === undefined || asToday.totals.total === sale.expectTotal) return asToday;
-  for (const known of formerOffers(shop)) {
-    for (const time of [undefined, ...turningTimes(known, date)]) {
-      const quote = quoteSale(shop, sale, { date, time, offers: known });
+  const articleIds = asToday.lines.map((line) => line.pair.article.id);
+  const changes = [shop.now, ...offerChanges(shop), ...priceChanges(shop, articleIds)];
+  const recent = changes.filter((moment) => moment >= addDays(date, -DAYS_OFFLINE));
+  for (const before of [...new Set(recent)].toSorted().toReversed()) {
+    for (const time of [undefined, ...turningTimes(offersBefore(shop, before), date)]) {
+      const quote = quoteSale(shop, sale, { date, time, before });
       if (quote.totals.total === sale.expectTotal) return quote;
     }
   }

@@ -2,7 +2,6 @@ import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { toIstTime } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import {
   priceSale,
   pricingSettingsOf,
@@ -11,6 +10,7 @@ import {
   type PricedSaleLine,
 } from '@mirvo/domain/salePricing.ts';
 import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
+import { articleBefore } from '#articles/priceHistory.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
@@ -18,6 +18,7 @@ import { customers, type StoredCustomer } from '#customers/records.ts';
 import { customerByPhone } from '#customers/saveCustomer.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { checkCoupon } from '#offers/coupons.ts';
+import { offersBefore } from '#offers/history.ts';
 import { offers } from '#offers/records.ts';
 import { overDiscountLimit } from '#staff/discountLimit.ts';
 import type { SaleDocumentLine } from './records.ts';
@@ -49,13 +50,14 @@ export interface Quote extends Omit<PricedSale, 'lines'> {
 export interface QuoteTerms {
   date?: string;
   time?: string;
-  /** The shop's own unless given. */
-  offers?: readonly OfferTerms[];
+  /** Takes prices and offers as they stood before this moment. */
+  before?: string | undefined;
   locationId?: string;
 }
 
-function cartLine(shop: ShopContext, line: SaleLine, locationId: string): CartLine {
+function cartLine(shop: ShopContext, line: SaleLine, { locationId, before }: QuoteTerms): CartLine {
   const pair = getPair(shop, line.variantId);
+  if (before) pair.article = articleBefore(shop, pair.article, before);
   if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'variant' });
   const variant = variantRecord(shop, pair, locationId);
   // It came in on a purchase, where an article needs no MRP yet.
@@ -87,10 +89,10 @@ function buyerOf(shop: ShopContext, sale: Sale): StoredCustomer | null {
 
 /** Writes nothing. */
 export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {}): Quote {
-  const { date = shop.today, time = toIstTime(shop.now), locationId = defaultLocation(shop).id } = terms;
+  const { date = shop.today, time = toIstTime(shop.now), locationId = defaultLocation(shop).id, before } = terms;
   const { billDiscount } = sale;
   if (sale.lines.length === 0) throw refusal('BILL_EMPTY');
-  const lines = sale.lines.map((line) => cartLine(shop, line, locationId));
+  const lines = sale.lines.map((line) => cartLine(shop, line, { locationId, before }));
   requireOldMrpPairs(lines);
   const value = sumOf(lines, (line) => line.qty * line.unitPrice - line.manualDiscount);
   if (billDiscount > value) throw refusal('DISCOUNT_EXCEEDS_PRICE');
@@ -103,7 +105,7 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
     date,
     time,
     settings: pricingSettingsOf(shop.profile),
-    offers: terms.offers ?? offers.list(shop),
+    offers: before ? offersBefore(shop, before) : offers.list(shop),
   };
   const quote = (priced: PricedSale, coupon: CouponOutcome | null = null, couponId: string | null = null): Quote => ({
     ...priced,
