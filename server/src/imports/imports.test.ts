@@ -254,6 +254,8 @@ it('does not take a failed formula for an empty cell', async () => {
   expect(errors).toEqual([{ row: 2, field: 'balance', code: 'AMOUNT_INVALID', value: '#REF!' }]);
 });
 
+const packed = (parts: Record<string, string>) =>
+  new Uint8Array(zipSync(Object.fromEntries(Object.entries(parts).map(([name, xml]) => [name, strToU8(xml)]))));
 const zipOf = (xml: Uint8Array) => new Uint8Array(zipSync({ 'xl/worksheets/sheet1.xml': xml }, { level: 0 }));
 
 function claimingGigabyte(): Uint8Array<ArrayBuffer> {
@@ -275,7 +277,14 @@ function sharingOneText(): Uint8Array<ArrayBuffer> {
     'xl/sharedStrings.xml': `<sst><si><t>${'Asha  '.repeat(200_000)}</t></si></sst>`,
     'xl/worksheets/sheet1.xml': `<worksheet><sheetData>${cells.join('')}</sheetData></worksheet>`,
   };
-  return new Uint8Array(zipSync(Object.fromEntries(Object.entries(parts).map(([name, xml]) => [name, strToU8(xml)]))));
+  return packed(parts);
+}
+
+/** A few kilobytes, whose cells would keep the server busy for hours if each were searched for its end. */
+function withoutEnds(): Uint8Array<ArrayBuffer> {
+  const format = '<numFmt numFmtId="164" formatCode="0&quot; Cr&quot;"/><cellXfs><xf numFmtId="164"/></cellXfs>';
+  const parts = { 'xl/styles.xml': format, 'xl/worksheets/sheet1.xml': '<c s="0">'.repeat(400_000) };
+  return packed(parts);
 }
 
 it.each<[name: string, content: string | Uint8Array<ArrayBuffer>, code: string]>([
@@ -288,6 +297,7 @@ it.each<[name: string, content: string | Uint8Array<ArrayBuffer>, code: string]>
   ['swollen.xlsx', claimingGigabyte(), 'IMPORT_FILE_TOO_LARGE'],
   ['far.xlsx', zipOf(strToU8('<c r="XFD1048576"/>')), 'IMPORT_FILE_TOO_LARGE'],
   ['shared.xlsx', sharingOneText(), 'IMPORT_FILE_TOO_LARGE'],
+  ['endless.xlsx', withoutEnds(), 'IMPORT_FILE_UNREADABLE'],
   ['long.csv', `Name${'\nAsha'.repeat(20_001)}`, 'IMPORT_TOO_MANY_ROWS'],
 ])('refuses %s and keeps nothing of it', async (name, content, code) => {
   const shop = await server.openShop();

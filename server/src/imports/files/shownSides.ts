@@ -40,18 +40,21 @@ function sectionFor(format: string, value: number): string | undefined {
 /** The formats that write "Dr" or "Cr", by the number under which cells name them. */
 function sidedFormats(styles: string): Map<string, string> {
   const formats = new Map(
-    Array.from(styles.matchAll(/<(?:\w+:)?numFmt\s[^>]*>/g), ([tag]) => [
+    Array.from(styles.matchAll(/<(?:\w+:)?numFmt\s[^<>]*>/g), ([tag]) => [
       attribute(tag, 'numFmtId'),
       attribute(tag, 'formatCode') ?? '',
     ]),
   );
-  const cellStyles = /<(?:\w+:)?cellXfs[\s>].*?<\/(?:\w+:)?cellXfs>/s.exec(styles)?.[0] ?? '';
+  const [, cellStyles = ''] = styles.split(/<\/?(?:\w+:)?cellXfs(?=[\s>])/);
   const used = Array.from(cellStyles.matchAll(/<(?:\w+:)?xf[\s/>][^>]*>?/g), ([tag], index) => {
     const format = formats.get(attribute(tag, 'numFmtId')) ?? '';
     return [String(index), format] as const;
   });
   return new Map(used.filter(([, format]) => sideOf(format)));
 }
+
+/** A cell with its content. It ends before the next one, so that a file of cells that never end is read in one pass. */
+const CELL = /<(?:\w+:)?c(\s[^<>]*[^/<>])>((?:(?!<(?:\w+:)?c[\s>]).)*?)<\/(?:\w+:)?c>/gs;
 
 /**
  * Accounting programs write a balance as a plain number, and have its cell's format add the "Dr" or "Cr" that a person
@@ -71,6 +74,6 @@ export function withShownSides(parts: readonly Part[]): Part[] {
   };
   return parts.map(({ name, xml }) => ({
     name,
-    xml: name.includes('worksheets/') ? xml.replace(/<(?:\w+:)?c(\s[^>]*[^/>])>(.*?)<\/(?:\w+:)?c>/gs, shown) : xml,
+    xml: name.includes('worksheets/') ? xml.replace(CELL, shown) : xml,
   }));
 }
