@@ -160,7 +160,10 @@ test('goodwill for a pair that stays with its customer comes off what the pair i
   const { shop, bill, customer, resolve } = await soldPairs(1);
   const goodwill = { resolution: 'CREDIT', amount: 50_00, takePair: false } as const;
   expect(await resolve(await addClaim(shop, bill), goodwill)).toMatchObject({ supplierStatus: 'NA' });
-  expect(await addClaim(shop, bill)).toMatchObject({ price: 950_00 });
+  const again = await addClaim(shop, bill);
+  expect(again).toMatchObject({ price: 950_00 });
+  const replacing = resolve(again, { resolution: 'REPLACE' }, await shop.addStaff('SALESMAN'));
+  expect(await codeOf(replacing)).toBe('APPROVAL_REQUIRED');
   await bookExchange(shop, returnOf(bill, {}, { settle: 'CREDIT' }));
   expect(await shop.get(`/customers/${customer.id}`)).toMatchObject({ balances: { CREDIT_NOTE: 1000_00 } });
   // Without the goodwill the pair would have been worth more.

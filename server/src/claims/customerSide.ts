@@ -33,14 +33,19 @@ function requireLeave(
 /** Somebody who keeps the pair as well gets more than it was worth. */
 const comesBack = ({ supplierStatus }: StoredClaim, takePair: boolean) => takePair || supplierStatus !== 'NOT_SENT';
 
-/** A bill vouches for one replacement of each of its pairs, by the same article or by one that is no dearer. */
+/**
+ * A bill vouches for one replacement of each of its pairs, by the same article or by one that is no dearer, unless money
+ * has made up for the fault already.
+ */
 function isVouchedFor(shop: ShopContext, claim: StoredClaim, { article, variant }: Pair): boolean {
   const line = invoiceLines.find(shop, claim.invoiceLineId);
   if (!line) return false;
-  const replaced = claims.count(shop, { where: { invoiceLineId: line.id, resolution: 'REPLACE' } });
+  const madeGood = claims
+    .list(shop, { where: { invoiceLineId: line.id, resolution: { in: ['REPLACE', 'CREDIT', 'REFUND'] } } })
+    .filter(({ resolution, supplierStatus }) => resolution === 'REPLACE' || supplierStatus === 'NA');
   const price = mrpOf(article, variant.size);
   const allowed = article.id === claim.articleId && claim.size ? mrpOf(article, claim.size) : line.unitPrice;
-  return replaced + line.returnedQty < line.qty && price <= allowed;
+  return madeGood.length + line.returnedQty < line.qty && price <= allowed;
 }
 
 const replace: Settle = (shop, claim, decision) => {
