@@ -29,7 +29,7 @@ function putBack(field: HTMLInputElement, value: string): void {
 function createScanGuard(onScan: () => void) {
   let burst: Burst | null = null;
 
-  return (event: KeyboardEvent<HTMLFormElement>) => {
+  return (event: KeyboardEvent) => {
     const { key, target, timeStamp } = event;
     const isEnter = key === 'Enter';
     // Ctrl+A, and the zeros of a key that is held down, are a person's.
@@ -61,7 +61,7 @@ function createScanGuard(onScan: () => void) {
 }
 
 /**
- * For the keys of a dialog's form. While it asks for an amount, a pair scanned too late must not become one, nor the
+ * For the keys of a form. While it asks for an amount, a pair scanned too late must not become one, nor the
  * Enter after it a confirmation.
  */
 export function useScanGuard() {
