@@ -2,8 +2,8 @@ import { expect, it } from 'vitest';
 import { ApiFailure } from '#testing/apiClient.ts';
 import { testServer } from '#testing/testServer.ts';
 import { checkBooks } from '#testing/walk/books.ts';
-import { NothingYet, STEPS } from '#testing/walk/steps.ts';
-import { openWorld, TODAY } from '#testing/walk/world.ts';
+import { STEPS } from '#testing/walk/steps.ts';
+import { NothingYet, openWorld, TODAY } from '#testing/walk/world.ts';
 
 const { MIRVO_WALK_STEPS = '60', MIRVO_WALK_SEED = '7' } = process.env;
 const server = testServer();

@@ -1,4 +1,5 @@
 import type { DayBook } from '@mirvo/domain/api/accounts.ts';
+import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
 import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
@@ -6,6 +7,7 @@ import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { SupplierDuesReport, SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
+import type { InTransitPair } from '@mirvo/domain/api/transfers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { numberOrZero } from '@mirvo/domain/reports.ts';
 import { expect } from 'vitest';
@@ -76,6 +78,27 @@ async function checkSuppliers({ shop, suppliers }: World, tally: (ledger: string
   return open;
 }
 
+/** No size holds fewer pairs than the suppliers' lots say, and the good ones are worth what they cost. Answers that. */
+async function checkStock({ shop, shoes }: World): Promise<number> {
+  const suppliers = (await shop.get<ConsignmentReport>('/consignment/report')).suppliers.map((row) => row.supplier.id);
+  const reports = suppliers.map((supplierId) => shop.get<ConsignmentReport>('/consignment/report', { supplierId }));
+  const lots = (await Promise.all(reports)).flatMap((report) => report.suppliers.flatMap((row) => row.lots ?? []));
+  const onTheWay = await shop.get<InTransitPair[]>('/transfers/in-transit');
+  let value = 0;
+  for (const { id } of shoes) {
+    const { article, rows, total } = await shop.get<ArticleStock>(`/articles/${id}`);
+    const isOf = (pair: { articleNo: string; size: string }, size: string) =>
+      pair.articleNo === article.articleNo && pair.size === size;
+    for (const { size, qty, damaged, seconds } of rows.flatMap((row) => row.cells)) {
+      const moving = sumOf(onTheWay, (pair) => (isOf(pair, size) ? pair.qty : 0));
+      const unsold = sumOf(lots, (lot) => (isOf(lot, size) ? lot.inHand : 0));
+      expect(unsold, `sale-or-return pairs of size ${size}`).toBeLessThanOrEqual(qty + damaged + seconds + moving);
+    }
+    value += total * (article.cost ?? 0);
+  }
+  return value;
+}
+
 /** Reads everything that the shop says about its trade, and expects all of it to agree. */
 export async function checkBooks(world: World): Promise<OpenBills> {
   const { shop, pairs } = world;
@@ -113,13 +136,15 @@ export async function checkBooks(world: World): Promise<OpenBills> {
   const value = await report('stock-value');
   expect({
     profit: month.profit,
+    worth: stock.valueAtCost,
     cash: [cashInHand, tally('Cash'), tally('UPI'), tally('Cheques in hand')],
-    stock: [stock.pairs, stock.valueAtCost],
+    stock: [stock.pairs, figure(value, 'cost')],
     pairs: figure(value, 'pairs') + figure(value, 'damaged') + figure(value, 'seconds'),
   }).toEqual({
     profit: figure(profit, 'grossProfit'),
+    worth: figure(value, 'cost'),
     cash: [closing.CASH, closing.CASH, closing.UPI, closing.CHEQUE],
-    stock: [figure(value, 'pairs'), figure(value, 'cost')],
+    stock: [figure(value, 'pairs'), await checkStock(world)],
     pairs,
   });
   return new Map(open);

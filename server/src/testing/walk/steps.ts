@@ -1,3 +1,4 @@
+import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ClaimView } from '@mirvo/domain/api/claims.ts';
 import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
 import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
@@ -8,16 +9,8 @@ import { istDatePlusDays } from '@mirvo/domain/dates.ts';
 import { addClaim, bookExchange, returnOf } from '../afterSales.ts';
 import { saleOf, sell } from '../arrange.ts';
 import { billParty } from '../arrangeWholesale.ts';
-import { inCash, newId, TODAY, type World } from './world.ts';
-
-interface Step {
-  /** How often it is taken, against 1. */
-  weight?: number;
-  /** Takes money, goods or a bill back, so that debts may open again. */
-  undoes?: true;
-  /** Answers by how many pairs the shop holds more. */
-  take: (world: World) => Promise<number>;
-}
+import { STOCK_STEPS } from './stockSteps.ts';
+import { inCash, newId, NothingYet, type Step, TODAY, type World } from './world.ts';
 
 const reason = 'Mistake';
 
@@ -26,7 +19,6 @@ function some<T>({ pick }: World, made: readonly T[]): T {
   if (made.length === 0) throw new NothingYet();
   return pick(made);
 }
-export class NothingYet extends Error {}
 
 const balancesOf = async ({ shop }: World, id: string) =>
   (await shop.get<{ balances: CustomerBalances }>(`/customers/${id}`)).balances;
@@ -143,11 +135,15 @@ async function settleClaim(world: World): Promise<number> {
 
 /** The supplier answers on the same day. */
 async function claimFromSupplier(world: World): Promise<number> {
-  const { shop, pick, claims } = world;
+  const { shop, pick, claims, shoes, places } = world;
   const path = `/claims/${some(world, claims).id}`;
-  const { pairInStock, customerStatus } = (await shop.get<ClaimView>(path)).claim;
+  const { pairInStock, customerStatus, variantId } = (await shop.get<ClaimView>(path)).claim;
   // The pair of an open claim may have come in at the desk, which the claim does not tell.
   if (customerStatus === 'OPEN') throw new NothingYet();
+  // The claimed pair may have been written off or repaired meanwhile, and then does not leave the books again.
+  const stocks = shoes.map(({ id }) => shop.get<ArticleStock>(`/articles/${id}`, { locationId: places[0] }));
+  const cells = (await Promise.all(stocks)).flatMap(({ rows }) => rows.flatMap((row) => row.cells));
+  const isHere = pairInStock && cells.some((cell) => cell.variantId === variantId && cell.damaged > 0);
   await shop.post(`${path}/supplier/send`, {});
   const [answer, body, cameBack] = pick([
     ['accept', { mode: 'CREDIT', creditAmount: 500_00 }, 0] as const,
@@ -156,11 +152,11 @@ async function claimFromSupplier(world: World): Promise<number> {
     ['reject', { reason, disposal: 'WRITE_OFF' }, 0] as const,
   ]);
   await shop.post(`${path}/supplier/${answer}`, body);
-  return cameBack - (pairInStock ? 1 : 0);
+  return cameBack - (isHere ? 1 : 0);
 }
 
 async function buy(world: World): Promise<number> {
-  const { shop, pick, chance, suppliers, purchases, shoes } = world;
+  const { shop, pick, chance, suppliers, purchases, shoes, places } = world;
   const qty = pick([2, 5, 8]);
   const line = { articleId: pick(shoes).id, colour: 'Black', sizes: { [pick(['7', '8', '9'])]: qty }, rate: 500_00 };
   purchases.push(
@@ -169,6 +165,7 @@ async function buy(world: World): Promise<number> {
       supplierId: pick(suppliers).id,
       lines: [line],
       consignment: chance(0.3),
+      locationId: pick(places),
       freight: pick([0, 120_00]),
       payments: [],
     }),
@@ -220,6 +217,7 @@ const anyone = ({ pick, customers, parties }: World) => pick([...customers, ...p
 
 /** What people do in a shop. A new kind of step needs nothing but an entry here. */
 export const STEPS: Record<string, Step> = {
+  ...STOCK_STEPS,
   retailBill: { weight: 4, take: retailBill },
   partyBill: { weight: 3, take: partyBill },
   receipt: { weight: 2, take: receipt },
