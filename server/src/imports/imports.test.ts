@@ -229,6 +229,7 @@ it("reads a balance with the Dr or Cr that its cell's format shows", async () =>
     ['Chitra', { value: 300, format: bySign }],
     ['Devi', { value: 40, format: '[<0]0" Dr";[>=0]0" Cr"' }],
     ['Esha', { value: 7, format: '0.00' }],
+    ['Farid', { value: 9, format: '"INR"0[$Cr]' }],
   ]).toBuffer();
   const file = new File([new Uint8Array(workbook)], 'ledger.xlsx');
   expect((await upload(await server.openShop(), 'customers', file)).preview).toMatchObject([
@@ -237,6 +238,7 @@ it("reads a balance with the Dr or Cr that its cell's format shows", async () =>
     { udhaar: 300_00 },
     { advance: 40_00 },
     { udhaar: 7_00 },
+    { advance: 9_00 },
   ]);
 });
 

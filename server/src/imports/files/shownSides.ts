@@ -11,9 +11,12 @@ const attribute = (tag: string, name: string) =>
     .find((value) => value !== undefined)
     ?.replace(/&(#?\w+);/g, (whole, entity: string) => ENTITIES[entity] ?? whole);
 
-/** What a number format writes around its figures. */
+/** What a number format writes around its figures, for which spaces stand. */
 const wordsOf = (section: string) =>
-  Array.from(section.matchAll(/"([^"]*)"|\\(.)/g), ([, quoted, escaped]) => quoted ?? escaped).join('');
+  section.replace(
+    /"([^"]*)"|\\(.)|\[\$([^\]-]*)[^\]]*\]|./gs,
+    (_code, quoted?: string, escaped?: string, currency?: string) => quoted ?? escaped ?? currency ?? ' ',
+  );
 const sideOf = (section = '') => /\b([dc]r)\b/i.exec(wordsOf(section))?.[1];
 
 const COMPARE: Record<string, (value: number, limit: number) => boolean> = {
