@@ -55,12 +55,11 @@ export async function answerShopRoute(
   const first = inTransaction((shop) => {
     const handle = () => route.handle({ shop, params, body, query, file: input.file });
     const { pathname } = new URL(request.url);
+    const { once = false } = route;
     const id = idOf(body);
-    if (route.once && id === null) return addOnce(shop, pathname, body, () => plainAnswer(handle()));
-    if (route.once && route.once !== 'contents' && id !== null)
-      return bookOnce(shop, id, [address, typeof route.once === 'function' ? route.once(body) : body], () =>
-        plainAnswer(handle()),
-      );
+    if (once === 'contents' && id === null) return addOnce(shop, pathname, body, () => plainAnswer(handle()));
+    if (once && once !== 'contents' && id !== null)
+      return bookOnce(shop, id, [address, typeof once === 'function' ? once(body) : body], () => plainAnswer(handle()));
     if (route.method !== 'GET') forgetAdditions(shop, pathname);
     return handle();
   });

@@ -10,7 +10,6 @@ it.each<[path: string, contents: object]>([
   ['/suppliers', { name: 'Agra Shoes' }],
   ['/schools', { name: 'St Mary', classes: ['1'] }],
   ['/offers', { name: 'Onam', ...percentOff }],
-  ['/customers', { name: 'Asha' }],
 ])('adds to %s once when the first answer was lost', async (path, contents) => {
   const shop = await server.openShop();
   const count = async () => (await shop.get<unknown[]>(path)).length;
@@ -22,14 +21,13 @@ it.each<[path: string, contents: object]>([
   expect(await count()).toBe(before + 3);
 });
 
-it('knows a retry though a colleague has added to the list, and keeps an entry that was sent without its id once', async () => {
+it('knows a retry though a colleague has added to the list', async () => {
   const shop = await server.openShop();
   const colleague = await shop.addStaff('MANAGER');
-  const [ramu, lostSale] = [{ name: 'Ramu' }, { reason: 'NO_SIZE', articleText: 'DR-101', size: '8' }];
+  const ramu = { name: 'Ramu' };
   const first = await shop.post('/production/karigars', ramu);
   await colleague.post('/production/karigars', ramu);
   expect(await shop.post('/production/karigars', ramu)).toEqual(first);
-  expect(await shop.post('/lost-sales', lostSale)).toEqual(await shop.post('/lost-sales', lostSale));
 });
 
 it('adds an offer again after the first was deleted', async () => {

@@ -29,7 +29,7 @@ interface RouteOptions<Body, Query> {
 /**
  * A POST whose body has an `id` must say whether that is an idempotency key. With `true` it is booked once:
  * a repeat gets the first answer, and other contents get `ID_CONFLICT`. A function picks the contents to compare.
- * With `contents` it names the record to change. Where it is missing, the server itself knows a retry (`repeats.ts`).
+ * With `contents` it names the record to change, and where it is missing the server itself knows a retry (`repeats.ts`).
  */
 type Once<Body> = 'id' extends keyof Body
   ? { once: boolean | 'contents' | ((body: Body) => unknown) }

@@ -44,10 +44,8 @@ get('/customers/:id', { right: picksCustomers }, ({ shop, params }): CustomerVie
   balances: customerLedger.balances(shop, params.id),
 }));
 
-post(
-  '/customers',
-  { right: ['customers', 'create'], body: createCustomerRequest, once: 'contents' },
-  ({ shop, body }) => customerView(createCustomer(shop, body)),
+post('/customers', { right: ['customers', 'create'], body: createCustomerRequest }, ({ shop, body }) =>
+  customerView(createCustomer(shop, body)),
 );
 
 put('/customers/:id', { right: ['customers', 'edit'], body: updateCustomerRequest }, ({ shop, params, body }) =>

@@ -36,8 +36,9 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
   const reachable = mobile.length === 10;
   const articleId = what === lastScan.text ? lastScan.articleId : undefined;
 
-  const save = () =>
+  const save = (id: string) =>
     postLostSale({
+      id,
       articleId,
       articleText: articleId ? undefined : what.trim() || undefined,
       size: size.trim() || undefined,
