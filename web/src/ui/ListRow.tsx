@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { KeyboardEvent, ReactNode } from 'react';
 import { Link } from 'react-router';
-import { FOCUS_RING, TABULAR } from './theme.ts';
+import { FOCUS_RING, TABULAR, WIDE_SCRIPT, WRAPPING_CHIP } from './theme.ts';
 
 interface Props {
   title: ReactNode;
@@ -37,6 +37,15 @@ const ACTIVE_ROW = {
   '&:focus-visible': { ...FOCUS_RING, outlineOffset: -2 },
 };
 
+const FIGURES = {
+  maxWidth: '45%',
+  [`&${WIDE_SCRIPT}`]: { maxWidth: '55%' },
+  flexShrink: 0,
+  textAlign: 'right',
+  overflowWrap: 'anywhere',
+  '& .MuiChip-root': WRAPPING_CHIP,
+};
+
 export function ListRow({ title, sub, chips, right, rightSub, leading, tone, to, onClick }: Props) {
   const sx = [
     ROW,
@@ -62,7 +71,7 @@ export function ListRow({ title, sub, chips, right, rightSub, leading, tone, to,
         )}
       </Box>
       {(right != null || rightSub != null) && (
-        <Box sx={{ maxWidth: '45%', flexShrink: 0, textAlign: 'right', overflowWrap: 'anywhere' }}>
+        <Box sx={FIGURES}>
           <Typography component="div" sx={{ ...TABULAR, fontWeight: 700 }}>
             {right}
           </Typography>

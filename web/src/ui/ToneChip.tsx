@@ -1,5 +1,6 @@
 import Chip from '@mui/material/Chip';
 import type { ReactElement, ReactNode } from 'react';
+import { WRAPPING_CHIP } from './theme.ts';
 import { type Tone, TONE_COLOURS } from './tones.ts';
 
 interface Props {
@@ -10,7 +11,7 @@ interface Props {
 }
 
 /** A medium chip may hold a whole sentence, which a phone must show to its end. */
-const WRAPPING = { height: 'auto', minHeight: 32, py: 0.5, '& .MuiChip-label': { whiteSpace: 'normal' } };
+const SENTENCE = { ...WRAPPING_CHIP, minHeight: 32, py: 0.5 };
 
 export function ToneChip({ label, tone = 'default', size = 'small', icon }: Props) {
   const { bg, fg } = TONE_COLOURS[tone];
@@ -26,7 +27,7 @@ export function ToneChip({ label, tone = 'default', size = 'small', icon }: Prop
         fontWeight: 600,
         maxWidth: '100%',
         '& .MuiChip-icon': { color: 'inherit' },
-        ...(size === 'medium' && WRAPPING),
+        ...(size === 'medium' && SENTENCE),
       }}
     />
   );

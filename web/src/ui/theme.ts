@@ -61,6 +61,9 @@ const TOUCH = '@media (pointer: coarse)';
 /** Tamil and Malayalam run much wider than the other scripts: a field's hint is set smaller, and a choice wraps. */
 export const WIDE_SCRIPT = ':is(:lang(ta), :lang(ml))';
 
+/** For a chip whose text, perhaps an amount, must show to its end. */
+export const WRAPPING_CHIP = { height: 'auto', minHeight: 24, '& .MuiChip-label': { whiteSpace: 'normal' } } as const;
+
 const TOUCH_HEIGHT = { [TOUCH]: { minHeight: 44 } };
 
 // The bundled fonts carry "Variable" in their names; an installed copy serves until they have loaded.

@@ -20,6 +20,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { WIDE_SCRIPT } from '#ui/theme.ts';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
@@ -152,7 +153,7 @@ const VALUE_FIELDS = { PERCENT: PercentField, AMOUNT: RupeeField, FREE_PAIRS: In
 function SlabFields({ row, basis, onChange, onRemove }: SlabProps) {
   const t = useT();
   const ValueField = VALUE_FIELDS[row.kind];
-  const sx = { flex: '1 1 130px' };
+  const sx = { flex: '1 1 130px', [`&${WIDE_SCRIPT}`]: { flexBasis: 200 } };
   const reach = { value: row.reach, onChange: (typed: number | null) => onChange({ reach: typed }), sx };
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1, rowGap: 1.5 }}>

@@ -10,7 +10,7 @@ import { reportEnumLabel, reportSizeLabel } from '#topics/reports/labels.ts';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { THEME_COLOURS } from '#ui/theme.ts';
+import { THEME_COLOURS, WRAPPING_CHIP } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 
 const SELL_THROUGH_VERDICT_COLOURS: Partial<Record<string, { bg: string; fg: string }>> = {
@@ -39,7 +39,14 @@ function VerdictChip({ verdict }: { verdict: string }) {
     <Chip
       size="small"
       label={reportEnumLabel('verdict', verdict)}
-      sx={{ justifySelf: 'end', minWidth: { xs: 76, sm: 92 }, fontWeight: 700, bgcolor: bg, color: fg }}
+      sx={{
+        ...WRAPPING_CHIP,
+        justifySelf: 'end',
+        minWidth: { xs: 76, sm: 92 },
+        fontWeight: 700,
+        bgcolor: bg,
+        color: fg,
+      }}
     />
   );
 }
