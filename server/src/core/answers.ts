@@ -48,8 +48,11 @@ export const refuseAfterCommit = (refusal: Refusal) => afterCommit(() => Promise
 
 export function jsonAnswer(answer: unknown, hidden: ReadonlySet<string> = new Set(), status = 200): Response {
   const leaveOut = hidden.size ? (key: string, value: unknown) => (hidden.has(key) ? undefined : value) : undefined;
-  return new Response(JSON.stringify(answer === undefined ? { ok: true } : answer, leaveOut), {
-    status,
-    headers: { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' },
-  });
+  return jsonText(JSON.stringify(answer === undefined ? { ok: true } : answer, leaveOut), status);
+}
+
+/** An answer that is JSON already. It must itself leave out what the person may not see. */
+export function jsonText(text: string, status = 200): Response {
+  const headers = { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' };
+  return new Response(text, { status, headers });
 }

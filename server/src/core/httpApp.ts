@@ -1,6 +1,7 @@
 import type { HttpBindings } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
+import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import { jsonAnswer } from './answers.ts';
 import { answerPublicRoute, answerShopRoute } from './dispatch.ts';
@@ -13,6 +14,7 @@ export function createHttpApp(server: ShopServer, pageFolder: string | null) {
 
   // The desktop's page comes from a file and has no origin. No cookie is used, so any origin is safe.
   app.use('/api/*', cors({ origin: '*', exposeHeaders: ['Content-Disposition'], maxAge: 7200 }));
+  app.use('/api/catalog/offline', compress());
   app.get('/api/health', () => jsonAnswer({ ok: true }));
   for (const route of allRoutes()) {
     app.on(route.method, `/api${route.path}`, ({ req, env }) =>

@@ -1,8 +1,10 @@
-import type { OfflineCatalogue } from '@mirvo/domain/api/offline.ts';
+import { setImmediate } from 'node:timers/promises';
+import type { OfflineVariant } from '@mirvo/domain/api/offline.ts';
 import type { AddOn, SaleLookup } from '@mirvo/domain/api/sales.ts';
 import { sellingPrice } from '@mirvo/domain/footwear.ts';
 import { describeVariant, scanCode } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
+import { afterCommit, jsonText } from '#core/answers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockLevels } from '#core/stockJournal.ts';
 import { brands, defaultLocation } from '#masters/records.ts';
@@ -19,29 +21,41 @@ export function lookUp(shop: ShopContext, code: string): SaleLookup {
   };
 }
 
-/** Every pair that can be sold, from four queries however many there are. */
-export function offlineCatalogue(shop: ShopContext): OfflineCatalogue {
-  const articlesById = articles.byId(shop);
+const ARTICLES_PER_TURN = 250;
+
+/** Every pair of these articles that can be sold. */
+function offlineVariants(shop: ShopContext, articleIds: string[]): OfflineVariant[] {
+  const where = { articleId: { in: articleIds } };
+  const articlesById = articles.byId(shop, articleIds);
   const brandsById = brands.byId(shop);
   const levels = new Map(
     stockLevels
-      .list(shop, { where: { locationId: defaultLocation(shop).id } })
+      .list(shop, { where: { ...where, locationId: defaultLocation(shop).id } })
       .map((level) => [level.variantId, level]),
   );
-  return {
-    variants: variants.list(shop, { where: { active: true } }).flatMap((variant) => {
-      const article = articlesById.get(variant.articleId);
-      if (!article) return [];
-      const level = levels.get(variant.id);
-      const record = describeVariant(
-        { article, variant },
-        brandsById.get(article.brandId ?? '')?.name ?? null,
-        level?.GOOD ?? 0,
-      );
-      return Object.assign(record, { altBarcodes: variant.altBarcodes, seconds: level?.SECONDS ?? 0 });
-    }),
-  };
+  return variants.list(shop, { where: { ...where, active: true } }).flatMap((variant) => {
+    const article = articlesById.get(variant.articleId);
+    if (!article) return [];
+    const level = levels.get(variant.id);
+    const brand = brandsById.get(article.brandId ?? '')?.name ?? null;
+    const record = describeVariant({ article, variant }, brand, level?.GOOD ?? 0);
+    if (!shop.special('seeCost')) record.cost = undefined;
+    return Object.assign(record, { altBarcodes: variant.altBarcodes, seconds: level?.SECONDS ?? 0 });
+  });
 }
+
+/** An `OfflineCatalogue`, written in short turns: every counter asks for it each five minutes, and scans must not wait. */
+export const offlineCatalogue = () =>
+  afterCommit(async (transact) => {
+    const ids = transact((shop) => [...articles.byId(shop).keys()]);
+    const rows: string[] = [];
+    for (let first = 0; first < ids.length; first += ARTICLES_PER_TURN) {
+      const part = transact((shop) => offlineVariants(shop, ids.slice(first, first + ARTICLES_PER_TURN)));
+      for (const row of part) rows.push(JSON.stringify(row));
+      await setImmediate();
+    }
+    return jsonText(`{"variants":[${rows.join(',')}]}`);
+  });
 
 /** The accessories that go with these pairs, as far as they are in stock. */
 export function addOnsFor(shop: ShopContext, variantIds: string[]): AddOn[] {

@@ -51,7 +51,7 @@ post('/sales/preview', { right: makesCarts, body: saleRequest, once: false }, ({
 );
 
 // A device keeps its offline data fresh for whoever bills on it next, no matter who is signed in now.
-get('/catalog/offline', { right: 'anyStaff' }, ({ shop }) => offlineCatalogue(shop));
+get('/catalog/offline', { right: 'anyStaff' }, offlineCatalogue);
 get('/sales/next-number', { right: 'anyStaff' }, ({ shop }) => nextBillNumber(shop));
 post('/sales/void-number', { right: bills, body: voidNumberRequest }, ({ shop, body }) => voidNumber(shop, body));
 

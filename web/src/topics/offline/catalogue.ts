@@ -1,10 +1,11 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import type { Offer } from '@mirvo/domain/api/offers.ts';
-import type { OfflineCatalogue, OfflineVariant } from '@mirvo/domain/api/offline.ts';
+import type { OfflineVariant } from '@mirvo/domain/api/offline.ts';
 import type { SaleRequest } from '@mirvo/domain/api/sales.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { apiGet } from '#platform/http.ts';
-import { packCatalogue, rowsOfArticleNamed, rowWithBarcode, type PackedCatalogue } from './packedCatalogue.ts';
+import { rowsOfArticleNamed, rowWithBarcode, type PackedCatalogue } from './packedCatalogue.ts';
+import { packInBackground } from './packInBackground.ts';
 import { canWorkOffline, currentScope, type OfflineScope } from './scope.ts';
 import { loadSnapshotTime, readSnapshot, registerSnapshot, updateSnapshot } from './snapshots.ts';
 
@@ -37,8 +38,8 @@ async function fetchOffers(): Promise<Pick<OfflineCatalogueSnapshot, 'offers' | 
 }
 
 async function buildCatalogueSnapshot(): Promise<OfflineCatalogueSnapshot> {
-  const { variants } = await apiGet<OfflineCatalogue>('/catalog/offline');
-  return { variants: await packCatalogue(variants), ...(await fetchOffers()) };
+  const answer = await apiGet<Blob>('/catalog/offline', undefined, { responseType: 'blob' });
+  return { variants: await packInBackground(answer), ...(await fetchOffers()) };
 }
 
 /** In this order: the count of sold pairs starts afresh only once the server's new stock is stored. */

@@ -1,4 +1,4 @@
-import type { OfflineVariant } from '@mirvo/domain/api/offline.ts';
+import type { OfflineCatalogue, OfflineVariant } from '@mirvo/domain/api/offline.ts';
 
 /**
  * The catalogue as a few thousand JSON texts. A store hands over texts far quicker than it rebuilds 50,000 objects,
@@ -19,7 +19,6 @@ type BarcodeEntry = [code: string, article: number, row: number];
 type Heading = [articleNo: string, name: string];
 
 const ROWS_PER_BARCODE_LIST = 100;
-const ARTICLES_PER_TURN = 100;
 
 function hashOf(code: string): number {
   let hash = 0;
@@ -46,17 +45,7 @@ function byArticle(variants: OfflineVariant[]): OfflineVariant[][] {
   return [...articles.values()];
 }
 
-/** By a message, because a hidden window's timers are held back for up to a minute. */
-function letScansThrough(): Promise<void> {
-  return new Promise((resolve) => {
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => resolve(port1.close());
-    port2.postMessage(null);
-  });
-}
-
-/** Works in short turns: a refresh comes every few minutes, whatever the cashier is in the middle of. */
-export async function packCatalogue(variants: OfflineVariant[]): Promise<PackedCatalogue> {
+function packCatalogue(variants: OfflineVariant[]): PackedCatalogue {
   const articles: string[] = [];
   const headings: Heading[] = [];
   const barcodes = Array.from({ length: Math.ceil(variants.length / ROWS_PER_BARCODE_LIST) }, (): BarcodeEntry[] => []);
@@ -70,9 +59,14 @@ export async function packCatalogue(variants: OfflineVariant[]): Promise<PackedC
         if (code) barcodes[hashOf(code) % barcodes.length]?.push([code, article, row]);
       }
     }
-    if (articles.length % ARTICLES_PER_TURN === 0) await letScansThrough();
   }
   return { articles, barcodes: barcodes.map((list) => JSON.stringify(list)), headings: JSON.stringify(headings) };
+}
+
+/** Packs the server's answer as it came. */
+export async function packAnswer(answer: Blob): Promise<PackedCatalogue> {
+  const { variants }: OfflineCatalogue = JSON.parse(await answer.text());
+  return packCatalogue(variants);
 }
 
 function rowsOf({ articles }: PackedCatalogue, article: number): OfflineVariant[] {

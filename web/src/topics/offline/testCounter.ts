@@ -42,7 +42,7 @@ export function testCounter(variants: object[] = []) {
     if (path === '/sales/invoices') return book(body.id ?? '', body.proposedSerial);
     if (path === '/sales/void-number') return book('void', body.serial);
     if (path === '/sales/next-number') return { ...series(), next: books.length + 1 };
-    return path === '/catalog/offline' ? { variants } : [];
+    return path === '/catalog/offline' ? new Blob([JSON.stringify({ variants })]) : [];
   }
 
   const offline = {
