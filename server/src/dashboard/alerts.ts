@@ -11,7 +11,7 @@ import { sizesBack } from '#crm/lostSales.ts';
 import { specialOrders } from '#crm/records.ts';
 import { purchaseOrders } from '#purchases/records.ts';
 import { sumField } from '#sales/figures.ts';
-import { ageingStock, brokenRuns, lowStockRuns } from '#stock/alerts.ts';
+import { ageingStock, countBrokenRuns, lowStockRuns } from '#stock/alerts.ts';
 import { goodPairsByVariant } from '#stock/holdings.ts';
 
 type Cards = Pick<DashboardSummary, 'wholesale' | 'repair'>;
@@ -58,7 +58,7 @@ const RULES: readonly AlertRule[] = [
     right: ['stock', 'view'],
     always: true,
     wholeStock: true,
-    count: (shop) => brokenRuns(shop).length,
+    count: countBrokenRuns,
   },
   {
     code: 'LOW_STOCK',
@@ -97,25 +97,34 @@ const RULES: readonly AlertRule[] = [
 ];
 
 const MANY_ARTICLES = 1000;
-const KEPT_MS = 120_000;
+const KEPT_MS = 5 * 60_000;
 const keptCounts = new Map<string, { until: number; found: Count }>();
 
-/** Every bill refreshes the dashboard, and no bill is saved while it counts: a large stock's count is kept for a while. */
-function countSparingly(shop: ShopContext, cards: Cards, { code, count, wholeStock }: AlertRule): Count {
-  if (!wholeStock || articles.count(shop) < MANY_ARTICLES) return count(shop, cards);
-  const key = `${shop.id} ${code}`;
+/**
+ * Every bill refreshes the dashboard, and no pair is scanned while the server counts. So the counts of a large stock are
+ * kept for a while, and one answer renews only one of them.
+ */
+function sparingCounter(shop: ShopContext, cards: Cards): (rule: AlertRule) => Count {
+  const sparing = articles.count(shop) >= MANY_ARTICLES;
   const now = Date.parse(shop.now);
-  const kept = keptCounts.get(key);
-  if (kept && now < kept.until) return kept.found;
-  const found = count(shop, cards);
-  keptCounts.set(key, { until: now + KEPT_MS, found });
-  return found;
+  let renewed = false;
+  return ({ code, count, wholeStock }) => {
+    if (!wholeStock || !sparing) return count(shop, cards);
+    const key = `${shop.id} ${code}`;
+    const kept = keptCounts.get(key);
+    if (kept && (now < kept.until || renewed)) return kept.found;
+    renewed = true;
+    const found = count(shop, cards);
+    keptCounts.set(key, { until: now + KEPT_MS, found });
+    return found;
+  };
 }
 
 export function dashboardAlerts(shop: ShopContext, cards: Cards): DashboardAlert[] {
+  const countOf = sparingCounter(shop, cards);
   return RULES.filter(({ right }) => holdsRight(shop.staff, right)).flatMap((rule) => {
     const { code, always } = rule;
-    const found = countSparingly(shop, cards, rule) ?? 0;
+    const found = countOf(rule) ?? 0;
     const alert = typeof found === 'number' ? { code, count: found } : { code, ...found };
     return always || alert.count > 0 ? alert : [];
   });

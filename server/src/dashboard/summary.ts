@@ -21,7 +21,7 @@ import {
   sumField,
 } from '#sales/figures.ts';
 import { invoices, lostSales, type StoredInvoice } from '#sales/records.ts';
-import { valuedStock } from '#stock/valuation.ts';
+import { stockWorth } from '#stock/valuation.ts';
 import { supplierDues } from '#suppliers/dues.ts';
 import { dashboardAlerts } from './alerts.ts';
 import { wholesalePosition } from './wholesale.ts';
@@ -125,7 +125,6 @@ export function dashboardSummary(shop: ShopContext): DashboardSummary {
     today: soldOn(today.bills.filter(({ kind }) => kind === line)),
     month: pick(soldOn(month.bills.filter(({ kind }) => kind === line)), ['pairs', 'sales']),
   });
-  const stock = valuedStock(shop);
   const last = shop.can('daybook') ? dayCloses.find(shop, shop.profile.lastDayClosed) : undefined;
 
   const summary = {
@@ -138,11 +137,7 @@ export function dashboardSummary(shop: ShopContext): DashboardSummary {
     cashInHand: shop.can('daybook') ? balancesAtEnd(shop, date).CASH : undefined,
     udhaar: udhaarOf(shop),
     supplierDues: shop.can('purchases') ? duesOf(shop) : undefined,
-    stock: {
-      pairs: sumField(stock, 'pairs'),
-      valueAtMrp: sumField(stock, 'mrpValue'),
-      valueAtCost: sumField(stock, 'cost'),
-    },
+    stock: stockWorth(shop),
     topArticles: { today: today.articles, month: month.articles },
     topBrands: { today: today.brands, month: month.brands },
     lostSales: { sizes: askedSizes(shop, thisMonth) },

@@ -1,11 +1,12 @@
 import type { AgeingItem, BrokenRun, ColourRun, LowStockRun, StockAlertsQuery } from '@mirvo/domain/api/stock.ts';
-import { daysBetween } from '@mirvo/domain/dates.ts';
+import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { stockLevel } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { coreSizesOf, lastSoldOn } from '#articles/articleViews.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
-import { arrivalsOf, oldestOf } from '#articles/stockAge.ts';
+import { arrivalsOf, oldestOf, SALE_MOVES } from '#articles/stockAge.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
 import { activeVariantsByArticle, goodPairsByArticle, goodPairsByVariant, titleOf } from './holdings.ts';
 
 /** Every colour of the articles that the shop still orders, with its good pairs by size. */
@@ -28,19 +29,24 @@ function sizesWhere({ sizes, stock }: ColourRun, test: (qty: number) => boolean)
   return sizes.filter((size) => stock[size] !== undefined && test(stock[size]));
 }
 
+function gapsIn(runs: readonly { run: ColourRun }[]): Omit<BrokenRun, 'lastSoldOn'>[] {
+  return runs.flatMap(({ run }) => {
+    const remaining = sumOf(Object.values(run.stock), (qty) => qty);
+    const missing = sizesWhere(run, (qty) => qty <= 0);
+    const missingCore = coreSizesOf(run.sizes).filter((size) => missing.includes(size));
+    return remaining > 0 && missingCore.length > 0 ? { ...run, missing, missingCore, remaining } : [];
+  });
+}
+
 /** Colours in stock that lack a core size, as the article's grid marks them; the worst first. */
 export function brokenRuns(shop: ShopContext, filter: StockAlertsQuery = {}): BrokenRun[] {
-  return colourRuns(shop, filter)
-    .flatMap(({ run }) => {
-      const remaining = sumOf(Object.values(run.stock), (qty) => qty);
-      const missing = sizesWhere(run, (qty) => qty <= 0);
-      const missingCore = coreSizesOf(run.sizes).filter((size) => missing.includes(size));
-      if (remaining <= 0 || missingCore.length === 0) return [];
-      const { articleId, colour } = run;
-      return [{ ...run, missing, missingCore, remaining, lastSoldOn: lastSoldOn(shop, { articleId, colour }) }];
-    })
+  return gapsIn(colourRuns(shop, filter))
+    .map((run) => ({ ...run, lastSoldOn: lastSoldOn(shop, { articleId: run.articleId, colour: run.colour }) }))
     .toSorted((a, b) => b.missingCore.length - a.missingCore.length);
 }
+
+/** A count needs no date of the last sale, which is a query for each run. */
+export const countBrokenRuns = (shop: ShopContext): number => gapsIn(colourRuns(shop, {})).length;
 
 /** Colours with sizes down to their last pairs; the worst first. A sold-out size is not low. */
 export function lowStockRuns(shop: ShopContext, filter: StockAlertsQuery = {}): LowStockRun[] {
@@ -64,12 +70,17 @@ export function idleDaysOf(shop: ShopContext, articleId: string, inStock: number
 export function ageingStock(shop: ShopContext, filter: StockAlertsQuery = {}): AgeingItem[] {
   const good = goodPairsByArticle(shop);
   const bands = shop.settings.ageBuckets;
+  // Most articles have sold since, and need no look at their own moves.
+  const sellingSince = { above: addDays(shop.today, -Math.min(...bands)) };
+  const selling = new Set(
+    stockMoves.distinct(shop, 'articleId', { where: { date: sellingSince, type: { in: SALE_MOVES } } }),
+  );
   return articles
     .list(shop, { where: filter, orderBy: 'articleNo' })
     .flatMap((article) => {
       const { id: articleId, brandId, categoryId, season, status, mrp, cost } = article;
       const qty = good.get(articleId) ?? 0;
-      if (qty <= 0) return [];
+      if (qty <= 0 || selling.has(articleId)) return [];
       const idleDays = idleDaysOf(shop, articleId, qty);
       const band = bands.findLastIndex((days) => idleDays >= days);
       const bucketDays = bands[band];

@@ -39,16 +39,17 @@ function pairsOnOrder(shop: ShopContext, locationId?: string): Map<string, numbe
   return due;
 }
 
-/** What the usual supplier charged last, else the article's cost. */
-function usualRate(shop: ShopContext, { id, supplierId, cost }: StoredArticle): number | undefined {
-  const last = supplierId
-    ? purchases.first(shop, {
-        where: { supplierId, status: 'ACTIVE', articleIds: { has: id } },
-        orderBy: '-date',
-        newestFirst: true,
-      })
-    : undefined;
-  return last?.lines.find((line) => line.articleId === id)?.rate || cost || undefined;
+/** What an article's usual supplier charged last, else its cost. Looks through the purchases once for all articles. */
+function usualRates(shop: ShopContext): (article: StoredArticle) => number | undefined {
+  const lastRates = new Map<string, number | null>();
+  const newestFirst = { where: { status: 'ACTIVE' }, orderBy: '-date', newestFirst: true } as const;
+  for (const { supplierId, lines } of purchases.list(shop, newestFirst)) {
+    for (const { articleId, rate } of lines) {
+      const key = `${supplierId} ${articleId}`;
+      if (!lastRates.has(key)) lastRates.set(key, rate);
+    }
+  }
+  return ({ id, supplierId, cost }) => lastRates.get(`${supplierId} ${id}`) || cost || undefined;
 }
 
 /** Model stock is filled to its most. Without one, a size that sold and ran low is bought again as it sold. */
@@ -80,6 +81,7 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
     (pair) => pair.variantId,
   );
   const made = activeVariantsByArticle(shop);
+  const usualRate = usualRates(shop);
 
   const ordered = ({ articleId, colour, size }: StoredVariant) => onOrder.get(sizeKey(articleId, colour, size)) ?? 0;
   const expected = (variant: StoredVariant) =>
@@ -104,7 +106,7 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
         stock: bySize(({ id }) => stock.get(id) ?? 0),
         onOrder: bySize(ordered),
         need,
-        rate: usualRate(shop, article),
+        rate: usualRate(article),
         ...(modelStock && {
           min: bySize(({ size }) => modelStock[size]?.min ?? 0),
           max: bySize(({ size }) => modelStock[size]?.max ?? 0),
@@ -137,9 +139,10 @@ export function orderSuggested(shop: ShopContext, { supplierId, items }: Reorder
     .map((item) => ({ item, article: articles.get(shop, item.articleId) }));
   if (wanted.length === 0) throw refusal('REORDER_EMPTY');
 
+  const usualRate = usualRates(shop);
   const result: ReorderResult = { orders: [], skipped: [] };
   for (const [supplier, own] of Map.groupBy(wanted, ({ article }) => supplierId ?? article.supplierId)) {
-    const lines = own.map(({ item, article }) => ({ ...item, rate: item.rate ?? usualRate(shop, article) }));
+    const lines = own.map(({ item, article }) => ({ ...item, rate: item.rate ?? usualRate(article) }));
     if (supplier) {
       const { id, number, supplierName, pairs } = createPurchaseOrder(shop, {
         id: randomUUID(),
