@@ -1,9 +1,12 @@
 import { availableParallelism, loadavg } from 'node:os';
 import { ensureBrowser } from '../scripts/browser.ts';
 import { fail } from '../scripts/run.ts';
+import { measureAnswers } from './answers.ts';
+import { measureDesktopSave } from './desktopSave.ts';
 import { formatFigure, type Figure } from './figures.ts';
 import { measureMemory } from './memory.ts';
 import { measurePricing } from './pricing.ts';
+import { measureRefresh } from './refresh.ts';
 import { measureSave } from './save.ts';
 import { measureOfflineScan, measureOnlineScan } from './scan.ts';
 import { measureScript } from './script.ts';
@@ -17,6 +20,9 @@ const MEASUREMENTS: Record<string, (shops: BenchShops) => Figure[] | Promise<Fig
   scan: measureOfflineScan,
   online: measureOnlineScan,
   save: measureSave,
+  desktop: measureDesktopSave,
+  refresh: measureRefresh,
+  answers: measureAnswers,
   pricing: measurePricing,
   memory: measureMemory,
 };

@@ -13,7 +13,7 @@ const AIM_MS = 100;
 const nthLine = (line: number) => `${BILL_LINE}:nth-child(${line})`;
 
 /** From a scanner's Enter until its pair stands on that line of the bill. */
-async function timeScan(page: Page, code: string, line: number): Promise<number> {
+export async function timeScan(page: Page, code: string, line: number): Promise<number> {
   await pause(BETWEEN_SCANS_MS);
   return timeEnter(page, nthLine(line), code);
 }

@@ -7,8 +7,9 @@ import { devices } from '../server/src/core/shopRecords.ts';
 import type { ShopServer } from '../server/src/core/shopServer.ts';
 import { startServer } from '../server/src/core/startServer.ts';
 import { transact } from '../server/src/core/transact.ts';
-import { addOffer } from '../server/src/testing/arrange.ts';
+import { addOffer, sell } from '../server/src/testing/arrange.ts';
 import { openShop, type TestShop } from '../server/src/testing/testShop.ts';
+import { buyStock, repeatBill } from './yearOfTrade.ts';
 
 const SIZES = ['6', '7', '8', '9', '10'];
 const COLOURS = [{ name: 'Black' }, { name: 'Brown' }];
@@ -40,13 +41,26 @@ function addArticles(shop: ShopContext, variantCount: number): StoredVariant[] {
   });
 }
 
-async function fillShop(server: ShopServer, owner: TestShop, variantCount: number): Promise<BenchShop> {
+async function fillShop(
+  server: ShopServer,
+  owner: TestShop,
+  variantCount: number,
+  yearOfBills: number,
+): Promise<BenchShop> {
   const device = server.db.transaction(() => devices.get({ db: server.db, id: owner.id }, owner.session.device.id));
   const caller = { shopId: owner.id, staff: owner.staff, device };
   const variants = transact(server, caller, (shop) => addArticles(shop, variantCount));
+  if (yearOfBills > 0) transact(server, caller, buyStock);
   const stocked = variants.filter((_, index) => index % (variantCount / STOCKED) === 0);
   await owner.post('/stock/set', { reason: 'OPENING', cells: stocked.map(({ id }) => ({ variantId: id, qty: 50 })) });
   await addOffer(owner);
+  if (yearOfBills > 0) {
+    const { invoice } = await sell(
+      owner,
+      stocked.slice(0, 2).map(({ id }) => ({ variantId: id })),
+    );
+    transact(server, caller, (shop) => repeatBill(shop, invoice.id, yearOfBills));
+  }
   // A stride that shares no factor with the count visits every pair, and a different article each time.
   return { owner, barcode: (n) => stocked[(n * 37) % STOCKED]?.barcode ?? '' };
 }
@@ -64,11 +78,14 @@ export async function startBenchShops() {
     dataFolder: null,
     pageFolder,
   });
-  const shops = new Map<number, BenchShop>();
+  const shops = new Map<string, BenchShop>();
   return {
-    async withVariants(count: number): Promise<BenchShop> {
-      const shop = shops.get(count) ?? (await fillShop(server, await openShop(url, reviewCode, NEVER_LOCKS), count));
-      shops.set(count, shop);
+    /** `bills` were made over the past year, out of stock that was bought before. */
+    async withVariants(count: number, { bills = 0 } = {}): Promise<BenchShop> {
+      const key = `${count} ${bills}`;
+      const shop =
+        shops.get(key) ?? (await fillShop(server, await openShop(url, reviewCode, NEVER_LOCKS), count, bills));
+      shops.set(key, shop);
       return shop;
     },
     [Symbol.asyncDispose]: close,

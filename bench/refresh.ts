@@ -1,0 +1,32 @@
+import { medianFigure, rounded, type Figure } from './figures.ts';
+import { timeScan } from './scan.ts';
+import type { BenchShop, BenchShops } from './shops.ts';
+import { openTill } from './till.ts';
+
+const SCANS = 30;
+
+/** In the page: the stored catalogue is suddenly too old, and the page looks after it at once. */
+function makeCatalogueStale(): void {
+  const { now } = Date;
+  Date.now = () => now() + 6 * 60_000;
+  window.dispatchEvent(new Event('online'));
+}
+
+async function worstScan(shop: BenchShop): Promise<number> {
+  await using till = await openTill(shop);
+  const page = await till.openCounter({ online: true });
+  const refreshed = page.waitForResponse('**/sales/next-number');
+  await page.evaluate(makeCatalogueStale);
+  const times: number[] = [];
+  for (let line = 1; line <= SCANS; line++) times.push(await timeScan(page, shop.barcode(line), line));
+  await refreshed;
+  return Math.max(...times);
+}
+
+/** Online scans while the counter fetches the catalogue anew, as it does every five minutes. The CPU is not slowed. */
+export async function measureRefresh(shops: BenchShops): Promise<Figure[]> {
+  const large = await worstScan(await shops.withVariants(50_000));
+  const small = await worstScan(await shops.withVariants(500));
+  const figure = medianFigure('Slowest scan during a refresh, 50,000 variants', [large], 150);
+  return [{ ...figure, detail: `with 500 variants ${rounded(small)}` }];
+}
