@@ -4,7 +4,7 @@ import { addArticle, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
-import { checkConnection } from './support/steps.ts';
+import { checkConnection, installed } from './support/steps.ts';
 
 /** The bills on the server, oldest first. */
 async function booked(shop: TestShop): Promise<string[]> {
@@ -34,7 +34,7 @@ test.describe('as an installed application', () => {
   }) => {
     const shoe = await addArticle(shop);
     const counter = await openCounter(page, open);
-    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    await installed(page);
     const online = await counter.sell(shoe.pair('7').barcode);
     await counter.nextBill();
 

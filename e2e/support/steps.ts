@@ -29,6 +29,17 @@ export async function loseNextAnswer(page: Page, apiPath: string): Promise<void>
   );
 }
 
+/** The application can then be reloaded without its server. Fetching all of it takes a busy machine its time. */
+export const installed = (page: Page) =>
+  page.waitForFunction(() => navigator.serviceWorker.controller, null, { timeout: 60_000 });
+
+/** As the browser does it: the new tab starts with a copy of this one's storage. */
+export async function duplicateTab(page: Page): Promise<Page> {
+  const opened = page.context().waitForEvent('page');
+  await page.evaluate(() => void window.open(location.href));
+  return opened;
+}
+
 /** Keeps WhatsApp from opening. Answers a reader of the texts that were handed to it. */
 export async function catchWhatsApp(page: Page): Promise<() => string[]> {
   const links: string[] = [];

@@ -36,7 +36,9 @@ test('a size swap makes one note and one bill, however often it is sent', async 
   const swap = returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
   expect(await bookExchange(shop, swap)).toMatchObject({
     creditNote: { kind: 'EXCHANGE', total: 1000_00, usedOnExchange: 1000_00, taxable: bill.invoice.taxable },
-    exchange: { invoice: { originalInvoiceId: bill.invoice.id, total: 1000_00 } },
+    exchange: {
+      invoice: { number: expect.stringMatching(/C1.*2$/), originalInvoiceId: bill.invoice.id, total: 1000_00 },
+    },
   });
   const again = await shop.post('/aftersales/exchange', swap);
   expect(await shop.post('/aftersales/exchange', swap)).toEqual(again);

@@ -84,7 +84,7 @@ export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: N
   };
 }
 
-/** In a series of its own: the counter's offline numbering does not hear of this bill. */
+/** Numbered like any other bill of this device, which must be a billing counter for it. */
 function postNewBill(
   shop: ShopContext,
   { newBill, invoice, credit }: ExchangeQuote,
@@ -100,7 +100,7 @@ function postNewBill(
   return postSale(
     shop,
     { ...newBill.sale, id, payments, dueDate, expectTotal },
-    { quote: newBill.quote, series: 'EX', exchange: { invoiceId: invoice?.id ?? null, credit: credit.total } },
+    { quote: newBill.quote, exchange: { invoiceId: invoice?.id ?? null, credit: credit.total } },
   );
 }
 

@@ -7,7 +7,7 @@ import { invoices, voidedNumbers } from './records.ts';
 
 /** Each device numbers its bills, online and offline alike, in a series of its own. */
 export function billSeries(shop: ShopContext): string {
-  if (!shop.device.seriesCode) throw refusal('DEVICE_INVALID');
+  if (!shop.device.seriesCode) throw refusal('NOT_A_BILLING_COUNTER');
   return shop.device.seriesCode;
 }
 

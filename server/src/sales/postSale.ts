@@ -28,8 +28,8 @@ interface SaleOptions {
   /** The sale as priced already; at this moment's prices unless given. */
   quote?: Quote;
   /**
-   * The device's own unless given. A bill that is not saved from the counter screen needs another series,
-   * because the device, which does not hear of it, would print the same number on its next offline bill.
+   * The device's own unless given. A bill that the device does not hear of needs another series, because the device
+   * would print the same number on its next offline bill.
    */
   series?: string;
   /** For the new pairs of an exchange: the bill that pairs came back from, and what those are worth. */

@@ -50,6 +50,23 @@ export const offlineStore = {
   },
 };
 
+/** Every entry whose key ends in `suffix`, whichever shop and device it belongs to. */
+export async function findStored<T>(suffix: string): Promise<{ key: string; value: T }[]> {
+  const bridge = getDesktopBridge();
+  if (bridge) {
+    const all = await bridge.offline.all(BRIDGE_STORE);
+    return all.filter(({ key }) => key.endsWith(suffix)).map(({ key, value }) => ({ key, value: value as T }));
+  }
+  const database = await pageDatabase();
+  const keys = database
+    ? await promisifyRequest(database.transaction(TABLE).objectStore(TABLE).getAllKeys())
+    : Object.keys(localStorage).flatMap((key) =>
+        key.startsWith(FALLBACK_PREFIX) ? key.slice(FALLBACK_PREFIX.length) : [],
+      );
+  const found = keys.filter((key) => typeof key === 'string').filter((key) => key.endsWith(suffix));
+  return Promise.all(found.map(async (key) => ({ key, value: (await read(key)) as T })));
+}
+
 /** What an earlier page left in local storage because the database would not open for it. */
 export const strandedStore = {
   /** The stranded keys that begin with `prefix`; none while local storage is itself the store in use. */

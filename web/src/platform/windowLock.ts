@@ -6,6 +6,8 @@ type Release = () => void;
 
 const LEASE_MS = 5000;
 const LEASE_SETTLE_MS = 40;
+/** By then a page that is being reloaded has let go of its locks. */
+const RELOAD_MS = 1500;
 
 /**
  * A database serves as the lock: whoever creates it holds the lock while the connection stays open. Nobody else
@@ -56,4 +58,31 @@ export async function withWindowLock<T>(name: string, job: () => Promise<T>): Pr
   } finally {
     release();
   }
+}
+
+/** Without a reference to it, the browser would close a lock's database some day. */
+const keptForLife: Release[] = [];
+
+/** Takes a lock for as long as this page lives. Answers false if another window keeps it. */
+export async function keepWindowLock(name: string): Promise<boolean> {
+  if (isDesktop()) return true;
+  const lockName = `mirvo.lock.${name}`;
+  const patience = AbortSignal.timeout(RELOAD_MS);
+  const tooLate = new Promise<false>((resolve) => patience.addEventListener('abort', () => resolve(false)));
+  const held = new Promise<true>((resolve) => {
+    const keep = () => {
+      resolve(true);
+      return new Promise<never>(() => undefined);
+    };
+    if (navigator.locks) {
+      navigator.locks.request(lockName, { signal: patience }, keep).catch(() => undefined);
+      return;
+    }
+    // Where nothing tells the windows apart, each passes for the only one.
+    holdDatabase(lockName).then(
+      (release) => (patience.aborted ? release() : keptForLife.push(release) && resolve(true)),
+      () => resolve(true),
+    );
+  });
+  return Promise.race([held, tooLate]);
 }

@@ -11,7 +11,7 @@ const QUIET = { color: 'text.secondary', fontWeight: 500, minHeight: 32 };
 /** Null when the outbox cannot be read, which is not the same as knowing it to be empty. */
 const countWaitingBills = () =>
   readOutbox().then(
-    (outbox) => outbox.length,
+    (outbox) => outbox.filter(({ status }) => status !== 'BOOKED').length,
     () => null,
   );
 

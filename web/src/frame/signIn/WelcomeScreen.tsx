@@ -10,6 +10,7 @@ import { useState } from 'react';
 import { isDesktop } from '#platform/bridge.ts';
 import { useT } from '#platform/messages.ts';
 import { storedServerAddress } from '#platform/serverAddress.ts';
+import { LeftBills } from '#topics/offline/LeftBills.tsx';
 import { digitsOnly } from '#ui/digits.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -118,6 +119,7 @@ export function WelcomeScreen() {
   return (
     <AuthFrame>
       <AuthHeading title={t('auth.welcome')} sub={t('auth.welcomeSub')} />
+      <LeftBills />
       <Loaded query={config}>{(answer) => <WaysIn config={answer} />}</Loaded>
       {isDesktop() && <ServerAddressField onSaved={onServerSaved} />}
     </AuthFrame>

@@ -1,7 +1,16 @@
 import { pageRoute, type PageRoute } from '#platform/routes.ts';
 
+async function loadCounter() {
+  const [screen, { ownDraft }] = await Promise.all([
+    import('./newBill/CounterPage.tsx'),
+    import('./newBill/state/draft.ts'),
+  ]);
+  await ownDraft();
+  return screen;
+}
+
 export const routes: PageRoute[] = [
-  pageRoute('/billing/new', () => import('./newBill/CounterPage.tsx'), 'CounterPage', { worksOffline: true }),
+  pageRoute('/billing/new', loadCounter, 'CounterPage', { worksOffline: true }),
   // A second window that locked itself or renewed the tokens would write its session over the counter's.
   pageRoute('/billing/display', () => import('./display/CustomerDisplayPage.tsx'), 'CustomerDisplayPage', {
     standalone: true,

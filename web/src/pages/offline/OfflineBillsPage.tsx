@@ -3,6 +3,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { LeftBills } from '#topics/offline/LeftBills.tsx';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
 import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
 import { discardOutboxEntry, syncOutbox } from '#topics/offline/sync.ts';
@@ -51,6 +52,7 @@ export function OfflineBillsPage() {
           </Typography>
         </SectionCard>
       )}
+      <LeftBills ofThisShop />
       {removing && (
         <ConfirmDialog
           danger
@@ -59,7 +61,7 @@ export function OfflineBillsPage() {
           body={t('offline.discardBody', { number: removing.number })}
           confirmLabel={t('offline.discard')}
           onConfirm={(reason) => discardOutboxEntry(removing.id, reason)}
-          success={t('offline.discarded', { number: removing.number })}
+          success={(removed) => t(removed ? 'offline.discarded' : 'offline.stands', { number: removing.number })}
           onClose={() => setRemoving(null)}
         />
       )}

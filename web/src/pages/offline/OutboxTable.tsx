@@ -1,11 +1,14 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
+import { Link } from 'react-router';
 import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { findOutboxKind } from '#topics/offline/kinds.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
-import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
+import { noteToldOf } from '#topics/offline/outbox.ts';
+import { type OutboxEntry, standsAlone } from '#topics/offline/outboxEntry.ts';
 import { retryOutboxEntry } from '#topics/offline/sync.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDateTime } from '#ui/format.ts';
@@ -75,6 +78,13 @@ export function OutboxTable({ outbox, onRemove }: Props) {
 function EntryStatus({ entry }: { entry: OutboxEntry }) {
   const t = useT();
   if (entry.status === 'PENDING') return <ToneChip tone="warning" label={t('offline.pending')} />;
+  if (entry.status === 'BOOKED') {
+    return (
+      <Box sx={WRAPPING_CHIP}>
+        <ToneChip tone="info" label={t('offline.booked')} />
+      </Box>
+    );
+  }
   // Worded as at the counter, where amounts in a refusal read as rupees and not as paise.
   const refusal = new ApiError(entry.error ?? 'UNKNOWN', 0, entry.errorDetails ?? undefined);
   return (
@@ -90,9 +100,20 @@ function EntryActions({ entry, onRemove }: { entry: OutboxEntry; onRemove: () =>
   const printEntry = findOutboxKind(entry.kind)?.print;
   const print = usePosting(() => printEntry?.(entry));
   const retry = usePosting(() => retryOutboxEntry(entry.id));
+  const seen = usePosting(() => noteToldOf(entry.id, entry.number));
   return (
     <Box sx={{ display: 'flex', justifyContent: 'flex-end', gap: 0.5, whiteSpace: 'nowrap' }}>
-      {printEntry && (
+      {entry.status === 'BOOKED' && (
+        <>
+          <Button size="small" component={Link} to={path`/invoices/${entry.id}`}>
+            {t('common.open')}
+          </Button>
+          <Button size="small" onClick={() => void seen.run()}>
+            {t('offline.seen')}
+          </Button>
+        </>
+      )}
+      {printEntry && standsAlone(entry) && entry.status !== 'BOOKED' && (
         <Button size="small" disabled={print.busy} onClick={() => void print.run()}>
           {t('common.print')}
         </Button>

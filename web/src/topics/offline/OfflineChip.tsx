@@ -16,7 +16,7 @@ export function OfflineChip() {
   const { online, outbox, syncing } = useOfflineState((state) => state);
   if (online && outbox.length === 0) return null;
 
-  const failed = outbox.filter((entry) => entry.status === 'FAILED').length;
+  const failed = outbox.filter((entry) => entry.status !== 'PENDING').length;
   const { bg, fg } = !online || failed > 0 ? TONE_COLOURS.warning : ON_APP_BAR;
 
   function label(): string {

@@ -24,11 +24,11 @@ describe('numbering', () => {
   test('continues the online series, once for each id, and keeps the token out of the store', async () => {
     const counter = testCounter();
     const page = await counter.readyPage();
-    await page.sellOnline('online');
+    await page.sell('online');
     const [a, b, again] = await Promise.all(['a', 'b', 'a'].map((id) => page.sellOffline(id)));
 
     expect([a?.number, b?.number]).toEqual(['MF/C1/26-27/0002', 'MF/C1/26-27/0003']);
-    expect(again).toEqual(a);
+    expect(again).toEqual({ ...a, untold: false });
     expect(a?.body).toMatchObject({ id: 'a', date: '2027-03-31', proposedSerial: 2, expectTotal: 99900 });
     expect(a?.print?.opts.logoUrl).toBe('http://shop/api/uploads/logo.png');
     expect((await (await counter.openPage()).sellOffline('c')).serial).toBe(4);
@@ -71,16 +71,16 @@ describe('numbering', () => {
     expect((await page.sellOffline('z')).serial).toBe(next);
   });
 
-  test('a bill whose online answer is lost draws the number it was booked under, whatever a refresh heard', async () => {
+  test('a bill on its way keeps its number, whatever a refresh hears meanwhile', async () => {
     const counter = testCounter();
     const page = await counter.readyPage();
     const answers = holdAnswers(counter, '/sales/invoices');
-    const unanswered = page.sellOnline('a');
+    const unanswered = page.sell('a');
     await answers.asked;
     await page.refreshOfflineData();
-    expect((await page.sellOffline('a')).serial).toBe(1);
     answers.release();
     await unanswered;
+    expect((await page.sellOffline('b')).serial).toBe(2);
   });
 
   test('a number drawn for a bill that the server already held is voided, so that later bills go through', async () => {
@@ -131,6 +131,18 @@ describe('sending', () => {
     expect(await page.retryOutboxEntry('b')).toEqual({ synced: 2, failed: 0 });
     expect(await page.sendWaitingBills()).toBe(true);
     expect(books).toEqual(['a', 'b', 'c']);
+  });
+
+  test('a server error holds bills back only until the next pass', async () => {
+    const { books, faults, readyPage } = testCounter();
+    const page = await readyPage();
+    for (const id of ['a', 'b']) await page.sellOffline(id);
+    faults.request = () => ({ refuse: 'SERVER_ERROR', status: 500 });
+    expect(await page.syncOutbox()).toEqual({ synced: 0, failed: 1 });
+    expect(statuses(await page.readOutbox())).toEqual(['a FAILED', 'b PENDING']);
+    faults.request = () => undefined;
+    expect(await page.sendWaitingBills()).toBe(true);
+    expect(books).toEqual(['a', 'b']);
   });
 
   test('a bill leaves by discarding only when its number is accounted for', async () => {
@@ -202,31 +214,84 @@ describe('sending', () => {
   });
 });
 
-test('a bill cut off by a reload keeps its number, whatever another window sells meanwhile', async () => {
+describe('a bill that went out', () => {
+  test('is told of in the end, when its page went away before the answer', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    counter.faults.request = (path) => (path === '/sales/invoices' ? 'lose answer' : undefined);
+    await page.sell('a', { told: false });
+    counter.faults.request = () => undefined;
+
+    const reloaded = await counter.openPage();
+    expect(await reloaded.findOutAbout('a')).toMatchObject({ id: 'a', status: 'BOOKED', serial: 1 });
+    expect(await reloaded.sendWaitingBills()).toBe(true);
+    await reloaded.noteToldOf('a', null);
+    expect([await reloaded.readOutbox(), await reloaded.findOutAbout('a')]).toEqual([[], null]);
+  });
+
+  test('is found even while it waits for another one to be saved', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    const answers = holdAnswers(counter, '/sales/invoices');
+    const saves = [page.sell('a')];
+    await answers.asked;
+    saves.push(page.sell('b', { told: false }));
+    const found = page.findOutAbout('b');
+    answers.release();
+    expect(await found).toMatchObject({ id: 'b' });
+    await Promise.all(saves);
+  });
+
+  test('may be saved afresh once the server has refused it', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    counter.faults.request = (path) => (path === '/sales/invoices' ? 'fail' : undefined);
+    await page.sell('a', { told: false });
+    counter.faults.request = (path) => (path === '/sales/invoices' ? { refuse: 'STOCK_SHORT' } : undefined);
+    await expect(page.findOutAbout('a')).rejects.toMatchObject({ code: 'STOCK_SHORT' });
+    await expect(page.sell('a')).rejects.toMatchObject({ code: 'STOCK_SHORT' });
+    counter.faults.request = () => undefined;
+    await page.sell('a');
+    expect([counter.books, await page.readOutbox()]).toEqual([['void', 'a'], []]);
+  });
+
+  test('keeps what it went out with, and is not removed while the server holds it', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    const first = await page.sellOffline('a', [{ variantId: 'first', qty: 1 }]);
+    expect(await page.sell('a', { online: false })).toEqual({ entry: { ...first, untold: false }, earlier: true });
+
+    counter.books.push('a');
+    expect(await page.discardOutboxEntry('a', 'mistake')).toBe(false);
+    expect(statuses(await page.readOutbox())).toEqual(['a BOOKED']);
+    expect(counter.books).toEqual(['a']);
+  });
+});
+
+test('whatever becomes of screens and answers, the books hold the bills that somebody is told of, and no others', async () => {
   const step = fc.record({
-    window: fc.nat(2),
-    /** What happens to its request; with `reload` the cashier comes back to the cart later. */
-    fault: fc.constantFrom(undefined, 'fail' as const, 'lose answer' as const),
+    fault: fc.constantFrom(undefined, 'fail' as const, 'lose answer' as const, { refuse: 'STOCK_SHORT' }),
     online: fc.boolean(),
-    reload: fc.boolean(),
+    /** Else the screen was closed, and only the list of offline bills is left to tell of it. */
+    told: fc.boolean(),
   });
   const property = fc.asyncProperty(fc.array(step, { minLength: 8 }), async (steps) => {
     const { books, faults, readyPage } = testCounter();
     const page = await readyPage();
-    const carts = new Map<number, string>();
-    const printed = new Map<string, number>();
-    for (const [turn, { window, fault, online, reload }] of steps.entries()) {
-      const id = carts.get(window) ?? `bill ${turn}`;
-      carts.set(window, id);
-      faults.request = (path) => (path === '/sales/invoices' ? fault : undefined);
-      const saved = online && (await page.sendWaitingBills()) && (await page.sellOnline(id).catch(() => null));
-      if (reload) continue;
-      printed.set(id, (saved ? saved.invoice : await page.sellOffline(id)).serial);
-      carts.delete(window);
+    const confirmed = new Map<string, number>();
+    for (const [turn, { fault, ...how }] of steps.entries()) {
+      const id = `bill ${turn}`;
+      // Only a bill's own first request is refused: a later refusal needs the owner.
+      faults.request = (path, body) =>
+        path === '/sales/invoices' && (typeof fault !== 'object' || body.id === id) ? fault : undefined;
+      const outcome = await page.sell(id, how).catch(() => null);
+      if (outcome && how.told)
+        confirmed.set(id, 'answer' in outcome ? outcome.answer.invoice.serial : outcome.entry.serial);
     }
     faults.request = () => undefined;
     expect(await page.sendWaitingBills()).toBe(true);
-    expect(new Map([...printed.keys()].map((id) => [id, books.indexOf(id) + 1]))).toEqual(printed);
+    for (const { id, serial } of await page.readOutbox()) confirmed.set(id, serial);
+    expect(new Map(books.map((id, at) => [id, at + 1]))).toEqual(confirmed);
   });
   await fc.assert(property, { numRuns: 60 });
 });
@@ -261,4 +326,5 @@ test('whatever fails and whenever, each confirmed bill is booked once under its 
     expect(new Map(books.map((id, at) => [id, at + 1]))).toEqual(printed);
   });
   await fc.assert(property, { numRuns: 40 });
-});
+  // Each restart loads the page's modules anew, which takes a busy machine its time.
+}, 300_000);

@@ -1,6 +1,8 @@
-import type { OutboxEntry } from './outboxEntry.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { isApiErrorCode } from '#platform/apiError.ts';
+import { type OutboxEntry, standsAlone } from './outboxEntry.ts';
 import { currentScope, type OfflineScope } from './scope.ts';
-import { passEntrySerial, takeOfflineNumber, type OfflineNumber } from './serials.ts';
+import { type OfflineNumber, passEntrySerial, takeOfflineNumber } from './serials.ts';
 import { storedOutbox, writeOutbox } from './storedOutbox.ts';
 import { queueOfflineWrite } from './writeQueue.ts';
 
@@ -9,17 +11,21 @@ export function readOutbox(scope = currentScope()): Promise<OutboxEntry[]> {
   return queueOfflineWrite(scope, () => storedOutbox(scope));
 }
 
-interface NewEntry {
+export interface NewEntry {
   kind: string;
   id: string;
   /** Goes in front of the number. */
   prefix: string;
-  contents(drawn: OfflineNumber): Pick<OutboxEntry, 'amount' | 'body' | 'print'>;
+  /** The server gives the number if the device has none: one that has yet to fetch its offline data, say. */
+  mayLackNumber?: boolean;
+  contents(drawn: OfflineNumber): Pick<OutboxEntry, 'amount' | 'body' | 'path' | 'print'>;
 }
 
-/** Numbers a document and stores it in one job. An id that already waits keeps its number and its contents. */
+const unnumbered = (): OfflineNumber => ({ serial: 0, number: '', date: todayIst(), series: '', fyCode: '' });
+
+/** Numbers a document and stores it in one job. An id that is there already keeps its number and its contents. */
 export function addToOutbox(
-  { kind, id, prefix, contents }: NewEntry,
+  { kind, id, prefix, mayLackNumber, contents }: NewEntry,
   scope = currentScope(),
 ): Promise<{ entry: OutboxEntry; added: boolean }> {
   return queueOfflineWrite(scope, async () => {
@@ -27,7 +33,10 @@ export function addToOutbox(
     const waiting = outbox.find((entry) => entry.id === id);
     if (waiting) return { entry: waiting, added: false };
 
-    const drawn = await takeOfflineNumber(scope, { kind, id, prefix }, outbox);
+    const drawn = await takeOfflineNumber(scope, { kind, prefix }, outbox).catch((error: unknown) => {
+      if (mayLackNumber && isApiErrorCode(error, 'OFFLINE_NO_DATA', 'OFFLINE_NEW_FY')) return unnumbered();
+      throw error;
+    });
     const entry: OutboxEntry = {
       kind,
       id,
@@ -39,36 +48,60 @@ export function addToOutbox(
       status: 'PENDING',
       error: null,
       errorDetails: null,
+      untold: true,
     };
+    // The counter stays as it is: the entry guards its number until it leaves.
     await writeOutbox(scope, [...outbox, entry]);
-    // The document is saved now, whatever becomes of the counter: the entry guards its number until it leaves.
-    await passEntrySerial(scope, entry).catch(() => undefined);
     return { entry, added: true };
   });
 }
 
-export function markOutboxEntry(
+/** Changes one entry, or takes it out by answering null. An entry that has gone meanwhile stays away. */
+export function changeOutboxEntry(
   scope: OfflineScope,
   id: string,
-  mark: Pick<OutboxEntry, 'status' | 'error' | 'errorDetails'>,
+  change: (entry: OutboxEntry) => OutboxEntry | null,
 ): Promise<void> {
   return queueOfflineWrite(scope, async () => {
     const outbox = await storedOutbox(scope);
-    await writeOutbox(
-      scope,
-      outbox.map((entry) => (entry.id === id ? { ...entry, ...mark } : entry)),
-    );
+    const entry = outbox.find((one) => one.id === id);
+    const changed = entry && change(entry);
+    if (changed !== entry)
+      await writeOutbox(
+        scope,
+        outbox.flatMap((one) => (one === entry ? (changed ?? []) : one)),
+      );
   });
 }
 
 /** For an entry that the server has booked or voided. The counter passes its number first, so it is never free. */
-export function removeFromOutbox(scope: OfflineScope, settled: OutboxEntry): Promise<void> {
+export function settleInOutbox(scope: OfflineScope, settled: OutboxEntry, left: OutboxEntry | null): Promise<void> {
   return queueOfflineWrite(scope, async () => {
-    await passEntrySerial(scope, settled);
+    await passEntrySerial(scope, left && !standsAlone(settled) ? left : settled);
     const outbox = await storedOutbox(scope);
     await writeOutbox(
       scope,
-      outbox.filter((entry) => entry.id !== settled.id),
+      outbox.flatMap((entry) => (entry.id === settled.id ? (left ?? []) : entry)),
+    );
+  });
+}
+
+/**
+ * Called when a screen shows somebody what became of a document. One that the server has answered for, by its number,
+ * needs no remembering any more; one that still waits leaves as soon as it is sent.
+ */
+export function noteToldOf(id: string, answeredNumber: string | null): Promise<void> {
+  const scope = currentScope();
+  return queueOfflineWrite(scope, async () => {
+    const outbox = await storedOutbox(scope);
+    const entry = outbox.find((one) => one.id === id);
+    if (!entry) return;
+    const settled = answeredNumber !== null || entry.status === 'BOOKED';
+    if (settled && (answeredNumber ?? entry.number) === entry.number) await passEntrySerial(scope, entry);
+    const left = settled ? [] : [{ ...entry, untold: false }];
+    await writeOutbox(
+      scope,
+      outbox.flatMap((one) => (one === entry ? left : one)),
     );
   });
 }

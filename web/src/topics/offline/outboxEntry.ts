@@ -1,24 +1,39 @@
 import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
 import { financialYearOf } from '@mirvo/domain/dates.ts';
 
-/** A document made without the server, waiting to be sent. */
+/** A document that the server has not answered for yet: made without it, or sent to it a moment ago. */
 export interface OutboxEntry {
   kind: string;
   /** The document's idempotency key. */
   id: string;
+  /** 0, with an empty number, while the device has none to give. */
   serial: number;
   number: string;
   date: string;
   amount: number;
   /** The complete request that sending posts. */
   body: object;
+  /** Where it is posted, if not where its kind goes. */
+  path?: string;
   print?: BillPrintRecord;
   createdAt: number;
-  /** A FAILED entry is sent again only when somebody retries it, and holds back the later ones of its kind. */
-  status: 'PENDING' | 'FAILED';
+  /**
+   * A FAILED entry is sent again only when somebody retries it, and holds back the later ones of its kind. A BOOKED
+   * one is on the server, and stays until somebody has been shown what became of it.
+   */
+  status: 'PENDING' | 'FAILED' | 'BOOKED';
+  /** A server error says nothing against the document: though FAILED, it goes out again with each pass. */
+  unclear?: boolean;
   error: string | null;
   errorDetails: Record<string, unknown> | null;
+  /** No screen has told anybody of this document yet. */
+  untold?: boolean;
 }
+
+export const isToSend = ({ status, unclear }: OutboxEntry) => status === 'PENDING' || (status === 'FAILED' && unclear);
+
+/** Whether the device can answer for the document, which then has its final number. Else the server may refuse it. */
+export const standsAlone = ({ body }: Pick<OutboxEntry, 'body'>) => 'proposedSerial' in body;
 
 export const entryFyCode = (entry: OutboxEntry) => financialYearOf(entry.date).code;
 

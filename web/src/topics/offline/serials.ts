@@ -3,8 +3,6 @@ import { composeBillNumber } from '@mirvo/domain/numbering.ts';
 import { ApiError } from '#platform/apiError.ts';
 import type { FinishedPost } from '#platform/http.ts';
 import { offlineStore } from '#platform/offlineStore.ts';
-import { isRecord } from '#platform/record.ts';
-import { changeClaims, readClaims } from './claims.ts';
 import { outboxKinds, type OfflineSerialState, type OutboxKindHandler, type UsedSerial } from './kinds.ts';
 import { entryFyCode, type OutboxEntry } from './outboxEntry.ts';
 import { currentScope, offlineKey, scopeOf, type OfflineScope } from './scope.ts';
@@ -17,14 +15,14 @@ export interface OfflineNumber extends UsedSerial {
 }
 
 const serialKey = (scope: OfflineScope, kind: string) => offlineKey(`serial.${kind}`, scope);
-export const readSerialState = (scope: OfflineScope, kind: string) =>
+const readSerialState = (scope: OfflineScope, kind: string) =>
   offlineStore.get<OfflineSerialState>(serialKey(scope, kind));
 
 /** The highest serial that the server has reported to this page, under the key of its serial state. */
 const lastOnlineSerials = new Map<string, UsedSerial>();
 
 type SeriesYear = Pick<UsedSerial, 'series' | 'fyCode'>;
-export const sameSeries = (a: SeriesYear, b: SeriesYear) => a.series === b.series && a.fyCode === b.fyCode;
+const sameSeries = (a: SeriesYear, b: SeriesYear) => a.series === b.series && a.fyCode === b.fyCode;
 
 /** `next`, raised past every number that waits in the outbox or is known to be on the server. */
 function firstFreeSerial(scope: OfflineScope, kind: string, state: OfflineSerialState, outbox: OutboxEntry[]): number {
@@ -40,7 +38,7 @@ function firstFreeSerial(scope: OfflineScope, kind: string, state: OfflineSerial
  */
 export async function takeOfflineNumber(
   scope: OfflineScope,
-  { kind, id, prefix }: { kind: string; id: string; prefix: string },
+  { kind, prefix }: { kind: string; prefix: string },
   outbox: OutboxEntry[],
 ): Promise<OfflineNumber> {
   const state = await readSerialState(scope, kind);
@@ -48,10 +46,7 @@ export async function takeOfflineNumber(
   const date = todayIst();
   const { series, fyCode } = state;
   if (financialYearOf(date).code !== fyCode) throw new ApiError('OFFLINE_NEW_FY', 0);
-  const claims = (await readClaims(scope, kind)).filter((claim) => sameSeries(claim, state));
-  let free = firstFreeSerial(scope, kind, state, outbox);
-  while (claims.some((claim) => !claim.booked && claim.serial === free)) free++;
-  const serial = claims.find((claim) => claim.id === id)?.serial ?? free;
+  const serial = firstFreeSerial(scope, kind, state, outbox);
   return { serial, date, series, fyCode, number: composeBillNumber({ prefix, series, fyCode, serial }) };
 }
 
@@ -61,37 +56,29 @@ export async function passEntrySerial(scope: OfflineScope, entry: OutboxEntry): 
   if (state?.fyCode === entryFyCode(entry)) await storePast(scope, entry.kind, state, entry.serial);
 }
 
-export async function storePast(
-  scope: OfflineScope,
-  kind: string,
-  state: OfflineSerialState,
-  serial: number,
-): Promise<void> {
+async function storePast(scope: OfflineScope, kind: string, state: OfflineSerialState, serial: number): Promise<void> {
   if (state.next <= serial) await offlineStore.put(serialKey(scope, kind), { ...state, next: serial + 1 });
 }
 
 /** Online and offline documents share one series, so the counter must follow what the server hands out. */
-function noteOnlineSerial(scope: OfflineScope, kind: string, id: string, used: UsedSerial): Promise<void> {
+function noteOnlineSerial(scope: OfflineScope, kind: string, used: UsedSerial): Promise<void> {
   const key = serialKey(scope, kind);
   const last = lastOnlineSerials.get(key);
   if (!last || !sameSeries(last, used) || used.serial > last.serial) lastOnlineSerials.set(key, used);
   return queueOfflineWrite(scope, async () => {
     const state = await readSerialState(scope, kind);
     if (state && sameSeries(state, used)) await storePast(scope, kind, state, used.serial);
-    const booked = { ...used, id, booked: true };
-    await changeClaims(scope, kind, (claims) => [...claims.filter((claim) => claim.id !== id), booked]);
   });
 }
 
 /** Looks at the answer to every successful POST for a number that the server gave. */
-export function watchOnlineSave({ path, body, answer, session }: FinishedPost): void {
-  const id = isRecord(body) && typeof body.id === 'string' ? body.id : '';
+export function watchOnlineSave({ path, answer, session }: FinishedPost): void {
   for (const [kind, handler] of outboxKinds()) {
     if (!handler.onlinePath?.test(path)) continue;
     const { series, fyCode, serial } = handler.onlineSerial?.(answer) ?? {};
     if (!series || !fyCode || typeof serial !== 'number') continue;
     // Should the store fail, this page still remembers the serial and the next refresh stores it.
-    noteOnlineSerial(scopeOf(session), kind, id, { series, fyCode, serial }).catch(() => undefined);
+    noteOnlineSerial(scopeOf(session), kind, { series, fyCode, serial }).catch(() => undefined);
   }
 }
 

@@ -3,9 +3,24 @@ import { offlineState } from './offlineState.ts';
 import type { OutboxEntry } from './outboxEntry.ts';
 import { currentScope, offlineKey, type OfflineScope } from './scope.ts';
 
-// Both functions are for use inside a job of the write queue.
+/** What this page is saving right now. It is no bill that waits, unless the answer fails to come. */
+const underWay = new Set<string>();
 
-function show(scope: OfflineScope, outbox: OutboxEntry[]): void {
+export const isUnderWay = (id: string) => underWay.has(id);
+
+export async function whileUnderWay<T>(id: string, save: () => Promise<T>): Promise<T> {
+  underWay.add(id);
+  try {
+    return await save();
+  } finally {
+    underWay.delete(id);
+  }
+}
+
+// The functions below are for use inside a job of the write queue.
+
+function show(scope: OfflineScope, stored: OutboxEntry[]): void {
+  const outbox = stored.filter(({ id }) => !underWay.has(id));
   const state = offlineState.getState();
   const stillEmpty = outbox.length === 0 && state.outbox.length === 0;
   if (scope === currentScope() && !stillEmpty) state.set({ outbox });

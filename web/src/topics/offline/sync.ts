@@ -1,9 +1,10 @@
 import { ApiError, isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
 import { sessionStore } from '#platform/session.ts';
 import { findOutboxKind } from './kinds.ts';
+import type { BookedDocument } from './kinds.ts';
 import { offlineState } from './offlineState.ts';
-import { markOutboxEntry, readOutbox, removeFromOutbox } from './outbox.ts';
-import { outboxOrder } from './outboxEntry.ts';
+import { changeOutboxEntry, readOutbox, settleInOutbox } from './outbox.ts';
+import { isToSend, type OutboxEntry, outboxOrder } from './outboxEntry.ts';
 import { currentScope, type OfflineScope } from './scope.ts';
 import { exclusiveQueue } from './writeQueue.ts';
 
@@ -13,7 +14,7 @@ interface SyncCounts {
 }
 
 /** Apart from the write queue, so that a bill can be saved while a send waits for a dead server. */
-const withServerTurn = exclusiveQueue('offline-send');
+export const withServerTurn = exclusiveQueue('offline-send');
 
 /** Requests carry whoever is signed in now, and a bill must never be booked in another shop. */
 function maySend(scope: OfflineScope): boolean {
@@ -21,9 +22,20 @@ function maySend(scope: OfflineScope): boolean {
   return tokens !== null && !locked && currentScope() === scope;
 }
 
-function refusalOf(error: unknown) {
+export function refusalOf(error: unknown) {
   const known = error instanceof ApiError ? error : null;
-  return { status: 'FAILED', error: known?.code ?? 'UNKNOWN', errorDetails: known?.details ?? null } as const;
+  const unclear = known !== null && known.status >= 500;
+  return { status: 'FAILED', unclear, error: known?.code ?? 'UNKNOWN', errorDetails: known?.details ?? null } as const;
+}
+
+/** A booked document leaves the outbox, unless nobody has been told of it or they were told something else. */
+async function settle(scope: OfflineScope, sent: OutboxEntry, booked: BookedDocument): Promise<void> {
+  const { serial, number, total: amount, differs } = booked;
+  const entry = (await readOutbox(scope)).find(({ id }) => id === sent.id);
+  if (!entry) return;
+  const asTold = !entry.untold && !differs && number === entry.number;
+  const news = { status: 'BOOKED', serial, number, amount, error: null, errorDetails: null } as const;
+  await settleInOutbox(scope, entry, asTold ? null : { ...entry, ...news });
 }
 
 async function sendInOrder(scope: OfflineScope): Promise<SyncCounts> {
@@ -33,28 +45,31 @@ async function sendInOrder(scope: OfflineScope): Promise<SyncCounts> {
   for (;;) {
     // Read afresh each time: a bill made during the pass goes out with it.
     const outbox = (await readOutbox(scope)).toSorted(outboxOrder);
-    const entry = outbox.find(({ id, kind }) => !visited.has(id) && !blockedKinds.has(kind));
+    const entry = outbox.find(
+      ({ id, kind, status }) => status !== 'BOOKED' && !visited.has(id) && !blockedKinds.has(kind),
+    );
     if (!entry || !maySend(scope)) return counts;
     visited.add(entry.id);
 
     const handler = findOutboxKind(entry.kind);
-    if (entry.status === 'FAILED' || !handler) {
+    if (!isToSend(entry) || !handler) {
       if (entry.status === 'FAILED') counts.failed++;
       blockedKinds.add(entry.kind);
       continue;
     }
+    let booked: BookedDocument;
     try {
-      await handler.send(entry);
+      booked = await handler.send(entry);
     } catch (error) {
       // Neither a lost connection nor an ended session says anything against the bill.
       if (isNetworkError(error) || !maySend(scope)) return counts;
-      await markOutboxEntry(scope, entry.id, refusalOf(error));
+      await changeOutboxEntry(scope, entry.id, (latest) => ({ ...latest, ...refusalOf(error) }));
       counts.failed++;
       blockedKinds.add(entry.kind);
       continue;
     }
     // If this fails the entry is sent again later, and the server knows it by its id.
-    await removeFromOutbox(scope, entry);
+    await settle(scope, entry, booked);
     counts.synced++;
   }
 }
@@ -80,22 +95,32 @@ export async function syncOutbox(): Promise<SyncCounts> {
 
 export async function retryOutboxEntry(id: string): Promise<SyncCounts> {
   const scope = currentScope();
-  await markOutboxEntry(scope, id, { status: 'PENDING', error: null, errorDetails: null });
+  await changeOutboxEntry(scope, id, (entry) => ({ ...entry, status: 'PENDING', error: null, errorDetails: null }));
   return runSendPass(scope);
 }
 
-/** Gives a document up. Its number is cancelled on the server first, so that the series keeps no gap. */
-export function discardOutboxEntry(id: string, reason: string): Promise<void> {
+/**
+ * Gives a document up. Its number is cancelled on the server first, so that the series keeps no gap. If the server
+ * holds the document after all, it stands, and so does its entry: the answer is false.
+ */
+export function discardOutboxEntry(id: string, reason: string): Promise<boolean> {
   const scope = currentScope();
   return withServerTurn(async () => {
     const entry = (await readOutbox(scope)).find((waiting) => waiting.id === id);
-    if (!entry) return;
+    if (!entry) return true;
     if (!maySend(scope)) throw new ApiError('UNAUTHORIZED', 0);
+    const handler = findOutboxKind(entry.kind);
+    const booked = await handler?.findBooked?.(entry);
+    if (booked) {
+      await settle(scope, entry, { ...booked, differs: true });
+      return false;
+    }
     try {
-      await findOutboxKind(entry.kind)?.voidNumber?.(entry, reason);
+      if (entry.serial > 0) await handler?.voidNumber?.(entry, reason);
     } catch (error) {
       if (!isApiErrorCode(error, 'NUMBER_ALREADY_USED')) throw error;
     }
-    await removeFromOutbox(scope, entry);
+    await settleInOutbox(scope, entry, null);
+    return true;
   });
 }

@@ -1,6 +1,7 @@
 import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
+import { composeBillNumber } from '@mirvo/domain/numbering.ts';
 import { vi } from 'vitest';
 import type { ApiRequest } from '#platform/transport.ts';
 
@@ -11,7 +12,7 @@ interface Posted {
 }
 
 /** What a test may do to one request or one call of the store. */
-type Fault = 'fail' | 'lose answer' | { refuse: string } | Promise<unknown> | undefined;
+type Fault = 'fail' | 'lose answer' | { refuse: string; status?: number } | Promise<unknown> | undefined;
 
 const LOGO = 'http://shop/api/uploads/logo.png?access_token=secret';
 
@@ -27,6 +28,9 @@ export function testCounter(variants: object[] = []) {
     request: (_path: string, _body: Posted): Fault => undefined,
     store: (_call: 'get' | 'put', _key: string): Fault => undefined,
   };
+  const numbered = (serial: number) => ({
+    invoice: { ...series(), serial, number: composeBillNumber({ prefix: 'MF', ...series(), serial }) },
+  });
   const series = () => ({ series: 'C1', fyCode: financialYearOf(todayIst()).code });
 
   function book(holder: string, serial = books.length + 1): string | object {
@@ -35,12 +39,15 @@ export function testCounter(variants: object[] = []) {
       if (serial > books.length + 1) return 'NUMBER_GAP';
       books.push(holder);
     }
-    return { invoice: { ...series(), serial: books.lastIndexOf(holder) + 1 } };
+    return numbered(books.lastIndexOf(holder) + 1);
   }
+
+  const known = (id: string) => (books.includes(id) ? numbered(books.indexOf(id) + 1) : 'NOT_FOUND');
 
   function answer(path: string, body: Posted): string | object {
     if (path === '/sales/invoices') return book(body.id ?? '', body.proposedSerial);
     if (path === '/sales/void-number') return book('void', body.serial);
+    if (path.startsWith('/sales/invoices/')) return known(path.slice('/sales/invoices/'.length));
     if (path === '/sales/next-number') return { ...series(), next: books.length + 1 };
     return path === '/catalog/offline' ? new Blob([JSON.stringify({ variants })]) : [];
   }
@@ -66,7 +73,8 @@ export function testCounter(variants: object[] = []) {
       async transmit({ path, body }: ApiRequest & { body?: Posted }) {
         const fault = faults.request(path, body ?? {});
         if (fault === 'fail') throw new ApiError('NETWORK', 0);
-        if (typeof fault === 'object' && 'refuse' in fault) throw new ApiError(fault.refuse, 409, { available: 0 });
+        if (typeof fault === 'object' && 'refuse' in fault)
+          throw new ApiError(fault.refuse, fault.status ?? 409, { available: 0 });
         const result = answer(path, body ?? {});
         await fault;
         if (fault === 'lose answer') throw new ApiError('TIMEOUT', 0);
@@ -88,19 +96,36 @@ export function testCounter(variants: object[] = []) {
     signIn('shop');
 
     const print = () => ({ opts: { logoUrl: LOGO } }) as BillPrintRecord;
+    const outbox = await import('./outbox.ts');
+    const { offlineState } = await import('./offlineState.ts');
+
+    /** As the counter saves a bill, and then tells of it unless its page ends first. */
+    async function sell(id: string, { online = true, told = true, lines = [] as SaveInvoiceRequest['lines'] } = {}) {
+      offlineState.getState().set({ online });
+      const request = { id, lines, payments: [] };
+      const bill = { request, total: 99900, prefix: 'MF', print, needsServer: null, needsApproval: false };
+      const outcome = await invoices.saveInvoice(bill);
+      if (told) {
+        const number = 'answer' in outcome ? outcome.answer.invoice.number : null;
+        await outbox.noteToldOf(id, number).catch(() => undefined);
+      }
+      return outcome;
+    }
+
     return {
       ...invoices,
+      ...outbox,
+      offlineState,
       ...(await import('./catalogue.ts')),
-      ...(await import('./offlineState.ts')),
-      ...(await import('./outbox.ts')),
       ...(await import('./snapshots.ts')),
       ...(await import('./sync.ts')),
       ...(await import('./watcher.ts')),
       signIn,
-      sellOnline: (id: string) => invoices.saveOnlineInvoice({ id, lines: [], payments: [] }),
-      async sellOffline(id: string, lines: SaveInvoiceRequest['lines'] = []) {
-        const cart = { id, lines, payments: [] };
-        return (await invoices.saveOfflineInvoice({ cart, total: 99900, prefix: 'MF', print })).entry;
+      sell,
+      async sellOffline(id: string, lines?: SaveInvoiceRequest['lines']) {
+        const outcome = await sell(id, { online: false, lines });
+        if ('answer' in outcome) throw new Error('sold online');
+        return outcome.entry;
       },
     };
   }

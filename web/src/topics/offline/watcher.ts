@@ -3,6 +3,7 @@ import { apiBaseUrl } from '#platform/serverAddress.ts';
 import { useSession } from '#platform/session.ts';
 import { offlineState } from './offlineState.ts';
 import { readOutbox } from './outbox.ts';
+import { isToSend } from './outboxEntry.ts';
 import { currentScope, type OfflineScope } from './scope.ts';
 import { loadSnapshotTime, refreshOfflineData } from './snapshots.ts';
 import { syncOutbox } from './sync.ts';
@@ -47,7 +48,7 @@ export function watchConnection(): () => void {
 
     await loading;
     const { outbox, lastSnapshot } = offlineState.getState();
-    if (!stopped && outbox.some((entry) => entry.status === 'PENDING')) await syncOutbox().catch(leaveToNextTick);
+    if (!stopped && outbox.some(isToSend)) await syncOutbox().catch(leaveToNextTick);
     // A stamp from the future means that the clock was put back.
     const stale = Math.abs(Date.now() - (lastSnapshot ?? 0)) > SNAPSHOT_MAX_AGE_MS;
     if (!stopped && stale) await refreshOfflineData().catch(leaveToNextTick);

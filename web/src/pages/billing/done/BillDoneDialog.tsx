@@ -2,6 +2,7 @@ import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Paper } from '@mirvo/domain/print.ts';
 import CheckCircleIcon from '@mui/icons-material/CheckCircle';
+import CloudSyncOutlinedIcon from '@mui/icons-material/CloudSyncOutlined';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
@@ -9,11 +10,13 @@ import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
 import DialogContent from '@mui/material/DialogContent';
 import Typography from '@mui/material/Typography';
-import { useId, useState } from 'react';
-import { useT } from '#platform/messages.ts';
+import { useEffect, useId, useState } from 'react';
+import { tOr, useT } from '#platform/messages.ts';
 import { PrintPaperDialog } from '#topics/billing/PrintPaperDialog.tsx';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
+import { noteToldOf } from '#topics/offline/outbox.ts';
 import { printEstimate, printInvoice, printOutboxEntry } from '#topics/print/printBill.ts';
+import { joinParts } from '#ui/format.ts';
 import { TABULAR } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -38,6 +41,11 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
   const [choosingPaper, setChoosingPaper] = useState(false);
   const print = usePosting(() => printSale(done, shop), { inline: true });
   const isBill = done.kind === 'BILL';
+  const { id, number, offline, unanswered, earlier } = done;
+  useEffect(() => {
+    // Should this fail, the bill stays on the list of offline bills as one to look at.
+    if (isBill) noteToldOf(id, offline ? null : number).catch(() => undefined);
+  }, [isBill, id, number, offline]);
 
   if (choosingPaper) {
     return (
@@ -53,9 +61,13 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
     <Dialog open onClose={onNew} fullWidth maxWidth="xs" aria-labelledby={titleId}>
       <DialogContent sx={{ display: 'grid', gap: 1.5, p: 3 }}>
         <Box sx={{ textAlign: 'center', overflowWrap: 'anywhere' }}>
-          <CheckCircleIcon color="success" sx={{ fontSize: 56 }} />
+          {unanswered ? (
+            <CloudSyncOutlinedIcon color="warning" sx={{ fontSize: 56 }} />
+          ) : (
+            <CheckCircleIcon color="success" sx={{ fontSize: 56 }} />
+          )}
           <Typography id={titleId} variant="h6" component="h2">
-            {t(isBill ? 'billing.done.bill' : 'billing.done.estimate')}
+            {t(unanswered ? 'billing.done.unanswered' : isBill ? 'billing.done.bill' : 'billing.done.estimate')}
           </Typography>
           <Typography color="textSecondary">{done.number}</Typography>
           <Typography sx={{ ...TABULAR, fontSize: 40, fontWeight: 800 }}>{formatRupees(done.total)}</Typography>
@@ -65,32 +77,51 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
             {t('billing.pay.change')}: {formatRupees(done.change)}
           </Typography>
         )}
-        {done.offline && <Alert severity="warning">{t('billing.done.offline')}</Alert>}
+        {earlier && <EarlierAttempt {...earlier} />}
+        {offline && (
+          <Alert severity="warning">{t(unanswered ? 'billing.done.unansweredHelp' : 'billing.done.offline')}</Alert>
+        )}
         {Boolean(print.error) && <Alert severity="error">{t('billing.print.failed')}</Alert>}
 
-        <Button
-          variant="contained"
-          size="large"
-          autoFocus
-          startIcon={<PrintOutlinedIcon />}
-          // A disabled button would lose the focus, and with it the Enter that prints a second copy.
-          aria-disabled={print.busy}
-          sx={{ opacity: print.busy ? 0.5 : 1 }}
-          onClick={() => void print.run()}
-        >
-          {t('common.print')}
-        </Button>
-        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5, '& > *': { flex: '1 1 120px' } }}>
-          <Button variant="outlined" onClick={() => setChoosingPaper(true)}>
-            {t('billing.done.otherPaper')}
-          </Button>
-          {!done.offline && <ShareSaleButton {...done} />}
-        </Box>
+        {!unanswered && (
+          <>
+            <Button
+              variant="contained"
+              size="large"
+              autoFocus
+              startIcon={<PrintOutlinedIcon />}
+              // A disabled button would lose the focus, and with it the Enter that prints a second copy.
+              aria-disabled={print.busy}
+              sx={{ opacity: print.busy ? 0.5 : 1 }}
+              onClick={() => void print.run()}
+            >
+              {t('common.print')}
+            </Button>
+            <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5, '& > *': { flex: '1 1 120px' } }}>
+              <Button variant="outlined" onClick={() => setChoosingPaper(true)}>
+                {t('billing.done.otherPaper')}
+              </Button>
+              {!done.offline && <ShareSaleButton {...done} />}
+            </Box>
+          </>
+        )}
         <Button variant="contained" color="secondary" size="large" onClick={onNew}>
           {t(isBill ? 'billing.done.newBill' : 'billing.done.close')}
         </Button>
       </DialogContent>
     </Dialog>
+  );
+}
+
+function EarlierAttempt({ pairs, payments }: NonNullable<SaleDone['earlier']>) {
+  const t = useT();
+  const paid = payments.map(({ mode, amount }) => `${tOr(`billing.tender.${mode}`, mode)} ${formatRupees(amount)}`);
+  return (
+    <Alert severity="info">
+      <b>{joinParts(t('footwear.pairs', { count: pairs }), ...paid)}</b>
+      <br />
+      {t('billing.done.earlier')}
+    </Alert>
   );
 }
 

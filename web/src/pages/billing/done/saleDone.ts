@@ -1,5 +1,5 @@
-import type { Estimate } from '@mirvo/domain/api/invoices.ts';
-import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
+import type { Estimate, InvoiceView } from '@mirvo/domain/api/invoices.ts';
+import { type OutboxEntry, standsAlone } from '#topics/offline/outboxEntry.ts';
 
 /** A bill or an estimate that has just been saved. */
 export interface SaleDone {
@@ -12,8 +12,41 @@ export interface SaleDone {
   customerId: string | null;
   phone: string | null;
   customerName: string | null;
+  /** The server alone can say whether this bill is saved, and has not answered yet. */
+  unanswered?: boolean;
+  /** Given when the cart on screen may be another by now than the one that was saved. */
+  earlier?: { pairs: number; payments: { mode: string; amount: number }[] };
   /** What an offline bill is printed from. */
   entry?: OutboxEntry;
   /** What an estimate is printed from. A bill saved online needs neither: the server supplies its print. */
   estimate?: Estimate;
+}
+
+/** A bill that an earlier attempt had booked. */
+export function doneWithInvoice({ invoice, payments }: InvoiceView): SaleDone {
+  const { id, number, total, pairs, changeReturned: change, customerId = null, customer } = invoice;
+  const contact = { customerId, phone: customer?.phone ?? null, customerName: customer?.name ?? null };
+  return { kind: 'BILL', id, number, total, change, offline: false, ...contact, earlier: { pairs, payments } };
+}
+
+/** A bill as it stands in the outbox, which the server may know already. */
+export function doneWithEntry(entry: OutboxEntry, earlier: boolean): SaleDone {
+  const { id, number, amount: total, status, print } = entry;
+  const { customer, changeReturned, pairs = 0, payments = [] } = print?.doc ?? {};
+  const offline = status !== 'BOOKED';
+  const unanswered = offline && !standsAlone(entry);
+  return {
+    kind: 'BILL',
+    id,
+    number,
+    total,
+    change: changeReturned ?? 0,
+    offline,
+    customerId: null,
+    phone: customer?.phone ?? null,
+    customerName: customer?.name ?? null,
+    unanswered,
+    ...((earlier || unanswered) && { earlier: { pairs, payments } }),
+    ...(offline && { entry }),
+  };
 }

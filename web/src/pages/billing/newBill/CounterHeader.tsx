@@ -10,6 +10,8 @@ import { memo } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { findRefusedBill } from '#topics/offline/invoices.ts';
+import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import type { CartStore } from './state/cartStore.ts';
@@ -34,17 +36,13 @@ export const CounterHeader = memo(function CounterHeader({ store, estimate, onli
   const offerEstimate = estimate || (online && can('estimates', 'create'));
   return (
     <>
-      {!online && <OfflineBanner />}
+      <OfflineBanner online={online} />
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5, mb: 2 }}>
         <Typography variant="h5" component="h1" sx={{ flexGrow: 1, fontSize: { xs: 20, sm: 24 } }}>
           {t(estimate ? 'billing.estimate.title' : 'billing.title')}
         </Typography>
         {offerEstimate && (
-          <SwitchField
-            label={t('billing.estimate.toggle')}
-            value={estimate}
-            onChange={(on) => store.update({ estimate: on })}
-          />
+          <SwitchField label={t('billing.estimate.toggle')} value={estimate} onChange={store.setEstimate} />
         )}
         <IconAction
           label={t('billing.lost.button')}
@@ -64,8 +62,11 @@ export const CounterHeader = memo(function CounterHeader({ store, estimate, onli
   );
 });
 
-function OfflineBanner() {
+/** Whatever keeps new bills on this device, and the way to it. */
+function OfflineBanner({ online }: { online: boolean }) {
   const t = useT();
+  const refused = useOfflineState(({ outbox }) => findRefusedBill(outbox)?.number);
+  if (online && refused === undefined) return null;
   return (
     <Alert
       severity="warning"
@@ -77,7 +78,7 @@ function OfflineBanner() {
       }
       sx={{ mb: 1.5, py: 0.25, alignItems: 'center', '& .MuiAlert-action': { pt: 0 } }}
     >
-      {t('billing.offline.banner')}
+      {online ? t('billing.offline.heldUp', { number: refused }) : t('billing.offline.banner')}
     </Alert>
   );
 }

@@ -47,7 +47,7 @@ export function NewBillPage() {
     store,
     scanField,
     dialogOpen,
-    startNextBill: sale.done && counter.startNewBill,
+    startNextBill: sale.done && counter.leaveDoneDialog,
     shortcuts: {
       F2: () => show({ kind: 'search' }),
       F4: () => mobileField.current?.focus(),
@@ -111,7 +111,7 @@ export function NewBillPage() {
       </Columns>
 
       <CounterDialogs counter={counter} />
-      <BillDoneDialog done={sale.done} onNew={counter.startNewBill} />
+      <BillDoneDialog done={sale.done} onNew={counter.leaveDoneDialog} />
     </>
   );
 }

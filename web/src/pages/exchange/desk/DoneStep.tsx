@@ -8,11 +8,12 @@ import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Divider from '@mui/material/Divider';
 import Typography from '@mui/material/Typography';
-import { type ComponentProps, useState } from 'react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { Link } from 'react-router';
 import { useT, type Translate } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { noteToldOf } from '#topics/offline/outbox.ts';
 import { printInvoice } from '#topics/print/printBill.ts';
 import { sendMessage } from '#topics/whatsapp/api.ts';
 import { useWhatsAppHandOver } from '#topics/whatsapp/sending.tsx';
@@ -47,6 +48,9 @@ export function DoneStep({ result, onAnother }: { result: BookedExchange; onAnot
   const { creditNote } = result;
   const bill = result.exchange?.invoice;
   const phone = creditNote.customer?.phone ?? bill?.customer?.phone;
+  useEffect(() => {
+    if (bill) noteToldOf(bill.id, bill.number).catch(() => undefined);
+  }, [bill]);
   return (
     <Card sx={{ display: 'grid', gap: 1, maxWidth: 560, p: 3, textAlign: 'center' }}>
       <CheckCircleIcon color="success" sx={{ fontSize: 56, mx: 'auto' }} />

@@ -48,7 +48,7 @@ export function useExchange(start: PendingExchange, onBooked: (result: BookedExc
   const newInvoiceId = useHoldIdempotencyKey();
   const posting = usePosting(
     (body: Omit<CommitExchangeRequest, 'id'>, id) =>
-      postExchange({ ...body, id }).then(
+      postExchange({ ...body, id }, shop?.invoicePrefix ?? '').then(
         (result) => ({ ...result, tenders: body.payments ?? [] }),
         (error: unknown) => {
           if (isApiErrorCode(error, 'ID_CONFLICT')) newInvoiceId.reset();

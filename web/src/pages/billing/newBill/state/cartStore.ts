@@ -2,7 +2,8 @@ import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { createStore, useStore } from 'zustand';
 import { randomUuid } from '#platform/uuid.ts';
 import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#topics/cart/cart.ts';
-import { clearCartDraft, loadCartDraft, saveCartDraft } from './draft.ts';
+import type { SaleDone } from '../../done/saleDone.ts';
+import { keepSaleDone, loadCartDraft, saveCartDraft } from './draft.ts';
 
 export type CartState = { cart: BillCart; selected: number };
 export type CartStore = ReturnType<typeof createCartStore>;
@@ -38,6 +39,8 @@ export function createCartStore() {
     update: (fields: Partial<BillCart>) => put({ ...cart(), ...fields }),
     change: (index: number, change: LineChange) => put(changeLine(cart(), index, change)),
     startNew: () => put(newCart(), 0),
+    /** An estimate whose answer was lost may stand under the old id, which no bill can take then. */
+    setEstimate: (estimate: boolean) => put({ ...cart(), estimate, id: randomUuid() }),
 
     add(variant: Variant, staffId: string | null) {
       const added = addVariantToCart(cart(), variant, staffId);
@@ -55,9 +58,20 @@ export function createCartStore() {
     },
 
     /** A sold cart stays on screen behind the done dialog, but a reload or the idle lock must not bring it back. */
-    markSold() {
+    markSold(done: SaleDone) {
       soldId = cart().id;
-      clearCartDraft();
+      keepSaleDone(soldId, done);
+    },
+
+    /** For a cart that turns out to be sold already. What is scanned meanwhile belongs to the next bill. */
+    putAside(done: SaleDone) {
+      put(newCart(), 0);
+      keepSaleDone(cart().id, done);
+    },
+
+    /** Leaves the done dialog. The next bill may have begun behind it. */
+    startNext() {
+      if (cart().id === soldId || cart().items.length === 0) put(newCart(), 0);
     },
   };
 }

@@ -1,3 +1,4 @@
+import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
@@ -6,8 +7,8 @@ import { ApiError } from '#platform/apiError.ts';
 import { priceCartLocally } from '#topics/cart/pricing.ts';
 import { buildSaleRequest } from '#topics/cart/saleRequest.ts';
 import { testCart, testItem } from '#topics/cart/testCart.ts';
-import { saveOfflineInvoice, saveOnlineInvoice, sendWaitingBills } from '#topics/offline/invoices.ts';
-import { offlineState } from '#topics/offline/offlineState.ts';
+import { type BillToSave, fetchInvoice, saveInvoice } from '#topics/offline/invoices.ts';
+import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
 import { type Sale, saveBill } from './saveSale.ts';
 
 vi.mock('#topics/offline/invoices.ts');
@@ -24,46 +25,56 @@ const sale: Sale = {
 };
 const cash: Tender[] = [{ mode: 'CASH', amount: 50000 }];
 
-beforeEach(() => {
-  vi.resetAllMocks();
-  offlineState.getState().set({ online: true });
-  vi.mocked(sendWaitingBills).mockResolvedValue(true);
-  vi.mocked(saveOnlineInvoice).mockRejectedValue(new ApiError('TIMEOUT', 0));
-  vi.mocked(saveOfflineInvoice).mockImplementation(async ({ cart: body, total, print }) => {
-    const drawn = { number: 'MF/C1/26-27/0007', date: '2026-05-01' };
-    const stored = { kind: 'INVOICE', id: body.id, serial: 7, amount: total, body, createdAt: 0 };
-    const entry = { ...drawn, ...stored, print: print(drawn.number, drawn.date), error: null, errorDetails: null };
-    return { ...drawn, entry: { ...entry, status: 'PENDING' } };
-  });
-});
+function entryOf({ request, total, print }: BillToSave, body: object): OutboxEntry {
+  const drawn = { serial: 7, number: 'MF/C1/26-27/0007', date: '2026-05-01' };
+  const state = { createdAt: 0, status: 'PENDING', error: null, errorDetails: null } as const;
+  const printed = print?.(drawn.number, drawn.date);
+  return { kind: 'INVOICE', id: request.id, ...drawn, amount: total, body, print: printed, ...state };
+}
 
-it('finishes offline, under the same id, when the network fails in the middle of a save', async () => {
+beforeEach(() => void vi.resetAllMocks());
+
+it('confirms a bill saved offline from its own record', async () => {
   const payments: Tender[] = [
     { mode: 'CASH', amount: 5000 },
     { mode: 'UPI', amount: 20000, txnRef: '77' },
     { mode: 'CASH', amount: 35000 },
   ];
+  vi.mocked(saveInvoice).mockImplementation(async (bill) => ({
+    entry: entryOf(bill, { proposedSerial: 7 }),
+    earlier: false,
+  }));
   const done = await saveBill(sale, payments, null);
 
-  expect(saveOnlineInvoice).toHaveBeenCalledWith(expect.objectContaining({ id: cart.id, expectTotal: 50000 }));
-  expect(offlineState.getState().online).toBe(false);
-  expect(done).toMatchObject({ id: cart.id, offline: true, total: 50000, change: 10000 });
-  expect(done.entry?.body).toMatchObject({ couponCode: null, payments });
+  expect(saveInvoice).toHaveBeenCalledWith(
+    expect.objectContaining({ request: expect.objectContaining({ id: cart.id, payments, expectTotal: 50000 }) }),
+  );
+  expect(done).toMatchObject({ id: cart.id, offline: true, unanswered: false, total: 50000, change: 10000 });
   expect(done.entry?.print?.doc).toMatchObject({ cashReceived: 40000, payments: [payments[1], { amount: 30000 }] });
   expect(done.entry?.print?.doc).not.toHaveProperty('profit');
-});
-
-it('queues behind an offline bill that still waits, whose number the server would give out again', async () => {
-  vi.mocked(sendWaitingBills).mockResolvedValue(false);
-  expect(await saveBill(sale, cash, null)).toMatchObject({ offline: true });
-  expect(saveOnlineInvoice).not.toHaveBeenCalled();
 });
 
 it.each<[string, Partial<Sale>, Tender[]]>([
   ['OFFLINE_NO_DATA', { shop: null }, cash],
   ['OFFLINE_PAYMENT_MODE', {}, [{ mode: 'ADVANCE', amount: 50000 }]],
   ['OFFLINE_TOTAL_CHANGED', { shown: { ...sale.shown, totals: { ...local.totals, total: 45000 } } }, cash],
-])('stores nothing offline on %s', async (code, changed, payments) => {
-  await expect(saveBill({ ...sale, ...changed }, payments, null)).rejects.toMatchObject({ code });
-  expect(saveOfflineInvoice).not.toHaveBeenCalled();
+])('does not call a bill saved that only the server can vouch for: %s', async (code, changed, payments) => {
+  vi.mocked(saveInvoice).mockImplementation(async (bill) => ({ entry: entryOf(bill, bill.request), earlier: false }));
+  expect(await saveBill({ ...sale, ...changed }, payments, null)).toMatchObject({ unanswered: true, earlier: {} });
+  expect(vi.mocked(saveInvoice).mock.lastCall?.[0].needsServer).toMatchObject({ code });
+});
+
+it('shows the bill of an earlier attempt when the server knows the id with other contents', async () => {
+  const invoice = { id: cart.id, number: 'MF/C1/26-27/0003', total: 99900, pairs: 2, changeReturned: 100 };
+  const payments = [{ mode: 'CASH', amount: 99900 }];
+  vi.mocked(saveInvoice).mockRejectedValue(new ApiError('ID_CONFLICT', 409));
+  vi.mocked(fetchInvoice).mockResolvedValue({ invoice, payments, lines: [] } as unknown as InvoiceView);
+  expect(await saveBill(sale, cash, null)).toMatchObject({
+    total: 99900,
+    change: 100,
+    earlier: { pairs: 2, payments },
+  });
+
+  vi.mocked(fetchInvoice).mockRejectedValue(new ApiError('NOT_FOUND', 404));
+  await expect(saveBill(sale, cash, null)).rejects.toMatchObject({ code: 'ID_CONFLICT' });
 });

@@ -2,16 +2,15 @@ import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { SaleRequest } from '@mirvo/domain/api/sales.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
-import { ApiError, isNetworkError } from '#platform/apiError.ts';
+import { ApiError, isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
 import { sessionStore } from '#platform/session.ts';
+import { randomUuid } from '#platform/uuid.ts';
 import { type BillCart, cartContact } from '#topics/cart/cart.ts';
 import type { BillPreview } from '#topics/cart/pricing.ts';
-import { saveOfflineInvoice, saveOnlineInvoice, sendWaitingBills } from '#topics/offline/invoices.ts';
-import { offlineState } from '#topics/offline/offlineState.ts';
-import { withBillNumberTurn } from '#topics/offline/writeQueue.ts';
+import { fetchInvoice, findOutAbout, saveInvoice } from '#topics/offline/invoices.ts';
 import { billPrintOptions } from '#topics/print/billOptions.ts';
 import { billPaper } from '#topics/print/printerSettings.ts';
-import type { SaleDone } from '../../done/saleDone.ts';
+import { doneWithEntry, doneWithInvoice, type SaleDone } from '../../done/saleDone.ts';
 import { postEstimate } from '../api.ts';
 import { offlineBillDocument } from './offlineBillDocument.ts';
 
@@ -25,78 +24,66 @@ export interface Sale {
   shop: Shop | null;
 }
 
-type PaidRequest = SaleRequest & { payments: Tender[]; dueDate: string | null };
-
-async function saveOnline({ cart, shown }: Sale, body: PaidRequest): Promise<SaleDone> {
-  const expectTotal = shown.source === 'SERVER' ? shown.totals.total : undefined;
-  const { invoice } = await saveOnlineInvoice({ ...body, expectTotal });
-  const { id, number, total, changeReturned: change, customerId } = invoice;
-  return {
-    kind: 'BILL',
-    id,
-    number,
-    total,
-    change,
-    offline: false,
-    ...cartContact(cart),
-    customerId: customerId ?? null,
-  };
-}
-
-async function saveOffline({ cart, shown, local, shop }: Sale, body: PaidRequest): Promise<SaleDone> {
-  const { payments } = body;
-  const { total } = local.totals;
-  if (!shop) throw new ApiError('OFFLINE_NO_DATA', 0);
-  if (payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw new ApiError('OFFLINE_PAYMENT_MODE', 0);
-  if (total !== shown.totals.total) throw new ApiError('OFFLINE_TOTAL_CHANGED', 0);
+function whyServerIsNeeded({ cart, shown, local, shop }: Sale, payments: Tender[]): ApiError | null {
+  if (!shop) return new ApiError('OFFLINE_NO_DATA', 0);
+  if (payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode)))
+    return new ApiError('OFFLINE_PAYMENT_MODE', 0);
   const unpriced = cart.items.find(({ v }) => v.mrp === 0);
-  if (unpriced) throw new ApiError('MRP_NOT_SET', 0, { articleNo: unpriced.v.articleNo });
-
-  const { paper, ...opts } = billPrintOptions(shop, billPaper(shop.settings));
-  const printed = { cart, bill: local, payments, cashierName: sessionStore.getState().staff?.name ?? null };
-  const { entry } = await saveOfflineInvoice({
-    // Only the server can check a coupon.
-    cart: { ...body, couponCode: null },
-    total,
-    prefix: shop.invoicePrefix,
-    print: (number, date) => ({ doc: offlineBillDocument(number, date, printed), opts, paper }),
-  });
-  const change = entry.print?.doc.changeReturned ?? 0;
-  return {
-    kind: 'BILL',
-    id: entry.id,
-    number: entry.number,
-    total,
-    change,
-    offline: true,
-    ...cartContact(cart),
-    entry,
-  };
+  if (unpriced) return new ApiError('MRP_NOT_SET', 0, { articleNo: unpriced.v.articleNo });
+  return local.totals.total === shown.totals.total ? null : new ApiError('OFFLINE_TOTAL_CHANGED', 0);
 }
 
 /**
- * Saves the bill on the server or, failing a network, in the outbox. Both carry the cart's id, so a bill whose
- * answer was lost on the way is still booked once.
+ * Saves the bill on the server or, failing a network, on this device. What is confirmed is always what the books hold
+ * or will hold, which after an earlier attempt need not be the cart on screen.
  */
-export function saveBill(sale: Sale, payments: Tender[], dueDate: string | null): Promise<SaleDone> {
-  const body = { ...sale.request, payments, dueDate };
-  return withBillNumberTurn(async () => {
-    // While an offline bill waits, the server would give this one the number that is printed on that.
-    if (offlineState.getState().online && (await sendWaitingBills())) {
-      try {
-        return await saveOnline(sale, body);
-      } catch (error) {
-        if (!isNetworkError(error)) throw error;
-        offlineState.getState().set({ online: false });
-      }
-    }
-    return saveOffline(sale, body);
-  });
+export async function saveBill(sale: Sale, payments: Tender[], dueDate: string | null): Promise<SaleDone> {
+  const { cart, shown, local, shop } = sale;
+  const { total } = shown.totals;
+  const needsServer = whyServerIsNeeded(sale, payments);
+
+  const printFor = (knownShop: Shop) => (number: string, date: string) => {
+    const { paper, ...opts } = billPrintOptions(knownShop, billPaper(knownShop.settings));
+    const cashierName = sessionStore.getState().staff?.name ?? null;
+    const doc = offlineBillDocument(number, date, { cart, bill: needsServer ? shown : local, payments, cashierName });
+    return { doc, opts, paper };
+  };
+
+  try {
+    const outcome = await saveInvoice({
+      request: { ...sale.request, payments, dueDate, expectTotal: shown.source === 'SERVER' ? total : undefined },
+      total,
+      prefix: shop?.invoicePrefix ?? '',
+      print: shop ? printFor(shop) : undefined,
+      needsServer,
+      needsApproval: shown.approvals.length > 0,
+    });
+    if (!('answer' in outcome)) return doneWithEntry(outcome.entry, outcome.earlier);
+    const { id, number, total: booked, changeReturned: change, customerId = null } = outcome.answer.invoice;
+    return { kind: 'BILL', id, number, total: booked, change, offline: false, ...cartContact(cart), customerId };
+  } catch (error) {
+    // The id is known with other contents, so an earlier attempt was booked after all.
+    if (!isApiErrorCode(error, 'ID_CONFLICT')) throw error;
+    const earlier = await fetchInvoice(cart.id).catch((failure: unknown) => {
+      throw isOutcomeUnknown(failure) ? failure : error;
+    });
+    return doneWithInvoice(earlier);
+  }
+}
+
+/** Null for a cart that never went out, or that was refused. */
+export async function findEarlierSale({ id }: BillCart): Promise<SaleDone | null> {
+  const entry = await findOutAbout(id);
+  return entry && doneWithEntry(entry, true);
 }
 
 /** Estimates are never saved offline. */
 export async function saveEstimate({ request: { estimateId: _source, ...request } }: Sale): Promise<SaleDone> {
-  const estimate = await postEstimate(request);
+  const estimate = await postEstimate(request).catch((error: unknown) => {
+    if (!isApiErrorCode(error, 'ID_CONFLICT')) throw error;
+    // The answer to the first was lost, and the cart has changed since. A further estimate harms nobody.
+    return postEstimate({ ...request, id: randomUuid() });
+  });
   const { id, number, total, customerId, customer } = estimate;
   const contact = {
     customerId: customerId ?? null,

@@ -27,13 +27,19 @@ export function useCounter() {
 
   const pricing = usePricing(store, shop, online);
   const scanning = useScanning(store, inTurn, show);
-  const sale = useSale(store, pricing, shop, show);
+  const sale = useSale(store, pricing, shop, show, inTurn);
   const holds = useHolds({ store, pricing, online, inTurn, startNewBill });
   useEstimateConversion(store, inTurn);
   useCustomerDisplay(shop?.name ?? '', store, pricing, sale.done);
 
   function startNewBill() {
     store.startNew();
+    sale.reset();
+    scanning.clearError();
+  }
+
+  function leaveDoneDialog() {
+    store.startNext();
     sale.reset();
     scanning.clearError();
   }
@@ -58,6 +64,6 @@ export function useCounter() {
     sale,
     unfinished,
     pay,
-    startNewBill,
+    leaveDoneDialog,
   };
 }

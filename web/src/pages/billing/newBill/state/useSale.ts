@@ -1,6 +1,6 @@
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { isNetworkError } from '#platform/apiError.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { showToast } from '#ui/toast.ts';
@@ -8,23 +8,48 @@ import { usePosting } from '#ui/usePosting.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
 import type { CartStore } from './cartStore.ts';
 import type { ShowDialog } from './counterDialog.ts';
+import { forgetSaleDone, loadSaleDone } from './draft.ts';
 import type { PricingStore } from './pricingStore.ts';
-import { type Sale, saveBill, saveEstimate } from './saveSale.ts';
+import { findEarlierSale, type Sale, saveBill, saveEstimate } from './saveSale.ts';
+import type { InTurn } from './useTurns.ts';
 
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
-export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, show: ShowDialog) {
-  const [done, setDone] = useState<SaleDone | null>(null);
+export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, show: ShowDialog, inTurn: InTurn) {
+  const [done, setDone] = useState(loadSaleDone);
+  useEffect(() => {
+    if (done) forgetSaleDone();
+  }, [done]);
 
   function currentSale(): Sale {
     const cart = store.cart();
     return { cart, shop, request: pricing.requestOf(cart), shown: pricing.bill(), local: pricing.localPriceOf(cart) };
   }
 
+  function showDone(saved: SaleDone) {
+    setDone(saved);
+    show(null);
+  }
+
+  // The screen may have been left or reloaded while this cart was on its way to the server.
+  const findOut = useEffectEvent(async () => {
+    try {
+      const earlier = await findEarlierSale(store.cart());
+      if (!earlier) return;
+      store.putAside(earlier);
+      showDone(earlier);
+    } catch (error) {
+      showToast(billingErrorText(error), 'error');
+    }
+  });
+  useEffect(() => {
+    if (store.cart().items.length > 0) void inTurn(() => findOut());
+  }, [store, inTurn]);
+
   async function saveOrPriceAgain(save: (sale: Sale) => Promise<SaleDone>) {
     try {
       const saved = await save(currentSale());
       // Here, since the cashier may have left the page meanwhile.
-      store.markSold();
+      store.markSold(saved);
       return saved;
     } catch (error) {
       if (!isNetworkError(error)) pricing.priceAgain();
@@ -37,8 +62,7 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     reportRefusal: true,
     refresh: [['sales']],
     onSuccess(saved) {
-      setDone(saved);
-      show(null);
+      showDone(saved);
     },
   });
 

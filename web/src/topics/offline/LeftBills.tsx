@@ -1,0 +1,66 @@
+import { formatRupees } from '@mirvo/domain/money.ts';
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { tOr, useT } from '#platform/messages.ts';
+import { describePair } from '#topics/footwear/describePair.ts';
+import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { formatDateTime, joinParts } from '#ui/format.ts';
+import { findLeftBills, forgetLeftBill, type LeftBill } from './leftBills.ts';
+
+/** Tells of bills that an earlier pairing of this device could not send. Only in their own shop can they be dropped. */
+export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
+  const t = useT();
+  const bills = useQuery({ queryKey: ['offline', 'left', ofThisShop], queryFn: () => findLeftBills(ofThisShop) }).data;
+  const [dropping, setDropping] = useState<LeftBill | null>(null);
+  if (!bills?.length) return null;
+  const number = dropping?.entry.number;
+  return (
+    <Alert severity="warning" sx={{ mb: 2, textAlign: 'start', '& .MuiAlert-message': { flexGrow: 1, minWidth: 0 } }}>
+      <b>{t('offline.leftTitle')}</b>
+      <br />
+      {t('offline.leftHelp')}
+      {bills.map((bill) => (
+        <Box key={bill.entry.id} component="section" aria-label={bill.entry.number} sx={{ mt: 1.5 }}>
+          <BillFacts {...bill} />
+          {ofThisShop && (
+            <Button size="small" color="inherit" variant="outlined" sx={{ mt: 0.5 }} onClick={() => setDropping(bill)}>
+              {t('offline.leftDone')}
+            </Button>
+          )}
+        </Box>
+      ))}
+      {dropping && (
+        <ConfirmDialog
+          danger
+          title={t('offline.leftDone')}
+          body={t('offline.leftDoneBody', { number })}
+          onConfirm={() => forgetLeftBill(dropping)}
+          refresh={[['offline', 'left']]}
+          onClose={() => setDropping(null)}
+        />
+      )}
+    </Alert>
+  );
+}
+
+/** All that it takes to enter the bill again. */
+function BillFacts({ entry: { number, createdAt, amount, print } }: LeftBill) {
+  const { lines = [], payments = [], customer } = print?.doc ?? {};
+  return (
+    <>
+      <b>{joinParts(number, formatDateTime(new Date(createdAt).toISOString()), formatRupees(amount))}</b>
+      {customer && <div>{joinParts(customer.name, customer.phone)}</div>}
+      {lines.map(({ articleNo, name, colour, size, qty, total }, index) => (
+        <div key={index}>
+          {describePair({ articleNo, articleName: name, colour, size })} × {qty} = {formatRupees(total)}
+        </div>
+      ))}
+      {payments.map(({ mode, amount: paid, txnRef }, index) => (
+        <div key={index}>{joinParts(tOr(`billing.tender.${mode}`, mode), txnRef, formatRupees(paid))}</div>
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+import { findStored } from '#platform/offlineStore.ts';
+import { sessionStore } from '#platform/session.ts';
+import { changeOutboxEntry } from './outbox.ts';
+import type { OutboxEntry } from './outboxEntry.ts';
+import { currentScope, offlineKey, type OfflineScope } from './scope.ts';
+
+export interface LeftBill {
+  scope: OfflineScope;
+  entry: OutboxEntry;
+}
+
+/** The unsent bills of pairings that have ended. No server takes them any more, so somebody has to enter them again. */
+export async function findLeftBills(ofThisShop: boolean): Promise<LeftBill[]> {
+  const ending = offlineKey('outbox', '' as OfflineScope);
+  const shop = ofThisShop ? `${sessionStore.getState().shop?.id}.` : '';
+  const outboxes = await findStored<OutboxEntry[]>(`.${ending}`);
+  return outboxes
+    .map(({ key, value }) => ({ scope: key.slice(0, -ending.length) as OfflineScope, outbox: value }))
+    .filter(({ scope }) => scope !== currentScope() && scope.startsWith(shop))
+    .flatMap(({ scope, outbox }) => outbox.map((entry) => ({ scope, entry })))
+    .filter(({ entry }) => entry.status !== 'BOOKED');
+}
+
+export const forgetLeftBill = ({ scope, entry }: LeftBill) => changeOutboxEntry(scope, entry.id, () => null);
