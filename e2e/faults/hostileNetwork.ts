@@ -28,6 +28,7 @@ export async function hostileNetwork(dataFolder: string, random: () => number) {
   const faults: [name: string, chance: number, strike: (route: Route) => Promise<unknown>][] = [
     ['lost requests', 0.06, (route) => route.abort()],
     ['lost answers', 0.08, (route) => route.fetch().finally(() => route.abort())],
+    ['slow answers', 0.12, (route) => pause(300 + random() * 1500).then(() => route.continue())],
     ['server errors', 0.04, (route) => route.fulfill({ status: 500 })],
     [
       'kills',
