@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { PAYMENT_MODES, type PaymentMode } from '../paymentModes.ts';
 import { bookDate, dateRange, id, isoDate, optionalText, orNull, paise, requiredText, storedFile } from './fields.ts';
 import type { DayBookEntry } from './journals.ts';
-import type { Lacking } from './lacking.ts';
+import type { Sent } from './sent.ts';
 
 const mode = z.enum(PAYMENT_MODES);
 
@@ -34,7 +34,7 @@ export const DAY_BOOK_ROW_MEMBERS = [
   'reversalOf',
 ] as const;
 
-export type DayBookRow = Lacking<
+export type DayBookRow = Sent<
   Pick<DayBookEntry, (typeof DAY_BOOK_ROW_MEMBERS)[number]>,
   'note' | 'partyName' | 'customerId' | 'refType' | 'refId' | 'refNo' | 'txnRef' | 'reversalOf'
 >;
@@ -89,7 +89,7 @@ const openingBalanceRow = z.object({
   bankAccountId: id.optional(),
 });
 export type OpeningBalanceRow = z.infer<typeof openingBalanceRow>;
-export type SentOpeningBalance = Lacking<OpeningBalanceRow, 'bankAccountId'>;
+export type SentOpeningBalance = Sent<OpeningBalanceRow, 'bankAccountId'>;
 
 export const openingBalancesRequest = z.object({ rows: z.array(openingBalanceRow).max(50) });
 

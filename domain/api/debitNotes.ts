@@ -3,8 +3,8 @@ import type { StockBucket } from '../journals.ts';
 import { RETURN_BUCKETS } from '../purchasing.ts';
 import { bookDate, id, optionalText } from './fields.ts';
 import type { TaxRow } from './gst.ts';
-import type { Lacking } from './lacking.ts';
 import { type ArticleColourGroup, type CostOnly, goodsLine } from './purchases.ts';
+import type { Sent } from './sent.ts';
 import type { SupplierAddress } from './suppliers.ts';
 
 /** Against a bill it names the purchase; without one, the supplier and the location. */
@@ -43,10 +43,7 @@ interface DebitNoteFields {
   staffName: string;
 }
 
-export type DebitNoteHead = Lacking<
-  DebitNoteFields,
-  'purchaseId' | 'purchaseNumber' | 'billNo' | 'reason' | 'staffName'
->;
+export type DebitNoteHead = Sent<DebitNoteFields, 'purchaseId' | 'purchaseNumber' | 'billNo' | 'reason' | 'staffName'>;
 
 export type DebitNote = DebitNoteHead & CostOnly<TaxRow & { total: number }>;
 

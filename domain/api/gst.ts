@@ -1,4 +1,4 @@
-import type { Lacking } from './lacking.ts';
+import type { Sent } from './sent.ts';
 
 interface TaxHeads {
   igst: number;
@@ -11,7 +11,7 @@ export interface TaxRow extends TaxHeads {
 }
 
 /** A missing head counts 0. */
-export type TaxPart = Lacking<TaxRow, keyof TaxHeads>;
+export type TaxPart = Sent<TaxRow, keyof TaxHeads>;
 
 export interface GstProblem {
   code: string;

@@ -1,7 +1,6 @@
 import { z } from 'zod';
 import { ORDER_FILTERS, type SizeQty } from '../purchasing.ts';
 import { bookDate, id, optionalText } from './fields.ts';
-import type { Lacking } from './lacking.ts';
 import {
   type ArticleColourGroup,
   documentListQuery,
@@ -9,6 +8,7 @@ import {
   goodsLine,
   type PurchaseHead,
 } from './purchases.ts';
+import type { Sent } from './sent.ts';
 import type { SentSupplier } from './suppliers.ts';
 
 export const purchaseOrderRequest = z.object({
@@ -48,7 +48,7 @@ interface OrderFields {
   notes: string | null;
 }
 
-export type PurchaseOrder = Lacking<OrderFields, 'expectedDate' | 'cancelReason' | 'amount' | 'staffName' | 'notes'>;
+export type PurchaseOrder = Sent<OrderFields, 'expectedDate' | 'cancelReason' | 'amount' | 'staffName' | 'notes'>;
 
 export interface PurchaseOrderList {
   rows: PurchaseOrder[];
@@ -75,5 +75,5 @@ export interface PurchaseOrderView {
 export interface ReceiveDraft {
   supplierId: string;
   locationId?: string | null;
-  lines: Lacking<GoodsLine, 'rate' | 'sizeRates'>[];
+  lines: Sent<GoodsLine, 'rate' | 'sizeRates'>[];
 }

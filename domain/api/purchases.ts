@@ -2,8 +2,8 @@ import { z } from 'zod';
 import { PAID_STATUSES, type PaidStatus, type PricingWarning, type SizeQty } from '../purchasing.ts';
 import { bookDate, id, isoDate, optionalText, paise, queryCount, requiredText, signedPaise } from './fields.ts';
 import type { TaxRow } from './gst.ts';
-import type { Lacking } from './lacking.ts';
 import { type Payment, payment } from './payments.ts';
+import type { Sent } from './sent.ts';
 import type { SentSupplier } from './suppliers.ts';
 
 const size = requiredText(10);
@@ -103,7 +103,7 @@ export interface BillAmounts extends TaxRow {
 /** Staff who may not see cost get none of the amounts, which shows in the missing `total`. */
 export type CostOnly<Amounts> = Amounts | { total?: null };
 
-export type PurchasePricingRow = Lacking<
+export type PurchasePricingRow = Sent<
   {
     articleId: string;
     articleNo: string;
@@ -123,7 +123,7 @@ export type PurchasePricingRow = Lacking<
 >;
 
 export interface PurchasePreview {
-  totals: CostOnly<Lacking<BillAmounts, 'slabs'>> & { freePairs?: number | null };
+  totals: CostOnly<Sent<BillAmounts, 'slabs'>> & { freePairs?: number | null };
   lines: {
     articleId: string;
     colour: string;
@@ -158,7 +158,7 @@ interface PurchaseFields {
   returnedPairs: number;
 }
 
-export type PurchaseHead = Lacking<
+export type PurchaseHead = Sent<
   PurchaseFields,
   'cancelReason' | 'billNo' | 'billDate' | 'dueDate' | 'staffName' | 'notes'
 >;
@@ -169,7 +169,7 @@ export interface PurchaseAmounts extends Omit<BillAmounts, 'slabs'> {
   payments: Payment[];
 }
 
-export type Purchase = PurchaseHead & CostOnly<Lacking<PurchaseAmounts, 'returnedAmount' | 'payments'>>;
+export type Purchase = PurchaseHead & CostOnly<Sent<PurchaseAmounts, 'returnedAmount' | 'payments'>>;
 
 /** The pairs of one article and colour on a document. */
 export interface ArticleColourGroup {

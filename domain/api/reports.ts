@@ -5,7 +5,7 @@ import { PAYMENT_MODES } from '../paymentModes.ts';
 import type { ColumnType, ReportGroup } from '../reports.ts';
 import { id, isoDate, requiredText } from './fields.ts';
 import type { ActivityParams } from './journals.ts';
-import type { Lacking } from './lacking.ts';
+import type { Sent } from './sent.ts';
 
 const code = requiredText(40);
 
@@ -47,7 +47,7 @@ export interface ReportDefinition {
 }
 
 export interface ReportCatalogue {
-  reports: Lacking<ReportDefinition, 'filters' | 'groupBy'>[];
+  reports: Sent<ReportDefinition, 'filters' | 'groupBy'>[];
 }
 
 export type ReportLinkTarget =
@@ -132,4 +132,4 @@ export interface ReportResult extends ReportTableData {
   meta: ReportMeta;
 }
 
-export type SentReport = Lacking<ReportResult, 'sections' | 'meta'>;
+export type SentReport = Sent<ReportResult, 'sections' | 'meta'>;

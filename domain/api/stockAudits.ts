@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { AUDIT_SCAN_OUTCOMES, AUDIT_SCOPES, MISSING_TREATMENTS } from '../stockops.ts';
 import { id, optionalText, queryCount, requiredText } from './fields.ts';
-import type { Lacking } from './lacking.ts';
+import type { Sent } from './sent.ts';
 import type { ArticleTitle } from './stock.ts';
 
 const ids = z.array(id).max(1000);
@@ -47,7 +47,7 @@ interface AuditFields {
   cancelReason: string | null;
 }
 
-export type StockAudit = Lacking<AuditFields, 'note' | 'shortValue' | 'finishedAt' | 'finishedByName' | 'cancelReason'>;
+export type StockAudit = Sent<AuditFields, 'note' | 'shortValue' | 'finishedAt' | 'finishedByName' | 'cancelReason'>;
 
 export interface StockAuditList {
   rows: StockAudit[];

@@ -3,8 +3,8 @@ import { isValidGstin } from '../identifiers.ts';
 import { SUPPLIER_GST_TYPES, SUPPLIER_KINDS, type SupplierDuesBucket } from '../suppliers.ts';
 import { bookDate, id, optionalText, orNull, requiredText, signedPaise } from './fields.ts';
 import type { SupplierLedgerEntry } from './journals.ts';
-import type { Lacking } from './lacking.ts';
 import { payment } from './payments.ts';
+import type { Sent } from './sent.ts';
 
 export const saveSupplierRequest = z.object({
   /** Names the supplier to change; without it one is added. */
@@ -29,7 +29,7 @@ export interface Supplier extends z.output<typeof saveSupplierRequest> {
 }
 
 /** Missing, the GST type is REGULAR, the credit days are 0 and there are no brands. */
-export type SentSupplier = Lacking<
+export type SentSupplier = Sent<
   Supplier,
   'phone' | 'gstin' | 'address' | 'city' | 'stateCode' | 'notes' | 'gstType' | 'creditDays' | 'brandIds'
 >;
@@ -46,7 +46,7 @@ export interface SupplierListEntry {
   balances?: { MONEY?: number | null } | null;
 }
 
-export type SupplierAccountEntry = Lacking<
+export type SupplierAccountEntry = Sent<
   Pick<
     SupplierLedgerEntry,
     'id' | 'type' | 'date' | 'refType' | 'refId' | 'refNo' | 'amount' | 'note' | 'noteCode' | 'noteParams'

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { TRANSFER_STATUSES, type TransferStatus } from '../stockops.ts';
 import { bookDate, id, optionalText, queryCount, requiredText } from './fields.ts';
-import type { Lacking } from './lacking.ts';
+import type { Sent } from './sent.ts';
 import type { ArticleTitle } from './stock.ts';
 
 const pairs = z.int().min(0).max(99_999);
@@ -65,7 +65,7 @@ interface TransferFields {
   cancelReason: string | null;
 }
 
-export type StockTransfer = Lacking<
+export type StockTransfer = Sent<
   TransferFields,
   | 'value'
   | 'cartons'

@@ -2,8 +2,8 @@ import { z } from 'zod';
 import { WORKER_KINDS } from '../../production.ts';
 import { id, optionalText, orNull, requiredText } from '../fields.ts';
 import type { SupplierLedgerEntry } from '../journals.ts';
-import type { Lacking } from '../lacking.ts';
 import { payment } from '../payments.ts';
+import type { Sent } from '../sent.ts';
 import { saveSupplierRequest, type Supplier } from '../suppliers.ts';
 import { type StageRate, stageRates } from './boms.ts';
 import { pairCells, pairCount, posting, rate, stageCode } from './fields.ts';
@@ -96,6 +96,6 @@ export interface KarigarStatement {
   recovered: number;
   closing: number;
   byStage: StageWork[];
-  work: (Lacking<StageWork, 'amount'> & Pick<WorkEntry, 'date' | 'orderNo'>)[];
+  work: (Sent<StageWork, 'amount'> & Pick<WorkEntry, 'date' | 'orderNo'>)[];
   entries: StatementEntry[];
 }

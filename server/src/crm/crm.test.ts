@@ -51,14 +51,15 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { name: 'Brogue', stock: 0 });
   const note = (customerName: string, asked: object) =>
-    shop.post<LostSale>('/lost-sales', {
+    shop.post('/lost-sales', {
       reason: 'NO_SIZE',
       wantsAlert: true,
       customerPhone: '9876500001',
       customerName,
       ...asked,
     });
-  const exact = await note('Exact', { variantId: shoe.pair('8').variantId });
+  await note('Exact', { variantId: shoe.pair('8').variantId });
+  const [exact] = await shop.get<LostSale[]>('/lost-sales');
   await note('In words', { articleText: 'brogue', size: '8' });
   await note('Other size', { articleId: shoe.id, size: '9' });
   await note('Size only', { size: '8' });
@@ -73,8 +74,8 @@ test('a size is back only for those who asked for a pair that is now in stock', 
     bySize: [{ size: '8', count: 3 }, { size: '9' }],
     byArticle: [{ count: 2, sizes: { 8: 1, 9: 1 } }, { count: 1 }],
   });
-  await shop.post(`/lost-sales/${exact.id}/close`);
-  expect(await codeOf(shop.post(`/lost-sales/${exact.id}/informed`))).toBe('LOST_SALE_CLOSED');
+  await shop.post(`/lost-sales/${exact?.id}/close`);
+  expect(await codeOf(shop.post(`/lost-sales/${exact?.id}/informed`))).toBe('LOST_SALE_CLOSED');
   expect(await codeOf(note('Nothing', {}))).toBe('LOST_SALE_EMPTY');
 });
 

@@ -73,8 +73,6 @@ test('the counter is told of add-ons in stock and of shortages, and notes what i
   expect(
     await shop.post('/sales/preview', saleOf([{ ...pair, qty: 3 }, { ...pair, qty: 3 }, socks.pair()])),
   ).toMatchObject({ shortages: [{ size: '7', available: 5 }] });
-  expect(await shop.post('/lost-sales', { reason: 'NO_SIZE', articleId: shoe.id, size: '11' })).toMatchObject({
-    articleNo: shoe.articleNo,
-    status: 'OPEN',
-  });
+  await shop.post('/lost-sales', { reason: 'NO_SIZE', articleId: shoe.id, size: '11' });
+  expect(await shop.get('/lost-sales')).toMatchObject([{ articleNo: shoe.articleNo, status: 'OPEN' }]);
 });

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { LostSale, lostSaleRequest } from '@mirvo/domain/api/sales.ts';
+import type { lostSaleRequest } from '@mirvo/domain/api/sales.ts';
 import type { z } from 'zod';
 import { articles, variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
@@ -7,7 +7,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { lostSales } from './records.ts';
 
-export function noteLostSale(shop: ShopContext, request: z.output<typeof lostSaleRequest>): LostSale {
+export function noteLostSale(shop: ShopContext, request: z.output<typeof lostSaleRequest>): void {
   const asked = [
     request.variantId,
     request.articleId,
@@ -41,5 +41,4 @@ export function noteLostSale(shop: ShopContext, request: z.output<typeof lostSal
     { lostReason, item: lost.articleNo ?? lost.articleText, colour, size },
     { entity: 'lostSale', entityId: lost.id },
   );
-  return lost;
 }
