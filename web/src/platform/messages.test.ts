@@ -52,6 +52,8 @@ test('a change of language redraws, is remembered, and falls back to English', (
   expect(tOr('staff.roles.NIGHT_GUARD', 'Guard')).toBe('Guard');
   // @ts-expect-error The server may know a role that this client does not.
   expect(t('staff.roles.NIGHT_GUARD')).toBe('Night guard');
+  // @ts-expect-error Nor need it know every way of sending.
+  expect(t('messages.mode.helpBY_POST')).toBe('By post');
 });
 
 test("the shop's language applies only while none was chosen on the device", () => {

@@ -67,8 +67,8 @@ function lookUp(language: LanguageCode, key: string, values?: Record<string, unk
 
 /** A server may send a code that is newer than the catalogue. It reads as words; any other unknown key shows itself. */
 function unknownText(key: string): string {
-  const code = key.slice(key.lastIndexOf('.') + 1);
-  return /^[A-Z][A-Z\d_]*$/.test(code) ? codeInWords(code) : key;
+  const code = /[A-Z][A-Z\d_]*$/.exec(key)?.[0];
+  return code ? codeInWords(code) : key;
 }
 
 /** For code outside components. A component takes `useT()`, which also redraws it when the language changes. */

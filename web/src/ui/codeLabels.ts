@@ -1,10 +1,11 @@
+import { codeInWords } from '#platform/codeInWords.ts';
 import { t, tOr, type MessageKey } from '#platform/messages.ts';
 
 // Labels of codes that come from the server, which may know more of them than the catalogue does.
 
-/** The text of `<prefix>.<code>`, else the code itself. */
-export function translateCodeOrRaw(prefix: string, code: string | null | undefined): string {
-  return code ? tOr(`${prefix}.${code}`, code) : '';
+/** The text of `<prefix>.<code>`, else the code in words. */
+export function translateCodeOrWords(prefix: string, code: string | null | undefined): string {
+  return code ? tOr(`${prefix}.${code}`, codeInWords(code)) : '';
 }
 
 /** The text of `<prefix>.<code>`, else "Other". */

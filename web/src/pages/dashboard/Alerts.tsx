@@ -9,7 +9,7 @@ import CardActionArea from '@mui/material/CardActionArea';
 import Typography from '@mui/material/Typography';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { joinParts } from '#ui/format.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
@@ -42,7 +42,7 @@ function describe(alert: DashboardAlert) {
   const code = DASHBOARD_ALERT_CODES[placeOf(alert)];
   return {
     to: code ? DASHBOARD_ALERT_LINKS[code] : (alert.link ?? '/'),
-    text: translateCodeOrRaw('dashboard.alert', alert.code),
+    text: translateCodeOrWords('dashboard.alert', alert.code),
     pairs: alert.pairs == null ? null : pairsText(alert.pairs),
     open: alert.count > 0,
   };

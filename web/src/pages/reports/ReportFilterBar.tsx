@@ -3,7 +3,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import Box from '@mui/material/Box';
 import { useT } from '#platform/messages.ts';
 import { DateRangePresetPicker } from '#topics/reports/DateRangePresetPicker.tsx';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
@@ -51,7 +51,7 @@ export function ReportFilterBar({ definition, state: { address, set, params, per
           <FilterChips
             dense
             value={params.groupBy}
-            options={toOptions(groupings, (grouping) => translateCodeOrRaw('reports.groupBy', grouping))}
+            options={toOptions(groupings, (grouping) => translateCodeOrWords('reports.groupBy', grouping))}
             onChange={(grouping) => set({ groupBy: grouping === groupings[0] ? '' : grouping })}
           />
         </Box>

@@ -11,8 +11,8 @@ import ShoppingCartOutlinedIcon from '@mui/icons-material/ShoppingCartOutlined';
 import StoreOutlinedIcon from '@mui/icons-material/StoreOutlined';
 import VerifiedUserOutlinedIcon from '@mui/icons-material/VerifiedUserOutlined';
 import type SvgIcon from '@mui/material/SvgIcon';
-import { tOr } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import type { Tone } from '#ui/tones.ts';
 
 const HIT_KINDS: Record<string, { icon: typeof SvgIcon; list: string }> = {
@@ -29,7 +29,7 @@ const HIT_KINDS: Record<string, { icon: typeof SvgIcon; list: string }> = {
 };
 
 export const searchKindIcon = (type: string) => HIT_KINDS[type]?.icon ?? SearchIcon;
-export const searchKindHeading = (type: string) => tOr(`searchPage.type.${type}`, type);
+export const searchKindHeading = (type: string) => translateCodeOrWords('searchPage.type', type);
 
 /** The screen that a hit opens. A kind that only the server knows brings its own path. */
 export function searchResultPath(hit: SearchHit): string | undefined {

@@ -2,6 +2,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { errorMessage, t, tOr } from '#platform/messages.ts';
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 
 const MONEY_DETAILS = new Set([
   'available',
@@ -34,8 +35,8 @@ const dayFirst = (date: string) => date.replace(/^(\d{4})-(\d\d)-(\d\d)$/, '$3-$
 const TEXT_DETAILS: Record<string, (text: string) => string> = {
   size: sizeLabel,
   colour: colourLabel,
-  status: (status) => tOr(`billing.status.${status}`, status),
-  mode: (mode) => tOr(`billing.tender.${mode}`, mode),
+  status: (status) => translateCodeOrWords('billing.status', status),
+  mode: (mode) => translateCodeOrWords('billing.tender', mode),
   validFrom: dayFirst,
   validTo: dayFirst,
 };

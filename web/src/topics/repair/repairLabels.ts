@@ -2,7 +2,7 @@ import type { RepairJob } from '@mirvo/domain/api/repair.ts';
 import { REPAIR_PRESETS, type RepairStatus } from '@mirvo/domain/repair.ts';
 import { t } from '#platform/messages.ts';
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { joinParts } from '#ui/format.ts';
 import type { Tone } from '#ui/tones.ts';
 
@@ -22,7 +22,8 @@ export function repairServiceLabel({ code, name }: { code: string | null; name: 
   return preset ? t(`repair.svc.${preset.code}`) : name;
 }
 
-export const repairPairTypeLabel = (pairType: string | null): string => translateCodeOrRaw('repair.pairType', pairType);
+export const repairPairTypeLabel = (pairType: string | null): string =>
+  translateCodeOrWords('repair.pairType', pairType);
 
 export function repairItemText({
   pairType,

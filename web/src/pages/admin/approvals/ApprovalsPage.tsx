@@ -7,7 +7,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { ApprovalNeeds } from '#topics/activity/ApprovalNeeds.tsx';
-import { translateCodeOrRaw, translateCodeOrUnknown } from '#ui/codeLabels.ts';
+import { translateCodeOrWords, translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
@@ -33,7 +33,7 @@ export function ApprovalsPage() {
   };
   const deciding = usePosting(decide, {
     inline: true,
-    success: (status) => translateCodeOrRaw('approvals.statuses', status),
+    success: (status) => translateCodeOrWords('approvals.statuses', status),
     refresh: [['approvals']],
   });
 
@@ -96,7 +96,7 @@ function ApprovalCard({ request, busy, onDecide }: CardProps) {
     <SectionCard
       title={translateCodeOrUnknown('approvals.kinds', kind, 'approvals.otherKind')}
       actions={
-        <ToneChip tone={STATUS_TONES[status] ?? 'error'} label={translateCodeOrRaw('approvals.statuses', status)} />
+        <ToneChip tone={STATUS_TONES[status] ?? 'error'} label={translateCodeOrWords('approvals.statuses', status)} />
       }
     >
       <Typography component="div" sx={{ overflowWrap: 'anywhere' }}>

@@ -3,7 +3,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { BillingStatusChip } from '#topics/billing/BillingStatusChip.tsx';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -15,7 +15,7 @@ const invoiceLink = (invoice: InvoiceRow) => path`/invoices/${invoice.id}`;
 function paidBy({ paid, udhaarAmount }: InvoiceRow): string {
   const modes = new Set(Object.keys(paid));
   if (udhaarAmount > 0) modes.add('UDHAAR');
-  return Array.from(modes, (mode) => translateCodeOrRaw('billing.tender', mode)).join(', ');
+  return Array.from(modes, (mode) => translateCodeOrWords('billing.tender', mode)).join(', ');
 }
 
 export function InvoiceTable({ invoices }: { invoices: InvoiceRow[] }) {

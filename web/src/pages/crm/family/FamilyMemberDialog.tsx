@@ -9,7 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -70,7 +70,7 @@ export function FamilyMemberDialog({ customerId, member, onClose }: Props) {
       <ChoiceChips
         clearable
         label={t('crm.family.relation')}
-        options={toOptions(relations, (each) => translateCodeOrRaw('crm.relation', each))}
+        options={toOptions(relations, (each) => translateCodeOrWords('crm.relation', each))}
         value={relation}
         onChange={chooseRelation}
       />

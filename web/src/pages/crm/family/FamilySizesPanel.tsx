@@ -10,7 +10,7 @@ import { familyQuery } from '#topics/customers/api.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { RecordCard } from '#ui/CardGrid.tsx';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -77,7 +77,7 @@ function MemberCard({ member, onOpen }: { member: FamilyMember; onOpen: () => un
     >
       <Hint>
         {joinParts(
-          translateCodeOrRaw('crm.relation', relation),
+          translateCodeOrWords('crm.relation', relation),
           ageYears !== null && t('crm.family.age', { count: ageYears }),
         )}
       </Hint>

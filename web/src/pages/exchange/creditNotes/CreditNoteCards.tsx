@@ -5,8 +5,9 @@ import Box from '@mui/material/Box';
 import Link from '@mui/material/Link';
 import Typography from '@mui/material/Typography';
 import { Link as RouterLink } from 'react-router';
-import { tOr, useT } from '#platform/messages.ts';
+import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { formatDate, formatDateTime, joinParts } from '#ui/format.ts';
@@ -71,7 +72,7 @@ export function ReturnedPairsCard({ creditNote: note, lines }: CreditNoteView) {
 
 export function CreditUseCard({ creditNote: note, invoice, exchangeInvoice, customerBalance }: CreditNoteView) {
   const t = useT();
-  const refundModes = (note.refunds ?? []).map(({ mode }) => tOr(`exchange.mode.${mode}`, mode)).join(', ');
+  const refundModes = (note.refunds ?? []).map(({ mode }) => translateCodeOrWords('exchange.mode', mode)).join(', ');
   const uses = [
     { label: t('exchange.cn.usedOnBill'), amount: note.usedOnExchange, caption: exchangeInvoice?.number },
     { label: t('exchange.cn.udhaarSetOff'), amount: note.udhaarAdjusted, caption: invoice?.number },

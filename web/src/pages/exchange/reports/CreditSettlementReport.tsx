@@ -4,8 +4,9 @@ import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
-import { tOr, useT } from '#platform/messages.ts';
+import { useT } from '#platform/messages.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -69,7 +70,7 @@ function CreditShares({ total, exchange, credit, refund, udhaarAdjusted, refundB
   });
   const refunds = joinParts(
     ...Object.entries(refundByMode).map(
-      ([mode, amount]) => amount > 0 && `${tOr(`exchange.mode.${mode}`, mode)} ${formatRupees(amount, 0)}`,
+      ([mode, amount]) => amount > 0 && `${translateCodeOrWords('exchange.mode', mode)} ${formatRupees(amount, 0)}`,
     ),
   );
   return (

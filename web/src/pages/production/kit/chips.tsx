@@ -2,7 +2,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import type { JobWorkStatus, ProductionOrderStatus } from '@mirvo/domain/production.ts';
 import Box from '@mui/material/Box';
 import { useT } from '#platform/messages.ts';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { Verdict } from '#ui/Verdict.tsx';
 
@@ -10,11 +10,11 @@ const ORDER_TONES = { PLANNED: 'info', IN_PROGRESS: 'warning', DONE: 'success', 
 const JOB_TONES = { OPEN: 'info', PARTLY_RECEIVED: 'warning', CLOSED: 'success', CANCELLED: 'default' } as const;
 
 export function OrderStatusChip({ status }: { status: ProductionOrderStatus }) {
-  return <ToneChip label={translateCodeOrRaw('production.orderStatus', status)} tone={ORDER_TONES[status]} />;
+  return <ToneChip label={translateCodeOrWords('production.orderStatus', status)} tone={ORDER_TONES[status]} />;
 }
 
 export function JobStatusChip({ status }: { status: JobWorkStatus }) {
-  return <ToneChip label={translateCodeOrRaw('production.jobStatus', status)} tone={JOB_TONES[status]} />;
+  return <ToneChip label={translateCodeOrWords('production.jobStatus', status)} tone={JOB_TONES[status]} />;
 }
 
 export function KarigarBalanceChip({ balance }: { balance: number | undefined }) {

@@ -9,7 +9,7 @@ import type {
 import { formatCount, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { type MessageKey, t } from '#platform/messages.ts';
 import { articleTitle, materialKindName, milliQtyText, stageName } from '#topics/print/production/texts.ts';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { formatDate } from '#ui/format.ts';
 
 interface ReportColumn<Row> {
@@ -83,7 +83,7 @@ export const registerSheet = ({ rows, totals }: RegisterReport, seeCost: boolean
       words('production.rep.orderNo', (row) => row.number, true),
       words('common.date', (row) => formatDate(row.date)),
       words('common.article', articleTitle),
-      words('common.status', (row) => translateCodeOrRaw('production.orderStatus', row.status)),
+      words('common.status', (row) => translateCodeOrWords('production.orderStatus', row.status)),
       count('production.rep.ordered', (row) => row.totalPairs, { total: totals.totalPairs }),
       count('production.finish.good', (row) => row.goodPairs, { total: totals.goodPairs }),
       count('production.finish.seconds', (row) => row.secondsPairs, { total: totals.secondsPairs }),

@@ -3,7 +3,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -59,7 +59,7 @@ export function BillPaymentCard({ view: { payments, credit } }: { view: Wholesal
   const t = useT();
   const paid = payments
     .filter(({ mode }) => mode !== 'UDHAAR')
-    .map(({ mode, amount }): DefinitionRow => [translateCodeOrRaw('wholesale.pay.mode', mode), formatRupees(amount)]);
+    .map(({ mode, amount }): DefinitionRow => [translateCodeOrWords('wholesale.pay.mode', mode), formatRupees(amount)]);
   const onCredit = credit.amount !== 0;
   return (
     <SectionCard title={t('wholesale.pay.title')}>

@@ -5,7 +5,7 @@ import Button from '@mui/material/Button';
 import { saveBlob } from '#platform/files.ts';
 import { t, useT } from '#platform/messages.ts';
 import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
-import { translateCodeOrRaw } from '#ui/codeLabels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { formatDateOrBlank } from '#ui/format.ts';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -16,7 +16,7 @@ async function exportEwayData(ids: string[]): Promise<void> {
   const { json, fileName, bills } = await wholesaleApi.eway(ids);
   saveBlob(new Blob([JSON.stringify(json, null, 1)], { type: 'application/json' }), fileName);
   const missing = [...new Set(bills.flatMap((bill) => bill.missing))];
-  const list = missing.map((field) => translateCodeOrRaw('wholesale.eway.field', field)).join(', ');
+  const list = missing.map((field) => translateCodeOrWords('wholesale.eway.field', field)).join(', ');
   if (list) showToast(t('wholesale.eway.missing', { list }), 'warning');
   else showToast(t('wholesale.eway.saved'));
 }

@@ -1,8 +1,9 @@
 import Alert from '@mui/material/Alert';
 import { useStore } from 'zustand';
-import { tOr, useT } from '#platform/messages.ts';
+import { useT } from '#platform/messages.ts';
 import { BillingErrorAlert } from '#topics/billing/BillingErrorAlert.tsx';
 import { sizeLabel } from '#topics/footwear/labels.ts';
+import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { joinParts } from '#ui/format.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 
@@ -14,7 +15,7 @@ export function BillNotices({ pricing }: { pricing: PricingStore }) {
     t('billing.shortage', { article: articleNo, size: sizeLabel(size), available }),
   );
   const needs = useSummary(pricing, (bill) => bill.approvals);
-  const approvals = new Set(needs.map(({ kind }) => tOr(`billing.approval.${kind}`, kind)));
+  const approvals = new Set(needs.map(({ kind }) => translateCodeOrWords('billing.approval', kind)));
   return (
     <>
       {shortages.length > 0 && <Alert severity="warning">{joinParts(...shortages)}</Alert>}
