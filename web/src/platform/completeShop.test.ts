@@ -15,3 +15,12 @@ it('keeps what the server says, and fills in the members that a setting lacks', 
   expect(settings.label).toEqual({ ...label, size: '50x25', showShop: true, showColour: true, priceCode: false });
   expect(settings.ageBuckets).toEqual([30, 60, 90]);
 });
+
+it('takes the usual paper for a size that this version cannot print', () => {
+  const newer = JSON.parse('{"label":{"size":"70x30"},"invoiceTemplate":"A6"}');
+  const { settings } = completeShop({ ...bare, settings: newer });
+  expect(settings).toMatchObject({
+    label: { size: '50x25' },
+    invoiceTemplate: completeShop(bare).settings.invoiceTemplate,
+  });
+});

@@ -1,5 +1,7 @@
 import type { Shop, ShopAnswer } from '@mirvo/domain/api/shop.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
+import { PAPERS } from '@mirvo/domain/print.ts';
+import { LABEL_SIZE_CODES } from '@mirvo/domain/shopSettings.ts';
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -31,9 +33,11 @@ const BLANK_PROFILE = {
   setupStep: 0,
 };
 
+const oneOf = <Choice>(known: readonly Choice[], given: Choice) => known.find((choice) => choice === given);
+
 /**
- * A setting that a server leaves out is the one of a new shop. Only the business lines and the limits that it does not
- * name hold nothing back.
+ * A setting that a server leaves out, or a size of paper that this version cannot print, is the one of a new shop. Only
+ * the business lines and the limits that it does not name hold nothing back.
  */
 export function completeShop(answer: ShopAnswer): Shop {
   const usual = defaultShopSettings();
@@ -43,5 +47,14 @@ export function completeShop(answer: ShopAnswer): Shop {
     panThresholdPaise: 0,
     wholesale: { ...usual.wholesale, ewayThresholdPaise: Number.MAX_SAFE_INTEGER },
   };
-  return completed({ ...BLANK_PROFILE, settings }, answer) as Shop;
+  const shop = completed({ ...BLANK_PROFILE, settings }, answer) as Shop;
+  const { label, invoiceTemplate } = shop.settings;
+  return {
+    ...shop,
+    settings: {
+      ...shop.settings,
+      label: { ...label, size: oneOf(LABEL_SIZE_CODES, label.size) ?? usual.label.size },
+      invoiceTemplate: oneOf(PAPERS, invoiceTemplate) ?? usual.invoiceTemplate,
+    },
+  };
 }

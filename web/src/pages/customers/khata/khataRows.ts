@@ -22,11 +22,16 @@ function isReprintableLedgerEntry({ type, refType }: CustomerLedgerEntry): boole
 /** Takes the entries oldest first, and gives those of one account, or of all, newest first. */
 export function khataRows(entries: readonly CustomerLedgerEntry[], account: CustomerAccount | ''): KhataRow[] {
   const cancelled = new Set(entries.filter(({ type }) => type === 'VOUCHER_CANCEL').map(({ refId }) => refId));
-  const running = { UDHAAR: 0, ADVANCE: 0, CREDIT_NOTE: 0 };
+  const running = new Map<string, number>();
+  function balanceAfter({ account: of, amount }: CustomerLedgerEntry): number {
+    const balance = (running.get(of) ?? 0) + amount;
+    running.set(of, balance);
+    return balance;
+  }
   return entries
     .map((entry) => ({
       ...entry,
-      balance: (running[entry.account] += entry.amount),
+      balance: balanceAfter(entry),
       voucher:
         entry.refId && isReprintableLedgerEntry(entry)
           ? { id: entry.refId, cancelled: cancelled.has(entry.refId) }

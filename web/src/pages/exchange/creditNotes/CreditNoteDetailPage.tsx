@@ -50,7 +50,7 @@ function CreditNoteDetail({ view }: { view: CreditNoteView }) {
   const [reason, setReason] = useState('');
   const { creditNote: note, exchangeInvoice } = view;
   const { id, number } = note;
-  const active = note.status === 'ACTIVE';
+  const active = note.status !== 'CANCELLED';
   const mayCancel = active && can('returns', 'create');
   const isSpentOnBill = exchangeInvoice?.status === 'ACTIVE';
   const close = () => setDialog(null);

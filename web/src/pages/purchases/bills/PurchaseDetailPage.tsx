@@ -55,7 +55,7 @@ function PurchaseDetail({ view, onChange }: Props) {
   const [soldSizes, setSoldSizes] = useState<SoldSize[] | null>(null);
   const { purchase } = view;
   const { id, number, pairs, consignment } = purchase;
-  const active = purchase.status === 'ACTIVE';
+  const active = purchase.status !== 'CANCELLED';
 
   /** Sold pairs are listed on the page, where they can be read at leisure; other refusals stay in the dialog. */
   async function cancel(reason: string) {

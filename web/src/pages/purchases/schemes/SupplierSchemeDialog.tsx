@@ -152,7 +152,8 @@ const VALUE_FIELDS = { PERCENT: PercentField, AMOUNT: RupeeField, FREE_PAIRS: In
 
 function SlabFields({ row, basis, onChange, onRemove }: SlabProps) {
   const t = useT();
-  const ValueField = VALUE_FIELDS[row.kind];
+  // A kind that only the server knows keeps its figure as it is stored.
+  const ValueField = VALUE_FIELDS[row.kind] ?? IntegerField;
   const sx = { flex: '1 1 130px', [`&${WIDE_SCRIPT}`]: { flexBasis: 200 } };
   const reach = { value: row.reach, onChange: (typed: number | null) => onChange({ reach: typed }), sx };
   return (
