@@ -128,6 +128,7 @@ test('the lock hides a page with all its work, and gives it back to the same per
   await page.clock.fastForward('20:00');
   await page.keyboard.type(OWNER_PIN);
   await expect(amount).toHaveValue('500');
+  expect(page.url()).toContain(customer.id);
   await press(dialog, 'Receive');
   await expect(page.getByRole('dialog', { name: 'Advance received' })).toContainText('₹500.00');
 

@@ -1,6 +1,10 @@
 import { QueryObserver } from '@tanstack/react-query';
-import { useLayoutEffect, useRef } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
+import { sessionStore } from '#platform/session.ts';
+
+const AFTER_PIN_MS = 700;
 
 /** A hidden page watches no query, and one that nobody watches is soon dropped, with the form that is drawn from it. */
 function holdQueries(): () => void {
@@ -13,39 +17,58 @@ function holdQueries(): () => void {
   return () => stops.forEach((stop) => stop());
 }
 
-/** A press of Back on the lock screen would take the hidden page, and all that is typed there, away. */
-function holdAddress(): () => void {
-  // Older Safari has no such list of the page's addresses.
-  const visited: Navigation | undefined = window.navigation;
-  const held = visited?.currentEntry?.key;
-  if (!held) return () => undefined;
-  function turnBack(event: PopStateEvent) {
-    event.stopImmediatePropagation();
-    if (held && visited?.currentEntry?.key !== held) visited?.traverseTo(held);
-  }
-  window.addEventListener('popstate', turnBack, { capture: true });
-  return () => window.removeEventListener('popstate', turnBack, { capture: true });
+// A press of Back on the lock screen would take the hidden page, and all that is typed there, away. The router begins
+// to listen only when it is first drawn, so it never hears of what this stops.
+window.addEventListener('popstate', (event) => {
+  if (sessionStore.getState().locked) event.stopImmediatePropagation();
+});
+
+/** Leads the browser back to the address of the hidden page, which the router still takes to be the current one. */
+function useRestoreAddress(): void {
+  const navigate = useNavigate();
+  const location = useLocation();
+  const address = useHref(location);
+  const restore = useEffectEvent(() => {
+    if ((window.location.hash || '#/') !== address) void navigate(location, { state: location.state });
+  });
+  useLayoutEffect(() => () => restore(), []);
 }
 
 /** For a component that shows while the application is locked and hidden. */
 export function useHoldHiddenWork(): void {
+  useRestoreAddress();
   useLayoutEffect(() => {
-    const releases = [holdQueries(), holdAddress()];
+    const release = holdQueries();
     return () => {
-      for (const release of releases) release();
+      release();
       // No page heard what other devices changed meanwhile.
       void queryClient.invalidateQueries({ refetchType: 'none' });
     };
   }, []);
 }
 
+/** The lock opens at the PIN's last digit. The Enter of a person who ends it so would press whatever has the cursor again. */
+function dropEnterAfterPin(): () => void {
+  const stop = () => window.removeEventListener('keydown', drop, { capture: true });
+  function drop(event: KeyboardEvent) {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+  window.addEventListener('keydown', drop, { capture: true });
+  setTimeout(stop, AFTER_PIN_MS);
+  return stop;
+}
+
 /** Brings the page back where it was, with the cursor in the same field. */
 export function useKeepPlace(): void {
   const place = useRef<{ top: number; focus: Element | null } | null>(null);
   useLayoutEffect(() => {
+    const stopDropping = place.current && dropEnterAfterPin();
     if (place.current) window.scrollTo(0, place.current.top);
     if (place.current?.focus instanceof HTMLElement) place.current.focus.focus({ preventScroll: true });
     return () => {
+      stopDropping?.();
       const focus = document.activeElement;
       place.current = { top: window.scrollY, focus };
       // A scan would otherwise still reach the field until the browser notices that it is hidden.

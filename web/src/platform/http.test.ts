@@ -67,6 +67,15 @@ describe('an expired token', () => {
     expect(session()).toMatchObject({ staff: null, tokens: null });
   });
 
+  test.each([
+    ['no answer', () => Promise.reject(new TypeError('offline')), 'NETWORK'],
+    ['a server that is just starting', (): Reply => [502], 'SERVER_ERROR'],
+  ])('keeps its person signed in when the renewal meets %s', async (_, renewal, code) => {
+    serve(({ path }) => (path === '/auth/refresh' ? renewal() : EXPIRED));
+    await expect(apiGet('/a')).rejects.toMatchObject({ code });
+    expect(session().staff?.id).toBe('asha');
+  });
+
   test('is not renewed a second time for the same request', async () => {
     const seen = serve(({ path }) => (path === '/auth/refresh' ? RENEWED : EXPIRED));
     await expect(apiGet('/a')).rejects.toMatchObject({ status: 401 });

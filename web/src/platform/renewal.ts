@@ -1,4 +1,5 @@
 import type { TokenPair } from '@mirvo/domain/api/auth.ts';
+import { isOutcomeUnknown } from './apiError.ts';
 import { sessionStore, type SignInSession } from './session.ts';
 import { transmit } from './transport.ts';
 
@@ -16,7 +17,9 @@ async function renew(sent: string): Promise<boolean> {
     if (session.tokens?.refreshToken !== sent || !accessToken) return false;
     session.setTokens({ accessToken, refreshToken });
     return true;
-  } catch {
+  } catch (error) {
+    // Without an answer the tokens may still be good, and nobody could sign in again before the server is back.
+    if (isOutcomeUnknown(error)) throw error;
     return false;
   } finally {
     // Only once everybody who waited for this renewal has been answered may another begin.

@@ -139,8 +139,8 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
           {supplier && <PurchaseLinesGrid blocks={blocks} onChange={form.field('blocks').onChange} />}
         </>
       )}
-      {preview.trusted && <EffectCard effect={preview.trusted} />}
       <ErrorAlert error={posting.error ?? preview.error} />
+      {preview.trusted && <EffectCard effect={preview.trusted} />}
       <ActionBar summary={pairs > 0 && <b>{pairsText(pairs)}</b>}>
         <Button
           size="large"

@@ -2,7 +2,6 @@ import type { PickRequest } from '@mirvo/domain/api/wholesale/documents.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useState, type ReactNode } from 'react';
-import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
@@ -24,7 +23,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** Picks pairs by size out of an order or a challan. A refused approval closes it without a word. */
+/** Picks pairs by size out of an order or a challan. */
 export function PickQuantitiesDialog(props: Props) {
   const { title, confirmLabel, sizeColumns, startEmpty, onConfirm, onClose, children } = props;
   const t = useT();
@@ -39,22 +38,13 @@ export function PickQuantitiesDialog(props: Props) {
   };
   const picked = readPicks(lines, grid);
 
-  async function confirm(id: string) {
-    try {
-      await onConfirm({ id, lines: picked.lines });
-    } catch (error) {
-      if (isApiErrorCode(error, 'APPROVAL_CANCELLED')) onClose();
-      throw error;
-    }
-  }
-
   return (
     <WholesaleDialog
       maxWidth="md"
       title={title}
       submitLabel={confirmLabel}
       canSubmit={picked.pairs > 0}
-      onSubmit={confirm}
+      onSubmit={(id) => onConfirm({ id, lines: picked.lines })}
       refresh={WHOLESALE_AND_STOCK}
       onClose={onClose}
     >
