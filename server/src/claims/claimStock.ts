@@ -14,6 +14,7 @@ const CLAIM_MOVES = {
   replacementOut: { type: 'CLAIM_OUT', qty: -1, bucket: 'GOOD', noteCode: 'CLAIM_REPLACEMENT_OUT' },
   toSupplier: { type: 'CLAIM_OUT', qty: -1, bucket: 'DAMAGED', noteCode: 'CLAIM_TO_SUPPLIER' },
   replacementIn: { type: 'CLAIM_IN', qty: 1, bucket: 'GOOD', noteCode: 'CLAIM_REPLACEMENT_IN' },
+  backToCustomer: { type: 'CLAIM_OUT', qty: -1, bucket: 'SECONDS', noteCode: 'CLAIM_BACK_TO_CUSTOMER' },
   backAsSeconds: { type: 'CLAIM_IN', qty: 1, bucket: 'SECONDS', noteCode: 'CLAIM_DEFECTIVE_IN' },
 } satisfies Record<string, { type: StockMoveType; qty: number; bucket: StockBucket; noteCode: NoteCode }>;
 

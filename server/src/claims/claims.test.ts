@@ -63,6 +63,18 @@ test('a defective pair passes through damaged stock to the supplier, whose answe
   expect(stock()).toMatchObject({ GOOD: 1, DAMAGED: 0, SECONDS: 1 });
 });
 
+test('a pair that its supplier refused goes back to the customer whose claim is then rejected', async () => {
+  const { shop, bill, stock, resolve } = await soldPairs(1);
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  const claim = await addClaim(shop, bill);
+  await shop.post('/claims/supplier/send', { claimIds: [claim.id], supplierId });
+  await shop.post(`/claims/${claim.id}/supplier/reject`, { reason: 'Worn out', disposal: 'SECONDS' });
+  expect(stock()).toMatchObject({ GOOD: 4, SECONDS: 1 });
+  await resolve(claim, { resolution: 'REJECTED', note: 'Worn out' });
+  await shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Wrong customer' });
+  expect(stock()).toMatchObject({ GOOD: 5, SECONDS: 0 });
+});
+
 test('a pair is paid for once, by a claim, a return or a cancelled bill', async () => {
   const { shop, bill, customer, resolve } = await soldPairs(2);
   const cashier = await shop.addStaff('CASHIER');

@@ -8,9 +8,11 @@ import { bookPayments, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { stockAt } from '#core/stockJournal.ts';
 import { creditClaim } from '#exchange/creditClaim.ts';
 import type { StoredCreditNote } from '#exchange/records.ts';
 import { lineToTakeBack } from '#exchange/returnableBills.ts';
+import { defaultLocation } from '#masters/records.ts';
 import { repairJobs } from '#repair/records.ts';
 import { takeRepairJob } from '#repair/takeJob.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
@@ -139,6 +141,13 @@ export function resolveClaim(shop: ShopContext, id: string, decision: ClaimDecis
     ...decision,
     takePair: !customerKeepsPair,
   });
+  // What the supplier refused had gone into seconds, where it may have been sold since.
+  const { variantId } = claim;
+  const isInSeconds =
+    claim.disposal === 'SECONDS' &&
+    variantId !== null &&
+    stockAt(shop, variantId, defaultLocation(shop).id, 'SECONDS') > 0;
+  if (customerKeepsPair && isInSeconds) moveClaimPair(shop, claim, 'backToCustomer');
   const pairInStock = isHere && !customerKeepsPair && takePair && claim.variantId !== null;
   if (pairInStock) moveClaimPair(shop, claim, creditNote ? 'returnIn' : 'defectiveIn', { creditNote });
   const resolved = claims.update(shop, id, {
