@@ -21,7 +21,7 @@ import { keepPreviousData, queryOptions, skipToken } from '@tanstack/react-query
 import { apiGet, apiPost } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
-import { saveExchange } from '#topics/offline/invoices.ts';
+import { saveExchange } from '#topics/offline/saveInvoice.ts';
 
 export const CREDIT_NOTE_LISTS = ['aftersales', 'credit-notes'] as const;
 export const CREDIT_NOTE_VIEWS = ['aftersales', 'credit-note'] as const;

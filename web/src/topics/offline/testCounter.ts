@@ -96,6 +96,7 @@ export function testCounter(variants: object[] = []) {
     signIn('shop');
 
     const print = () => ({ opts: { logoUrl: LOGO } }) as BillPrintRecord;
+    const saves = await import('./saveInvoice.ts');
     const outbox = await import('./outbox.ts');
     const { offlineState } = await import('./offlineState.ts');
 
@@ -104,7 +105,7 @@ export function testCounter(variants: object[] = []) {
       offlineState.getState().set({ online });
       const request = { id, lines, payments: [] };
       const bill = { request, total: 99900, prefix: 'MF', print, needsServer: null, needsApproval: false };
-      const outcome = await invoices.saveInvoice(bill);
+      const outcome = await saves.saveInvoice(bill);
       if (told) {
         const number = 'answer' in outcome ? outcome.answer.invoice.number : null;
         await outbox.noteToldOf(id, number).catch(() => undefined);
@@ -114,6 +115,7 @@ export function testCounter(variants: object[] = []) {
 
     return {
       ...invoices,
+      ...saves,
       ...outbox,
       offlineState,
       ...(await import('./catalogue.ts')),

@@ -7,11 +7,13 @@ import { ApiError } from '#platform/apiError.ts';
 import { priceCartLocally } from '#topics/cart/pricing.ts';
 import { buildSaleRequest } from '#topics/cart/saleRequest.ts';
 import { testCart, testItem } from '#topics/cart/testCart.ts';
-import { type BillToSave, fetchInvoice, saveInvoice } from '#topics/offline/invoices.ts';
+import { fetchInvoice } from '#topics/offline/invoices.ts';
 import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
+import { type BillToSave, saveInvoice } from '#topics/offline/saveInvoice.ts';
 import { type Sale, saveBill } from './saveSale.ts';
 
 vi.mock('#topics/offline/invoices.ts');
+vi.mock('#topics/offline/saveInvoice.ts');
 
 const cart = testCart([testItem({ cost: 30000 })], { couponCode: 'EID' });
 const local = priceCartLocally(cart, pricingSettingsOf(null), []);

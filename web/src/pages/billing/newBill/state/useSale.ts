@@ -31,18 +31,23 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
   }
 
   // The screen may have been left or reloaded while this cart was on its way to the server.
-  const findOut = useEffectEvent(async () => {
+  const findOut = useEffectEvent(async (left: AbortSignal) => {
+    const cart = store.cart();
+    if (done) return;
     try {
-      const earlier = await findEarlierSale(store.cart());
-      if (!earlier) return;
+      const earlier = await findEarlierSale(cart);
+      // Left once more, the screen asks again when it is next opened. By now it may hold another cart.
+      if (!earlier || left.aborted || store.cart().id !== cart.id) return;
       store.putAside(earlier);
       showDone(earlier);
     } catch (error) {
-      showToast(billingErrorText(error), 'error');
+      if (!left.aborted) showToast(billingErrorText(error), 'error');
     }
   });
   useEffect(() => {
-    if (store.cart().items.length > 0) void inTurn(() => findOut());
+    const leaving = new AbortController();
+    if (store.cart().items.length > 0) void inTurn(() => findOut(leaving.signal));
+    return () => leaving.abort();
   }, [store, inTurn]);
 
   async function saveOrPriceAgain(save: (sale: Sale) => Promise<SaleDone>) {
