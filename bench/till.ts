@@ -60,6 +60,7 @@ export async function openTill(shop: BenchShop) {
   return {
     shop,
     browser,
+    profile,
     address,
 
     /** The new-bill screen in a window of its own, at full speed, once it has come to rest. */
