@@ -25,6 +25,15 @@ function CurrentPage() {
   );
 }
 
+/** A constant, so that the news which `SignedInApp` waits for does not draw the whole frame again. */
+const APPLICATION = (
+  <AppLayout>
+    <DeclaredRoutes value={DECLARED_PATHS}>
+      <CurrentPage />
+    </DeclaredRoutes>
+  </AppLayout>
+);
+
 export function SignedInApp() {
   useAutoLock();
   useKeepPlace();
@@ -33,11 +42,5 @@ export function SignedInApp() {
 
   if (ownerPin.checking) return <LoadingBlock />;
   if (ownerPin.needed) return <OwnerPinSetup onDone={ownerPin.markSet} />;
-  return (
-    <AppLayout>
-      <DeclaredRoutes value={DECLARED_PATHS}>
-        <CurrentPage />
-      </DeclaredRoutes>
-    </AppLayout>
-  );
+  return APPLICATION;
 }

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
 import { matchRoutes } from 'react-router';
+import { queryClient } from '#platform/queryClient.ts';
+import { shopSnapshotQuery } from '#topics/billing/useShopOrSnapshot.ts';
 import { preloadOfflineCatalogue } from '#topics/offline/catalogue.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { loadSignIn } from './signIn/lazyScreens.ts';
@@ -7,13 +9,14 @@ import { loadSignIn } from './signIn/lazyScreens.ts';
 const PRELOAD_AFTER_MS = 10_000;
 const FIRST_SCREEN_WAIT_MS = 500;
 
-/** Lets the frame and the screen at the page's address be drawn in one go, unless its script is slow in coming. */
+/** Lets the frame and the screen at the page's address be drawn in one go, unless what they need is slow in coming. */
 export async function preloadFirstScreen(): Promise<void> {
   const route = matchRoutes(PAGE_ROUTES, location.hash.slice(1) || '/')?.[0]?.route;
+  const shop = queryClient.prefetchQuery(shopSnapshotQuery);
   if (route?.worksOffline) preloadOfflineCatalogue();
   const patience = new Promise((resolve) => setTimeout(resolve, FIRST_SCREEN_WAIT_MS));
   // The screen tries again when it is drawn, and reports the failure there.
-  await Promise.race([route?.load(), patience]).catch(() => undefined);
+  await Promise.race([Promise.all([route?.load(), shop]), patience]).catch(() => undefined);
 }
 
 /**

@@ -13,16 +13,18 @@ const ON_APP_BAR = { bg: 'rgba(255, 255, 255, 0.2)', fg: 'common.white' };
 export function OfflineChip() {
   const t = useT();
   const language = useLanguage();
-  const { online, outbox, syncing } = useOfflineState((state) => state);
-  if (online && outbox.length === 0) return null;
+  const online = useOfflineState((state) => state.online);
+  const syncing = useOfflineState((state) => state.syncing);
+  const waiting = useOfflineState(({ outbox }) => outbox.length);
+  const failed = useOfflineState(({ outbox }) => outbox.filter((entry) => entry.status !== 'PENDING').length);
+  if (online && waiting === 0) return null;
 
-  const failed = outbox.filter((entry) => entry.status !== 'PENDING').length;
   const { bg, fg } = !online || failed > 0 ? TONE_COLOURS.warning : ON_APP_BAR;
 
   function label(): string {
-    if (!online) return joinParts(t('offline.offline'), outbox.length > 0 && String(outbox.length));
+    if (!online) return joinParts(t('offline.offline'), waiting > 0 && String(waiting));
     if (syncing) return t('common.syncing');
-    return failed > 0 ? t('offline.needsReview', { count: failed }) : t('offline.waiting', { count: outbox.length });
+    return failed > 0 ? t('offline.needsReview', { count: failed }) : t('offline.waiting', { count: waiting });
   }
 
   return (

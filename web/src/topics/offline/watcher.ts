@@ -27,7 +27,7 @@ let shownScope: OfflineScope | undefined;
 /** Brings the screens up to date with the store, which other windows write as well. */
 async function loadOutbox(): Promise<void> {
   const scope = currentScope();
-  if (shownScope !== scope) offlineState.getState().set({ outbox: [], lastSnapshot: null });
+  if (shownScope && shownScope !== scope) offlineState.getState().set({ outbox: [], lastSnapshot: null });
   shownScope = scope;
   await Promise.all([readOutbox(scope), loadSnapshotTime(scope)]);
 }
