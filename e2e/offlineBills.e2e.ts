@@ -77,6 +77,26 @@ test('a bill whose answer is lost exists once, under the printed number', async 
   expect(await stockOf(shop, shoe.pair('7'))).toBe(3);
 });
 
+test('a new bill does not wait until all the others are sent', async ({ page, context, shop, open }) => {
+  const shoe = await addArticle(shop);
+  const counter = await openCounter(page, open);
+  await context.setOffline(true);
+  const first = await counter.sell(shoe.pair('7').barcode);
+  await counter.nextBill();
+
+  const sent = Promise.withResolvers<void>();
+  await page.route('**/api/sales/invoices', (route) => sent.promise.then(() => route.continue()));
+  await context.setOffline(false);
+  await expect(chip(page)).toHaveText('Syncing…');
+  const second = await counter.sell(shoe.pair('7').barcode);
+  await expect(counter.done).toContainText('Saved on this device');
+  await counter.nextBill();
+
+  sent.resolve();
+  await expect(chip(page)).toBeHidden();
+  expect(await booked(shop)).toEqual([first, second]);
+});
+
 test('a refused bill holds back the rest until it is removed', async ({ page, context, shop, open, openAnother }) => {
   const lastPair = await addArticle(shop, { stock: 1 });
   const counter = await openCounter(page, open);

@@ -2,6 +2,7 @@ import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
 import type { CommitExchangeRequest, ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import { isMoneyMode } from '@mirvo/domain/paymentModes.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { apiPost } from '#platform/http.ts';
 import { errorMessage } from '#platform/messages.ts';
@@ -19,6 +20,8 @@ import { withBillNumberTurn } from './writeQueue.ts';
 const EXCHANGE_PATH = '/aftersales/exchange';
 /** For an answer that a cashier waits for, about a bill that is safe already. */
 const PATIENCE_MS = 3000;
+/** How long the next customer waits for the bills of the last breakdown to be sent. */
+const SEND_PATIENCE_MS = 2000;
 
 /** The logo's address carries the staff's token, which must not be stored. Printing adds the one of its day. */
 function withoutAccessToken(print: BillPrintRecord): BillPrintRecord {
@@ -39,6 +42,8 @@ export interface BillToSave {
   needsServer: ApiError | null;
   /** The server has said that it will ask for the owner's approval. */
   needsApproval: boolean;
+  /** The server has said that a pair is not in stock. */
+  short: boolean;
 }
 
 function newEntry({ request, total: amount, prefix, print, needsServer }: BillToSave): NewEntry {
@@ -72,12 +77,24 @@ async function saveWithoutServer(bill: BillToSave): Promise<SendOutcome<never>> 
 
 const saveInTurn = <T>(id: string, save: () => Promise<T>) => whileUnderWay(id, () => withBillNumberTurn(save));
 
+/** Better that the server refuses a bill now than when its customer has gone. */
+function mayBeRefused({ request, needsServer, needsApproval, short }: BillToSave): boolean {
+  const onBalance = request.payments?.some(({ mode }) => !isMoneyMode(mode));
+  return Boolean(needsServer || needsApproval || short || request.couponCode || onBalance);
+}
+
+/** Answers whether no earlier bill waits. A bill that is sure to stand joins a long queue, and does not wait for its end. */
+function clearTheWay(bill: BillToSave): Promise<boolean> {
+  const cleared = sendWaitingBills();
+  return mayBeRefused(bill) ? cleared : Promise.race([cleared, pause(SEND_PATIENCE_MS).then(() => false)]);
+}
+
 /** Saves a bill on the server, or in the outbox if that cannot be reached or does not answer. */
 export function saveInvoice(bill: BillToSave): Promise<SendOutcome<SavedInvoice>> {
   const { request } = bill;
   return saveInTurn(request.id, async () => {
     // While a bill waits, the server would give this one the number that is printed on that.
-    const sendNow = offlineState.getState().online && (await sendWaitingBills());
+    const sendNow = offlineState.getState().online && (await clearTheWay(bill));
     const outcome = sendNow
       ? await sendFromOutbox(newEntry(bill), () => apiPost<SavedInvoice>(SAVE_PATH, request))
       : await saveWithoutServer(bill);

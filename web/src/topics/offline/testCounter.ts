@@ -104,7 +104,8 @@ export function testCounter(variants: object[] = []) {
     async function sell(id: string, { online = true, told = true, lines = [] as SaveInvoiceRequest['lines'] } = {}) {
       offlineState.getState().set({ online });
       const request = { id, lines, payments: [] };
-      const bill = { request, total: 99900, prefix: 'MF', print, needsServer: null, needsApproval: false };
+      const sureToStand = { needsServer: null, needsApproval: false, short: false };
+      const bill = { request, total: 99900, prefix: 'MF', print, ...sureToStand };
       const outcome = await saves.saveInvoice(bill);
       if (told) {
         const number = 'answer' in outcome ? outcome.answer.invoice.number : null;

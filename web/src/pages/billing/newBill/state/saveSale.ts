@@ -58,6 +58,7 @@ export async function saveBill(sale: Sale, payments: Tender[], dueDate: string |
       print: shop ? printFor(shop) : undefined,
       needsServer,
       needsApproval: shown.approvals.length > 0,
+      short: shown.shortages.length > 0,
     });
     if (!('answer' in outcome)) return doneWithEntry(outcome.entry, outcome.earlier);
     const { id, number, total: booked, changeReturned: change, customerId = null } = outcome.answer.invoice;
