@@ -2,6 +2,7 @@ import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
 import type { CommitExchangeRequest, ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
 import { isMoneyMode } from '@mirvo/domain/paymentModes.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { apiPost } from '#platform/http.ts';
@@ -11,7 +12,7 @@ import { sendFromOutbox, type SendOutcome } from './firstSend.ts';
 import { findRefusedBill, INVOICE_KIND, SAVE_PATH, sendWaitingBills } from './invoices.ts';
 import { offlineState } from './offlineState.ts';
 import { addToOutbox, type NewEntry, readOutbox } from './outbox.ts';
-import type { OutboxEntry } from './outboxEntry.ts';
+import { entryFyCode, type OutboxEntry } from './outboxEntry.ts';
 import { currentScope } from './scope.ts';
 import { isUnderWay, whileUnderWay } from './storedOutbox.ts';
 import { discardOutboxEntry } from './sync.ts';
@@ -83,10 +84,16 @@ function mayBeRefused({ request, needsServer, needsApproval, short }: BillToSave
   return Boolean(needsServer || needsApproval || short || request.couponCode || onBalance);
 }
 
+/** The bills that wait are of last year, and only the server has this year's numbers. */
+const isNewYear = () =>
+  offlineState.getState().outbox.some((entry) => entryFyCode(entry) !== financialYearOf(todayIst()).code);
+
 /** Answers whether no earlier bill waits. A bill that is sure to stand joins a long queue, and does not wait for its end. */
 function clearTheWay(bill: BillToSave): Promise<boolean> {
   const cleared = sendWaitingBills();
-  return mayBeRefused(bill) ? cleared : Promise.race([cleared, pause(SEND_PATIENCE_MS).then(() => false)]);
+  return mayBeRefused(bill) || isNewYear()
+    ? cleared
+    : Promise.race([cleared, pause(SEND_PATIENCE_MS).then(() => false)]);
 }
 
 /** Saves a bill on the server, or in the outbox if that cannot be reached or does not answer. */
