@@ -12,10 +12,23 @@ export type FinishedPost = { path: string; body: unknown; answer: unknown; sessi
 type PostObserver = (post: FinishedPost) => void;
 
 let approvalHandler: ApprovalHandler | null = null;
+let asking = 0;
 const postObservers = new Set<PostObserver>();
 
 export function setApprovalHandler(handler: ApprovalHandler | null): void {
   approvalHandler = handler;
+}
+
+/** Whether a request waits for a person, and not for the server. */
+export const isAskingApproval = () => asking > 0;
+
+async function askApproval(ask: ApprovalHandler, kind: string, details: Record<string, unknown>) {
+  asking++;
+  try {
+    return await ask(kind, details);
+  } finally {
+    asking--;
+  }
 }
 
 /** Tells the observer of every successful POST, before its caller. Answers the function that stops it. */
@@ -52,7 +65,7 @@ async function apiClient<Answer>(
     if (error.status === 403 && error.code === 'APPROVAL_REQUIRED' && approvalHandler && !done.approval) {
       const details = error.details ?? {};
       const kind = typeof details.kind === 'string' ? details.kind : '';
-      const approvalId = mayAskFrom(done.visit, session) ? await approvalHandler(kind, details) : null;
+      const approvalId = mayAskFrom(done.visit, session) ? await askApproval(approvalHandler, kind, details) : null;
       if (!approvalId) throw new ApiError('APPROVAL_CANCELLED', 403, details);
       const headers = { ...request.headers, 'X-Approval-Id': approvalId };
       return apiClient({ ...request, headers }, { ...done, approval: true });

@@ -21,7 +21,7 @@ import { keepPreviousData, queryOptions, skipToken } from '@tanstack/react-query
 import { apiGet, apiPost } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
-import { saveExchange } from '#topics/offline/saveInvoice.ts';
+import { type SavedExchange, saveExchange } from '#topics/offline/saveInvoice.ts';
 
 export const CREDIT_NOTE_LISTS = ['aftersales', 'credit-notes'] as const;
 export const CREDIT_NOTE_VIEWS = ['aftersales', 'credit-note'] as const;
@@ -60,10 +60,10 @@ export const exchangePreviewQuery = (request: ExchangeRequest | null) =>
     refetchOnReconnect: false,
   });
 
-export const postExchange = (request: CommitExchangeRequest, billPrefix: string) =>
+export const postExchange = async (request: CommitExchangeRequest, billPrefix: string): Promise<SavedExchange> =>
   request.newInvoiceId
     ? saveExchange(request, request.newInvoiceId, billPrefix)
-    : apiPost<ExchangeResult>('/aftersales/exchange', request);
+    : { ...(await apiPost<ExchangeResult>('/aftersales/exchange', request)), sent: request };
 
 export const CREDIT_NOTE_VIEW_CHOICES = ['ALL', 'UNUSED', 'CANCELLED'] as const;
 

@@ -8,13 +8,17 @@ import { tOr, useT } from '#platform/messages.ts';
 import { describePair } from '#topics/footwear/describePair.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
+import { usePosting } from '#ui/usePosting.ts';
 import { findLeftBills, forgetLeftBill, type LeftBill } from './leftBills.ts';
+
+const LISTS = [['offline', 'left']] as const;
 
 /** Tells of bills that an earlier pairing of this device could not send. Only in their own shop can they be dropped. */
 export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
   const t = useT();
-  const bills = useQuery({ queryKey: ['offline', 'left', ofThisShop], queryFn: () => findLeftBills(ofThisShop) }).data;
+  const bills = useQuery({ queryKey: [...LISTS[0], ofThisShop], queryFn: () => findLeftBills(ofThisShop) }).data;
   const [dropping, setDropping] = useState<LeftBill | null>(null);
+  const forget = usePosting(forgetLeftBill, { refresh: LISTS });
   if (!bills?.length) return null;
   const number = dropping?.entry.number;
   return (
@@ -25,9 +29,16 @@ export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
       {bills.map((bill) => (
         <Box key={bill.entry.id} component="section" aria-label={bill.entry.number} sx={{ mt: 1.5 }}>
           <BillFacts {...bill} />
+          {bill.booked && <div>{t('offline.booked')}</div>}
           {ofThisShop && (
-            <Button size="small" color="inherit" variant="outlined" sx={{ mt: 0.5 }} onClick={() => setDropping(bill)}>
-              {t('offline.leftDone')}
+            <Button
+              size="small"
+              color="inherit"
+              variant="outlined"
+              sx={{ mt: 0.5 }}
+              onClick={() => (bill.booked ? void forget.run(bill) : setDropping(bill))}
+            >
+              {t(bill.booked ? 'offline.seen' : 'offline.leftDone')}
             </Button>
           )}
         </Box>
@@ -38,7 +49,7 @@ export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
           title={t('offline.leftDone')}
           body={t('offline.leftDoneBody', { number })}
           onConfirm={() => forgetLeftBill(dropping)}
-          refresh={[['offline', 'left']]}
+          refresh={LISTS}
           onClose={() => setDropping(null)}
         />
       )}

@@ -21,15 +21,17 @@ export async function sendFromOutbox<Answer>(
   // A broken store must not stop online billing as well.
   const stored = await addToOutbox({ ...document, mayLackNumber: true }, scope).catch(() => null);
   if (stored && !stored.added) return { entry: stored.entry, earlier: true };
-  try {
-    // No send pass may repeat it meanwhile: the person would be asked for the same approval twice.
-    return { answer: await withServerTurn(post) };
-  } catch (error) {
-    if (isNetworkError(error)) offlineState.getState().set({ online: false });
-    if (stored && isOutcomeUnknown(error)) return { entry: stored.entry, earlier: false };
-    // Told of as waiting, since its screen was left and opened again, it has to be seen as refused.
-    const withdraw = (entry: OutboxEntry) => (entry.untold ? null : { ...entry, ...refusalOf(error) });
-    await changeOutboxEntry(scope, document.id, withdraw).catch(() => undefined);
-    throw error;
-  }
+  // No send pass may repeat it meanwhile, or find it after the refusal: the person would be asked for an approval twice.
+  return withServerTurn(async () => {
+    try {
+      return { answer: await post() };
+    } catch (error) {
+      if (isNetworkError(error)) offlineState.getState().set({ online: false });
+      if (stored && isOutcomeUnknown(error)) return { entry: stored.entry, earlier: false };
+      // Told of as waiting, since its screen was left and opened again, it has to be seen as refused.
+      const withdraw = (entry: OutboxEntry) => (entry.untold ? null : { ...entry, ...refusalOf(error) });
+      await changeOutboxEntry(scope, document.id, withdraw).catch(() => undefined);
+      throw error;
+    }
+  });
 }

@@ -5,7 +5,7 @@ import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
 import { isMoneyMode } from '@mirvo/domain/paymentModes.ts';
 import { ApiError } from '#platform/apiError.ts';
-import { apiPost } from '#platform/http.ts';
+import { apiPost, isAskingApproval } from '#platform/http.ts';
 import { errorMessage } from '#platform/messages.ts';
 import { lowerOfflineStock } from './catalogue.ts';
 import { sendFromOutbox, type SendOutcome } from './firstSend.ts';
@@ -47,7 +47,7 @@ export interface BillToSave {
   short: boolean;
 }
 
-function newEntry({ request, total: amount, prefix, print, needsServer }: BillToSave): NewEntry {
+function newEntry({ request, total: amount, prefix, print }: BillToSave, needsServer = false): NewEntry {
   return {
     kind: INVOICE_KIND,
     id: request.id,
@@ -100,16 +100,17 @@ function clearTheWay(bill: BillToSave): Promise<boolean> {
 export function saveInvoice(bill: BillToSave): Promise<SendOutcome<SavedInvoice>> {
   const { request } = bill;
   return saveInTurn(request.id, async () => {
+    const needsServer = bill.needsServer !== null || bill.needsApproval;
     // While a bill waits, the server would give this one the number that is printed on that.
     const sendNow = offlineState.getState().online && (await clearTheWay(bill));
     const outcome = sendNow
-      ? await sendFromOutbox(newEntry(bill), () => apiPost<SavedInvoice>(SAVE_PATH, request))
+      ? await sendFromOutbox(newEntry(bill, needsServer), () => apiPost<SavedInvoice>(SAVE_PATH, request))
       : await saveWithoutServer(bill);
     if ('answer' in outcome || outcome.earlier) return outcome;
     // The bill is saved. A stock figure that stays too high is no reason to tell the cashier otherwise.
     await lowerOfflineStock(currentScope(), request.lines).catch(() => undefined);
     // Only the server knows what becomes of this one, and often just its answer was lost.
-    if (bill.needsServer) return { entry: (await askAbout(request.id)) ?? outcome.entry, earlier: false };
+    if (sendNow && needsServer) return { entry: (await askAbout(request.id)) ?? outcome.entry, earlier: false };
     return outcome;
   });
 }
@@ -119,7 +120,11 @@ const findEntry = async (id: string) => (await readOutbox()).find((entry) => ent
 
 /** The entry of a bill that went out, as far as the server says anything within a moment. Fails with a refusal. */
 async function askAbout(id: string): Promise<OutboxEntry | null> {
-  await Promise.race([sendWaitingBills(), pause(PATIENCE_MS)]);
+  const patience = async () => {
+    do await pause(PATIENCE_MS);
+    while (isAskingApproval());
+  };
+  await Promise.race([sendWaitingBills(), patience()]);
   const entry = await findEntry(id);
   if (entry?.status !== 'FAILED' || entry.unclear || !entry.untold) return entry;
   const refusal = new ApiError(entry.error ?? 'UNKNOWN', 0, entry.errorDetails ?? undefined);
@@ -137,17 +142,26 @@ export async function findOutAbout(id: string): Promise<OutboxEntry | null> {
   return (await findEntry(id)) && askAbout(id);
 }
 
+/** `sent` is what the books hold. After an unanswered attempt that need not be what is on the screen by now. */
+export type SavedExchange = ExchangeResult & { sent: CommitExchangeRequest; earlier?: boolean };
+
 /** An exchange whose new bill takes this device's next number, so that it must observe the order of the bills too. */
-export function saveExchange(request: CommitExchangeRequest, newInvoiceId: string, prefix: string) {
+export function saveExchange(
+  request: CommitExchangeRequest,
+  newInvoiceId: string,
+  prefix: string,
+): Promise<SavedExchange> {
   const body = { ...request, newInvoiceId };
   const post = (contents: object) => apiPost<ExchangeResult>(EXCHANGE_PATH, contents);
   return saveInTurn(newInvoiceId, async () => {
     if (!(await sendWaitingBills())) throw heldUpError() ?? new ApiError('NETWORK', 0);
     const contents = () => ({ amount: request.expectTotal ?? 0, path: EXCHANGE_PATH, body });
     const outcome = await sendFromOutbox({ kind: INVOICE_KIND, id: newInvoiceId, prefix, contents }, () => post(body));
-    if ('answer' in outcome) return outcome.answer;
-    // What went out first is what the books hold by now, whatever was changed on the screen since.
-    if (outcome.earlier) return post(outcome.entry.body);
+    if ('answer' in outcome) return { ...outcome.answer, sent: body };
+    if (outcome.earlier) {
+      const sent = outcome.entry.body as CommitExchangeRequest;
+      return { ...(await post(sent)), sent, earlier: true };
+    }
     throw new ApiError('SAVE_UNANSWERED', 0);
   });
 }

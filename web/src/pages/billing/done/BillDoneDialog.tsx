@@ -11,12 +11,12 @@ import Dialog from '@mui/material/Dialog';
 import DialogContent from '@mui/material/DialogContent';
 import Typography from '@mui/material/Typography';
 import { useEffect, useId, useState } from 'react';
-import { tOr, useT } from '#platform/messages.ts';
+import { useT } from '#platform/messages.ts';
+import { EarlierAttempt } from '#topics/billing/EarlierAttempt.tsx';
 import { PrintPaperDialog } from '#topics/billing/PrintPaperDialog.tsx';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { noteToldOf } from '#topics/offline/outbox.ts';
 import { printEstimate, printInvoice, printOutboxEntry } from '#topics/print/printBill.ts';
-import { joinParts } from '#ui/format.ts';
 import { TABULAR } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -110,18 +110,6 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
         </Button>
       </DialogContent>
     </Dialog>
-  );
-}
-
-function EarlierAttempt({ pairs, payments }: NonNullable<SaleDone['earlier']>) {
-  const t = useT();
-  const paid = payments.map(({ mode, amount }) => `${tOr(`billing.tender.${mode}`, mode)} ${formatRupees(amount)}`);
-  return (
-    <Alert severity="info">
-      <b>{joinParts(t('footwear.pairs', { count: pairs }), ...paid)}</b>
-      <br />
-      {t('billing.done.earlier')}
-    </Alert>
   );
 }
 

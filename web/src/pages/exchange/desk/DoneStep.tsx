@@ -13,7 +13,9 @@ import { Link } from 'react-router';
 import { useT, type Translate } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { EarlierAttempt } from '#topics/billing/EarlierAttempt.tsx';
 import { noteToldOf } from '#topics/offline/outbox.ts';
+import type { SavedExchange } from '#topics/offline/saveInvoice.ts';
 import { printInvoice } from '#topics/print/printBill.ts';
 import { sendMessage } from '#topics/whatsapp/api.ts';
 import { useWhatsAppHandOver } from '#topics/whatsapp/sending.tsx';
@@ -24,11 +26,11 @@ import { showToast } from '#ui/toast.ts';
 import { exchangeErrorText } from '../exchangeError.ts';
 import { ExchangePrintDialog } from '../print/ExchangePrintDialog.tsx';
 import { printCreditNote } from '../print/printCreditNote.ts';
-import type { BookedExchange } from './useExchange.ts';
 
 /** What changed hands. It is called even only when nothing did, and nothing is owed. */
-function resultLines(t: Translate, { creditNote, exchange, tenders }: BookedExchange): string[] {
-  const inMode = (mode: TenderMode) => sumOf(tenders, (tender) => (tender.mode === mode ? tender.amount : 0));
+function resultLines(t: Translate, { creditNote, exchange, sent }: SavedExchange): string[] {
+  const inMode = (mode: TenderMode) =>
+    sumOf(sent.payments ?? [], (tender) => (tender.mode === mode ? tender.amount : 0));
   const owed = inMode('UDHAAR');
   const paid = (exchange?.invoice?.moneyPaid ?? 0) + inMode('VOUCHER');
   const told = (key: 'refund' | 'credit' | 'paid' | 'udhaar', amount: number) =>
@@ -43,7 +45,7 @@ function resultLines(t: Translate, { creditNote, exchange, tenders }: BookedExch
   return lines.length > 0 ? lines : [t('exchange.done.even')];
 }
 
-export function DoneStep({ result, onAnother }: { result: BookedExchange; onAnother: () => void }) {
+export function DoneStep({ result, onAnother }: { result: SavedExchange; onAnother: () => void }) {
   const t = useT();
   const { creditNote } = result;
   const bill = result.exchange?.invoice;
@@ -62,6 +64,12 @@ export function DoneStep({ result, onAnother }: { result: BookedExchange; onAnot
           {line}
         </Typography>
       ))}
+      {result.earlier && (
+        <EarlierAttempt
+          pairs={sumOf(result.sent.newLines ?? [], ({ qty }) => qty)}
+          payments={result.sent.payments ?? []}
+        />
+      )}
       <Hint sx={{ mb: 1 }}>
         {joinParts(
           t('exchange.done.cn', { number: creditNote.number }),
@@ -112,7 +120,7 @@ function PrintAction({
   );
 }
 
-function exchangeMessage({ creditNote, exchange }: BookedExchange, shop: string, phone: string): MessageSendRequest {
+function exchangeMessage({ creditNote, exchange }: SavedExchange, shop: string, phone: string): MessageSendRequest {
   const { id, number, customer, customerId, balanceAmount } = creditNote;
   const item = exchange?.lines?.map(({ name, colour, size }) => `${name} ${colour} ${size}`).join(', ');
   return {
@@ -130,7 +138,7 @@ function exchangeMessage({ creditNote, exchange }: BookedExchange, shop: string,
   };
 }
 
-function MessageAction({ result, phone }: { result: BookedExchange; phone: string }) {
+function MessageAction({ result, phone }: { result: SavedExchange; phone: string }) {
   const t = useT();
   const shop = useCurrentShop().data;
   const { handOver, dialog } = useWhatsAppHandOver();

@@ -3,15 +3,15 @@ import { useState } from 'react';
 import { Link, useLocation, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import type { SavedExchange } from '#topics/offline/saveInvoice.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { DoneStep } from './DoneStep.tsx';
 import { FindStep } from './FindStep.tsx';
 import { OpenExchange } from './OpenExchange.tsx';
 import type { PendingExchange } from './pendingExchange.ts';
-import type { BookedExchange } from './useExchange.ts';
 
-type Stage = { at: 'find' } | { at: 'open'; start: PendingExchange } | { at: 'done'; result: BookedExchange };
+type Stage = { at: 'find' } | { at: 'open'; start: PendingExchange } | { at: 'done'; result: SavedExchange };
 
 export function ExchangeDeskPage() {
   const t = useT();

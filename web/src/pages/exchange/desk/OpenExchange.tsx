@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import type { SavedExchange } from '#topics/offline/saveInvoice.ts';
 import { PaymentDialog } from '#topics/payments/PaymentDialog.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
@@ -15,11 +16,11 @@ import { StepStrip, StepTitle, type DeskStep } from './StepStrip.tsx';
 import { SummaryPanel } from './SummaryPanel.tsx';
 import { TakeStep } from './TakeStep.tsx';
 import { useDeskKeys } from './useDeskKeys.ts';
-import { useExchange, type BookedExchange } from './useExchange.ts';
+import { useExchange } from './useExchange.ts';
 
 interface Props {
   start: PendingExchange;
-  onBooked: (result: BookedExchange) => void;
+  onBooked: (result: SavedExchange) => void;
   onLeave: () => void;
 }
 

@@ -1,5 +1,4 @@
-import type { CommitExchangeRequest, ExchangeResult } from '@mirvo/domain/api/exchange.ts';
-import type { Tender } from '@mirvo/domain/api/payments.ts';
+import type { CommitExchangeRequest } from '@mirvo/domain/api/exchange.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
@@ -7,6 +6,7 @@ import { useDebounceValue } from '#platform/debounce.ts';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import type { SavedExchange } from '#topics/offline/saveInvoice.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -16,13 +16,10 @@ import { FIRST_CHOICES, moneyFields, settleChoice, type SplitPayment } from './s
 
 const PREVIEW_PAUSE_MS = 120;
 
-/** A booked exchange with what the customer handed over or promised for it. */
-export type BookedExchange = ExchangeResult & { tenders: Tender[] };
-
 export type Exchange = ReturnType<typeof useExchange>;
 
 /** One exchange from its first pair to its posting. The server does the arithmetic; this decides when it may be confirmed. */
-export function useExchange(start: PendingExchange, onBooked: (result: BookedExchange) => void) {
+export function useExchange(start: PendingExchange, onBooked: (result: SavedExchange) => void) {
   const [pending, edit] = useState(start);
   const choices = useForm(FIRST_CHOICES);
   const { customer, payMode, split, dueDate, notes } = choices.values;
@@ -48,15 +45,12 @@ export function useExchange(start: PendingExchange, onBooked: (result: BookedExc
   const newInvoiceId = useHoldIdempotencyKey();
   const posting = usePosting(
     (body: Omit<CommitExchangeRequest, 'id'>, id) =>
-      postExchange({ ...body, id }, shop?.invoicePrefix ?? '').then(
-        (result) => ({ ...result, tenders: body.payments ?? [] }),
-        (error: unknown) => {
-          if (isApiErrorCode(error, 'ID_CONFLICT')) newInvoiceId.reset();
-          // The figures on the screen are out of date, and confirming them again would fail in the same way.
-          if (isApiErrorCode(error, 'TOTAL_MISMATCH', 'PAYMENT_MISMATCH', 'REFUND_MISMATCH')) void previewing.refetch();
-          throw error;
-        },
-      ),
+      postExchange({ ...body, id }, shop?.invoicePrefix ?? '').catch((error: unknown) => {
+        if (isApiErrorCode(error, 'ID_CONFLICT')) newInvoiceId.reset();
+        // The figures on the screen are out of date, and confirming them again would fail in the same way.
+        if (isApiErrorCode(error, 'TOTAL_MISMATCH', 'PAYMENT_MISMATCH', 'REFUND_MISMATCH')) void previewing.refetch();
+        throw error;
+      }),
     { inline: true, reportRefusal: true, refresh: CHANGED_BY_CREDIT_NOTES, onSuccess: onBooked },
   );
 
