@@ -76,7 +76,8 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
       await button(page.getByRole('main'), 'Retry').click(SOON);
     } else if (await confirmed.isVisible()) {
       await button(confirmed, 'New bill').press('Enter', SOON);
-      return true;
+      // The payment dialog, as it closes, may take the focus and with it the key.
+      return !(await confirmed.isVisible());
     } else if (await counter.payment.isVisible()) {
       if (!(await save.isVisible())) return page.waitForTimeout(50).then(() => false);
       if ((await counter.payment.getByRole('alert').count()) > 0 && random() < 0.5) {
