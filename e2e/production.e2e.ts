@@ -38,7 +38,7 @@ test('a material is added, bought part-paid and counted, and its books agree', a
   await field(dialog, 'Material name').fill('Black leather');
   await pick(dialog, 'Usual supplier', 'Agra Leather');
   await field(dialog, 'GST').fill('5');
-  await field(dialog, 'Low level').pressSequentially('14a0.1.2345');
+  await field(dialog, 'Low level').pressSequentially('14a0.1.2345', { delay: 60 });
   await expect(field(dialog, 'Low level')).toHaveValue('140.123');
   await field(dialog, 'Quantity in store').fill('100');
   await field(dialog, 'Rate per sq ft').fill('100');
