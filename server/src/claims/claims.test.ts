@@ -75,6 +75,21 @@ test('a pair that its supplier refused goes back to the customer whose claim is 
   expect(stock()).toMatchObject({ GOOD: 5, SECONDS: 0 });
 });
 
+test('a claimed pair that staff put among the good ones leaves from there, and one that was written off is gone', async () => {
+  const { shop, pair, bill, stock, resolve } = await soldPairs(2);
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  for (const [path, move, left] of [
+    ['rebucket', { from: 'DAMAGED', to: 'GOOD', reason: 'REPAIRED' }, 2],
+    ['write-off', { bucket: 'DAMAGED' }, 1],
+  ] as const) {
+    const claim = await addClaim(shop, bill);
+    await resolve(claim, { resolution: 'REPLACE' });
+    await shop.post(`/stock/${path}`, { id: randomUUID(), variantId: pair.variantId, qty: 1, ...move });
+    await shop.post(`/claims/${claim.id}/supplier/send`, { supplierId });
+    expect(stock()).toMatchObject({ GOOD: left, DAMAGED: 0 });
+  }
+});
+
 test('a pair is paid for once, by a claim, a return or a cancelled bill', async () => {
   const { shop, bill, customer, resolve } = await soldPairs(2);
   const cashier = await shop.addStaff('CASHIER');

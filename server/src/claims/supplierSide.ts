@@ -5,7 +5,7 @@ import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockAt } from '#core/stockJournal.ts';
+import { stockAt, stockMoves } from '#core/stockJournal.ts';
 import { placesOfReturned, type StockPlace } from '#exchange/returnedPairs.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines } from '#sales/records.ts';
@@ -43,6 +43,21 @@ function placeInStock(
   return places[alreadySent] ?? null;
 }
 
+/**
+ * The place from which a pair can be taken that came in at the given one. Staff may have put it among the good pairs
+ * since; if it was counted as missing or written off, it has left the books already, which must not keep it from being
+ * sent. The move that emptied its place tells.
+ */
+function stillInStock(shop: ShopContext, variantId: string, place: StockPlace): StockPlace | undefined {
+  const { bucket, locationId } = place;
+  if (stockAt(shop, variantId, locationId, bucket) > 0) return place;
+  const latest = { newestFirst: true } as const;
+  const emptied = stockMoves.first(shop, { where: { variantId, ...place }, ...latest });
+  if (emptied?.refType !== 'rebucket') return undefined;
+  const into = stockMoves.first(shop, { where: { refId: emptied.refId, bucket: { not: bucket } }, ...latest });
+  return into && stockAt(shop, variantId, locationId, into.bucket) > 0 ? into : undefined;
+}
+
 export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaimsRequest>): StoredClaimBatch {
   const { courier, lrNo, note } = request;
   const chosen = [...new Set(request.claimIds)].map((id) => claimAt(shop, id, 'NOT_SENT'));
@@ -64,7 +79,8 @@ export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaim
     value: valueOfClaims(chosen),
   });
   for (const claim of chosen) {
-    const from = placeInStock(shop, claim);
+    const place = placeInStock(shop, claim);
+    const from = place && claim.variantId && stillInStock(shop, claim.variantId, place);
     const sent = claims.update(shop, claim.id, {
       ...sending,
       supplierStatus: 'SENT',
@@ -73,9 +89,7 @@ export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaim
       batchNo: number,
       pairInStock: false,
     });
-    // A stock count may have taken the pair off the books already, which must not keep it from being sent.
-    if (from && claim.variantId && stockAt(shop, claim.variantId, from.locationId, from.bucket) > 0)
-      moveClaimPair(shop, sent, 'toSupplier', from);
+    if (from) moveClaimPair(shop, sent, 'toSupplier', { bucket: from.bucket, locationId: from.locationId });
   }
   const told = { number, supplier: sending.supplierName, pairs, claims: chosen.map((claim) => claim.number) };
   audit(shop, 'CLAIM_SEND', told, { entityId: batch.id });
