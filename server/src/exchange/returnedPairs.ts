@@ -1,9 +1,9 @@
 import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
-import { variants } from '#articles/records.ts';
 import { replacementsAmong, requirePairsAtHand } from '#claims/heldPairs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, reverseStock } from '#core/stockJournal.ts';
 import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
+import { countStickersBack } from '#stock/marks.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote, type ReturnedLine } from './records.ts';
 
 const moveType = ({ kind }: StoredCreditNote): StockMoveType => (kind === 'EXCHANGE' ? 'EXCHANGE_IN' : 'SALE_RETURN');
@@ -30,14 +30,12 @@ export function placesOfReturned(shop: ShopContext, line: StoredInvoiceLine): St
   });
 }
 
-/** Keeps the bill's count of pairs that are back, and the variant's count of pairs with an old sticker. */
+/** Keeps the bill's count of pairs that are back, and the size's count of pairs with an old sticker. */
 export function countAsBack(shop: ShopContext, line: ReturnedLine, qty = line.qty): void {
   const sold = invoiceLines.find(shop, line.invoiceLineId);
   if (!sold) return;
   invoiceLines.put(shop, { ...sold, returnedQty: sold.returnedQty + qty });
-  const variant = variants.get(shop, sold.variantId);
-  if (sold.oldMrp && variant.oldMrp === sold.mrp && bucketOf(shop, line) === 'GOOD')
-    variants.put(shop, { ...variant, oldMrpQty: Math.max(0, variant.oldMrpQty + qty) });
+  if (bucketOf(shop, line) === 'GOOD') countStickersBack(shop, sold.variantId, sold.mrp, qty);
 }
 
 export function takePairsBack(shop: ShopContext, note: StoredCreditNote, lines: readonly ReturnedLine[]): void {

@@ -1,5 +1,4 @@
 import type { InvoiceCancellation } from '@mirvo/domain/api/invoices.ts';
-import { variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -11,6 +10,7 @@ import { reversePoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
 import { refillVouchers } from '#offers/vouchers.ts';
 import { notifyOwner } from '#push/notify.ts';
+import { countStickersBack } from '#stock/marks.ts';
 import { reopenEstimate } from './estimates.ts';
 import { invoiceSource } from './invoiceViews.ts';
 import { invoiceLines, invoices, type StoredInvoice } from './records.ts';
@@ -42,8 +42,7 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
 
   for (const line of lines) {
     invoiceLines.put(shop, { ...line, status: 'CANCELLED' });
-    const variant = line.oldMrp ? variants.get(shop, line.variantId) : undefined;
-    if (variant?.oldMrp === line.mrp) variants.put(shop, { ...variant, oldMrpQty: variant.oldMrpQty + line.qty });
+    if (line.oldMrp || line.bucket === 'GOOD') countStickersBack(shop, line.variantId, line.mrp, line.qty);
   }
   const cancelled = invoices.update(shop, id, {
     status: 'CANCELLED',

@@ -1,7 +1,7 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
-import { oldMrpPairs } from '#articles/pairs.ts';
+import { getPair, mrpOf, oldMrpPairs } from '#articles/pairs.ts';
 import { variants, type StoredVariant } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockLevels } from '#core/stockJournal.ts';
@@ -52,4 +52,15 @@ export function keepStickers(
   // Pairs of an article without an MRP bear no sticker at all.
   const marked = pairs > 0 && oldMrp > 0 && oldMrp !== now;
   variants.update(shop, variant.id, marked ? { oldMrp, oldMrpQty: pairs } : NEW_STICKERS);
+}
+
+/** Sold pairs that come back bear the sticker of their day, whatever the MRP has become since. Below 0, they leave again. */
+export function countStickersBack(shop: ShopContext, variantId: string, sticker: number, pairs: number): void {
+  const { article, variant } = getPair(shop, variantId);
+  if (sticker === mrpOf(article, variant.size)) return;
+  const { oldMrp, oldMrpQty } = variant;
+  variants.update(shop, variantId, {
+    oldMrp: oldMrp && oldMrpQty > 0 ? Math.min(oldMrp, sticker) : sticker,
+    oldMrpQty: Math.max(0, oldMrpQty + pairs),
+  });
 }

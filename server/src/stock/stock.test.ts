@@ -5,6 +5,7 @@ import type { AgeingItem, StockSearchHit, VariantBarcode } from '@mirvo/domain/a
 import { addDays } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { setStock } from '#articles/setStock.ts';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf } from '#testing/apiClient.ts';
 import { addArticle, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -87,6 +88,18 @@ test('pairs keep the sticker that they bear through a second revision, until rel
   expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: 1000_00, oldMrpQty: 8 });
   await shop.post(`/articles/${shoe.id}/relabelled`, {});
   expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: null, oldMrpQty: 0 });
+});
+
+test('sold pairs that come back after a revision sell at the sticker that they bear', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const [returned, cancelled] = [await sell(shop, [shoe.pair()]), await sell(shop, [shoe.pair()])];
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  const { creditNote } = await bookExchange(shop, returnOf(returned));
+  await shop.post(`/sales/invoices/${cancelled.invoice.id}/cancel`, { reason: 'Mistake' });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 5, oldMrp: 1000_00, oldMrpQty: 2 });
+  await shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Mistake' });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrpQty: 1 });
 });
 
 test('pairs that are on the way during a revision arrive with their old sticker', async () => {
