@@ -43,9 +43,9 @@ function createScanGuard(onScan: () => void) {
     if (!burst || gap > PAUSE_MS) burst = { lastAt: timeStamp, signs: 0, before: figure?.value ?? '' };
     const wasScan = burst.signs >= SIGNS_OF_GUN;
     burst.lastAt = timeStamp;
-    if (gap <= GUN_GAP_MS) burst.signs++;
-    // One letter may be a slip, but an amount has none.
+    // An amount has no letters, but one may be a slip, struck together with the key beside it.
     if (figure && /^\p{L}$/u.test(key)) burst.signs += 2;
+    else if (gap <= GUN_GAP_MS) burst.signs++;
     const { signs, before } = burst;
     if (isEnter) burst = null;
     if (signs < SIGNS_OF_GUN || (isText && !isEnter)) return;
