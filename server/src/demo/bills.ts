@@ -7,7 +7,7 @@ import { postSale } from '#sales/postSale.ts';
 import { quoteSale } from '#sales/quote.ts';
 
 /** No device's: a device would not hear of these bills, and would print their numbers again. */
-const SAMPLE_SERIES = 'SB';
+export const SAMPLE_SERIES = 'SB';
 
 type Cart = Omit<z.input<typeof saveInvoiceRequest>, 'id' | 'payments'>;
 

@@ -84,11 +84,12 @@ export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: N
   };
 }
 
-/** Numbered like any other bill of this device, which must be a billing counter for it. */
+/** Without a `series`, numbered like any other bill of this device, which must be a billing counter for it. */
 function postNewBill(
   shop: ShopContext,
   { newBill, invoice, credit }: ExchangeQuote,
   request: ExchangeCommit,
+  series?: string,
 ): ReturnType<typeof postSale> | null {
   const { newInvoiceId: id, payments, dueDate, expectTotal } = request;
   if (!newBill) {
@@ -100,7 +101,7 @@ function postNewBill(
   return postSale(
     shop,
     { ...newBill.sale, id, payments, dueDate, expectTotal },
-    { quote: newBill.quote, exchange: { invoiceId: invoice?.id ?? null, credit: credit.total } },
+    { quote: newBill.quote, series, exchange: { invoiceId: invoice?.id ?? null, credit: credit.total } },
   );
 }
 
@@ -138,7 +139,7 @@ export function storeNote(shop: ShopContext, note: StoredCreditNote, { lines }: 
 }
 
 /** Books an exchange or a return: one credit note, and a bill for any new pairs. `cancelCreditNote` undoes the note. */
-export function postExchange(shop: ShopContext, request: ExchangeCommit): ExchangeResult {
+export function postExchange(shop: ShopContext, request: ExchangeCommit, series?: string): ExchangeResult {
   const quote = quoteExchange(shop, request);
   const { credit, settlement } = quote;
   requireOpenDay(shop, shop.today);
@@ -147,7 +148,7 @@ export function postExchange(shop: ShopContext, request: ExchangeCommit): Exchan
 
   takePairsBack(shop, note, credit.lines);
   // First, so that a changed price is told as such and not by the refund that no longer fits.
-  const exchange = postNewBill(shop, quote, request);
+  const exchange = postNewBill(shop, quote, request, series);
   if (settlement.needsCustomer) throw refusal('CUSTOMER_REQUIRED');
   settleSurplus(shop, note, request);
   for (const kind of quote.approvals) shop.requireApproval(kind, { amount: total, pairs, number: invoiceNo });

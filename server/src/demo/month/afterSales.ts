@@ -8,7 +8,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { postExchange } from '#exchange/postExchange.ts';
 import { previewExchange } from '#exchange/quoteExchange.ts';
 import { plentiful } from '../articles.ts';
-import { sell } from '../bills.ts';
+import { SAMPLE_SERIES, sell } from '../bills.ts';
 import { made } from '../dice.ts';
 import { paidBy } from '../people.ts';
 import type { Sample } from '../sample.ts';
@@ -55,7 +55,7 @@ export function planAfterSales({ on, article, customers, salesmen, pick }: Sampl
         settle: 'CREDIT',
       });
       const { toPay } = previewExchange(shop, request).settlement;
-      postExchange(shop, { ...request, payments: toPay > 0 ? paidBy('UPI', toPay) : [] });
+      postExchange(shop, { ...request, payments: toPay > 0 ? paidBy('UPI', toPay) : [] }, SAMPLE_SERIES);
     });
 
   for (const { daysAgo, articleNo, defectType, replaced, sent } of CLAIMS)
