@@ -100,7 +100,7 @@ test('a bill made without the server waits on the disk through a restart', async
   await expect.poll(() => stored('snapAt'), 'the offline data is stored').toBeTruthy();
   await server.stop();
   const number = await counterPage(first.page).sell(barcode);
-  expect(stored('outbox')).toMatchObject([{ number }]);
+  await expect.poll(() => stored('outbox'), 'the cashier has seen it').toMatchObject([{ number, untold: false }]);
   await first.page.close();
 
   const { page } = await start();

@@ -125,5 +125,5 @@ test('finds an article by the gun and by the camera, which is then switched off'
   await expect(page.getByRole('heading', { name: /Trail sneaker/ })).toBeVisible();
   await expect(page.getByRole('searchbox')).toHaveValue(trail.pair().barcode);
   expect(await streams.evaluate((started) => started.map((stream) => stream.active))).toEqual([false]);
-  expect(fetched.filter((url) => !url.startsWith(shop.url))).toEqual([]);
+  expect(fetched.filter((url) => !url.replace('blob:', '').startsWith(shop.url))).toEqual([]);
 });

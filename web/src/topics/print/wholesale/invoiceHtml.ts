@@ -105,7 +105,7 @@ export function buildWholesaleInvoiceHtml(view: WholesaleBillPrintView, options:
     sheetHead(options, {
       title: label(taxed ? 'taxInvoice' : 'billOfSupply'),
       subtitle: label(view.copy === 'DUPLICATE' ? 'duplicate' : 'original'),
-      cancelled: invoice.status === 'CANCELLED',
+      cancelled: invoice.status === 'CANCELLED' || invoice.status === 'VOID',
     }),
     partyBlock(label, invoice.customer, [
       mainFact(label('billNo'), invoice.number),
