@@ -1,5 +1,5 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { formatDate, joinParts } from './format.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
@@ -26,7 +26,7 @@ const WHOLE_DATE = /^[12]\d{3}-\d{2}-\d{2}$/;
 
 /**
  * Reports only whole dates between `min` and `max`. Any other stays in the field as it was typed, and keeps the form
- * from being saved (`unreadDate.ts`), which would book the date from before.
+ * from being saved (`unreadFields.ts`), which would book the date from before.
  */
 export function DateField({ value, onChange, min, max, clearable, orToday, ...field }: Props) {
   const t = useT();
@@ -47,7 +47,6 @@ export function DateField({ value, onChange, min, max, clearable, orToday, ...fi
     min && t('common.notBefore', { date: formatDate(min) }),
     max && t('common.notAfter', { date: formatDate(max) }),
   );
-  useEffect(() => input.current?.setCustomValidity(unread ? 'unread' : ''), [unread]);
 
   const isHalfTyped = () => input.current?.validity.badInput === true;
 
@@ -77,6 +76,7 @@ export function DateField({ value, onChange, min, max, clearable, orToday, ...fi
     <TextInput
       {...field}
       inputRef={input}
+      unread={unread}
       type="date"
       floatLabel
       htmlInput={{ min, max: max ?? '2999-12-31', ...field.htmlInput }}

@@ -35,8 +35,11 @@ export function DecimalField({ value = null, onChange, scale = 1, parse, limit, 
     if (value !== read(text) && !(value === 0 && read(text) === null && shownValue !== null)) setText(textOfValue);
   }
 
+  const unread = text !== '' && read(text) === null;
+
   function type(typed: string) {
-    const digits = typed.replace(/[^\d.]/g, '');
+    // A pasted "Rs. 500" begins with no decimal point.
+    const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.]/gu, '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
     onChange(read(kept));
@@ -48,6 +51,8 @@ export function DecimalField({ value = null, onChange, scale = 1, parse, limit, 
       start={prefix}
       end={suffix}
       {...field}
+      unread={unread}
+      error={field.error || unread}
       value={text}
       onChange={type}
       onBlur={(event) => {

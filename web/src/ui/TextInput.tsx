@@ -1,6 +1,7 @@
 import InputAdornment from '@mui/material/InputAdornment';
 import TextField, { type OutlinedTextFieldProps } from '@mui/material/TextField';
 import type { InputHTMLAttributes, ReactNode } from 'react';
+import { toLatinDigits } from './digits.ts';
 
 /** What every field passes on to the text field: label, helper text, error, disabled and so on. */
 export interface FieldProps extends Omit<
@@ -19,6 +20,8 @@ interface Props extends FieldProps {
   maxLength?: number;
   start?: ReactNode;
   end?: ReactNode;
+  /** The form was not told of what stands here, and must not be saved without it (`unreadFields.ts`). */
+  unread?: boolean;
 }
 
 export function TextInput({
@@ -31,6 +34,7 @@ export function TextInput({
   htmlInput,
   inputMode,
   'aria-label': name,
+  unread,
   ...field
 }: Props) {
   return (
@@ -38,9 +42,11 @@ export function TextInput({
       autoComplete="off"
       {...field}
       value={value ?? ''}
-      onChange={(event) => onChange(event.target.value)}
+      onChange={({ target }) =>
+        onChange(inputMode || field.type === 'tel' ? toLatinDigits(target.value) : target.value)
+      }
       slotProps={{
-        htmlInput: { maxLength, inputMode, 'aria-label': name, ...htmlInput },
+        htmlInput: { maxLength, inputMode, 'aria-label': name, 'data-unread': unread || undefined, ...htmlInput },
         // A long label would run into what stands at the field's end.
         inputLabel: floatLabel || end ? { shrink: true } : undefined,
         input: {

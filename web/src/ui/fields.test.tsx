@@ -8,7 +8,7 @@ import { IntegerField } from './IntegerField.tsx';
 import { PercentField } from './PercentField.tsx';
 import { PinPad } from './PinPad.tsx';
 import { RupeeField } from './RupeeField.tsx';
-import { requireReadDates } from './unreadDate.ts';
+import { requireReadFields } from './unreadFields.ts';
 
 afterEach(cleanup);
 
@@ -49,6 +49,9 @@ describe('number fields', () => {
     ['₹1,200', '1200', 120_000, rupees],
     ['12.', '12.', 1200, rupees],
     ['1.2.3', '1.2.3', null, rupees],
+    ['Rs. 1,250/-', '1250', 125_000, rupees],
+    ['१२५.५०', '125.50', 12_550, rupees],
+    ['১২', '12', 12, pairs],
     ['12.50%', '12.50', 1250, percent],
     ['0', '1', 1, pairs],
     ['1x50', '99', 99, pairs],
@@ -90,7 +93,7 @@ it.each([
   fireEvent.focus(field);
   dates.forEach((typed) => type(field, typed));
   fireEvent.blur(field);
-  expect([field.value, held(), codeOf(requireReadDates)]).toEqual([shown, date, failure]);
+  expect([field.value, held(), codeOf(requireReadFields)]).toEqual([shown, date, failure]);
 });
 
 it.each([
@@ -104,7 +107,15 @@ it.each([
     </>,
   );
   type(screen.getByLabelText('Date'), '2026-12-28');
-  expect(codeOf(requireReadDates)).toBe(failure);
+  expect(codeOf(requireReadFields)).toBe(failure);
+});
+
+it('an amount that cannot be read keeps its form from being saved as if it were empty', () => {
+  render(<Held<number | null> first={50_00} bind={(field) => <RupeeField {...field} />} />);
+  type(box(), '1.2.3');
+  expect(codeOf(requireReadFields)).toBe('VALIDATION');
+  type(box(), '');
+  expect(codeOf(requireReadFields)).toBe(null);
 });
 
 describe('PinPad', () => {

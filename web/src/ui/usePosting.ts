@@ -7,7 +7,7 @@ import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { markFailedSave } from './failedSaves.ts';
 import { showErrorToast, showToast, type ToastTone } from './toast.ts';
-import { requireReadDates } from './unreadDate.ts';
+import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 
 type ToastText = string | readonly [message: string, tone: ToastTone];
@@ -86,7 +86,7 @@ export function usePosting<Input = void, Result = unknown>(
     const isHandedOver = () => staffId() !== undefined && staffId() !== sentBy;
     let result: Result;
     try {
-      requireReadDates();
+      requireReadFields();
       result = await post(input, id.get());
     } catch (failure) {
       if (!isHandedOver()) await fail(failure, isStillHere() && !isLocked());

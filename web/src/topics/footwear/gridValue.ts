@@ -1,4 +1,5 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { digitsOnly } from '#ui/digits.ts';
 
 /** Something for each cell of a grid, by row key and then by size. */
 export type CellMap<Value> = Readonly<Record<string, Readonly<Record<string, Value | undefined>> | undefined>>;
@@ -32,7 +33,7 @@ export interface CellWrite extends CellPlace {
 
 const MAX_PAIRS = 99_999;
 
-export const parseCellPairs = (text: string): number => Number(text.replace(/\D/g, '').slice(0, 5));
+export const parseCellPairs = (text: string): number => Number(digitsOnly(text, 5));
 
 export const isBlocked = ({ blocked }: GridShape, rowKey: string, size: string): boolean =>
   blocked?.[rowKey]?.includes(size) ?? false;

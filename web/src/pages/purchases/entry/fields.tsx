@@ -39,7 +39,9 @@ export function RupeeAmountField({ value, onChange, ...field }: AmountProps) {
   }
 
   const textOfValue = value === 0 ? '' : String(value / 100);
-  return <TextInput {...field} start="₹" value={read(text) === value ? text : textOfValue} onChange={type} />;
+  const shown = read(text) === value ? text : textOfValue;
+  const unread = shown !== '' && parseRupees(shown) === null;
+  return <TextInput {...field} start="₹" unread={unread} error={unread} value={shown} onChange={type} />;
 }
 
 export function SupplierFilter(field: Omit<TextProps, 'label'>) {

@@ -7,13 +7,12 @@ function formInFront(): ParentNode {
 }
 
 /**
- * Fails when a date or time of the form is half typed, or refused by its `DateField`. The form was told nothing of it,
- * and would save what the field held before.
+ * Fails when a date or time of the form is half typed, or a field holds what it could not read. The form was told
+ * nothing of it, and would save what the field held before.
  */
-export function requireReadDates(): void {
-  const fields = formInFront().querySelectorAll<HTMLInputElement>('input:is([type=date], [type=time], [type=month])');
-  const unread = [...fields].find(
-    (field) => (field.validity.badInput || field.validity.customError) && field.checkVisibility(),
+export function requireReadFields(): void {
+  const unread = [...formInFront().querySelectorAll('input')].find(
+    (field) => (field.validity.badInput || field.dataset.unread) && field.checkVisibility(),
   );
   if (!unread) return;
   unread.focus();
