@@ -44,6 +44,10 @@ export type UpdateCustomerRequest = z.infer<typeof updateCustomerRequest>;
 export const createCustomerRequest = updateCustomerRequest.required({ name: true });
 export type CreateCustomerRequest = z.infer<typeof createCustomerRequest>;
 
+/** The `id` tells a retry from a second customer of the same name. It does not become the customer's own. */
+export const addCustomerRequest = createCustomerRequest.extend({ id: id.optional() });
+export type AddCustomerRequest = z.infer<typeof addCustomerRequest>;
+
 /** A retail customer's terms need not be told. */
 type Terms = 'kind' | 'discountBp' | 'rateBasis';
 

@@ -7,6 +7,7 @@ import { id, isoDate, optionalText, queryCount, requiredText } from './fields.ts
 
 /** Needs `to` or `customerId`. */
 export const messageSendRequest = z.object({
+  id: id.optional(),
   template: z.enum(MESSAGE_TEMPLATE_KINDS),
   params: z.record(z.string(), z.string().max(1000)),
   refType: z.string().max(40).nullish(),

@@ -1,9 +1,19 @@
+import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { expect, test } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
+
+test('a retry adds nobody, and a second customer of the same name is added', async () => {
+  const shop = await server.openShop();
+  const add = (id: string) => shop.post<Customer>('/customers', { id, name: 'Ravi' });
+  const first = await add('one');
+  expect(await add('one')).toEqual(first);
+  expect((await add('two')).id).not.toBe(first.id);
+  expect(await shop.get('/customers', { q: 'Ravi' })).toHaveLength(2);
+});
 
 test('one mobile is one customer, however it is written', async () => {
   const shop = await server.openShop();

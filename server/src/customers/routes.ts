@@ -1,6 +1,6 @@
 import { moneyVoucherRequest, type CustomerLedger, type MoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
 import {
-  createCustomerRequest,
+  addCustomerRequest,
   customerListQuery,
   updateCustomerRequest,
   type CustomerView,
@@ -44,8 +44,10 @@ get('/customers/:id', { right: picksCustomers }, ({ shop, params }): CustomerVie
   balances: customerLedger.balances(shop, params.id),
 }));
 
-post('/customers', { right: ['customers', 'create'], body: createCustomerRequest }, ({ shop, body }) =>
-  customerView(createCustomer(shop, body)),
+post(
+  '/customers',
+  { right: ['customers', 'create'], body: addCustomerRequest, once: true },
+  ({ shop, body: { id, ...fields } }) => customerView(createCustomer(shop, fields)),
 );
 
 put('/customers/:id', { right: ['customers', 'edit'], body: updateCustomerRequest }, ({ shop, params, body }) =>

@@ -24,7 +24,7 @@ const WRITES_TO_CUSTOMERS: Right = {
   ),
 };
 
-post('/messaging/send', { right: WRITES_TO_CUSTOMERS, body: messageSendRequest }, ({ shop, body }) =>
+post('/messaging/send', { right: WRITES_TO_CUSTOMERS, body: messageSendRequest, once: true }, ({ shop, body }) =>
   sendMessage(shop, body),
 );
 

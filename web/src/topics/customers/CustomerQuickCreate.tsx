@@ -25,8 +25,9 @@ export function CustomerQuickCreate({ onClose, onCreated, initialName, initialPh
   const form = useForm({ name: initialName ?? '', phone: initialPhone ?? '', city: '', kind: initialKind ?? 'RETAIL' });
   const { name, phone, city, kind } = form.values;
 
-  const save = () =>
+  const save = (id: string) =>
     createCustomer({
+      id,
       name: name.trim(),
       phone: phone || null,
       city: city.trim() || null,

@@ -1,4 +1,4 @@
-import type { CreateCustomerRequest, Customer, CustomerBalances, CustomerView } from '@mirvo/domain/api/customers.ts';
+import type { AddCustomerRequest, Customer, CustomerBalances, CustomerView } from '@mirvo/domain/api/customers.ts';
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import { apiGet, apiPost } from '#platform/http.ts';
@@ -13,7 +13,7 @@ export const customerSearchQuery = (text: string) =>
     staleTime: 10_000,
   });
 
-export const createCustomer = (request: CreateCustomerRequest) => apiPost<Customer>('/customers', request);
+export const createCustomer = (request: AddCustomerRequest) => apiPost<Customer>('/customers', request);
 
 export const familyQuery = (customerId: string) =>
   queryOptions({

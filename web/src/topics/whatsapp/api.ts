@@ -1,5 +1,6 @@
 import type { MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/messages.ts';
 import { apiPost } from '#platform/http.ts';
+import { postUnderOneId } from '#platform/idempotency.ts';
 import { path } from '#platform/path.ts';
 
 const TEMPLATE_LANGUAGES = ['en', 'hi', 'bn'] as const;
@@ -8,6 +9,7 @@ const TEMPLATE_LANGUAGES = ['en', 'hi', 'bn'] as const;
 export const whatsAppTemplateLanguage = (code: string | null | undefined) =>
   TEMPLATE_LANGUAGES.find((language) => language === code);
 
-export const sendMessage = (request: MessageSendRequest) => apiPost<MessageSendResult>('/messaging/send', request);
+export const sendMessage = (request: MessageSendRequest) =>
+  postUnderOneId(request, (id) => apiPost<MessageSendResult>('/messaging/send', { id, ...request }));
 
 export const markMessageShared = async (logId: string) => apiPost<unknown>(path`/messaging/logs/${logId}/shared`);
