@@ -1,4 +1,5 @@
 import { ApiError } from './apiError.ts';
+import { watchAttempts } from './attempts.ts';
 import { currentVisit } from './pageVisit.ts';
 import { recoverSession } from './renewal.ts';
 import { sessionStore, type SignInSession } from './session.ts';
@@ -80,7 +81,7 @@ export function apiGet<Answer>(path: string, params?: object, options?: RequestO
 
 export async function apiPost<Answer>(path: string, body?: unknown, options?: RequestOptions): Promise<Answer> {
   const session = sessionStore.getState();
-  const answer = await apiClient<Answer>({ method: 'POST', path, body, ...options });
+  const answer = await watchAttempts(path, body, () => apiClient<Answer>({ method: 'POST', path, body, ...options }));
   for (const observer of postObservers) observer({ path, body, answer, session });
   return answer;
 }

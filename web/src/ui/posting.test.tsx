@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@t
 import type { ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
+import { apiPost } from '#platform/http.ts';
 import { t } from '#platform/messages.ts';
 import { endVisit } from '#platform/pageVisit.ts';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
@@ -37,6 +38,19 @@ it('posts once for a double press, and keeps the id until a posting has gone thr
   const [first, retry, next] = post.mock.calls.map(([, id]) => id);
   expect(retry).toBe(first);
   expect(next).not.toBe(first);
+});
+
+it.each([
+  ['St Mary', 'Saved'],
+  ["St Mary's", t('errors.MAYBE_TWICE')],
+])('a retry as "%s" of the "St Mary" that got no answer says "%s"', async (retry, said) => {
+  vi.stubGlobal('fetch', vi.fn().mockRejectedValueOnce(new TypeError()).mockResolvedValue(new Response('{}')));
+  const add = (name: string) => apiPost('/schools', { name });
+  const { result } = renderHook(() => usePosting(add, { success: 'Saved', refresh: [['schools']] }), { wrapper });
+  await act(() => result.current.run('St Mary'));
+  await act(() => result.current.run(retry));
+  expect(toast()).toBe(said);
+  vi.unstubAllGlobals();
 });
 
 /** A form whose save ends as `failure` says, and what the person has been told since. */

@@ -1,6 +1,7 @@
 import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
+import { mayStandTwice } from '#platform/attempts.ts';
 import { type IdempotencyKey, useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { t } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
@@ -87,6 +88,7 @@ export function usePosting<Input = void, Result = unknown>(
     let result: Result;
     try {
       requireReadFields();
+      mayStandTwice();
       result = await post(input, id.get());
     } catch (failure) {
       if (!isHandedOver()) await fail(failure, isStillHere() && !isLocked());
@@ -96,12 +98,14 @@ export function usePosting<Input = void, Result = unknown>(
       setBusy(false);
     }
     id.reset();
+    const addedTwice = mayStandTwice() && doubt.isUnsaid();
     doubt.drop();
     for (const queryKey of refresh ?? []) void queryClient.invalidateQueries({ queryKey });
     if (isHandedOver()) return true;
     const said = typeof success === 'function' ? success(result) : success;
     const [message, tone] = typeof said === 'object' ? said : [said];
-    if (message) showToast(message, tone);
+    if (addedTwice) showToast(t('errors.MAYBE_TWICE'), 'warning');
+    else if (message) showToast(message, tone);
     else if (refresh && !isStillHere()) showToast(t('common.saved'));
     if (isStillHere()) onSuccess?.(result);
     return true;

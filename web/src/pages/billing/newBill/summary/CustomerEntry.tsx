@@ -2,7 +2,7 @@ import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { type Ref, useEffect, useRef, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
@@ -33,23 +33,33 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
 
   // An answer for a number that has been changed since, or for a bill that has left the screen, is dropped.
   const wanted = useRef<string | null>(null);
-  useEffect(() => () => void (wanted.current = null), []);
 
-  async function type(text: string) {
-    const digits = digitsOnly(text, 10);
-    if (digits === mobile) return;
-    const complete = digits.length === 10;
+  async function lookUp(digits: string) {
     wanted.current = digits;
-    setMobile(digits);
-    setTypedHere(true);
-    setLooking(complete && online);
-    if (!complete) return newCustomer ? store.update({ newCustomer: null }) : undefined;
-
     const customer = online ? await findByMobile(digits) : null;
     if (wanted.current !== digits) return;
     setLooking(false);
     const name = store.cart().newCustomer?.name ?? '';
     store.update({ customer, newCustomer: customer ? null : { name, phone: digits } });
+  }
+
+  // The lock takes the bill from the screen too, and brings it back.
+  const lookAgain = useEffectEvent(() => looking && void lookUp(mobile));
+  useEffect(() => {
+    lookAgain();
+    return () => void (wanted.current = null);
+  }, []);
+
+  function type(text: string) {
+    const digits = digitsOnly(text, 10);
+    if (digits === mobile) return;
+    const complete = digits.length === 10;
+    wanted.current = null;
+    setMobile(digits);
+    setTypedHere(true);
+    setLooking(complete && online);
+    if (complete) void lookUp(digits);
+    else if (newCustomer) store.update({ newCustomer: null });
   }
 
   return (
@@ -63,7 +73,7 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
           type="tel"
           inputRef={mobileField}
           value={mobile}
-          onChange={(text) => void type(text)}
+          onChange={type}
           helperText={looking && t('common.loading')}
         />
         {online && (

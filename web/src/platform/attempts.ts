@@ -1,0 +1,30 @@
+import { isOutcomeUnknown } from './apiError.ts';
+import { isRecord } from './record.ts';
+
+/** By address, what went out without an id and got no answer. */
+const unanswered = new Map<string, string>();
+let twice = false;
+
+/**
+ * A body with an id is known again by the server, which refuses other contents under it. Without one, a retry that was
+ * changed is a record of its own, and the first attempt may stand beside it.
+ */
+export async function watchAttempts<Answer>(path: string, body: unknown, post: () => Promise<Answer>): Promise<Answer> {
+  const contents = isRecord(body) && !body.id ? JSON.stringify(body) : null;
+  try {
+    const answer = await post();
+    twice ||= contents !== null && (unanswered.get(path) ?? contents) !== contents;
+    unanswered.delete(path);
+    return answer;
+  } catch (error) {
+    if (contents !== null && isOutcomeUnknown(error)) unanswered.set(path, contents);
+    throw error;
+  }
+}
+
+/** Whether a second record may have been added since this was last asked. */
+export function mayStandTwice(): boolean {
+  const answer = twice;
+  twice = false;
+  return answer;
+}
