@@ -1,0 +1,28 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Activity } from 'react';
+import { expect, test, vi } from 'vitest';
+import { apiGet } from '#platform/http.ts';
+import { createCartStore } from '../state/cartStore.ts';
+import { CustomerEntry } from './CustomerEntry.tsx';
+
+vi.mock('#platform/http.ts');
+
+test('a mobile typed just before the lock finds its customer after it', async () => {
+  const anita = { id: 'c1', name: 'Anita', phone: '9847055555' };
+  const first = Promise.withResolvers<unknown>();
+  vi.mocked(apiGet).mockReturnValueOnce(first.promise).mockResolvedValue([anita]);
+  const store = createCartStore();
+  const bill = (mode: 'visible' | 'hidden') => (
+    <Activity mode={mode}>
+      <CustomerEntry store={store} newCustomer={null} online mobileField={null} onFindByName={vi.fn()} />
+    </Activity>
+  );
+  const { rerender } = render(bill('visible'));
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: anita.phone } });
+  rerender(bill('hidden'));
+  await act(async () => first.resolve([anita]));
+  expect(store.cart().customer).toBeNull();
+  await act(async () => rerender(bill('visible')));
+  expect(store.cart().customer).toEqual(anita);
+  cleanup();
+});
