@@ -41,7 +41,9 @@ test('a link is marked as shared, and offered in a dialog when the window is blo
 test('a message whose answer was lost is not sent twice, and one that was sent can be sent again', async () => {
   const { result } = renderHook(useMakeWhatsAppSender);
   vi.mocked(apiPost).mockRejectedValueOnce(new ApiError('TIMEOUT', 0)).mockResolvedValue({ mode: 'API' });
-  for (const _ of [1, 2, 3]) await result.current.send(REMINDER);
+  await result.current.send(REMINDER);
+  await result.current.send(REMINDER);
+  await result.current.send(REMINDER);
   const [lost, retry, again] = vi.mocked(apiPost).mock.calls.map(([, body]) => body);
   expect(retry).toEqual(lost);
   expect(again).not.toEqual(lost);
