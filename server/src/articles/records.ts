@@ -35,7 +35,10 @@ export const pastPrices = collection<{
   until: string;
 }>('pastPrices', { indexes: ['articleId'] });
 
-export const variants = collection<StoredVariant>('variants', { what: 'variant', indexes: ['articleId'] });
+export const variants = collection<StoredVariant>('variants', {
+  what: 'variant',
+  indexes: ['articleId', 'oldMrpQty'],
+});
 
 /** Every barcode, own or linked, in upper case: a scan is one look-up, and no code can name two pairs. */
 export const barcodes = collection<{ id: string; variantId: string }>('barcodes', { what: 'barcode' });

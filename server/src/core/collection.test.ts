@@ -59,10 +59,11 @@ it('sums, and keeps the order of saving through an update', () => {
   withShoes((shop) => {
     shoes.update(shop, 'c', { price: 1, name: undefined });
     expect(shoes.page(shop, { page: 1, limit: 1 })).toEqual({ rows: [{ ...SHOES[0], price: 1 }], total: 3 });
-    expect(shoes.sumBy(shop, 'price', ['sold'])).toEqual([
-      { sold: false, total: 1900, count: 2 },
-      { sold: true, total: 1, count: 1 },
-    ]);
+    for (const where of [{}, { price: { above: 0 } }])
+      expect(shoes.sumBy(shop, 'price', ['rack'], { where })).toEqual([
+        { rack: null, total: 1900, count: 2 },
+        { rack: 'A', total: 1, count: 1 },
+      ]);
     expect(shoes.distinct(shop, 'rack')).toEqual(['A']);
     expect(() => shoes.insert(shop, shoes.get(shop, 'a'))).toThrow('ID_CONFLICT');
     expect(() => shoes.removeWhere(shop, { name: undefined })).toThrow('No condition');

@@ -82,18 +82,19 @@ export class Collection<T extends { id: string }> {
     return Number(this.#select(shop, `total(${column(field)}) AS total`, filter)[0]?.total);
   }
 
-  /** The sum of a field, and the number of records, for each combination of the `groups` fields. */
+  /** The sum of a field, and the number of records, for each combination of the `groups` fields, which are no flags. */
   sumBy<G extends Field<T>>(
     shop: Scope,
     field: NumberField<T>,
     groups: readonly [G, ...G[]],
-    filter: Filter<T> = {},
-  ): (Pick<T, G> & { total: number; count: number })[] {
-    const keys = groups.map((group) => `'${checkedName(group)}', data -> '$.${group}'`).join(', ');
-    const select = `json_object(${keys}, 'total', total(${column(field)}), 'count', count(*)) AS data`;
-    return this.#select(shop, select, filter, `GROUP BY ${groups.map(column).join(', ')}`).map((row) =>
-      JSON.parse(String(row.data)),
-    );
+    filter?: Filter<T>,
+  ): (Pick<T, G> & { total: number; count: number })[];
+  sumBy(shop: Scope, field: string, groups: readonly string[], filter: Filter<T> = {}) {
+    const keys = groups.map((group) => `${column(group)} AS "${group}"`).join(', ');
+    // Behind a "+", SQLite looks for the filter's index. It would else read all records in the order of the groups.
+    const plus = filterSql(filter).sql && '+';
+    const tail = `GROUP BY ${groups.map((group) => `${plus}(${column(group)})`).join(', ')}`;
+    return this.#select(shop, `${keys}, total(${column(field)}) AS total, count(*) AS count`, filter, tail);
   }
 
   /** The different texts that a field holds, sorted. */

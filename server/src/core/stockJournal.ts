@@ -16,7 +16,12 @@ export interface StockLevel extends Record<StockBucket, number> {
 
 /** Read these two freely; write them only through `moveStock` and `reverseStock`. */
 export const stockMoves = collection<StockMove>('stockMoves', { indexes: ['refId', 'articleId', 'variantId', 'date'] });
-export const stockLevels = collection<StockLevel>('stockLevels', { indexes: [['articleId', 'GOOD'], 'variantId'] });
+export const stockLevels = collection<StockLevel>('stockLevels', {
+  indexes: [
+    ['articleId', 'GOOD'],
+    ['variantId', 'GOOD'],
+  ],
+});
 
 export interface StockChange extends StockItem {
   type: StockMoveType;

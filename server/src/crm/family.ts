@@ -104,6 +104,7 @@ function dueRow(shop: ShopContext, child: StoredFamilyMember, monthsSince: numbe
 /** The children whose last pair or measurement is as old as the shop's reminder period, the longest overdue first. */
 export function kidsDue(shop: ShopContext, withReminded = false): KidsSizeDue[] {
   const children = familyMembers.list(shop, { where: { isChild: true } });
+  if (children.length === 0) return [];
   const bought = invoiceLines.list(shop, {
     where: { familyMemberId: { in: children.map(({ id }) => id) }, status: 'ACTIVE' },
     orderBy: 'date',

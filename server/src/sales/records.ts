@@ -99,7 +99,7 @@ export const invoices = collection<StoredInvoice>('invoices', {
 });
 
 export const invoiceLines = collection<StoredInvoiceLine>('invoiceLines', {
-  indexes: ['invoiceId', 'date', 'articleId', 'variantId'],
+  indexes: ['invoiceId', 'date', 'articleId', 'variantId', 'familyMemberId'],
 });
 
 /** Numbers of a bill series that carry no bill. */
