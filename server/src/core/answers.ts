@@ -52,7 +52,7 @@ export function jsonAnswer(answer: unknown, hidden: ReadonlySet<string> = new Se
 }
 
 /** An answer that is JSON already. It must itself leave out what the person may not see. */
-export function jsonText(text: string, status = 200): Response {
+export function jsonText(text: string | ReadableStream, status = 200): Response {
   const headers = { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' };
   return new Response(text, { status, headers });
 }

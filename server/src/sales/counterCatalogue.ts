@@ -21,7 +21,7 @@ export function lookUp(shop: ShopContext, code: string): SaleLookup {
   };
 }
 
-const ARTICLES_PER_TURN = 250;
+const ARTICLES_PER_TURN = 50;
 
 /** Every pair of these articles that can be sold. */
 function offlineVariants(shop: ShopContext, articleIds: string[]): OfflineVariant[] {
@@ -44,17 +44,25 @@ function offlineVariants(shop: ShopContext, articleIds: string[]): OfflineVarian
   });
 }
 
-/** An `OfflineCatalogue`, written in short turns: every counter asks for it each five minutes, and scans must not wait. */
+/** An `OfflineCatalogue`, sent in short turns: every counter asks for it each five minutes, and scans must not wait. */
 export const offlineCatalogue = () =>
-  afterCommit(async (transact) => {
-    const ids = transact((shop) => [...articles.byId(shop).keys()]);
-    const rows: string[] = [];
-    for (let first = 0; first < ids.length; first += ARTICLES_PER_TURN) {
-      const part = transact((shop) => offlineVariants(shop, ids.slice(first, first + ARTICLES_PER_TURN)));
-      for (const row of part) rows.push(JSON.stringify(row));
-      await setImmediate();
+  afterCommit((transact) => {
+    const ids = transact((shop) => articles.distinct(shop, 'id'));
+
+    async function* written() {
+      yield '{"variants":[';
+      let comma = '';
+      for (let first = 0; first < ids.length; first += ARTICLES_PER_TURN) {
+        const part = transact((shop) => offlineVariants(shop, ids.slice(first, first + ARTICLES_PER_TURN)));
+        const rows = JSON.stringify(part).slice(1, -1);
+        if (!rows) continue;
+        yield comma + rows;
+        comma = ',';
+        await setImmediate();
+      }
+      yield ']}';
     }
-    return jsonText(`{"variants":[${rows.join(',')}]}`);
+    return jsonText(ReadableStream.from(written()).pipeThrough(new TextEncoderStream()));
   });
 
 /** The accessories that go with these pairs, as far as they are in stock. */
