@@ -1,5 +1,6 @@
 import type { StockItem, StockMove } from '@mirvo/domain/api/journals.ts';
-import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { STOCK_BUCKETS, type StockBucket, type StockMoveType } from '@mirvo/domain/journals.ts';
 import { defaultLocation, locations } from '#masters/records.ts';
 import { collection } from './collection.ts';
 import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
@@ -85,6 +86,12 @@ export function moveStock(
       const move = { type, qty, bucket, cost, locationId: locationId ?? mainLocationId };
       return record(shop, { ...journalFields(shop, source), ...item, ...move }, options);
     });
+}
+
+/** The pairs, good or not, that `takeOut` can find. */
+export function pairsInShop(shop: ShopContext, variantId: string): number {
+  const levels = stockLevels.list(shop, { where: { variantId } });
+  return sumOf(levels, (level) => sumOf(STOCK_BUCKETS, (bucket) => Math.max(0, level[bucket])));
 }
 
 /**

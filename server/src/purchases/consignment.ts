@@ -16,7 +16,7 @@ import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { takeOut } from '#core/stockJournal.ts';
+import { pairsInShop, takeOut } from '#core/stockJournal.ts';
 import { bookSupplierPayments, dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
@@ -141,6 +141,17 @@ export function settleConsignment(
   return documentView(document);
 }
 
+/** All that can go back today: a pair on its way between two locations stays in its lot until it has arrived. */
+function unsoldInShop(shop: ShopContext, lots: readonly CountedLot[]): { lot: CountedLot; qty: number }[] {
+  const taken = new Map<string, number>();
+  return lots.map((lot) => {
+    const before = taken.get(lot.variantId) ?? 0;
+    const qty = Math.min(lot.inHand, pairsInShop(shop, lot.variantId) - before);
+    taken.set(lot.variantId, before + qty);
+    return { lot, qty };
+  });
+}
+
 export function returnConsignment(
   shop: ShopContext,
   { id, supplierId, all, lines = [], note = null }: ReturnConsignmentRequest,
@@ -149,7 +160,8 @@ export function returnConsignment(
   const lots = countedLots(shop, { supplierId });
   if (lines.some(({ lotId }) => !lots.some((lot) => lot.id === lotId))) throw refusal('NOT_FOUND', { what: 'lot' });
   const asked = (lot: CountedLot) => sumOf(lines, ({ lotId, qty }) => (lotId === lot.id ? qty : 0));
-  const going = lots.map((lot) => ({ lot, qty: all ? lot.inHand : asked(lot) })).filter(({ qty }) => qty > 0);
+  const chosen = all ? unsoldInShop(shop, lots) : lots.map((lot) => ({ lot, qty: asked(lot) }));
+  const going = chosen.filter(({ qty }) => qty > 0);
   if (going.length === 0) throw refusal('CONSIGNMENT_NOTHING_TO_RETURN');
 
   const { number } = takeNumber(shop, 'CRT');
