@@ -26,6 +26,13 @@ export function setVariantActive(shop: ShopContext, variantId: string, active: b
   editVariant(shop, variant, { active });
 }
 
+/** A pair that comes in, if only from a customer, brings its retired size back. Else nobody could see or sell it. */
+export function bringSizeBack(shop: ShopContext, { variantId }: { variantId: string }): void {
+  if (variants.find(shop, variantId)?.active !== false) return;
+  variants.update(shop, variantId, { active: true });
+  shop.emit('article.changed');
+}
+
 export function supplierBarcodes(shop: ShopContext, variantId: string): VariantBarcode[] {
   return variants.get(shop, variantId).altBarcodes.map((barcode) => ({ id: barcode, barcode }));
 }

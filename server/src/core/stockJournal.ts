@@ -39,7 +39,7 @@ interface StockOptions {
   allowNegative?: boolean;
 }
 
-/** Told of good pairs that are about to come in, while the levels are still the old ones. */
+/** Told of pairs that are about to come in, while the levels are still the old ones. */
 export const arrivalListeners: ((shop: ShopContext, move: Omit<StockMove, 'id'>) => void)[] = [];
 
 const levelId = (variantId: string, locationId: string) => `${variantId}@${locationId}`;
@@ -65,7 +65,7 @@ function record(shop: ShopContext, move: Omit<StockMove, 'id'>, { allowNegative 
     const available = Math.max(level[bucket], 0);
     throw refusal('STOCK_SHORT', { articleNo, colour, size, location: location.name, available, wanted: -qty });
   }
-  if (qty > 0 && bucket === 'GOOD') for (const listener of arrivalListeners) listener(shop, move);
+  if (qty > 0) for (const listener of arrivalListeners) listener(shop, move);
   stockLevels.put(shop, { ...level, [bucket]: level[bucket] + wholeNumber(qty) });
   shop.emit('stock.changed');
   return stockMoves.add(shop, move);

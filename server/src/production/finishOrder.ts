@@ -24,7 +24,6 @@ function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): voi
     if (good + seconds === 0) return [];
     const variant = variants.first(shop, { where: { articleId, colour, size } });
     if (!variant) throw refusal('CELL_NOT_IN_ARTICLE', { colour, size });
-    if (!variant.active) variants.update(shop, variant.id, { active: true });
     const change = {
       ...stockItemOf({ article, variant }),
       type: 'PRODUCTION',

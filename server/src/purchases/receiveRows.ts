@@ -1,6 +1,6 @@
 import { articles, type StoredArticle, type StoredVariant, variants } from '#articles/records.ts';
 import { addDraftArticle, storeArticle } from '#articles/saveArticle.ts';
-import { addBarcode, setVariantActive } from '#articles/variantEdits.ts';
+import { addBarcode } from '#articles/variantEdits.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import { ShopContext } from '#core/shopContext.ts';
@@ -29,7 +29,6 @@ export function receiveRows(shop: ShopContext, rows: readonly PricedRow[], suppl
     const { articleNo } = catalogued(shop, row, supplierId);
     return row.cells.map((cell) => {
       const variant = variantOf(shop, cell);
-      setVariantActive(shop, variant.id, true);
       const makerBarcode = row.line.barcodes?.[cell.size];
       if (makerBarcode) addBarcode(shop, variant.id, makerBarcode);
       return { ...cell, articleNo, variantId: variant.id, returned: 0 };

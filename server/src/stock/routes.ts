@@ -9,6 +9,7 @@ import {
 } from '@mirvo/domain/api/stock.ts';
 import type { PermissionAction } from '@mirvo/domain/permissions.ts';
 import { setStock } from '#articles/setStock.ts';
+import { bringSizeBack } from '#articles/variantEdits.ts';
 import type { Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
 import { arrivalListeners } from '#core/stockJournal.ts';
@@ -48,4 +49,4 @@ get('/stock/broken-runs', alert, ({ shop, query }) => brokenRuns(shop, query));
 get('/stock/low', alert, ({ shop, query }) => lowStockRuns(shop, query));
 get('/stock/ageing', { ...alert, hide: { cost: ['valueAtCost'] } }, ({ shop, query }) => ageingStock(shop, query));
 
-arrivalListeners.push(dropStaleMarks);
+arrivalListeners.push(dropStaleMarks, bringSizeBack);

@@ -64,12 +64,15 @@ test('a supplier barcode finds one pair until it is removed, and the own barcode
 test('a size is retired only when it is empty, and a discontinued article leaves the list', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop);
+  const bill = await sell(shop, [shoe.pair()]);
   const retire = () => shop.put(`/articles/variants/${shoe.pair().variantId}`, { active: false });
   expect(await codeOf(retire())).toBe('VARIANT_HAS_STOCK');
   await count(shop, [shoe.pair(), 0]);
   await retire();
   expect(await firstCell(shop, shoe.id)).toMatchObject({ made: false });
   expect(await shop.get('/stock/broken-runs')).toEqual([]);
+  await bookExchange(shop, returnOf(bill, { condition: 'DAMAGED' }));
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ made: true, damaged: 1 });
 
   await shop.put(`/articles/${shoe.id}`, { status: 'DISCONTINUED' });
   const totals = [{}, { status: 'DISCONTINUED' }, { q: shoe.pair().barcode }].map(

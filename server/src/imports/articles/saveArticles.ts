@@ -105,8 +105,6 @@ export function saveArticles(
       article.sizes.map((size) => {
         const variant = variantIn(made, { colour, size }) ?? addVariant(shop, { articleId: article.id, colour, size });
         const { qty = 0, cost } = plan.cells.find((cell) => cell.colour === colour && cell.size === size) ?? {};
-        // Pairs in a retired size could not be sold.
-        if (qty > 0 && !variant.active) variants.update(shop, variant.id, { active: true });
         return { ...stockItemOf({ article, variant }), type: 'OPENING', qty, cost: cost || null } as const;
       }),
     ),
