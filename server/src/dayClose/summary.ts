@@ -10,6 +10,7 @@ import { articles } from '#articles/records.ts';
 import { approvals } from '#core/approvals.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
+import { INCENTIVE_REF } from '#incentives/records.ts';
 import { bestSellers, billsOf, creditNotesOf, salesByTender, soldLinesOf, sumField } from '#sales/figures.ts';
 import { invoices } from '#sales/records.ts';
 
@@ -38,7 +39,7 @@ function moneyOf(shop: ShopContext, day: DateRange) {
   };
   // The day book has a salesman's incentive under wages, but it is no payment to a karigar.
   const { incentives = [], others = [] } = Object.groupBy(rows, ({ refType }) =>
-    refType === 'incentivePayout' ? 'incentives' : 'others',
+    refType === INCENTIVE_REF ? 'incentives' : 'others',
   );
   const received = (...categories: DayBookCategory[]) => netIn(rows, categories);
   const paid = (...categories: DayBookCategory[]) => 0 - netIn(rows, categories);

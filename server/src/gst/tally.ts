@@ -9,6 +9,7 @@ import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { NOT_IN_XML } from '#core/spreadsheet.ts';
 import { customers } from '#customers/records.ts';
+import { INCENTIVE_REF } from '#incentives/records.ts';
 import { grouped } from '#reports/table.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { inwardDocuments } from './inward.ts';
@@ -88,6 +89,9 @@ function moneyVouchers(shop: ShopContext, period: DateRange): Voucher[] {
     COMMISSION: ledgers.expenses,
     VOUCHER: GIFT_VOUCHERS,
   };
+  // Nobody charges an incentive to the shop, as a karigar does their wages, so paying it is the expense.
+  const ownLedger = ({ refType, category }: DayBookEntry) =>
+    refType === INCENTIVE_REF ? ledgers.expenses : ownLedgers[category];
   const money = ({ mode, direction, amount }: DayBookEntry): Posting => [
     ledgers[MODE_LEDGERS[mode]],
     direction === 'IN' ? amount : -amount,
@@ -96,13 +100,14 @@ function moneyVouchers(shop: ShopContext, period: DateRange): Voucher[] {
   return grouped(
     entries,
     ({ id, refType, refId }) => (refType === TRANSFER_REF ? refId : id),
-    (own, { refType, direction, category, partyName, date, refNo, note }): Voucher => {
+    (own, entry): Voucher => {
+      const { refType, direction, partyName, date, refNo, note } = entry;
       const head = { date, number: refNo, narration: note };
       if (refType === TRANSFER_REF) return { ...head, type: 'Contra', postings: own.map(money) };
       return {
         ...head,
         type: direction === 'IN' ? 'Receipt' : 'Payment',
-        postings: balanced(1, own.map(money), ownLedgers[category] ?? partyName ?? ledgers.walkIn),
+        postings: balanced(1, own.map(money), ownLedger(entry) ?? partyName ?? ledgers.walkIn),
       };
     },
   );

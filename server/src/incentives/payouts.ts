@@ -5,9 +5,9 @@ import type { JournalSource } from '#core/journal.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { incentivePayouts } from './records.ts';
+import { INCENTIVE_REF, incentivePayouts } from './records.ts';
 
-const payoutSource = (id: string): JournalSource => ({ refType: 'incentivePayout', refId: id });
+const payoutSource = (id: string): JournalSource => ({ refType: INCENTIVE_REF, refId: id });
 
 export function payIncentive(shop: ShopContext, request: IncentivePayoutRequest): IncentivePayout {
   const { id, staffId, amount, date, fromDate, toDate, note } = request;
