@@ -3,7 +3,7 @@ import { ApiFailure } from '#testing/apiClient.ts';
 import { testServer } from '#testing/testServer.ts';
 import { checkBooks } from '#testing/walk/books.ts';
 import { STEPS } from '#testing/walk/steps.ts';
-import { NothingYet, openWorld, TODAY } from '#testing/walk/world.ts';
+import { NothingYet, openWorld } from '#testing/walk/world.ts';
 
 const { MIRVO_WALK_STEPS = '60', MIRVO_WALK_SEED = '7' } = process.env;
 const server = testServer();
@@ -12,8 +12,7 @@ const server = testServer();
 const UNEXPECTED = ['VALIDATION', 'NOT_FOUND', 'SERVER_ERROR', 'ID_CONFLICT', 'FORBIDDEN', 'APPROVAL_REQUIRED'];
 
 it('keeps all books in agreement, whatever happens in the shop', { timeout: 3_600_000 }, async () => {
-  server.setClock(`${TODAY}T04:30:00Z`);
-  const world = await openWorld(await server.openShop(), Number(MIRVO_WALK_SEED));
+  const world = await openWorld(server, Number(MIRVO_WALK_SEED));
   const names = Object.entries(STEPS).flatMap(([name, { weight = 1 }]) =>
     Array.from({ length: weight * 2 }, () => name),
   );

@@ -5,20 +5,25 @@ import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
+import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
+import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { SupplierDuesReport, SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
 import type { InTransitPair } from '@mirvo/domain/api/transfers.ts';
+import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
+import { monthStartIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { isRepairOpen } from '@mirvo/domain/repair.ts';
 import { numberOrZero } from '@mirvo/domain/reports.ts';
 import { expect } from 'vitest';
 import { overviewOf } from '../arrangeWholesale.ts';
-import { TODAY, type World } from './world.ts';
+import { FIRST_DAY, type World } from './world.ts';
 
-const DAY = { from: TODAY, to: TODAY };
+const soFar = ({ today }: World) => ({ from: FIRST_DAY, to: today });
 
 /** The balance of every ledger in the Tally file, debits above 0. */
-async function tallyOf({ shop }: World) {
-  const xml = await (await shop.send('GET', `/gst/tally?from=${TODAY}&to=${TODAY}`)).text();
+async function tallyOf({ shop, today }: World) {
+  const xml = await (await shop.send('GET', `/gst/tally?from=${FIRST_DAY}&to=${today}`)).text();
   const balances = new Map<string, number>();
   for (const [, voucher = ''] of xml.matchAll(/<VOUCHER (.*?)<\/VOUCHER>/g)) {
     const postings = Array.from(
@@ -39,13 +44,22 @@ export type OpenBills = Map<string, number>;
 
 async function checkCustomers(world: World, tally: (ledger: string) => number): Promise<OpenBills> {
   const { shop, customers, parties } = world;
+  const period = soFar(world);
   const open: OpenBills = new Map();
+  // The advance of a repair stays with its job until that is delivered.
+  const jobs = await Promise.all(world.repairs.map((id) => shop.get<RepairJobView>(`/repair/${id}`)));
+  const openJobs = jobs.filter(({ job }) => isRepairOpen(job.status));
   for (const { id, name } of [...customers, ...parties]) {
     const { balances } = await shop.get<{ balances: CustomerBalances }>(`/customers/${id}`);
-    expect(tally(name), `Tally's account of ${name}`).toBe(balances.UDHAAR - balances.ADVANCE - balances.CREDIT_NOTE);
+    const forRepairs = sumOf(openJobs, ({ job }) => (job.customerName === name ? job.advanceTotal : 0));
+    expect(tally(name), `Tally's account of ${name}`).toBe(
+      balances.UDHAAR - balances.ADVANCE - balances.CREDIT_NOTE - forRepairs,
+    );
   }
   for (const party of parties) {
     const { balances, bills, ageing } = await overviewOf(shop, party);
+    const { closing } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, period);
+    expect(closing, `the statement of ${party.name}`).toBe(balances.UDHAAR);
     expect(sumOf(bills, (bill) => bill.outstanding) + ageing.onAccount, party.name).toBe(balances.UDHAAR);
     expect(bills.length === 0 || ageing.onAccount >= 0, `${party.name} has open bills and money on account`).toBe(true);
     for (const bill of bills) open.set(bill.invoiceId, bill.outstanding);
@@ -60,7 +74,8 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
   return open;
 }
 
-async function checkSuppliers({ shop, suppliers }: World, tally: (ledger: string) => number): Promise<OpenBills> {
+async function checkSuppliers(world: World, tally: (ledger: string) => number): Promise<OpenBills> {
+  const { shop, suppliers } = world;
   const open: OpenBills = new Map();
   const { rows } = await shop.get<SupplierDuesReport>('/purchases/dues');
   for (const { id, name } of suppliers) {
@@ -75,6 +90,9 @@ async function checkSuppliers({ shop, suppliers }: World, tally: (ledger: string
       expect(Math.min(toSettle, inHand)).toBeGreaterThanOrEqual(0);
     }
   }
+  const { id, name } = world.karigar;
+  const { closing } = await shop.get<KarigarStatement>(`/production/karigars/${id}/statement`, soFar(world));
+  expect(0 - tally(name), name).toBe(closing);
   return open;
 }
 
@@ -102,38 +120,43 @@ async function checkStock({ shop, shoes }: World): Promise<number> {
 /** Reads everything that the shop says about its trade, and expects all of it to agree. */
 export async function checkBooks(world: World): Promise<OpenBills> {
   const { shop, pairs } = world;
-  const report = async (code: string) => (await shop.get<ReportResult>(`/reports/${code}`, DAY)).totals ?? {};
+  const period = soFar(world);
+  const report = async (code: string, range = period) =>
+    (await shop.get<ReportResult>(`/reports/${code}`, range)).totals ?? {};
   const figure = (totals: object, column: string) => numberOrZero(Reflect.get(totals, column));
   const tally = await tallyOf(world);
   const open = [...(await checkCustomers(world, tally)), ...(await checkSuppliers(world, tally))];
 
-  const { outward, itc } = await shop.get<Gstr3bSummary>('/gst/gstr3b', DAY);
-  const { check } = await shop.get<Gstr1Summary>('/gst/gstr1', DAY);
+  const { outward, itc } = await shop.get<Gstr3bSummary>('/gst/gstr3b', period);
+  const { check } = await shop.get<Gstr1Summary>('/gst/gstr1', period);
   const [bills, notes, profit] = [
     await report('bill-register'),
     await report('gst-credit-notes'),
     await report('net-profit'),
   ];
+  const repaired = figure(profit, 'otherIncome');
+  const spent = figure(profit, 'expenses') + figure(profit, 'incentives');
   const untaxedFreight = sumOf(world.bills, (bill) => bill.untaxedFreight);
   expect({
     check: check?.ok,
     tallySales: 0 - tally('Sales'),
     tallyTax: 0 - sumOf(['Output IGST', 'Output CGST', 'Output SGST'], tally),
     tallyCredit: sumOf(['Input IGST', 'Input CGST', 'Input SGST'], tally),
-    earned: figure(profit, 'sales') + figure(profit, 'charges') - figure(profit, 'expenses'),
+    earned: figure(profit, 'sales') + figure(profit, 'charges') + repaired - spent,
     returned: outward.taxable + untaxedFreight,
   }).toEqual({
     check: true,
-    tallySales: figure(bills, 'taxable') - figure(notes, 'taxable'),
+    tallySales: figure(bills, 'taxable') - figure(notes, 'taxable') + repaired,
     tallyTax: outward.igst + outward.cgst + outward.sgst,
     tallyCredit: itc.total,
     earned: 0 - tally('Sales') - tally('Shop expenses'),
-    returned: figure(bills, 'taxable') - figure(notes, 'taxable'),
+    returned: figure(bills, 'taxable') - figure(notes, 'taxable') + repaired,
   });
 
   const { month, cashInHand, stock } = await shop.get<DashboardSummary>('/dashboard');
-  const { closing } = await shop.get<DayBook>('/accounts/daybook', DAY);
+  const { closing } = await shop.get<DayBook>('/accounts/daybook', period);
   const value = await report('stock-value');
+  const thisMonth = await report('net-profit', { from: monthStartIst(world.today), to: world.today });
   expect({
     profit: month.profit,
     worth: stock.valueAtCost,
@@ -141,7 +164,7 @@ export async function checkBooks(world: World): Promise<OpenBills> {
     stock: [stock.pairs, figure(value, 'cost')],
     pairs: figure(value, 'pairs') + figure(value, 'damaged') + figure(value, 'seconds'),
   }).toEqual({
-    profit: figure(profit, 'grossProfit'),
+    profit: figure(thisMonth, 'grossProfit'),
     worth: figure(value, 'cost'),
     cash: [closing.CASH, closing.CASH, closing.UPI, closing.CHEQUE],
     stock: [figure(value, 'pairs'), await checkStock(world)],

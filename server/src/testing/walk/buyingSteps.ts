@@ -1,0 +1,71 @@
+import type { ConsignmentDocument } from '@mirvo/domain/api/consignment.ts';
+import { cancelOne, inCash, newId, ofMoney, reason, recentDay, some, type Step, type World } from './world.ts';
+
+async function buy(world: World): Promise<number> {
+  const { shop, pick, chance, suppliers, purchases, shoes, places } = world;
+  const qty = pick([2, 5, 8]);
+  const line = { articleId: pick(shoes).id, colour: 'Black', sizes: { [pick(['7', '8', '9'])]: qty }, rate: 500_00 };
+  purchases.push(
+    await shop.post('/purchases', {
+      ...newId(),
+      supplierId: pick(suppliers).id,
+      lines: [line],
+      consignment: chance(0.3),
+      locationId: pick(places),
+      freight: pick([0, 120_00]),
+      date: recentDay(world),
+      payments: [],
+    }),
+  );
+  return qty;
+}
+
+async function sendBack(world: World): Promise<number> {
+  const { purchase, groups } = some(world, world.purchases);
+  const { articleId, colour, qty = {} } = groups[0] ?? {};
+  const line = { articleId, colour, sizes: { [Object.keys(qty)[0] ?? '']: 1 } };
+  await world.shop.post('/purchase-returns', { ...newId(), purchaseId: purchase.id, lines: [line] });
+  return -1;
+}
+
+async function returnUnsold({ shop, pick, suppliers }: World): Promise<number> {
+  const supplierId = pick(suppliers).id;
+  const { pairs } = await shop.post<ConsignmentDocument>('/consignment/returns', { ...newId(), supplierId, all: true });
+  return -pairs;
+}
+
+async function cancelPurchase(world: World): Promise<number> {
+  const { purchase } = some(world, world.purchases);
+  await world.shop.post(`/purchases/${purchase.id}/cancel`, { reason });
+  return -purchase.pairs;
+}
+
+/** Goods and material from suppliers, and what the shop owes for them. */
+export const BUYING_STEPS: Record<string, Step> = {
+  buy: { weight: 2, take: buy },
+  sendBack: { take: sendBack },
+  returnUnsold: { weight: 0.5, take: returnUnsold },
+  cancelPurchase: { undoes: true, take: cancelPurchase },
+  paySupplier: {
+    take: ofMoney((world) => {
+      const paid = { payments: inCash(world.pick([700_00, 4000_00])), date: recentDay(world) };
+      return world.shop.post(`/suppliers/${world.pick(world.suppliers).id}/payments`, { ...newId(), ...paid });
+    }),
+  },
+  settleSold: {
+    take: ofMoney(({ shop, pick, suppliers }) =>
+      shop.post('/consignment/settlements', { ...newId(), supplierId: pick(suppliers).id }),
+    ),
+  },
+  buyLeather: {
+    take: ofMoney(async (world) => {
+      const { id } = newId();
+      const line = { materialId: world.leather.id, qtyMilli: 7000, rate: 110_35, gstRateBp: 500 };
+      const payments = inCash(world.pick([0, 300_00]));
+      const bill = { supplierId: world.pick(world.suppliers).id, lines: [line], otherCharges: 45_00, payments };
+      await world.shop.post('/production/purchases', { id, ...bill, date: recentDay(world) });
+      world.materialBills.push(id);
+    }),
+  },
+  cancelLeather: { ...cancelOne('/production/purchases', ({ materialBills }) => materialBills), undoes: true },
+};

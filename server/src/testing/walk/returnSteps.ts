@@ -1,0 +1,94 @@
+import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { ClaimView } from '@mirvo/domain/api/claims.ts';
+import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
+import { addClaim, bookExchange, returnOf } from '../afterSales.ts';
+import { inCash, NothingYet, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
+
+async function bringBack(world: World): Promise<number> {
+  const { shop, pick, chance, bills, notes, shoes } = world;
+  const bill = some(world, bills);
+  const invoiceLineId = pick(bill.lines).id;
+  const condition = pick(['RESALEABLE', 'DAMAGED'] as const);
+  const newLines = bill.retail && chance(0.4) ? [{ variantId: pick(pick(shoes).variants).variantId, qty: 1 }] : [];
+  const request = returnOf(bill, { invoiceLineId, condition }, { newLines, settle: pick(['CREDIT', 'REFUND']) });
+  const { creditNote, exchange } = await bookExchange(shop, request);
+  notes.push({ id: creditNote.id, pairs: 1 });
+  if (exchange) bills.push({ ...exchange, retail: true, pairs: 1, untaxedFreight: 0 });
+  return exchange ? 0 : 1;
+}
+
+/** Somebody without a bill gets what they say that they paid. */
+async function returnUnbilled(world: World): Promise<number> {
+  const { shop, pick, chance, customers, notes } = world;
+  const { variantId } = randomPair(world).pair;
+  const line = { invoiceLineId: undefined, variantId, unitPrice: pick([499_99, 700_00]), qty: 2 };
+  const customerId = chance(0.5) ? pick(customers).id : undefined;
+  const request = returnOf(null, line, { customerId, settle: customerId ? pick(['CREDIT', 'REFUND']) : 'REFUND' });
+  const { creditNote } = await bookExchange(shop, request);
+  notes.push({ id: creditNote.id, pairs: 2 });
+  return 2;
+}
+
+async function settleClaim(world: World): Promise<number> {
+  const { shop, today, pick, chance, bills, notes, claims, suppliers } = world;
+  const claim = await addClaim(shop, some(world, bills), { supplierId: pick(suppliers).id });
+  const { id, price, customerId } = claim;
+  claims.push(claim);
+  const amount = partOf(world, price ?? 0);
+  const takePair = chance(0.7);
+  const resolution = pick(customerId ? (['CREDIT', 'REFUND', 'REPLACE'] as const) : (['REFUND', 'REPLACE'] as const));
+  const details = { CREDIT: { amount }, REFUND: { refund: inCash(amount) }, REPLACE: {} }[resolution];
+  await shop.post<ClaimView>(`/claims/${id}/resolve`, { resolution, takePair, ...details });
+  const cameIn = takePair ? 1 : 0;
+  if (resolution === 'REPLACE') return cameIn - 1;
+  const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes', { from: today, to: today });
+  notes.push({ id: rows[0]?.id ?? '', pairs: cameIn });
+  return cameIn;
+}
+
+/** The supplier answers on the same day. */
+async function claimFromSupplier(world: World): Promise<number> {
+  const { shop, pick, claims, shoes, places } = world;
+  const path = `/claims/${some(world, claims).id}`;
+  const { pairInStock, customerStatus, variantId } = (await shop.get<ClaimView>(path)).claim;
+  // The pair of an open claim may have come in at the desk, which the claim does not tell.
+  if (customerStatus === 'OPEN') throw new NothingYet();
+  // The claimed pair may have been written off or repaired meanwhile, and then does not leave the books again.
+  const stocks = shoes.map(({ id }) => shop.get<ArticleStock>(`/articles/${id}`, { locationId: places[0] }));
+  const cells = (await Promise.all(stocks)).flatMap(({ rows }) => rows.flatMap((row) => row.cells));
+  const isHere = pairInStock && cells.some((cell) => cell.variantId === variantId && cell.damaged > 0);
+  await shop.post(`${path}/supplier/send`, {});
+  const [answer, body, cameBack] = pick([
+    ['accept', { mode: 'CREDIT', creditAmount: 500_00 }, 0] as const,
+    ['accept', { mode: 'REPLACEMENT' }, 1] as const,
+    ['reject', { reason, disposal: 'SECONDS' }, 1] as const,
+    ['reject', { reason, disposal: 'WRITE_OFF' }, 0] as const,
+  ]);
+  await shop.post(`${path}/supplier/${answer}`, body);
+  return cameBack - (isHere ? 1 : 0);
+}
+
+async function cancelNote(world: World): Promise<number> {
+  const { id, pairs } = some(world, world.notes);
+  await world.shop.post(`/aftersales/credit-notes/${id}/cancel`, { reason });
+  return -pairs;
+}
+
+/** Pairs that come back, and what is given for them. */
+export const RETURN_STEPS: Record<string, Step> = {
+  bringBack: { weight: 3, take: bringBack },
+  returnUnbilled: { weight: 0.5, take: returnUnbilled },
+  settleClaim: { weight: 2, take: settleClaim },
+  claimFromSupplier: { take: claimFromSupplier },
+  claimOutsideBooks: {
+    take: ofMoney(async ({ shop, pick, customers }) => {
+      const { id } = await addClaim(shop, null, { articleName: 'Old sandal', customerId: pick(customers).id });
+      const settled = pick([
+        { resolution: 'CREDIT', amount: 150_00 },
+        { resolution: 'REFUND', refund: inCash(200_00) },
+      ]);
+      await shop.post(`/claims/${id}/resolve`, settled);
+    }),
+  },
+  cancelNote: { undoes: true, take: cancelNote },
+};

@@ -1,0 +1,83 @@
+import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
+import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
+import type { GiftVoucher, LoyaltyAccount } from '@mirvo/domain/api/offers.ts';
+import type { Tender } from '@mirvo/domain/api/payments.ts';
+import type { SalePreview } from '@mirvo/domain/api/sales.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
+import { ALL_PAYMENT_MODES, type TenderMode } from '@mirvo/domain/paymentModes.ts';
+import { saleOf, sell } from '../arrange.ts';
+import { billParty } from '../arrangeWholesale.ts';
+import { balancesOf, inCash, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
+
+const oldStickers = async ({ shop }: World, { barcode }: { barcode: string }) =>
+  (await shop.get<{ variant: VariantRecord }>('/catalog/scan', { code: barcode })).variant.oldMrpQty;
+
+/** As much of the bill as this mode can pay. */
+async function tenderIn(world: World, mode: TenderMode, total: number, customerId = ''): Promise<Tender> {
+  switch (mode) {
+    case 'VOUCHER': {
+      const { code, balance } = some(world, await world.shop.get<GiftVoucher[]>('/vouchers', { open: '1' }));
+      return { mode, code, amount: Math.min(balance, total) };
+    }
+    case 'LOYALTY': {
+      const { balance } = await world.shop.get<LoyaltyAccount>(`/loyalty/${customerId}`);
+      return { mode, amount: Math.min(Math.max(0, balance), Math.floor(total / 100)) * 100 };
+    }
+    case 'ADVANCE':
+    case 'CREDIT_NOTE':
+      return { mode, amount: Math.min((await balancesOf(world, customerId))[mode], partOf(world, total)) };
+    default:
+      return { mode, amount: partOf(world, total) };
+  }
+}
+
+async function retailBill(world: World): Promise<number> {
+  const { shop, pick, chance, customers, bills } = world;
+  const discount = pick([0, 0, 33_33]);
+  const bucket = pick(['GOOD', 'GOOD', 'GOOD', 'SECONDS'] as const);
+  const first = randomPair(world).pair;
+  const atOldMrp = chance(0.5) && (await oldStickers(world, first)) > 0;
+  const lines = [{ ...first, qty: pick([1, 1, 2, 3]), discount, bucket, atOldMrp }];
+  if (chance(0.3)) lines.push({ ...randomPair(world).pair, qty: 1, discount: 0, bucket: 'GOOD', atOldMrp: false });
+  const customer = chance(0.7) ? pick(customers) : undefined;
+  const sale = saleOf(lines, { customerId: customer?.id, billDiscount: chance(0.2) ? 37_35 : undefined });
+  const { total, pairs } = (await shop.post<SalePreview>('/sales/preview', sale)).totals;
+  const mode = pick<TenderMode>(customer ? [...ALL_PAYMENT_MODES] : ['CASH', 'VOUCHER']);
+  const tender = await tenderIn(world, mode, total, customer?.id);
+  const payments = [tender, ...inCash(total - tender.amount)].filter((row) => row.amount > 0);
+  bills.push({ ...(await sell(shop, lines, { ...sale, payments })), retail: true, pairs, untaxedFreight: 0 });
+  return -pairs;
+}
+
+async function partyBill(world: World): Promise<number> {
+  const { shop, pick, parties, bills } = world;
+  const { shoe, size } = randomPair(world);
+  const qty = pick([1, 2, 4]);
+  const line = { type: 'GRID' as const, articleId: shoe.id, colour: 'Black', sizes: { [size]: qty } };
+  const [charges, chargesGstBp] = pick([[0, 0] as const, [1500_00, 0] as const, [900_00, 1800] as const]);
+  const terms = { charges, chargesGstBp, dueDate: addDays(world.today, pick([0, 7, 30])) };
+  const { id } = await billParty(shop, pick(parties), [line], terms);
+  const bill = await shop.get<InvoiceView>(`/sales/invoices/${id}`);
+  bills.push({ ...bill, retail: false, pairs: qty, untaxedFreight: chargesGstBp ? 0 : charges });
+  return -qty;
+}
+
+async function cancelBill(world: World): Promise<number> {
+  const bill = some(world, world.bills);
+  await world.shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason });
+  bill.untaxedFreight = 0;
+  return bill.pairs;
+}
+
+/** What people buy, and at what price. */
+export const SALE_STEPS: Record<string, Step> = {
+  retailBill: { weight: 4, take: retailBill },
+  partyBill: { weight: 3, take: partyBill },
+  cancelBill: { weight: 2, undoes: true, take: cancelBill },
+  reprice: {
+    weight: 0.5,
+    take: ofMoney(({ shop, pick, shoes }) =>
+      shop.post(`/articles/${pick(shoes).id}/mrp`, { mrp: pick([999_00, 2600_00, 4100_00]), keepOldSticker: true }),
+    ),
+  },
+};
