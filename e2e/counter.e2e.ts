@@ -1,4 +1,5 @@
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
+import type { Route } from '@playwright/test';
 import { addArticle, addCoupon, addCustomer, addOffer, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
@@ -255,8 +256,15 @@ test('a held bill is neither lost nor sold twice when an answer is lost', async 
   await page.route('**/resume', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await Promise.all([page.waitForEvent('requestfailed'), held.click()]);
   await page.reload();
+  const untold = (route: Route) => (route.request().method() === 'DELETE' ? route.abort() : route.continue());
+  await page.route('**/api/sales/holds/*', untold);
   await held.click();
   await expect(counter.lines).toHaveCount(1);
+  await Promise.all([page.waitForResponse(/\/sales\/holds\?/), page.reload()]);
+  await expect(counter.lines).toHaveCount(1);
+  await expect(held).toHaveCount(0);
+  await page.unroute('**/api/sales/holds/*', untold);
+  await page.reload();
   await expect.poll(holds).toEqual([]);
 
   await loseNextAnswer(page, '/sales/holds');

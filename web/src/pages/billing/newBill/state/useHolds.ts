@@ -1,9 +1,10 @@
 import type { BillHold } from '@mirvo/domain/api/sales.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
-import { isNetworkError } from '#platform/apiError.ts';
+import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
+import { deviceStorage } from '#platform/storage.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { withWindowLock } from '#platform/windowLock.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
@@ -16,6 +17,20 @@ import type { InTurn } from './useTurns.ts';
 
 const NO_HOLDS: BillHold[] = [];
 
+const TAKEN_KEY = 'mirvo.bill.resumed';
+const KEPT_IDS = 50;
+
+/**
+ * Held bills whose cart has come to this device. Until the server has been told, it would offer them again, to the next
+ * window or after a reload, when they may be sold already.
+ */
+function takenHolds(): unknown[] {
+  const stored = deviceStorage.getJson(TAKEN_KEY);
+  return Array.isArray(stored) ? stored : [];
+}
+
+const noteTakenHold = (id: string) => deviceStorage.setJson(TAKEN_KEY, [...takenHolds(), id].slice(-KEPT_IDS));
+
 type Counter = { store: CartStore; pricing: PricingStore; online: boolean; inTurn: InTurn; startNewBill: () => void };
 
 /** Bills parked on the server while the customer tries another size. */
@@ -26,10 +41,9 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
   const refresh = () => void queryClient.invalidateQueries({ queryKey: holdsQuery.queryKey });
   useOnSocketEvent('hold.changed', refresh);
 
-  /** Bills whose cart is here, though the server could not be told. */
-  const [taken, setTaken] = useState<readonly string[]>([]);
+  const [taken, setTaken] = useState(takenHolds);
   useEffect(() => {
-    for (const { id } of held) if (taken.includes(id)) deleteHold(id).catch(() => undefined);
+    for (const { id } of held) if (takenHolds().includes(id)) deleteHold(id).catch(() => undefined);
   }, [held, dataUpdatedAt, taken]);
 
   /** Answers whether the counter is free now. */
@@ -62,10 +76,12 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
 
   /** A server may keep the bill until it is told that the cart has come, so that a lost answer loses no cart. */
   async function fetchCart(id: string) {
+    if (takenHolds().includes(id)) throw new ApiError('HOLD_GONE', 0);
     const { cart } = await resumeHold(id);
     if (!isStoredCart(cart)) return;
     store.replace({ ...newCart(), ...cart, id: randomUuid() }, 0);
-    await deleteHold(id).catch((error: unknown) => isNetworkError(error) && setTaken((ids) => [...ids, id]));
+    noteTakenHold(id);
+    setTaken(takenHolds());
   }
 
   // Pressed again before it has come, a bill would go back on hold as soon as it is there.
