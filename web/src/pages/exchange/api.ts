@@ -21,6 +21,7 @@ import { keepPreviousData, queryOptions, skipToken } from '@tanstack/react-query
 import { apiGet, apiPost } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
+import type { ExchangeNote } from '#topics/offline/outboxEntry.ts';
 import { type SavedExchange, saveExchange } from '#topics/offline/saveInvoice.ts';
 
 export const CREDIT_NOTE_LISTS = ['aftersales', 'credit-notes'] as const;
@@ -60,9 +61,13 @@ export const exchangePreviewQuery = (request: ExchangeRequest | null) =>
     refetchOnReconnect: false,
   });
 
-export const postExchange = async (request: CommitExchangeRequest, billPrefix: string): Promise<SavedExchange> =>
+export const postExchange = async (
+  request: CommitExchangeRequest,
+  billPrefix: string,
+  note: ExchangeNote,
+): Promise<SavedExchange> =>
   request.newInvoiceId
-    ? saveExchange(request, request.newInvoiceId, billPrefix)
+    ? saveExchange(request, request.newInvoiceId, billPrefix, note)
     : { ...(await apiPost<ExchangeResult>('/aftersales/exchange', request)), sent: request };
 
 export const CREDIT_NOTE_VIEW_CHOICES = ['ALL', 'UNUSED', 'CANCELLED'] as const;

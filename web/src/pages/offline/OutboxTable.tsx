@@ -1,10 +1,12 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
 import { Link } from 'react-router';
 import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
+import { EntryContents } from '#topics/offline/EntryContents.tsx';
 import { findOutboxKind } from '#topics/offline/kinds.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { noteToldOf } from '#topics/offline/outbox.ts';
@@ -90,6 +92,9 @@ function EntryStatus({ entry }: { entry: OutboxEntry }) {
   return (
     <Box sx={WRAPPING_CHIP}>
       <ToneChip tone="error" label={billingErrorText(refusal)} />
+      <Typography variant="body2" component="div" color="textSecondary" sx={{ mt: 0.5 }}>
+        <EntryContents entry={entry} />
+      </Typography>
     </Box>
   );
 }
@@ -100,7 +105,7 @@ function EntryActions({ entry, onRemove }: { entry: OutboxEntry; onRemove: () =>
   const printEntry = findOutboxKind(entry.kind)?.print;
   const print = usePosting(() => printEntry?.(entry));
   const retry = usePosting(() => retryOutboxEntry(entry.id));
-  const seen = usePosting(() => noteToldOf(entry.id, entry.number));
+  const seen = usePosting(() => noteToldOf(entry.id, entry));
   return (
     <Box sx={{ display: 'flex', justifyContent: 'flex-end', gap: 0.5, whiteSpace: 'nowrap' }}>
       {entry.status === 'BOOKED' && (

@@ -4,14 +4,17 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { tOr, useT } from '#platform/messages.ts';
-import { describePair } from '#topics/footwear/describePair.ts';
+import { useT } from '#platform/messages.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
 import { usePosting } from '#ui/usePosting.ts';
+import { EntryContents } from './EntryContents.tsx';
 import { findLeftBills, forgetLeftBill, type LeftBill } from './leftBills.ts';
 
 const LISTS = [['offline', 'left']] as const;
+
+const headingOf = ({ entry: { number, createdAt, amount } }: LeftBill) =>
+  joinParts(number, formatDateTime(new Date(createdAt).toISOString()), formatRupees(amount));
 
 /** Tells of bills that an earlier pairing of this device could not send. Only in their own shop can they be dropped. */
 export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
@@ -28,7 +31,8 @@ export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
       {t('offline.leftHelp')}
       {bills.map((bill) => (
         <Box key={bill.entry.id} component="section" aria-label={bill.entry.number} sx={{ mt: 1.5 }}>
-          <BillFacts {...bill} />
+          <b>{headingOf(bill)}</b>
+          <EntryContents entry={bill.entry} />
           {bill.booked && <div>{t('offline.booked')}</div>}
           {ofThisShop && (
             <Button
@@ -54,24 +58,5 @@ export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
         />
       )}
     </Alert>
-  );
-}
-
-/** All that it takes to enter the bill again. */
-function BillFacts({ entry: { number, createdAt, amount, print } }: LeftBill) {
-  const { lines = [], payments = [], customer } = print?.doc ?? {};
-  return (
-    <>
-      <b>{joinParts(number, formatDateTime(new Date(createdAt).toISOString()), formatRupees(amount))}</b>
-      {customer && <div>{joinParts(customer.name, customer.phone)}</div>}
-      {lines.map(({ articleNo, name, colour, size, qty, total }, index) => (
-        <div key={index}>
-          {describePair({ articleNo, articleName: name, colour, size })} × {qty} = {formatRupees(total)}
-        </div>
-      ))}
-      {payments.map(({ mode, amount: paid, txnRef }, index) => (
-        <div key={index}>{joinParts(tOr(`billing.tender.${mode}`, mode), txnRef, formatRupees(paid))}</div>
-      ))}
-    </>
   );
 }

@@ -225,8 +225,20 @@ describe('a bill that went out', () => {
     const reloaded = await counter.openPage();
     expect(await reloaded.findOutAbout('a')).toMatchObject({ id: 'a', status: 'BOOKED', serial: 1 });
     expect(await reloaded.sendWaitingBills()).toBe(true);
-    await reloaded.noteToldOf('a', null);
+    const [entry] = await reloaded.readOutbox();
+    await reloaded.noteToldOf('a', { number: entry?.number ?? '', total: entry?.amount, offline: true });
     expect([await reloaded.readOutbox(), await reloaded.findOutAbout('a')]).toEqual([[], null]);
+  });
+
+  test('stays on the list when the server books it under another number than the one on screen', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    const { number, amount: total } = await page.sellOffline('a');
+    counter.books.push('of another device', 'a');
+    await page.syncOutbox();
+    // As the done dialog does once more when the counter is unlocked.
+    await page.noteToldOf('a', { number, total, offline: true });
+    expect(await page.readOutbox()).toMatchObject([{ id: 'a', status: 'BOOKED', serial: 2 }]);
   });
 
   test('is found even while it waits for another one to be saved', async () => {

@@ -18,7 +18,7 @@ export interface NewEntry {
   prefix: string;
   /** The server gives the number if the device has none: one that has yet to fetch its offline data, say. */
   mayLackNumber?: boolean;
-  contents(drawn: OfflineNumber): Pick<OutboxEntry, 'amount' | 'body' | 'path' | 'print'>;
+  contents(drawn: OfflineNumber): Pick<OutboxEntry, 'amount' | 'body' | 'path' | 'print' | 'exchange'>;
 }
 
 const unnumbered = (): OfflineNumber => ({ serial: 0, number: '', date: todayIst(), series: '', fyCode: '' });
@@ -87,17 +87,18 @@ export function settleInOutbox(scope: OfflineScope, settled: OutboxEntry, left: 
 }
 
 /**
- * Called when a screen shows somebody what became of a document. One that the server has answered for, by its number,
- * needs no remembering any more; one that still waits leaves as soon as it is sent.
+ * Called when a screen shows somebody what became of a document. Told as the server holds it, it needs no remembering
+ * any more. One told of as `offline` leaves once it is sent, unless the server has booked it as something else.
  */
-export function noteToldOf(id: string, answeredNumber: string | null): Promise<void> {
+export function noteToldOf(id: string, told: { number: string; total?: number; offline?: boolean }): Promise<void> {
   const scope = currentScope();
   return queueOfflineWrite(scope, async () => {
     const outbox = await storedOutbox(scope);
     const entry = outbox.find((one) => one.id === id);
     if (!entry) return;
-    const settled = answeredNumber !== null || entry.status === 'BOOKED';
-    if (settled && (answeredNumber ?? entry.number) === entry.number) await passEntrySerial(scope, entry);
+    const sameNumber = told.number === entry.number;
+    const settled = !told.offline || (entry.status === 'BOOKED' && sameNumber && told.total === entry.amount);
+    if (settled && sameNumber) await passEntrySerial(scope, entry);
     const left = settled ? [] : [{ ...entry, untold: false }];
     await writeOutbox(
       scope,

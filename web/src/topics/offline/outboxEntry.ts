@@ -1,5 +1,23 @@
-import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
+import type { BillPrintCustomer, BillPrintPayment, BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
 import { financialYearOf } from '@mirvo/domain/dates.ts';
+
+interface NotedPair {
+  articleNo: string;
+  name: string;
+  colour: string;
+  size: string;
+  qty: number;
+}
+
+/** What it takes to enter an exchange again. Nothing can be printed of one until the server has answered. */
+export interface ExchangeNote {
+  billNumber?: string;
+  customer?: BillPrintCustomer | null;
+  back: NotedPair[];
+  taken: NotedPair[];
+  /** What was given back counts below 0. */
+  payments: BillPrintPayment[];
+}
 
 /** A document that the server has not answered for yet: made without it, or sent to it a moment ago. */
 export interface OutboxEntry {
@@ -16,6 +34,7 @@ export interface OutboxEntry {
   /** Where it is posted, if not where its kind goes. */
   path?: string;
   print?: BillPrintRecord;
+  exchange?: ExchangeNote;
   createdAt: number;
   /**
    * A FAILED entry is sent again only when somebody retries it, and holds back the later ones of its kind. A BOOKED

@@ -12,7 +12,7 @@ import { sendFromOutbox, type SendOutcome } from './firstSend.ts';
 import { findRefusedBill, INVOICE_KIND, SAVE_PATH, sendWaitingBills } from './invoices.ts';
 import { offlineState } from './offlineState.ts';
 import { addToOutbox, type NewEntry, readOutbox } from './outbox.ts';
-import { entryFyCode, type OutboxEntry } from './outboxEntry.ts';
+import { entryFyCode, type ExchangeNote, type OutboxEntry } from './outboxEntry.ts';
 import { currentScope } from './scope.ts';
 import { isUnderWay, whileUnderWay } from './storedOutbox.ts';
 import { discardOutboxEntry } from './sync.ts';
@@ -150,12 +150,13 @@ export function saveExchange(
   request: CommitExchangeRequest,
   newInvoiceId: string,
   prefix: string,
+  exchange: ExchangeNote,
 ): Promise<SavedExchange> {
   const body = { ...request, newInvoiceId };
   const post = (contents: object) => apiPost<ExchangeResult>(EXCHANGE_PATH, contents);
   return saveInTurn(newInvoiceId, async () => {
     if (!(await sendWaitingBills())) throw heldUpError() ?? new ApiError('NETWORK', 0);
-    const contents = () => ({ amount: request.expectTotal ?? 0, path: EXCHANGE_PATH, body });
+    const contents = () => ({ amount: request.expectTotal ?? 0, path: EXCHANGE_PATH, body, exchange });
     const outcome = await sendFromOutbox({ kind: INVOICE_KIND, id: newInvoiceId, prefix, contents }, () => post(body));
     if ('answer' in outcome) return { ...outcome.answer, sent: body };
     if (outcome.earlier) {

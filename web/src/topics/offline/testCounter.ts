@@ -108,8 +108,8 @@ export function testCounter(variants: object[] = []) {
       const bill = { request, total: 99900, prefix: 'MF', print, ...sureToStand };
       const outcome = await saves.saveInvoice(bill);
       if (told) {
-        const number = 'answer' in outcome ? outcome.answer.invoice.number : null;
-        await outbox.noteToldOf(id, number).catch(() => undefined);
+        const shown = 'answer' in outcome ? outcome.answer.invoice : { ...outcome.entry, total: 99900, offline: true };
+        await outbox.noteToldOf(id, shown).catch(() => undefined);
       }
       return outcome;
     }

@@ -41,11 +41,11 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
   const [choosingPaper, setChoosingPaper] = useState(false);
   const print = usePosting(() => printSale(done, shop), { inline: true });
   const isBill = done.kind === 'BILL';
-  const { id, number, offline, unanswered, earlier } = done;
+  const { id, number, total, offline, unanswered, earlier } = done;
   useEffect(() => {
     // Should this fail, the bill stays on the list of offline bills as one to look at.
-    if (isBill) noteToldOf(id, offline ? null : number).catch(() => undefined);
-  }, [isBill, id, number, offline]);
+    if (isBill) noteToldOf(id, { number, total, offline }).catch(() => undefined);
+  }, [isBill, id, number, total, offline]);
 
   if (choosingPaper) {
     return (

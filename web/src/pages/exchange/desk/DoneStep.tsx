@@ -1,4 +1,5 @@
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
+import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { TenderMode } from '@mirvo/domain/paymentModes.ts';
@@ -51,7 +52,7 @@ export function DoneStep({ result, onAnother }: { result: SavedExchange; onAnoth
   const bill = result.exchange?.invoice;
   const phone = creditNote.customer?.phone ?? bill?.customer?.phone;
   useEffect(() => {
-    if (bill) noteToldOf(bill.id, bill.number).catch(() => undefined);
+    if (bill) noteToldOf(bill.id, bill).catch(() => undefined);
   }, [bill]);
   return (
     <Card sx={{ display: 'grid', gap: 1, maxWidth: 560, p: 3, textAlign: 'center' }}>
@@ -66,7 +67,7 @@ export function DoneStep({ result, onAnother }: { result: SavedExchange; onAnoth
       ))}
       {result.earlier && (
         <EarlierAttempt
-          pairs={sumOf(result.sent.newLines ?? [], ({ qty }) => qty)}
+          pairs={pairsIn((bill ? result.sent.newLines : result.sent.returns) ?? [])}
           payments={result.sent.payments ?? []}
         />
       )}

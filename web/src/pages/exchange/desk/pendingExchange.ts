@@ -1,5 +1,12 @@
-import type { ExchangeRequest, ReturnableBill, ReturnableLine } from '@mirvo/domain/api/exchange.ts';
+import type { BillPrintCustomer } from '@mirvo/domain/api/billPrint.ts';
+import type {
+  CommitExchangeRequest,
+  ExchangeRequest,
+  ReturnableBill,
+  ReturnableLine,
+} from '@mirvo/domain/api/exchange.ts';
 import type { ReturnCondition, ReturnReason, SettleChoice } from '@mirvo/domain/exchange.ts';
+import type { ExchangeNote } from '#topics/offline/outboxEntry.ts';
 
 export type DeskPair = Pick<
   ReturnableLine,
@@ -132,5 +139,19 @@ export function exchangeRequestOf(
     customerId: bill?.invoice.customer ? undefined : customerId,
     newLines: taken.map(({ variantId, qty }) => ({ variantId, qty })),
     settle,
+  };
+}
+
+export function exchangeNoteOf(
+  { bill, items, taken }: PendingExchange,
+  customer: BillPrintCustomer | null,
+  { payments = [], refund = [] }: Pick<CommitExchangeRequest, 'payments' | 'refund'>,
+): ExchangeNote {
+  return {
+    billNumber: bill?.invoice.number,
+    customer: bill?.invoice.customer ?? customer,
+    back: items,
+    taken,
+    payments: [...payments, ...refund.map((given) => ({ ...given, amount: -given.amount }))],
   };
 }

@@ -1,7 +1,7 @@
 import type { CommitExchangeRequest } from '@mirvo/domain/api/exchange.ts';
 import { useQuery } from '@tanstack/react-query';
-import { useMemo, useState } from 'react';
-import { isApiErrorCode } from '#platform/apiError.ts';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -11,11 +11,12 @@ import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { CHANGED_BY_CREDIT_NOTES, exchangePreviewQuery, postExchange } from '../api.ts';
-import { exchangeRequestOf, type PendingExchange } from './pendingExchange.ts';
+import { exchangeNoteOf, exchangeRequestOf, type PendingExchange } from './pendingExchange.ts';
 import { FIRST_CHOICES, moneyFields, settleChoice, type SplitPayment } from './settlement.ts';
 
 const PREVIEW_PAUSE_MS = 120;
 
+type ExchangeContents = Omit<CommitExchangeRequest, 'id'>;
 export type Exchange = ReturnType<typeof useExchange>;
 
 /** One exchange from its first pair to its posting. The server does the arithmetic; this decides when it may be confirmed. */
@@ -43,16 +44,32 @@ export function useExchange(start: PendingExchange, onBooked: (result: SavedExch
   const mayNotBill = pending.taken.length > 0 && !can('billing', 'create');
 
   const newInvoiceId = useHoldIdempotencyKey();
-  const posting = usePosting(
-    (body: Omit<CommitExchangeRequest, 'id'>, id) =>
-      postExchange({ ...body, id }, shop?.invoicePrefix ?? '').catch((error: unknown) => {
-        if (isApiErrorCode(error, 'ID_CONFLICT')) newInvoiceId.reset();
-        // The figures on the screen are out of date, and confirming them again would fail in the same way.
-        if (isApiErrorCode(error, 'TOTAL_MISMATCH', 'PAYMENT_MISMATCH', 'REFUND_MISMATCH')) void previewing.refetch();
-        throw error;
-      }),
-    { inline: true, reportRefusal: true, refresh: CHANGED_BY_CREDIT_NOTES, onSuccess: onBooked },
-  );
+  const unanswered = useRef<ExchangeContents | null>(null);
+  async function post(contents: ExchangeContents, id: string): Promise<SavedExchange> {
+    const note = exchangeNoteOf(pending, customer, contents);
+    try {
+      const result = await postExchange({ ...contents, id }, shop?.invoicePrefix ?? '', note);
+      return contents === unanswered.current ? { ...result, earlier: true } : result;
+    } catch (error) {
+      unanswered.current = isOutcomeUnknown(error) || isApiErrorCode(error, 'SAVE_UNANSWERED') ? contents : null;
+      if (isApiErrorCode(error, 'ID_CONFLICT')) newInvoiceId.reset();
+      // The figures on the screen are out of date, and confirming them again would fail in the same way.
+      if (isApiErrorCode(error, 'TOTAL_MISMATCH', 'PAYMENT_MISMATCH', 'REFUND_MISMATCH')) void previewing.refetch();
+      throw error;
+    }
+  }
+  const posting = usePosting(post, {
+    inline: true,
+    reportRefusal: true,
+    refresh: CHANGED_BY_CREDIT_NOTES,
+    onSuccess: onBooked,
+  });
+
+  // Changed since, the exchange asks for pairs that have come back already: most likely with the unanswered attempt.
+  const findOut = useEffectEvent(() => unanswered.current && void posting.run(unanswered.current));
+  useEffect(() => {
+    if (isApiErrorCode(previewing.error, 'RETURN_QTY_EXCEEDS')) findOut();
+  }, [previewing.error]);
 
   const isUdhaarIncomplete = isQuickUdhaar && (!customerKnown || !dueDate);
   const canCommit =
