@@ -1,4 +1,4 @@
-import { useT } from '#platform/messages.ts';
+import { namedSize } from '#topics/footwear/labels.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 
@@ -11,8 +11,6 @@ interface Props {
 }
 
 export function SizeMrpFields({ sizes, mrp, value, onChange }: Props) {
-  const t = useT();
-
   function setSize(size: string, paise: number | null) {
     const { [size]: _, ...others } = value;
     onChange(paise ? { ...others, [size]: paise } : others);
@@ -23,7 +21,7 @@ export function SizeMrpFields({ sizes, mrp, value, onChange }: Props) {
       {sizes.map((size) => (
         <RupeeField
           key={size}
-          label={`${t('footwear.size')} ${size}`}
+          label={namedSize(size)}
           placeholder={mrp ? String(mrp / 100) : undefined}
           value={value[size]}
           onChange={(paise) => setSize(size, paise)}

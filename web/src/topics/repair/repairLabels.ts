@@ -1,7 +1,7 @@
 import type { RepairJob } from '@mirvo/domain/api/repair.ts';
 import { REPAIR_PRESETS, type RepairStatus } from '@mirvo/domain/repair.ts';
 import { t } from '#platform/messages.ts';
-import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
+import { colourLabel, namedSize } from '#topics/footwear/labels.ts';
 import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { joinParts } from '#ui/format.ts';
 import type { Tone } from '#ui/tones.ts';
@@ -31,10 +31,5 @@ export function repairItemText({
   colour,
   size,
 }: Pick<RepairJob, 'pairType' | 'brand' | 'colour' | 'size'>): string {
-  return joinParts(
-    repairPairTypeLabel(pairType),
-    brand,
-    colourLabel(colour),
-    size && `${t('common.size')} ${sizeLabel(size)}`,
-  );
+  return joinParts(repairPairTypeLabel(pairType), brand, colourLabel(colour), size && namedSize(size));
 }

@@ -2,7 +2,7 @@ import type { DocumentLine } from '@mirvo/domain/api/invoices.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
-import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
+import { colourLabel, namedSize } from '#topics/footwear/labels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -24,11 +24,7 @@ export function ItemsCard<Line extends DocumentLine>({ lines, pairs, withGst, no
   const t = useT();
   const article = (line: Line) => joinParts(line.articleNo, line.name);
   const pair = (line: Line) =>
-    joinParts(
-      colourLabel(line.colour),
-      line.size !== 'FREE' && `${t('common.size')} ${sizeLabel(line.size)}`,
-      note(line),
-    );
+    joinParts(colourLabel(line.colour), line.size !== 'FREE' && namedSize(line.size), note(line));
 
   function discount(line: Line): string {
     const amount = line.lineDiscount + line.billDiscountShare;

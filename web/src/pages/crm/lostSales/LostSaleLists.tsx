@@ -6,7 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { describePair } from '#topics/footwear/describePair.ts';
-import { sizeLabel } from '#topics/footwear/labels.ts';
+import { namedSize } from '#topics/footwear/labels.ts';
 import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { ActionRow } from '#ui/ActionRow.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
@@ -36,7 +36,7 @@ function useLostSaleTitle(): (lost: LostSale) => string {
   return (lost) =>
     joinParts(
       lostSalePairText(lost) || categoryName(lost.categoryId) || brandName(lost.brandId) || t('crm.lost.anyArticle'),
-      lost.size && `${t('common.size')} ${sizeLabel(lost.size)}`,
+      lost.size && namedSize(lost.size),
     );
 }
 

@@ -7,7 +7,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
+import { colourLabel, namedSize } from '#topics/footwear/labels.ts';
 import { SettleDialog } from '#topics/payments/SettleDialog.tsx';
 import { ActionRow } from '#ui/ActionRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
@@ -120,7 +120,7 @@ function BookingRow({ booking, shoe, mayEdit }: { booking: SchoolBooking; shoe?:
     refresh: SCHOOL_QUERIES,
   });
   const pupil = booking.studentName ?? t('crm.schools.classBooking');
-  const size = `${t('common.size')} ${sizeLabel(booking.size)}`;
+  const size = namedSize(booking.size);
 
   return (
     <ActionRow

@@ -2,7 +2,7 @@ import type { SchoolView } from '@mirvo/domain/api/schools.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { sizeLabel } from '#topics/footwear/labels.ts';
+import { namedSize } from '#topics/footwear/labels.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
@@ -65,12 +65,12 @@ export function ClassBookingDialog({
           onChange={chooseShoe}
         />
       )}
-      <FieldGrid columns={6} minWidth={72} sizes>
+      <FieldGrid columns={6} minWidth={88} sizes>
         {shoe.sizes.map((size) => (
           <IntegerField
             key={size}
             floatLabel
-            label={sizeLabel(size)}
+            label={namedSize(size)}
             max={999}
             value={pairs[size]}
             onChange={(qty) => setPairs({ ...pairs, [size]: qty })}
