@@ -31,22 +31,10 @@ export function CustomerMoneyDialog({ kind, customer, balances, onSaved, onClose
   const isRefund = kind === 'REFUND';
   const limit = { RECEIPT: balances.UDHAAR, ADVANCE: null, REFUND: balances[account] }[kind];
 
-  function showReceipt({
-    number,
-    date,
-    payments,
-    total,
-    note,
-    balances: after,
-  }: PostedMoneyVoucher & { note?: string }) {
+  function showReceipt(voucher: PostedMoneyVoucher & { note?: string }) {
     onSaved({
+      ...voucher,
       kind,
-      number,
-      date,
-      payments,
-      total,
-      note,
-      balances: after,
       title: t(`customers.money.doneTitle.${kind}`),
       partyName: customer.name,
       partyPhone: customer.phone,
