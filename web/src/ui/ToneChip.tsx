@@ -12,6 +12,8 @@ interface Props {
 
 /** A medium chip may hold a whole sentence, which a phone must show to its end. */
 const SENTENCE = { ...WRAPPING_CHIP, minHeight: 32, py: 0.5 };
+/** A small one wraps only where a whole row is too narrow for it. */
+const LABEL = { ...WRAPPING_CHIP, width: 'max-content', flexShrink: 0 };
 
 export function ToneChip({ label, tone = 'default', size = 'small', icon }: Props) {
   const { bg, fg } = TONE_COLOURS[tone];
@@ -27,7 +29,7 @@ export function ToneChip({ label, tone = 'default', size = 'small', icon }: Prop
         fontWeight: 600,
         maxWidth: '100%',
         '& .MuiChip-icon': { color: 'inherit' },
-        ...(size === 'medium' && SENTENCE),
+        ...(size === 'medium' ? SENTENCE : LABEL),
       }}
     />
   );

@@ -131,6 +131,12 @@ export const APP_THEME = createTheme({
         },
       },
     },
+    MuiInputLabel: {
+      styleOverrides: {
+        // All the other scripts run wider than English.
+        root: { '&:not(:lang(en), .MuiInputLabel-shrink)': { fontSize: 14, lineHeight: '23px' } },
+      },
+    },
     MuiOutlinedInput: { styleOverrides: { root: { backgroundColor: white } } },
     MuiCard: { defaultProps: { variant: 'outlined' }, styleOverrides: { root: { borderColor: border } } },
     MuiDialogTitle: { styleOverrides: { root: { lineHeight: 1.3, overflowWrap: 'anywhere' } } },

@@ -26,12 +26,6 @@ interface Props {
 
 const madeAt = (entry: OutboxEntry) => formatDateTime(new Date(entry.createdAt).toISOString());
 
-/** The reason for a refusal is a whole sentence, which a chip would cut short. */
-const WRAPPING_CHIP = {
-  '& .MuiChip-root': { height: 'auto', py: 0.375, borderRadius: '12px' },
-  '& .MuiChip-label': { whiteSpace: 'normal' },
-};
-
 export function OutboxTable({ outbox, onRemove }: Props) {
   const t = useT();
   const actions = (entry: OutboxEntry) => <EntryActions entry={entry} onRemove={() => onRemove(entry)} />;
@@ -79,23 +73,17 @@ export function OutboxTable({ outbox, onRemove }: Props) {
 
 function EntryStatus({ entry }: { entry: OutboxEntry }) {
   const t = useT();
-  if (entry.status === 'PENDING') return <ToneChip tone="warning" label={t('offline.pending')} />;
-  if (entry.status === 'BOOKED') {
-    return (
-      <Box sx={WRAPPING_CHIP}>
-        <ToneChip tone="info" label={t('offline.booked')} />
-      </Box>
-    );
-  }
+  if (entry.status === 'PENDING') return <ToneChip size="medium" tone="warning" label={t('offline.pending')} />;
+  if (entry.status === 'BOOKED') return <ToneChip size="medium" tone="info" label={t('offline.booked')} />;
   // Worded as at the counter, where amounts in a refusal read as rupees and not as paise.
   const refusal = new ApiError(entry.error ?? 'UNKNOWN', 0, entry.errorDetails ?? undefined);
   return (
-    <Box sx={WRAPPING_CHIP}>
-      <ToneChip tone="error" label={billingErrorText(refusal)} />
+    <>
+      <ToneChip size="medium" tone="error" label={billingErrorText(refusal)} />
       <Typography variant="body2" component="div" color="textSecondary" sx={{ mt: 0.5 }}>
         <EntryContents entry={entry} />
       </Typography>
-    </Box>
+    </>
   );
 }
 

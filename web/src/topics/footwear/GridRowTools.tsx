@@ -42,7 +42,7 @@ export function GridRowTools({ anchor, title, fillRow, ratios, onFill, onClose }
       anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
       transformOrigin={{ vertical: 'top', horizontal: 'right' }}
     >
-      <Stack spacing={1.5} sx={{ width: 280, p: 2, pb: 1 }}>
+      <Stack spacing={1.5} sx={{ width: 340, maxWidth: '100%', p: 2, pb: 1 }}>
         <Typography variant="subtitle2">{title}</Typography>
         {fillRow && (
           <FillField label={t('footwear.grid.fillWith')} least={0} autoFocus onFill={(pairs) => fill(() => pairs)} />
@@ -98,6 +98,7 @@ function FillField({ label, least, autoFocus, onFill }: FillFieldProps) {
       }}
     >
       <TextInput
+        floatLabel
         label={label}
         inputMode="numeric"
         autoFocus={autoFocus}

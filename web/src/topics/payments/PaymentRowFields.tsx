@@ -4,6 +4,7 @@ import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { WIDE_SCRIPT } from '#ui/theme.ts';
 import type { PaymentRow } from './paymentRows.ts';
 
 type Typed = Pick<PaymentRow, 'mode' | 'amount' | 'txnRef'>;
@@ -16,6 +17,7 @@ interface Props {
 }
 
 const FIELD = { flex: '1 1 110px', minWidth: 0 };
+const MODE = { ...FIELD, [`&${WIDE_SCRIPT}`]: { flexBasis: 180 } };
 
 /** The mode, amount and reference of one payment, to stand in a wrapping row. Cash has no reference. */
 export function PaymentRowFields({ value, onChange, modes, autoFocus }: Props) {
@@ -27,7 +29,7 @@ export function PaymentRowFields({ value, onChange, modes, autoFocus }: Props) {
         options={toOptions(modes, (mode) => t(`common.payModes.${mode}`))}
         value={value.mode}
         onChange={(mode) => onChange({ mode })}
-        sx={FIELD}
+        sx={MODE}
       />
       <RupeeField
         label={t('common.amount')}

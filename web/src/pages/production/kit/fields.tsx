@@ -6,6 +6,7 @@ import { optionalLabel, unitShortName } from '#topics/print/production/texts.ts'
 import { DecimalField, type NumberFieldProps } from '#ui/DecimalField.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
+import { WIDE_SCRIPT } from '#ui/theme.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
 
 /** One point, three decimals and ten characters at most. */
@@ -56,6 +57,7 @@ export function FieldRow({ onRemove, children }: RowProps) {
         columnGap: 1,
         rowGap: 1.5,
         '& > .MuiTextField-root': { flex: '1 1 112px', minWidth: 0 },
+        [`&${WIDE_SCRIPT} > .MuiTextField-root`]: { flexBasis: 150 },
         '& > .MuiAutocomplete-root': { flex: '3 1 210px', minWidth: 0 },
       }}
     >

@@ -12,7 +12,7 @@ import { stageName } from '#topics/print/production/texts.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
-import { THEME_COLOURS } from '#ui/theme.ts';
+import { THEME_COLOURS, WIDE_SCRIPT } from '#ui/theme.ts';
 import { Verdict } from '#ui/Verdict.tsx';
 import { wipQuery } from '../api.ts';
 import { ProductionLoaded } from '../kit/failures.tsx';
@@ -74,7 +74,14 @@ function BoardColumn({ name, total, orders, pairsOf }: ColumnProps) {
       component="section"
       aria-label={name}
       spacing={1}
-      sx={{ flex: '0 0 216px', p: 1.25, borderRadius: 1, bgcolor: THEME_COLOURS.tableHead, overflowWrap: 'anywhere' }}
+      sx={{
+        flex: '0 0 216px',
+        [`&${WIDE_SCRIPT}`]: { flexBasis: 248 },
+        p: 1.25,
+        borderRadius: 1,
+        bgcolor: THEME_COLOURS.tableHead,
+        overflowWrap: 'anywhere',
+      }}
     >
       <Box sx={{ ...ENDS, fontWeight: 700 }}>
         <span>{name}</span>

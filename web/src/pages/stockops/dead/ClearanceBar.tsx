@@ -87,7 +87,7 @@ function ClearanceDialog({
             <RupeeField
               label={t('stockops.dead.clearPrice')}
               error={price > mrp}
-              sx={{ width: 132 }}
+              sx={{ width: 148 }}
               {...prices.field(row.articleId)}
             />
           }

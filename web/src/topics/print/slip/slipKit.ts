@@ -26,8 +26,8 @@ const SLIPS = {
   A4: { marginMm: 12, fontPt: 10.5, width: '100%' },
 };
 
-/** At full size a word as plain as "customer" is wider than its column on the narrow roll. */
-const NARROW_TAMIL = ':lang(ta) :is(.k, .sig) { font-size: 0.8em; }';
+/** At full size a word as plain as "customer" is wider than its column on the narrow roll, and "cash" breaks the next. */
+const NARROW_TAMIL = ':lang(ta) :is(.k, .sig) { font-size: 0.8em; } :lang(ta) .grid { font-size: 0.9em; }';
 
 function slipStyles(paper: Paper): string {
   const { marginMm, fontPt, width } = SLIPS[paper];
