@@ -18,6 +18,11 @@ async function bundleLock(): Promise<string> {
   return bundle && 'output' in bundle ? bundle.output[0].code : '';
 }
 
+async function serveLock(context: BrowserContext, address: string, before = ''): Promise<void> {
+  const body = `<script>${before}${await bundleLock()}</script>`;
+  await context.route(address, (route) => route.fulfill({ contentType: 'text/html', body }));
+}
+
 async function openWindow(context: BrowserContext, address: string): Promise<Page> {
   const page = await context.newPage();
   await page.goto(address);
@@ -32,8 +37,7 @@ const SHOPS = [
 
 for (const { way, address, before } of SHOPS) {
   test(`windows take turns through ${way}, and a closed one holds nobody up`, async ({ context }) => {
-    const body = `<script>${before}${await bundleLock()}</script>`;
-    await context.route(address, (route) => route.fulfill({ contentType: 'text/html', body }));
+    await serveLock(context, address, before);
     let inside = 0;
     let mostInside = 0;
     await context.exposeFunction('countVisit', (step: number) => (mostInside = Math.max(mostInside, (inside += step))));
@@ -56,3 +60,19 @@ for (const { way, address, before } of SHOPS) {
     expect(await waiting).toBe('my turn');
   });
 }
+
+test('a turn that comes just while the page opens another window is not lost', async ({ context }) => {
+  const address = 'https://shop.test/';
+  await serveLock(context, address);
+  const page = await openWindow(context, address);
+  const turns = await page.evaluate(async () => {
+    const taken: number[] = [];
+    for (let turn = 0; turn < 5; turn++) {
+      const taking = lock.withWindowLock('test', async () => void taken.push(turn));
+      window.open('about:blank')?.close();
+      await taking;
+    }
+    return taken;
+  });
+  expect(turns).toEqual([0, 1, 2, 3, 4]);
+});

@@ -25,14 +25,14 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
   const confirmed = page.getByRole('dialog', { name: /^(Bill saved|No answer yet)$/ });
   const save = counter.payment.getByRole('button', { name: 'Save bill' });
   const pick = <T>(choices: readonly T[]) => choices[Math.floor(random() * choices.length)] as T;
+  let giveUpAt = 0;
   const note = (what: string) => void (counts[what] = (counts[what] ?? 0) + 1);
 
   async function duplicate() {
     const copy = await duplicateTab(page);
     await witness.watch(copy);
     const other = impatientCashier({ page: copy, random, barcodes, witness, counts });
-    await other.makeBill({ calmly: true });
-    await copy.close();
+    await other.makeBill({ calmly: true }).finally(() => copy.close());
   }
 
   const whims: Record<string, () => Promise<unknown>> = {
@@ -95,7 +95,9 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
         await page.waitForTimeout(random() * 500);
         const whim = pick(Object.keys(whims));
         note(whim);
-        await whims[whim]?.();
+        const left = Date.now();
+        // Another bill may be made in a duplicated tab meanwhile.
+        await whims[whim]?.().finally(() => (giveUpAt += Date.now() - left));
       }
     } else if ((await counter.lines.count()) > 0) {
       await page.keyboard.press('F9');
@@ -115,12 +117,14 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
     await counter.scan(...barcodes.slice(Math.floor(random() * barcodes.length)));
     if (!calmly && random() < 0.15) await counter.typeMobile(MOBILE).catch(() => undefined);
     await page.waitForTimeout(300);
-    const giveUpAt = Date.now() + 90_000;
+    let lastMiss: unknown;
+    giveUpAt = Date.now() + 90_000;
     while (Date.now() < giveUpAt) {
       // Whatever moved away under the hand is looked at again.
-      if (await act(calmly).catch(() => false)) return;
+      const gone = await act(calmly).catch((miss: unknown) => void (lastMiss = miss));
+      if (gone) return;
     }
-    throw new Error(`A sale did not end: ${await page.locator('body').innerText()}`);
+    throw new Error(`A sale did not end: ${await page.locator('body').innerText()}`, { cause: lastMiss });
   }
 
   /** Swaps a pair of that bill for another size, and goes away if that takes more than a few tries. */

@@ -43,6 +43,19 @@ async function holdLease(name: string): Promise<Release> {
   };
 }
 
+/** A turn that comes just while the page opens another window is refused by Chromium, with the job not begun. */
+function requestWebLock<T>(name: string, job: () => Promise<T>): Promise<T> {
+  let begun = false;
+  const begin = () => {
+    begun = true;
+    return job();
+  };
+  return navigator.locks.request(name, begin).catch((error: unknown) => {
+    if (begun) throw error;
+    return navigator.locks.request(name, job);
+  });
+}
+
 /** Runs `job` while no other window of this application runs one under the same name. */
 export async function withWindowLock<T>(name: string, job: () => Promise<T>): Promise<T> {
   // The desktop shell never has a second window.
@@ -50,7 +63,7 @@ export async function withWindowLock<T>(name: string, job: () => Promise<T>): Pr
 
   const lockName = `mirvo.lock.${name}`;
   // Web Locks are absent on a plain-http shop address.
-  if (navigator.locks) return navigator.locks.request(lockName, job);
+  if (navigator.locks) return requestWebLock(lockName, job);
 
   const release = await holdDatabase(lockName).catch(() => holdLease(lockName));
   try {
