@@ -88,6 +88,16 @@ it.each([
   expect(toast()).toBe(said);
 });
 
+it('a step that is refused after a lost answer shows the page as it stands, and why', async () => {
+  client.setQueryData(['repair'], []);
+  const post = vi.fn<() => Promise<void>>().mockRejectedValueOnce(LOST).mockRejectedValueOnce(CLOSED);
+  const { result } = renderHook(() => usePosting(post, { refresh: [['repair']] }), { wrapper });
+  await act(() => result.current.run());
+  expect(client.getQueryState(['repair'])?.isInvalidated).toBe(false);
+  await act(() => result.current.run());
+  expect([client.getQueryState(['repair'])?.isInvalidated, toast()]).toEqual([true, t('errors.DAY_CLOSED')]);
+});
+
 it('a save that meets an earlier attempt gets a new id, though not for the second half of a double click', async () => {
   vi.useFakeTimers();
   const clash = new ApiError('ID_CONFLICT', 409);

@@ -67,6 +67,9 @@ export function usePosting<Input = void, Result = unknown>(
       doubt.note('told');
     } else if (refresh && isOutcomeUnknown(failure)) {
       doubt.note('unsaid');
+    } else if (!inline) {
+      // What refuses this attempt may be what the last one did, so the page shows that now.
+      doubt.settle();
     }
 
     markFailedSave(failure);

@@ -56,7 +56,7 @@ export function MissingEntry({ hasSupplier, pairs }: { hasSupplier: boolean; pai
   const t = useT();
   if (hasSupplier && pairs > 0) return null;
   return (
-    <Alert severity="warning" sx={{ mb: 2 }}>
+    <Alert severity="warning" sx={{ mb: 1 }}>
       {t(hasSupplier ? 'purchases.form.typePairs' : 'purchases.form.pickSupplier')}
     </Alert>
   );

@@ -88,8 +88,14 @@ export function PurchaseOrderEntryPage() {
       </SectionCard>
       <PurchaseLinesGrid blocks={blocks} onChange={setBlocks} />
       <ErrorAlert error={posting.error} />
-      {tried && <MissingEntry hasSupplier={supplier.value !== null} pairs={pairs} />}
-      <ActionBar summary={pairs > 0 && <b>{pairsText(pairs)}</b>}>
+      <ActionBar
+        summary={
+          <>
+            {pairs > 0 && <b>{pairsText(pairs)}</b>}
+            {tried && <MissingEntry hasSupplier={supplier.value !== null} pairs={pairs} />}
+          </>
+        }
+      >
         <Button size="large" variant="contained" loading={posting.busy} onClick={save}>
           {t('purchases.orders.save')}
         </Button>
