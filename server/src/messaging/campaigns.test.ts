@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { BroadcastPreview } from '@mirvo/domain/api/broadcasts.ts';
-import type { MessageLogPage, MessageSendResult } from '@mirvo/domain/api/messages.ts';
+import type { MessageLogPage, MessageSendResult, ReminderRun } from '@mirvo/domain/api/messages.ts';
 import { expect, test } from 'vitest';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
@@ -60,6 +60,20 @@ test('the daily run reminds once after ten, and udhaar again only after the repe
   expect(runAt('2027-02-28T10:01')).toEqual(['Due', 'Leapling']);
   expect(runAt('2027-03-02T10:01')).toEqual(['Due', 'Leapling']);
   expect(runAt('2027-03-03T18:00')).toEqual(['Due', 'Leapling', 'Due']);
+});
+
+test('a run whose answer was lost gives the same links again, until they are opened', async () => {
+  const shop = await server.openShop();
+  const { id: customerId } = await addCustomer(shop);
+  const shoe = await addArticle(shop);
+  await sell(shop, [shoe.pair()], { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  const run = () => shop.post<ReminderRun>('/messaging/reminders/UDHAAR_DUE/run');
+  const first = await run();
+  expect(first).toMatchObject({ share: 1, skipped: 0 });
+  expect(await run()).toEqual(first);
+  await shop.post(`/messaging/logs/${first.results[0]?.logId}/shared`);
+  expect(await run()).toMatchObject({ share: 0, skipped: 1 });
+  expect(await logOf(shop)).toHaveLength(1);
 });
 
 test('an offer goes once to those who agreed and fit its filters, each in their language', async () => {

@@ -10,7 +10,14 @@ import type { ShopServer } from '#core/shopServer.ts';
 import { transact } from '#core/transact.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
 import { udhaarRows } from '#customers/udhaar.ts';
-import { languageOf, messageLog, sendMessage, skipReasonOf, whatsAppNumberOf } from './sendMessage.ts';
+import {
+  languageOf,
+  type LoggedMessage,
+  messageLog,
+  sendMessage,
+  skipReasonOf,
+  whatsAppNumberOf,
+} from './sendMessage.ts';
 import { reminderPlans, reminderSettingsOf } from './settings.ts';
 
 const DAILY_RUN_TIME = '10:00';
@@ -42,11 +49,12 @@ function birthdays(shop: ShopContext): Due[] {
     );
 }
 
-/** A message sent by hand from the customer's page counts too. */
-function remindedLately(shop: ShopContext, template: ReminderKind): Set<string> {
+/** The last reminder of each customer, by customer. A message sent by hand from the customer's page counts too. */
+function lastReminders(shop: ShopContext, template: ReminderKind): Map<string | null, LoggedMessage> {
   const days = template === 'UDHAAR_DUE' ? reminderSettingsOf(shop).udhaarRepeatDays : 1;
   const date = { above: addDays(shop.today, -days) };
-  return new Set(messageLog.distinct(shop, 'customerId', { where: { template, date, status: { not: 'SKIPPED' } } }));
+  const sent = messageLog.list(shop, { where: { template, date, status: { not: 'SKIPPED' } } });
+  return new Map(sent.map((message) => [message.customerId, message]));
 }
 
 export function reminderKindOf(text: string): ReminderKind {
@@ -58,14 +66,14 @@ export function reminderKindOf(text: string): ReminderKind {
 const willSend = (item: ReminderItem) => !item.alreadySent && item.skipReason === null;
 
 export function previewReminders(shop: ShopContext, kind: ReminderKind): ReminderPreview {
-  const reminded = remindedLately(shop, kind);
+  const reminders = lastReminders(shop, kind);
   const items = (kind === 'UDHAAR_DUE' ? udhaarDue(shop) : birthdays(shop)).map(({ customer, detail }) => ({
     customerId: customer.id,
     kind,
     name: customer.name,
     phone: whatsAppNumberOf(customer),
     detail,
-    alreadySent: reminded.has(customer.id),
+    alreadySent: (reminders.get(customer.id)?.status ?? 'SHARE_LINK') !== 'SHARE_LINK',
     skipReason: skipReasonOf(customer, whatsAppNumberOf(customer)),
   }));
   const toSend = items.filter(willSend).length;
@@ -77,20 +85,26 @@ export function previewReminders(shop: ShopContext, kind: ReminderKind): Reminde
   };
 }
 
-function remind(shop: ShopContext, { customerId, kind, detail }: ReminderItem): MessageSendResult {
+function remind(
+  shop: ShopContext,
+  { customerId, kind, detail }: ReminderItem,
+  waiting: LoggedMessage | undefined,
+): MessageSendResult {
   const language = languageOf(shop, customers.get(shop, customerId));
   const params: Record<string, string> =
     'balance' in detail
       ? { amount: formatRupees(detail.balance), dueDate: formatDateOrBlank(detail.dueDate, language) }
       : {};
-  return sendMessage(shop, { template: kind, params, customerId, refType: 'customer', refId: customerId });
+  const request = { template: kind, params, customerId, refType: 'customer', refId: customerId };
+  return sendMessage(shop, request, waiting);
 }
 
-/** Safe to repeat: whoever has just been reminded is left out the next time. */
+/** Safe to repeat: whoever has been reminded is left out the next time, and a link that nobody opened is given again. */
 export function runReminders(shop: ShopContext, kind: ReminderKind): ReminderRun {
+  const reminders = lastReminders(shop, kind);
   const results = previewReminders(shop, kind).items.map((item) => {
     const { mode, logId, waLink } = willSend(item)
-      ? remind(shop, item)
+      ? remind(shop, item, reminders.get(item.customerId))
       : ({ mode: 'SKIPPED', logId: null, waLink: null } as const);
     return { mode, logId, waLink, customerId: item.customerId, name: item.name };
   });

@@ -52,8 +52,13 @@ function recipientOf(shop: ShopContext, request: MessageSendRequest) {
 /**
  * Fills a template and logs the message. In the free mode the answer is a link for the user to send by hand.
  * The automatic mode is a test mode here: this server reaches no outside service, and the log says so.
+ * A link that is still `waiting` to be opened is not logged again.
  */
-export function sendMessage(shop: ShopContext, request: MessageSendRequest): MessageSendResult {
+export function sendMessage(
+  shop: ShopContext,
+  request: MessageSendRequest,
+  waiting?: LoggedMessage,
+): MessageSendResult {
   const { phone, customer } = recipientOf(shop, request);
   const { template, params, refType = null, refId = null } = request;
   const language = request.language ?? languageOf(shop, customer);
@@ -66,6 +71,7 @@ export function sendMessage(shop: ShopContext, request: MessageSendRequest): Mes
   const reason = skipReasonOf(customer, phone);
   const mode = reason ? 'SKIPPED' : shop.settings.whatsappMode;
   const waLink = mode === 'SHARE' ? whatsAppChatLink(phone, text) : null;
+  if (waLink && waiting?.waLink === waLink) return { mode, waLink, text, logId: waiting.id, reason };
   const logged = messageLog.add(shop, {
     template,
     status: STATUS_OF_MODE[mode],
