@@ -110,7 +110,9 @@ async function checkStock({ shop, shoes }: World): Promise<number> {
     for (const { size, qty, damaged, seconds } of rows.flatMap((row) => row.cells)) {
       const moving = sumOf(onTheWay, (pair) => (isOf(pair, size) ? pair.qty : 0));
       const unsold = sumOf(lots, (lot) => (isOf(lot, size) ? lot.inHand : 0));
-      expect(unsold, `sale-or-return pairs of size ${size}`).toBeLessThanOrEqual(qty + damaged + seconds + moving);
+      expect(unsold, `sale-or-return pairs of size ${size}`).toBeLessThanOrEqual(
+        Math.max(0, qty + damaged + seconds + moving),
+      );
     }
     value += total * (article.cost ?? 0);
   }

@@ -1,6 +1,7 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ClaimView } from '@mirvo/domain/api/claims.ts';
 import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
+import { expect } from 'vitest';
 import { addClaim, bookExchange, returnOf } from '../afterSales.ts';
 import { inCash, NothingYet, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
 
@@ -46,18 +47,26 @@ async function settleClaim(world: World): Promise<number> {
   return cameIn;
 }
 
+/** The pairs of a size that lie anywhere in the shop. */
+async function held({ shop, shoes }: World, variantId: string | null | undefined) {
+  const stocks = await Promise.all(shoes.map(({ id }) => shop.get<ArticleStock>(`/articles/${id}`)));
+  const cells = stocks.flatMap(({ rows }) => rows.flatMap((row) => row.cells));
+  const { qty = 0, damaged = 0, seconds = 0 } = cells.find((cell) => cell.variantId === variantId) ?? {};
+  return qty + damaged + seconds;
+}
+
 /** The supplier answers on the same day. */
 async function claimFromSupplier(world: World): Promise<number> {
-  const { shop, pick, claims, shoes, places } = world;
+  const { shop, pick, claims } = world;
   const path = `/claims/${some(world, claims).id}`;
   const { pairInStock, customerStatus, variantId } = (await shop.get<ClaimView>(path)).claim;
   // The pair of an open claim may have come in at the desk, which the claim does not tell.
   if (customerStatus === 'OPEN') throw new NothingYet();
-  // The claimed pair may have been written off or repaired meanwhile, and then does not leave the books again.
-  const stocks = shoes.map(({ id }) => shop.get<ArticleStock>(`/articles/${id}`, { locationId: places[0] }));
-  const cells = (await Promise.all(stocks)).flatMap(({ rows }) => rows.flatMap((row) => row.cells));
-  const isHere = pairInStock && cells.some((cell) => cell.variantId === variantId && cell.damaged > 0);
+  const before = await held(world, variantId);
   await shop.post(`${path}/supplier/send`, {});
+  // The claimed pair may have been written off, lost or put among the good ones meanwhile.
+  const sent = before - (await held(world, variantId));
+  expect(sent).toBeLessThanOrEqual(pairInStock ? 1 : 0);
   const [answer, body, cameBack] = pick([
     ['accept', { mode: 'CREDIT', creditAmount: 500_00 }, 0] as const,
     ['accept', { mode: 'REPLACEMENT' }, 1] as const,
@@ -65,7 +74,7 @@ async function claimFromSupplier(world: World): Promise<number> {
     ['reject', { reason, disposal: 'WRITE_OFF' }, 0] as const,
   ]);
   await shop.post(`${path}/supplier/${answer}`, body);
-  return cameBack - (isHere ? 1 : 0);
+  return cameBack - sent;
 }
 
 async function cancelNote(world: World): Promise<number> {

@@ -79,6 +79,7 @@ export async function openWorld(server: ReturnType<typeof testServer>, seed: num
       { from: '2025-09-22', thresholdPaise: 2500_00, lowBp: 500, highBp: 1800 },
       { from: '2027-04-01', thresholdPaise: 1000_00, lowBp: 300, highBp: 1200 },
     ],
+    allowNegativeStock: seed % 5 === 0,
     retailPriceInclusive: seed % 3 > 0,
     roundingStepRupees: ([1, 0, 10] as const)[seed % 4] ?? 1,
     loyalty: { ...defaultShopSettings().loyalty, enabled: true, minRedeemPoints: 0 },
