@@ -138,11 +138,12 @@ function summary3b(shop: ShopContext, { period }: ReportRequest) {
 
 function turnover(shop: ShopContext, { period }: ReportRequest) {
   const { gstMode } = shop.settings;
-  const papers = outwardDocuments(shop, period).map((paper) => ({
-    ...paper,
-    ...addTax(paper.slabs),
-    month: paper.date.slice(0, 7),
-  }));
+  const papers = outwardDocuments(shop, period).map((paper) => {
+    const tax = addTax(paper.slabs);
+    // No slab holds untaxed freight, which is turnover all the same.
+    const taxable = paper.total - paper.roundOff - totalGst(tax);
+    return { ...paper, ...tax, taxable, month: paper.date.slice(0, 7) };
+  });
   const rows = grouped(
     papers,
     ({ month }) => month,

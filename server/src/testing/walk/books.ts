@@ -146,12 +146,14 @@ export async function checkBooks(world: World): Promise<OpenBills> {
     tallyCredit: sumOf(['Input IGST', 'Input CGST', 'Input SGST'], tally),
     earned: figure(profit, 'sales') + figure(profit, 'charges') + repaired - spent,
     returned: outward.taxable + untaxedFreight,
+    turnover: figure(await report('gst-turnover'), 'netValue'),
   }).toEqual({
     check: true,
     tallySales: figure(bills, 'taxable') - figure(notes, 'taxable') + repaired,
     tallyTax: outward.igst + outward.cgst + outward.sgst,
     tallyCredit: itc.total,
     earned: 0 - tally('Sales') - tally('Shop expenses'),
+    turnover: 0 - tally('Sales'),
     returned: figure(bills, 'taxable') - figure(notes, 'taxable') + repaired,
   });
 
