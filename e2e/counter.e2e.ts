@@ -24,6 +24,7 @@ test('a bill is made by keyboard and scanner alone, while the customer watches',
   await counter.fire(derby.pair('7').barcode, derby.pair('8').barcode);
   await expect(counter.lines).toHaveCount(2);
   await page.keyboard.press('+');
+  await page.keyboard.press('Control+-');
   await expect(counter.total).toHaveText('₹3,897.00');
   await page.keyboard.type('--');
   await expect(counter.total).toHaveText('₹2,598.00');

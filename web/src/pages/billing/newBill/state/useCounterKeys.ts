@@ -28,8 +28,7 @@ export const takesText = (target: EventTarget | null) =>
   isTypingTarget(target) && !(target instanceof HTMLInputElement && target.type === 'checkbox');
 
 /** Space is left to press the focused button: no code begins with one. */
-const isPrintable = (event: KeyboardEvent) =>
-  /^\S$/.test(event.key) && !event.ctrlKey && !event.metaKey && !event.altKey;
+const isPrintable = (event: KeyboardEvent) => /^\S$/.test(event.key);
 
 /**
  * The counter without a mouse. A barcode scanner is only a fast keyboard: its first character moves the focus
@@ -37,6 +36,8 @@ const isPrintable = (event: KeyboardEvent) =>
  */
 export function useCounterKeys({ store, scanField, dialogOpen, shortcuts, startNextBill }: CounterKeys): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    // Ctrl with + or - zooms the page, and must not change the bill as well.
+    if (event.ctrlKey || event.metaKey || event.altKey) return;
     const field = scanField.current;
     const blocked = dialogOpen || isModalOpen();
 
