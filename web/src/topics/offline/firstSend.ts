@@ -29,7 +29,7 @@ export async function sendFromOutbox<Answer>(
       if (isNetworkError(error)) offlineState.getState().set({ online: false });
       if (stored && isOutcomeUnknown(error)) return { entry: stored.entry, earlier: false };
       // Told of as waiting, since its screen was left and opened again, it has to be seen as refused.
-      const withdraw = (entry: OutboxEntry) => (entry.untold ? null : { ...entry, ...refusalOf(error) });
+      const withdraw = (entry: OutboxEntry) => (entry.untold ? null : { ...entry, ...refusalOf(error, entry) });
       await changeOutboxEntry(scope, document.id, withdraw).catch(() => undefined);
       throw error;
     }

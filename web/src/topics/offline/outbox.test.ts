@@ -174,6 +174,18 @@ describe('sending', () => {
     expect(page.offlineState.getState().syncing).toBe(false);
   });
 
+  test('a bill that the next person at the counter may not send goes out when its cashier is back', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    await page.sellOffline('a');
+    counter.faults.request = (path) => (path === '/sales/invoices' ? { refuse: 'FORBIDDEN', status: 403 } : undefined);
+    page.signIn('shop', 'stock keeper');
+    expect(await page.syncOutbox()).toEqual({ synced: 0, failed: 1 });
+    counter.faults.request = () => undefined;
+    page.signIn('shop');
+    expect(await page.syncOutbox()).toEqual({ synced: 1, failed: 0 });
+  });
+
   test("a change of shop in the middle of a pass keeps each shop's bills and numbers apart", async () => {
     const counter = testCounter();
     const page = await counter.readyPage();

@@ -1,5 +1,6 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { isApiErrorCode } from '#platform/apiError.ts';
+import { sessionStore } from '#platform/session.ts';
 import { type OutboxEntry, standsAlone } from './outboxEntry.ts';
 import { currentScope, type OfflineScope } from './scope.ts';
 import { type OfflineNumber, passEntrySerial, takeOfflineNumber } from './serials.ts';
@@ -45,6 +46,7 @@ export function addToOutbox(
       date: drawn.date,
       ...contents(drawn),
       createdAt: Date.now(),
+      staffId: sessionStore.getState().staff?.id,
       status: 'PENDING',
       error: null,
       errorDetails: null,

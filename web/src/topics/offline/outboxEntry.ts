@@ -36,12 +36,17 @@ export interface OutboxEntry {
   print?: BillPrintRecord;
   exchange?: ExchangeNote;
   createdAt: number;
+  /** Who made it. It is sent by whoever is signed in. */
+  staffId?: string;
   /**
    * A FAILED entry is sent again only when somebody retries it, and holds back the later ones of its kind. A BOOKED
    * one is on the server, and stays until somebody has been shown what became of it.
    */
   status: 'PENDING' | 'FAILED' | 'BOOKED';
-  /** A server error says nothing against the document: though FAILED, it goes out again with each pass. */
+  /**
+   * A server error says nothing against the document, nor does a right that its sender lacks: though FAILED, it goes out
+   * again with each pass.
+   */
   unclear?: boolean;
   error: string | null;
   errorDetails: Record<string, unknown> | null;

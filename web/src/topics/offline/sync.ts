@@ -22,9 +22,13 @@ function maySend(scope: OfflineScope): boolean {
   return tokens !== null && !locked && currentScope() === scope;
 }
 
-export function refusalOf(error: unknown) {
+/** The stock keeper who is at the counter just now may not bill, but the cashier who made the bill may. */
+const isSentByAnother = (error: ApiError, madeBy?: string) =>
+  error.code === 'FORBIDDEN' && madeBy !== undefined && madeBy !== sessionStore.getState().staff?.id;
+
+export function refusalOf(error: unknown, { staffId: madeBy }: OutboxEntry) {
   const known = error instanceof ApiError ? error : null;
-  const unclear = known !== null && known.status >= 500;
+  const unclear = known !== null && (known.status >= 500 || isSentByAnother(known, madeBy));
   return { status: 'FAILED', unclear, error: known?.code ?? 'UNKNOWN', errorDetails: known?.details ?? null } as const;
 }
 
@@ -63,7 +67,7 @@ async function sendInOrder(scope: OfflineScope): Promise<SyncCounts> {
     } catch (error) {
       // Neither a lost connection nor an ended session says anything against the bill.
       if (isNetworkError(error) || !maySend(scope)) return counts;
-      await changeOutboxEntry(scope, entry.id, (latest) => ({ ...latest, ...refusalOf(error) }));
+      await changeOutboxEntry(scope, entry.id, (latest) => ({ ...latest, ...refusalOf(error, latest) }));
       counts.failed++;
       blockedKinds.add(entry.kind);
       continue;

@@ -1,5 +1,6 @@
 import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import type { Staff } from '@mirvo/domain/api/staff.ts';
 import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
 import { composeBillNumber } from '@mirvo/domain/numbering.ts';
 import { vi } from 'vitest';
@@ -86,8 +87,9 @@ export function testCounter(variants: object[] = []) {
     const invoices = await import('./invoices.ts');
     invoices.registerOfflineInvoices();
 
-    function signIn(shopId: string): void {
+    function signIn(shopId: string, staffId = 'cashier'): void {
       sessionStore.setState({
+        staff: { id: staffId } as Staff,
         shop: { id: shopId, name: 'Sharma Shoes', code: 'SHARMA' },
         device: { id: 'till', secret: 's', kind: 'DESKTOP', name: 'Till', seriesCode: 'C1' },
         tokens: { accessToken: 'access', refreshToken: 'refresh' },
