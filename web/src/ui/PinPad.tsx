@@ -44,7 +44,8 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
   const canSubmit = digits.length >= fewest;
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (busy || isTextField(event.target)) return;
+    // Ctrl+0 resets the page's zoom, and is no digit.
+    if (busy || event.ctrlKey || event.metaKey || event.altKey || isTextField(event.target)) return;
     if (/^\d$/.test(event.key)) append(event.key);
     else if (event.key === 'Backspace') removeLast();
     else if (event.key === 'Enter' && canSubmit) {

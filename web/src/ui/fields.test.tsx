@@ -142,4 +142,12 @@ describe('PinPad', () => {
     press('5 6 7 8');
     expect(onSubmit.mock.calls).toEqual([['5678']]);
   });
+
+  it('leaves the keys of the browser alone', () => {
+    const onSubmit = vi.fn();
+    render(<PinPad exact={4} onSubmit={onSubmit} />);
+    fireEvent.keyDown(window, { key: '0', ctrlKey: true });
+    press('1 2 3 4');
+    expect(onSubmit.mock.calls).toEqual([['1234']]);
+  });
 });
