@@ -17,23 +17,15 @@ interface Props {
   kind?: ArticleKind;
 }
 
-export function BrandCategoryFilter({ value, onChange, kind }: Props) {
+/** The two selects by themselves, for a form's `FieldGrid`. */
+export function BrandCategoryFields({ value, onChange, kind }: Props) {
   const t = useT();
   const { brands, categories, categoryLabel } = useLookupMasters();
   const categoryOptions = categories
     .filter((category) => !kind || category.kind === kind)
     .map((category) => ({ value: category.id, label: categoryLabel(category) }));
   return (
-    <Box
-      sx={{
-        display: 'flex',
-        gap: 1,
-        flexGrow: 1,
-        width: { xs: '100%', sm: 300 },
-        maxWidth: { sm: 440 },
-        '& > *': { minWidth: 130 },
-      }}
-    >
+    <>
       <OptionSelect
         label={t('footwear.brand')}
         value={value.brandId}
@@ -46,6 +38,23 @@ export function BrandCategoryFilter({ value, onChange, kind }: Props) {
         onChange={(categoryId) => onChange({ categoryId })}
         options={withEmpty(t('footwear.allCategories'), categoryOptions)}
       />
+    </>
+  );
+}
+
+export function BrandCategoryFilter(props: Props) {
+  return (
+    <Box
+      sx={{
+        display: 'flex',
+        gap: 1,
+        flexGrow: 1,
+        width: { xs: '100%', sm: 300 },
+        maxWidth: { sm: 440 },
+        '& > *': { minWidth: 130 },
+      }}
+    >
+      <BrandCategoryFields {...props} />
     </Box>
   );
 }

@@ -2,7 +2,7 @@ import type { LostSaleRequest } from '@mirvo/domain/api/sales.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { LOST_SALE_REASONS, type LostSaleReason } from '@mirvo/domain/lostSales.ts';
 import { useT } from '#platform/messages.ts';
-import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
+import { BrandCategoryFields } from '#topics/footwear/BrandCategoryFilter.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -87,7 +87,7 @@ export function LostSaleNoteDialog({ onClose }: { onClose: () => void }) {
             onChange={(text) => form.set({ size: text.toUpperCase() })}
           />
           <TextInput label={t('common.colour')} maxLength={40} {...form.field('colour')} />
-          <BrandCategoryFilter kind="FOOTWEAR" value={{ brandId, categoryId }} onChange={form.set} />
+          <BrandCategoryFields kind="FOOTWEAR" value={{ brandId, categoryId }} onChange={form.set} />
         </FieldGrid>
       </WantedPairField>
       <ChoiceChips
