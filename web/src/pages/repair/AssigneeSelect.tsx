@@ -33,5 +33,5 @@ export function AssigneeSelect({ assignedName, ...select }: Props) {
     ...group(t('repair.f.karigars'), karigars),
   ];
   if (!options.some(({ value }) => value === select.value)) options.push({ value: select.value, label: assignedName });
-  return <OptionSelect fullWidth label={t('repair.f.assign')} options={options} {...select} />;
+  return <OptionSelect label={t('repair.f.assign')} options={options} {...select} />;
 }

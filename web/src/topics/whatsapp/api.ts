@@ -3,9 +3,10 @@ import { apiPost } from '#platform/http.ts';
 import { postUnderOneId } from '#platform/idempotency.ts';
 import { path } from '#platform/path.ts';
 
+/** Every shop's server has texts in these. */
 const TEMPLATE_LANGUAGES = ['en', 'hi', 'bn'] as const;
 
-/** Nothing for a language that has no templates, which leaves the choice to the server. */
+/** Nothing for any other language, which leaves the choice to the server. */
 export const whatsAppTemplateLanguage = (code: string | null | undefined) =>
   TEMPLATE_LANGUAGES.find((language) => language === code);
 
