@@ -36,10 +36,9 @@ export function mrpOf(article: Pick<StoredArticle, 'mrp' | 'sizeMrp'>, size: str
   return typeof own === 'number' ? own : article.mrp;
 }
 
-/** The article's own, else its brand's, else the shop's; only footwear has one without being given it. 0 is none. */
+/** The article's own, else its brand's, else the shop's. 0 is none. */
 export function warrantyDaysOf(shop: ShopContext, article: StoredArticle): number {
-  const usual = brands.find(shop, article.brandId)?.warrantyDays ?? shop.settings.warrantyDays;
-  return article.warrantyDays ?? (article.kind === 'FOOTWEAR' ? usual : 0);
+  return article.warrantyDays ?? brands.find(shop, article.brandId)?.warrantyDays ?? shop.settings.warrantyDays;
 }
 
 /** Pairs can leave without a bill saying which sticker they bore, so the count never exceeds the stock. */

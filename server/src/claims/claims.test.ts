@@ -267,6 +267,12 @@ test('without a bill the warranty follows the typed date', async () => {
     { status: 'OUT', daysLeft: -1 },
     { status: 'UNKNOWN' },
   ]);
+  const polish = await addArticle(shop, { name: 'Polish', kind: 'ACCESSORY', sizes: ['FREE'], stock: 0 });
+  const { variantId } = polish.pair();
+  expect(await shop.get('/claims/warranty', { variantId, billDate: todayIst() })).toEqual({
+    status: 'IN',
+    daysLeft: 90,
+  });
   const typed = { articleName: 'Old sandal' };
   expect(await codeOf(addClaim(shop, null, { ...typed, billDate: addDays(todayIst(), 2) }))).toBe(
     'CLAIM_BILL_DATE_INVALID',
