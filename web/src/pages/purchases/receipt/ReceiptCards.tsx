@@ -83,6 +83,7 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
 
 export function PaymentCard({ receipt: { form, preview, totals, total, paid, overpaid } }: { receipt: Receipt }) {
   const t = useT();
+  const mayPay = useCanSeeCost();
   const { consignment, payChoice, payments, dueDate } = form.values;
   if (consignment) {
     const charges = totals?.total == null ? 0 : owedOnReceipt({ ...totals, consignment });
@@ -101,14 +102,16 @@ export function PaymentCard({ receipt: { form, preview, totals, total, paid, ove
   return (
     <SectionCard title={t('purchases.pay.title')}>
       <Stack spacing={2}>
-        <ChoiceChips
-          aria-label={t('purchases.pay.title')}
-          options={[
-            { value: 'CREDIT', label: t('purchases.pay.credit') },
-            { value: 'PAID', label: t('purchases.pay.now') },
-          ]}
-          {...form.field('payChoice')}
-        />
+        {mayPay && (
+          <ChoiceChips
+            aria-label={t('purchases.pay.title')}
+            options={[
+              { value: 'CREDIT', label: t('purchases.pay.credit') },
+              { value: 'PAID', label: t('purchases.pay.now') },
+            ]}
+            {...form.field('payChoice')}
+          />
+        )}
         {payChoice === 'PAID' && (
           <PurchasePaymentRows
             rows={payments}
