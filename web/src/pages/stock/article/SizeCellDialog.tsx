@@ -62,7 +62,7 @@ async function send(action: CellAction, id: string, variantId: string, entry: Ce
 
 export function SizeCellDialog({ article, size, locationId, marking, onClose }: Props) {
   const t = useT();
-  const { defaultLocation } = useLookupMasters();
+  const { defaultLocation, locations } = useLookupMasters();
   const { variantId, row, cell } = size;
   const [form, setForm] = useState<CellForm | null>(null);
   const entry = useForm<CellEntry>({
@@ -84,7 +84,9 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
 
   function show(next: CellForm | null) {
     posting.reset();
-    entry.set({ pairs: next === 'display' ? String(cell.display) : '1' });
+    // Of all locations together the grid knows only the sum, which is not the count of the one to be changed.
+    const onDisplay = locationId || locations.length < 2 ? String(cell.display) : '';
+    entry.set({ pairs: next === 'display' ? onDisplay : '1' });
     setForm(next);
   }
 
