@@ -68,8 +68,15 @@ export async function startServer(options: ServerOptions) {
   const channel = createSocketChannel(server);
 
   const listener = getRequestListener(createHttpApp(server, pageFolder).fetch, { overrideGlobalObjects: false });
-  // Longer than any client keeps an idle connection, so that none is closed under a new request.
-  const http = createServer({ keepAliveTimeout: 10 * 60_000 }, (request, response) => void listener(request, response));
+  const http = createServer(
+    {
+      // Longer than any client keeps an idle connection, so that none is closed under a new request.
+      keepAliveTimeout: 10 * 60_000,
+      // As long as the client gives the upload of a backup.
+      requestTimeout: 60 * 60_000,
+    },
+    (request, response) => void listener(request, response),
+  );
   channel.io.attach(http);
   try {
     await once(http.listen(options.port, host), 'listening');

@@ -39,10 +39,15 @@ export function saveBlob(data: Blob, fileName: string, lifeMs = OBJECT_URL_LIFE_
   setTimeout(() => URL.revokeObjectURL(link.href), lifeMs);
 }
 
-export function fetchFile(requestPath: string, params?: object): Promise<File> {
-  return apiGet(requestPath, params, { responseType: 'blob', timeout: DOWNLOAD_TIMEOUT_MS });
+export function fetchFile(requestPath: string, params?: object, timeout = DOWNLOAD_TIMEOUT_MS): Promise<File> {
+  return apiGet(requestPath, params, { responseType: 'blob', timeout });
 }
 
-export async function downloadFile(requestPath: string, fileName: string, params?: object): Promise<void> {
-  saveBlob(await fetchFile(requestPath, params), fileName);
+export async function downloadFile(
+  requestPath: string,
+  fileName: string,
+  params?: object,
+  timeout?: number,
+): Promise<void> {
+  saveBlob(await fetchFile(requestPath, params, timeout), fileName);
 }

@@ -14,7 +14,8 @@ import { queryClient } from '#platform/queryClient.ts';
 import { sendWithProgress } from '#platform/uploadProgress.ts';
 
 const BACKUP_REQUEST_OPTIONS = { timeout: 15 * 60_000 };
-const UPLOAD_TIMEOUT_MS = 60 * 60_000;
+/** For a whole shop with its photos, up or down a slow line. */
+const FILE_TIMEOUT_MS = 60 * 60_000;
 
 export const backupListQuery = queryOptions({
   queryKey: ['backup', 'list'],
@@ -31,7 +32,8 @@ export const refreshBackups = () => void queryClient.invalidateQueries({ queryKe
 
 export const runBackup = (drive: boolean) => apiPost('/backup/run', { drive }, BACKUP_REQUEST_OPTIONS);
 
-export const downloadBackup = (fileName: string) => downloadFile(path`/backup/files/${fileName}`, `mirvo-${fileName}`);
+export const downloadBackup = (fileName: string) =>
+  downloadFile(path`/backup/files/${fileName}`, `mirvo-${fileName}`, {}, FILE_TIMEOUT_MS);
 
 export const restoreStoredBackup = (fileName: string) =>
   apiPost<RestoreResult>(path`/backup/restore/${fileName}`, { confirm: true }, BACKUP_REQUEST_OPTIONS);
@@ -41,7 +43,7 @@ export function restoreBackupFile(file: File, onPercent: (percent: number | null
   form.append('confirm', 'true');
   form.append('file', file);
   return apiPost<RestoreResult>('/backup/restore', form, {
-    timeout: UPLOAD_TIMEOUT_MS,
+    timeout: FILE_TIMEOUT_MS,
     send: sendWithProgress(onPercent),
   });
 }
