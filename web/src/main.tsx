@@ -4,6 +4,7 @@ import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { registerOfflineInvoices } from '#topics/offline/invoices.ts';
+import { guardDoubleClicks } from '#ui/doubleClicks.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
 import { preloadFirstScreen } from './frame/preload.ts';
 import { Root } from './frame/Root.tsx';
@@ -13,6 +14,7 @@ watchInstallPrompt();
 startServiceWorker();
 forgetDataOnHandOver();
 registerOfflineInvoices();
+guardDoubleClicks();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.
 void preloadFirstScreen().then(() => {
