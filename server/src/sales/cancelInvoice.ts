@@ -30,7 +30,9 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   if (!shop.special('cancelBill')) shop.requireApproval('CANCEL_BILL', { amount: invoice.total, number, reason });
 
   const source = { ...invoiceSource(invoice), note: reason };
-  reverseStock(shop, { ...source, noteCode: 'BILL_CANCELLED', noteParams: { number, reason } }, 'SALE_CANCEL');
+  const told = { noteCode: 'BILL_CANCELLED', noteParams: { number, reason } } as const;
+  // Nothing comes back on a challan's bill: its pairs stay with the party.
+  const isBack = reverseStock(shop, { ...source, ...told }, 'SALE_CANCEL').length > 0;
   reversePayments(shop, source);
   customerLedger.reverse(shop, source, 'CANCEL_REVERSAL');
   const { customerId, udhaarAmount } = invoice;
@@ -42,7 +44,7 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
 
   for (const line of lines) {
     invoiceLines.put(shop, { ...line, status: 'CANCELLED' });
-    if (line.oldMrp || line.bucket === 'GOOD') countStickersBack(shop, line.variantId, line.mrp, line.qty);
+    if (isBack && (line.oldMrp || line.bucket === 'GOOD')) countStickersBack(shop, line.variantId, line.mrp, line.qty);
   }
   const cancelled = invoices.update(shop, id, {
     status: 'CANCELLED',

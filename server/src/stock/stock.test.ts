@@ -2,12 +2,14 @@ import { randomUUID } from 'node:crypto';
 import type { ArticleList, ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import type { AgeingItem, StockSearchHit, VariantBarcode } from '@mirvo/domain/api/stock.ts';
+import type { SavedBill } from '@mirvo/domain/api/wholesale/bills.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { setStock } from '#articles/setStock.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf } from '#testing/apiClient.ts';
 import { addArticle, sell, stockOf } from '#testing/arrange.ts';
+import { addParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 
@@ -103,6 +105,21 @@ test('sold pairs that come back after a revision sell at the sticker that they b
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 5, oldMrp: 1000_00, oldMrpQty: 2 });
   await shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Mistake' });
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrpQty: 1 });
+});
+
+test('pairs that come back from a party after a revision do so too, but not with a bill that leaves them there', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { wsp: 700_00 });
+  const id = randomUUID();
+  const lines = [{ type: 'GRID', articleId: shoe.id, colour: 'Black', sizes: { 7: 3 } }];
+  const pick = (qty: number) => ({ id: randomUUID(), lines: [{ lineNo: 1, qty }] });
+  await shop.post('/wholesale/challans', { id, customerId: (await addParty(shop)).id, kind: 'APPROVAL', lines });
+  const { invoice } = await shop.post<SavedBill>(`/wholesale/challans/${id}/convert`, pick(1));
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 2, oldMrpQty: 0 });
+  await shop.post(`/wholesale/challans/${id}/return`, pick(2));
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrp: 1000_00, oldMrpQty: 2 });
 });
 
 test('pairs that are on the way during a revision arrive with their old sticker', async () => {

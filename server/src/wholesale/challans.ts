@@ -3,9 +3,15 @@ import type { ChallanRequest, PickRequest } from '@mirvo/domain/api/wholesale/do
 import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_CHALLAN_STATUSES } from '@mirvo/domain/wholesale.ts';
+import { mrpOf } from '#articles/pairs.ts';
+import { articleBefore } from '#articles/priceHistory.ts';
+import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
+import type { JournalSource } from '#core/journal.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
+import { countStickersBack } from '#stock/marks.ts';
 import {
   billedPicks,
   goodsToBill,
@@ -19,7 +25,7 @@ import {
 import { getParty } from './parties.ts';
 import { billGoods, moveGoods, savedBill } from './postBill.ts';
 import { checkCredit } from './pricing.ts';
-import { challans, type StoredChallan } from './records.ts';
+import { challans, type StoredChallan, type TradeItem } from './records.ts';
 
 const sourceOf = ({ id, number }: StoredChallan) => ({ refType: 'challan', refId: id, refNo: number });
 const closedPicks = (challan: StoredChallan) => [...billedPicks(challan), ...challan.returned];
@@ -84,11 +90,21 @@ export function billChallan(shop: ShopContext, id: string, request: PickRequest)
   return savedBill(invoice);
 }
 
+/** Pairs come back from a party as they went, with the sticker of that day. */
+function receiveBack(shop: ShopContext, source: JournalSource, pairs: readonly TradeItem[]): void {
+  const sentAt = stockMoves.first(shop, { where: { refId: source.refId } })?.createdAt ?? shop.now;
+  moveGoods(shop, source, pairs, 'CHALLAN_RETURN', 1);
+  for (const { variantId, articleId, size, qty } of pairs) {
+    const sent = articleBefore(shop, articles.get(shop, articleId), sentAt);
+    countStickersBack(shop, variantId, mrpOf(sent, size), qty);
+  }
+}
+
 export function takeBack(shop: ShopContext, id: string, request: PickRequest): { pairs: number } {
   const challan = openChallan(shop, id);
   const taken = takePairs(challanLines(challan), request.lines, 'CHALLAN_QTY_INVALID');
   const pairs = pairsIn(taken);
-  moveGoods(shop, sourceOf(challan), taken, 'CHALLAN_RETURN', 1);
+  receiveBack(shop, sourceOf(challan), taken);
   storeChallan(shop, { ...challan, returned: [...challan.returned, ...picksOf(taken)] });
   audit(shop, 'CHALLAN_RETURN', { number: challan.number, pairs }, { entityId: id });
   return { pairs };
@@ -101,7 +117,7 @@ export function cancelChallan(shop: ShopContext, id: string, reason: string): vo
   if (challan.invoices.length > 0) throw refusal('CHALLAN_HAS_BILLS');
   const outside = takePairs(challanLines(challan), undefined, 'CHALLAN_QTY_INVALID');
   const source = { ...sourceOf(challan), noteCode: 'CHALLAN_CANCEL' as const, noteParams: { number, reason } };
-  moveGoods(shop, source, outside, 'CHALLAN_RETURN', 1);
+  receiveBack(shop, source, outside);
   challans.update(shop, id, {
     status: 'CANCELLED',
     cancelReason: reason,
