@@ -3,13 +3,16 @@ import { dirname } from 'node:path';
 
 // Everything here is synchronous on purpose: two requests to one store can then never interleave.
 
-/** Replaces a file so that a crash or a power cut at any step leaves the old or the new one, whole. */
-export function replaceFile(path: string, content: string | Buffer): void {
+/**
+ * Replaces a file so that a crash or a power cut at any step leaves the old or the new one, whole. The parts are written
+ * one after the other: to join many megabytes first would take longer than writing them.
+ */
+export function replaceFile(path: string, ...parts: (string | Buffer)[]): void {
   mkdirSync(dirname(path), { recursive: true });
   const draft = `${path}.tmp`;
   const file = openSync(draft, 'w', 0o600);
   try {
-    writeFileSync(file, content);
+    for (const part of parts) writeFileSync(file, part);
     fsyncSync(file);
   } finally {
     closeSync(file);

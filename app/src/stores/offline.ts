@@ -8,13 +8,10 @@ type Store = ReadonlyMap<string, Buffer>;
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value ?? null));
 const decode = (json: Buffer): unknown => JSON.parse(json.toString());
 
-/** The text of one JSON object. A member is copied as it stands, however long it is. */
-function encodeStore(store: Store): Buffer {
-  const members = [...store].flatMap(([key, json], index) => [
-    Buffer.from(`${index ? ',' : ''}${JSON.stringify(key)}:`),
-    json,
-  ]);
-  return Buffer.concat([Buffer.from('{'), ...members, Buffer.from('}')]);
+/** The text of one JSON object, in parts. A member stands as it is, however long. */
+function encodeStore(store: Store): (string | Buffer)[] {
+  const members = [...store].flatMap(([key, json], index) => [`${index ? ',' : ''}${JSON.stringify(key)}:`, json]);
+  return ['{', ...members, '}'];
 }
 
 /**
@@ -33,7 +30,7 @@ export function createOfflineStores(userDir: string) {
   }
 
   function writeStore(name: string, store: Store): void {
-    replaceFile(pathOf(name), encodeStore(store));
+    replaceFile(pathOf(name), ...encodeStore(store));
     stores.set(pathOf(name), store);
   }
 
