@@ -23,6 +23,8 @@ const EXCHANGE_PATH = '/aftersales/exchange';
 const PATIENCE_MS = 3000;
 /** How long the next customer waits for the bills of the last breakdown to be sent. */
 const SEND_PATIENCE_MS = 2000;
+/** More of them are not sent in that time, so nobody waits for them at all. */
+const MOST_SENT_MEANWHILE = 20;
 
 /** The logo's address carries the staff's token, which must not be stored. Printing adds the one of its day. */
 function withoutAccessToken(print: BillPrintRecord): BillPrintRecord {
@@ -91,9 +93,9 @@ const isNewYear = () =>
 /** Answers whether no earlier bill waits. A bill that is sure to stand joins a long queue, and does not wait for its end. */
 function clearTheWay(bill: BillToSave): Promise<boolean> {
   const cleared = sendWaitingBills();
-  return mayBeRefused(bill) || isNewYear()
-    ? cleared
-    : Promise.race([cleared, pause(SEND_PATIENCE_MS).then(() => false)]);
+  if (mayBeRefused(bill) || isNewYear()) return cleared;
+  const patience = offlineState.getState().outbox.length > MOST_SENT_MEANWHILE ? 0 : SEND_PATIENCE_MS;
+  return Promise.race([cleared, pause(patience).then(() => false)]);
 }
 
 /** Saves a bill on the server, or in the outbox if that cannot be reached or does not answer. */
