@@ -51,6 +51,8 @@ test('a save that hangs is told of when the cashier comes back, and the next bil
   await counter.scan(shoe.pair().barcode);
   await counter.openPayment();
   await button(counter.payment, 'Save bill').click();
+  await counter.fire(boot.pair().barcode);
+  await expect(page.getByText('The scan was not taken.')).toBeVisible();
   await page.goBack();
   await page.goForward();
   const first = await counter.savedNumber();

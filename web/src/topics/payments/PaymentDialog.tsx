@@ -117,7 +117,15 @@ export function PaymentDialog({
           <Button onClick={onClose} disabled={busy}>
             {t('common.cancel')}
           </Button>
-          <Button type="submit" variant="contained" size="large" disabled={!canSave} sx={{ minWidth: 160 }}>
+          <Button
+            type="submit"
+            variant="contained"
+            size="large"
+            disabled={!canSave && !busy}
+            // Disabled, it would lose the focus, and a pair scanned during the save would go nowhere without a word.
+            aria-disabled={busy}
+            sx={{ minWidth: 160, opacity: busy ? 0.5 : 1 }}
+          >
             {t(busy ? 'billing.pay.saving' : 'billing.pay.save')}
           </Button>
         </>
