@@ -48,7 +48,8 @@ function lapsePoints(shop: ShopContext, customerId: string): string | null {
     if (left === 0) continue;
     const lapsesOn = addDays(lot.date, expiryDays);
     if (lapsesOn > shop.today) return lapsesOn;
-    postPoints(shop, { date: lapsesOn }, customerId, 'EXPIRE', -left);
+    // Under the bill that earned them, so that cancelling it does not take the same points twice.
+    postPoints(shop, { date: lapsesOn, refId: lot.refId ?? undefined }, customerId, 'EXPIRE', -left);
   }
   return null;
 }

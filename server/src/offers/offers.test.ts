@@ -7,7 +7,7 @@ import { moneyBalances } from '#core/dayBook.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCoupon, addCustomer, addOffer, addVoucher, saleOf, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
-import { postPoints } from './loyalty.ts';
+import { pointsBalance, postPoints, reversePoints } from './loyalty.ts';
 
 const server = testServer();
 const loyalty = { ...defaultShopSettings().loyalty, enabled: true, expiryDays: 30, referralPoints: 25 };
@@ -74,6 +74,19 @@ test('the oldest points are used first, and what is left of them lapses once', a
   expect(account.entries.filter(({ type }) => type === 'EXPIRE')).toMatchObject([
     { points: -30, date: addDays(today, -10) },
   ]);
+});
+
+test('a cancelled bill does not take back the points that lapsed before', async () => {
+  const shop = await server.openShop({ settings: { loyalty } });
+  const { id } = await addCustomer(shop);
+  const balances = server.inShop(shop, (books) => {
+    const source = { refType: 'invoice', refId: 'old bill', date: addDays(books.today, -40) };
+    postPoints(books, source, id, 'EARN', 100);
+    const lapsed = pointsBalance(books, id);
+    reversePoints(books, source);
+    return [lapsed, pointsBalance(books, id)];
+  });
+  expect(balances).toEqual([0, 0]);
 });
 
 test('a referral earns points on the first bill only', async () => {
