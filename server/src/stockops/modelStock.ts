@@ -77,14 +77,14 @@ export function learnCurve(
   const articleIds = articles.distinct(shop, 'id', { where: { brandId, categoryId, kind: 'FOOTWEAR' } });
   const sales = netSalesByVariant(shop, {
     articleId: { in: articleIds },
-    date: { from: addMonths(shop.today, -months) },
+    date: { from: addMonths(shop.today, -months) + shop.today.slice(7) },
   });
   const bySize = Map.groupBy(variants.byId(shop, [...sales.keys()]).values(), (variant) => variant.size);
   const sold = Object.fromEntries(
     Array.from(bySize, ([size, made]) => [size, sumOf(made, ({ id }) => sales.get(id) ?? 0)]),
   );
   const pairs = sumOf(sales.values(), (qty) => qty);
-  if (pairs === 0) throw refusal('CURVE_NO_SALES', { months });
+  if (pairs <= 0) throw refusal('CURVE_NO_SALES', { months });
 
   const target = { brandId: brandId ?? null, categoryId: categoryId ?? null };
   if (save && name)
