@@ -4,7 +4,7 @@ import { istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { addArticle, addCustomer, sell, addVoucher } from '#testing/arrange.ts';
 import { addParty, addSetArticle, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 
@@ -51,13 +51,21 @@ test('refuses money that the balances or the law do not allow, and books nothing
   await voucher('advances', 1500_00, { id: advanceId });
   await bill('ADVANCE');
   const cashier = await shop.addStaff('CASHIER');
+  const tooMuch = 1_98_500_00;
+  const payments = [{ mode: 'CASH' as const, amount: tooMuch }];
+  const repair = { id: randomUUID(), customerId: customer.id };
 
   for (const [code, attempt] of [
     ['RECEIPT_EXCEEDS_UDHAAR', () => voucher('receipts', 1)],
     ['REFUND_EXCEEDS_BALANCE', () => voucher('refunds', 500_01)],
     ['REFUND_EXCEEDS_BALANCE', () => voucher('refunds', 1, { account: 'CREDIT_NOTE' })],
     ['FORBIDDEN', () => voucher('refunds', 1, {}, cashier)],
-    ['CASH_LIMIT_269ST', () => voucher('advances', 1_98_500_00)],
+    ['CASH_LIMIT_269ST', () => voucher('advances', tooMuch)],
+    ['CASH_LIMIT_269ST', () => addVoucher(shop, { amount: tooMuch, payments, customerPhone: customer.phone })],
+    [
+      'CASH_LIMIT_269ST',
+      () => shop.post('/repair', { ...repair, services: [{ name: 'New sole', charge: tooMuch }], advance: payments }),
+    ],
     ['DATE_IN_FUTURE', () => voucher('advances', 1, { date: istDatePlusDays(1) })],
     ['RECEIPT_ALREADY_USED', () => shop.post(`/customers/receipts/${advanceId}/cancel`, { reason: 'Mistake' })],
   ] as const)

@@ -7,12 +7,13 @@ import type {
 } from '@mirvo/domain/api/offers.ts';
 import type { z } from 'zod';
 import { audit } from '#core/audit.ts';
-import { bookPayments, reversePayments, totalOf } from '#core/dayBook.ts';
+import { bookPayments, cashOf, requireCashWithinLimit, reversePayments, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { randomCode } from '#core/secrets.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { customerByPhone } from '#customers/saveCustomer.ts';
 import { overDiscountLimit } from '#staff/discountLimit.ts';
 import { vouchers, voucherTxns, type StoredVoucher } from './records.ts';
 
@@ -80,9 +81,13 @@ export function issueVoucher(
   // It pays for a bill later, so what nobody paid for is a discount given now.
   if (overDiscountLimit(shop, free, amount)) shop.requireApproval('DISCOUNT', { amount: free, customer: customerName });
 
+  const customerId = customerByPhone(shop, fields.customerPhone)?.id;
+  requireCashWithinLimit(shop, shop.today, customerId, cashOf(payments));
+
   const { number } = takeNumber(shop, 'GV');
   const voucher = vouchers.insert(shop, { ...fields, number, code, date: shop.today, balance: 0, status: 'ACTIVE' });
-  bookPayments(shop, sourceOf(voucher), { direction: 'IN', category: 'VOUCHER', payments, partyName: customerName });
+  const paidBy = { partyName: customerName, customerId };
+  bookPayments(shop, sourceOf(voucher), { direction: 'IN', category: 'VOUCHER', payments, ...paidBy });
   audit(
     shop,
     'VOUCHER_ISSUE',

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { RepairPayment } from '@mirvo/domain/api/repair.ts';
-import { bookPayments, totalOf } from '#core/dayBook.ts';
+import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { repairJobs, type StoredRepairJob } from './records.ts';
@@ -23,6 +23,7 @@ export function bookJobMoney(
   const goesOut = kind === 'REFUND';
   // As at the exchange desk: money handed out needs the owner's leave.
   if (goesOut && !shop.can('repair', 'approve')) shop.requireApproval('RETURN', { amount: total, number: job.number });
+  if (!goesOut) requireCashWithinLimit(shop, date, job.customerId, cashOf(payments));
   bookPayments(
     shop,
     { refType: 'repair', refId: job.id, refNo: job.number, date, note },
