@@ -18,6 +18,7 @@ export function MyPinPage() {
   const save = usePosting(() => changeMyPin({ pin, current: current || undefined }), {
     inline: true,
     success: t('staff.myPinSaved'),
+    refresh: [['staff']],
     onSuccess: () => reset(),
   });
 
