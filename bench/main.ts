@@ -34,7 +34,7 @@ if (asked.some((name) => !(name in MEASUREMENTS))) {
 
 ensureBrowser();
 console.log(
-  `The production build in Chromium, with the CPU slowed ${SLOWDOWN} times. Keep the machine otherwise idle.\n`,
+  `The production build in Chromium. Starts, scans, saves and pricing have the CPU slowed ${SLOWDOWN} times; the rest has not.\nKeep the machine otherwise idle.\n`,
 );
 await using shops = await startBenchShops();
 for (const [name, measure] of Object.entries(MEASUREMENTS)) {
