@@ -2,7 +2,7 @@ import { isOutcomeUnknown } from './apiError.ts';
 import { isRecord } from './record.ts';
 
 /** By address, what went out without an id and got no answer. */
-const unanswered = new Map<string, string>();
+const unanswered = new Map<string, Set<string>>();
 let twice = false;
 
 /**
@@ -13,11 +13,11 @@ export async function watchAttempts<Answer>(path: string, body: unknown, post: (
   const contents = isRecord(body) && !body.id ? JSON.stringify(body) : null;
   try {
     const answer = await post();
-    twice ||= contents !== null && (unanswered.get(path) ?? contents) !== contents;
+    twice ||= contents !== null && [...(unanswered.get(path) ?? [])].some((other) => other !== contents);
     unanswered.delete(path);
     return answer;
   } catch (error) {
-    if (contents !== null && isOutcomeUnknown(error)) unanswered.set(path, contents);
+    if (contents !== null && isOutcomeUnknown(error)) unanswered.set(path, new Set(unanswered.get(path)).add(contents));
     throw error;
   }
 }

@@ -41,14 +41,19 @@ it('posts once for a double press, and keeps the id until a posting has gone thr
 });
 
 it.each([
-  ['St Mary', 'Saved'],
-  ["St Mary's", t('errors.MAYBE_TWICE')],
-])('a retry as "%s" of the "St Mary" that got no answer says "%s"', async (retry, said) => {
-  vi.stubGlobal('fetch', vi.fn().mockRejectedValueOnce(new TypeError()).mockResolvedValue(new Response('{}')));
+  [['St Mary', 'St Mary'], 'Saved'],
+  [['St Mary', "St Mary's"], t('errors.MAYBE_TWICE')],
+  [['St Mary', "St Mary's", "St Mary's"], t('errors.MAYBE_TWICE')],
+])('a school sent as %j, with an answer to the last alone, says "%s"', async (names, said) => {
+  const send = vi.fn<() => Promise<Response>>().mockRejectedValue(new TypeError());
+  vi.stubGlobal('fetch', send);
   const add = (name: string) => apiPost('/schools', { name });
   const { result } = renderHook(() => usePosting(add, { success: 'Saved', refresh: [['schools']] }), { wrapper });
-  await act(() => result.current.run('St Mary'));
-  await act(() => result.current.run(retry));
+  for (const [at, name] of names.entries()) {
+    if (at === names.length - 1) send.mockResolvedValue(new Response('{}'));
+    // oxlint-disable-next-line no-await-in-loop -- Each is a retry of the one before.
+    await act(() => result.current.run(name));
+  }
   expect(toast()).toBe(said);
   vi.unstubAllGlobals();
 });
