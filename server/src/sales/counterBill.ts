@@ -8,6 +8,7 @@ import { bookOnce } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { offerChanges, offersBefore } from '#offers/history.ts';
+import { pricingChanges } from '#shops/pricingHistory.ts';
 import { nextBillNumber, requireNextSerial, requirePossibleDate, voidNumber } from './billNumbers.ts';
 import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
@@ -34,7 +35,7 @@ function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Quote {
   const asToday = quoteSale(shop, sale, { date });
   if (sale.expectTotal === undefined || asToday.totals.total === sale.expectTotal) return asToday;
   const articleIds = asToday.lines.map((line) => line.pair.article.id);
-  const changes = [shop.now, ...offerChanges(shop), ...priceChanges(shop, articleIds)];
+  const changes = [shop.now, ...offerChanges(shop), ...priceChanges(shop, articleIds), ...pricingChanges(shop)];
   const recent = changes.filter((moment) => moment >= addDays(date, -DAYS_OFFLINE));
   for (const before of [...new Set(recent)].toSorted().toReversed()) {
     for (const time of [undefined, ...turningTimes(offersBefore(shop, before), date)]) {

@@ -2,13 +2,7 @@ import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { toIstTime } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import {
-  priceSale,
-  pricingSettingsOf,
-  salePrice,
-  type PricedSale,
-  type PricedSaleLine,
-} from '@mirvo/domain/salePricing.ts';
+import { priceSale, salePrice, type PricedSale, type PricedSaleLine } from '@mirvo/domain/salePricing.ts';
 import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
 import { articleBefore } from '#articles/priceHistory.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
@@ -20,6 +14,7 @@ import { defaultLocation } from '#masters/records.ts';
 import { checkCoupon } from '#offers/coupons.ts';
 import { offersBefore } from '#offers/history.ts';
 import { offers } from '#offers/records.ts';
+import { pricingSettings } from '#shops/pricingHistory.ts';
 import { overDiscountLimit } from '#staff/discountLimit.ts';
 import type { SaleDocumentLine } from './records.ts';
 
@@ -50,7 +45,7 @@ export interface Quote extends Omit<PricedSale, 'lines'> {
 export interface QuoteTerms {
   date?: string;
   time?: string;
-  /** Takes prices and offers as they stood before this moment. */
+  /** Takes prices, offers and settings as they stood before this moment. */
   before?: string | undefined;
   locationId?: string;
 }
@@ -63,7 +58,7 @@ function cartLine(shop: ShopContext, line: SaleLine, { locationId, before }: Quo
   // It came in on a purchase, where an article needs no MRP yet.
   if (variant.mrp === 0) throw refusal('MRP_NOT_SET', { articleNo: variant.articleNo });
   const sold = { oldMrp: line.oldMrp && variant.oldMrp !== null, seconds: line.bucket === 'SECONDS' };
-  const unitPrice = salePrice(variant, sold, shop.settings.secondsDiscountBp);
+  const unitPrice = salePrice(variant, sold, pricingSettings(shop, before).secondsDiscountBp);
   return { ...line, ...sold, pair, variant, unitPrice, manualDiscount: Math.min(line.discount, line.qty * unitPrice) };
 }
 
@@ -104,7 +99,7 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
     customer,
     date,
     time,
-    settings: pricingSettingsOf(shop.profile),
+    settings: pricingSettings(shop, before),
     offers: before ? offersBefore(shop, before) : offers.list(shop),
   };
   const quote = (priced: PricedSale, coupon: CouponOutcome | null = null, couponId: string | null = null): Quote => ({

@@ -4,6 +4,7 @@ import { audit, changedKeys } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
 import { get, publicRoute, put } from '#core/route.ts';
 import { createShop } from './createShop.ts';
+import { saveShop } from './pricingHistory.ts';
 
 publicRoute('POST', '/shops', { body: createShopRequest }, (request) =>
   createShop(request.server, requireUser(request), request.body),
@@ -16,7 +17,7 @@ put('/shops/current', { right: ['settings', 'edit'], body: saveShopRequest }, ({
   const after = withChanges(before, body);
   if (changedKeys(before, after).some((key) => key !== 'setupStep'))
     audit(shop, 'SHOP_EDIT', {}, { entityId: shop.id, before, after });
-  return shop.saveProfile(body);
+  return saveShop(shop, body);
 });
 
 put('/shops/current/settings', { right: ['settings', 'edit'], body: saveSettingsRequest }, ({ shop, body }) => {
@@ -25,5 +26,5 @@ put('/shops/current/settings', { right: ['settings', 'edit'], body: saveSettings
   const after = withChanges(before, { ...body, footwearGstRules });
   const keys = changedKeys(before, after);
   if (keys.length) audit(shop, 'SETTINGS_EDIT', { keys }, { before, after });
-  return shop.saveProfile({ settings: after });
+  return saveShop(shop, { settings: after });
 });
