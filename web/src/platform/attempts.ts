@@ -3,7 +3,7 @@ import { isRecord } from './record.ts';
 
 /** By address, what went out without an id and got no answer. */
 const unanswered = new Map<string, Set<string>>();
-let twice = false;
+let doubles = 0;
 
 /**
  * A body with an id is known again by the server, which refuses other contents under it. Without one, a retry that was
@@ -13,7 +13,7 @@ export async function watchAttempts<Answer>(path: string, body: unknown, post: (
   const contents = isRecord(body) && !body.id ? JSON.stringify(body) : null;
   try {
     const answer = await post();
-    twice ||= contents !== null && [...(unanswered.get(path) ?? [])].some((other) => other !== contents);
+    if (contents !== null && [...(unanswered.get(path) ?? [])].some((other) => other !== contents)) doubles++;
     unanswered.delete(path);
     return answer;
   } catch (error) {
@@ -22,9 +22,5 @@ export async function watchAttempts<Answer>(path: string, body: unknown, post: (
   }
 }
 
-/** Whether a second record may have been added since this was last asked. */
-export function mayStandTwice(): boolean {
-  const answer = twice;
-  twice = false;
-  return answer;
-}
+/** How often so far a record may have been added beside that of a first attempt. */
+export const possibleDoubles = () => doubles;

@@ -1,7 +1,7 @@
 import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
-import { mayStandTwice } from '#platform/attempts.ts';
+import { possibleDoubles } from '#platform/attempts.ts';
 import { type IdempotencyKey, useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { t } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
@@ -86,12 +86,12 @@ export function usePosting<Input = void, Result = unknown>(
     setError(null);
     const sentBy = staffId();
     const visit = currentVisit();
+    const doubles = possibleDoubles();
     const isStillHere = () => currentVisit() === visit;
     const isHandedOver = () => staffId() !== undefined && staffId() !== sentBy;
     let result: Result;
     try {
       requireReadFields();
-      mayStandTwice();
       result = await post(input, id.get());
     } catch (failure) {
       if (!isHandedOver()) await fail(failure, isStillHere() && !isLocked());
@@ -101,7 +101,7 @@ export function usePosting<Input = void, Result = unknown>(
       setBusy(false);
     }
     id.reset();
-    const addedTwice = mayStandTwice() && doubt.isUnsaid();
+    const addedTwice = possibleDoubles() > doubles && doubt.isUnsaid();
     doubt.drop();
     for (const queryKey of refresh ?? []) void queryClient.invalidateQueries({ queryKey });
     if (isHandedOver()) return true;
