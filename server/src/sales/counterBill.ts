@@ -4,6 +4,7 @@ import { addDays, toIstTime } from '@mirvo/domain/dates.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import { priceChanges } from '#articles/priceHistory.ts';
+import { bringSizeBack } from '#articles/variantEdits.ts';
 import { bookOnce } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -58,6 +59,8 @@ function post(shop: ShopContext, sale: PaidSale): void {
   requireNextSerial(shop, proposedSerial, date);
   requirePossibleDate(shop, date);
   if (sale.payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw refusal('OFFLINE_PAYMENT_MODE');
+  // The pair has left the shop, so its size was retired by mistake.
+  for (const line of sale.lines) bringSizeBack(shop, line);
   postSale(shop, sale, { quote: quoteOffline(shop, sale, date) });
 }
 

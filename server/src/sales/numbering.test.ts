@@ -124,6 +124,16 @@ test('an offline bill stands at the prices, offers and settings it was made unde
   expect((await failureOf(save(bill(900_00)))).code).toBe('TOTAL_MISMATCH');
 });
 
+test('an offline bill for a size that was retired before it came brings the size back', async () => {
+  const { shop, pair, bill, save } = await openCounter();
+  await shop.put('/shops/current/settings', { allowNegativeStock: true });
+  await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: 0 }] });
+  await shop.put(`/articles/variants/${pair.variantId}`, { active: false });
+  expect((await failureOf(save(bill()))).code).toBe('NOT_FOUND');
+  expect((await save(offline(bill(), 1))).serial).toBe(1);
+  expect(await stockOf(shop, pair)).toBe(-1);
+});
+
 test('an offline bill keeps its printed tax when the typed mobile is that of a dealer in another state', async () => {
   const { shop, bill, save } = await openCounter();
   const dealer = await addCustomer(shop, { phone: '9845012345', gstin: '29AAPFU0939F1ZV' });
