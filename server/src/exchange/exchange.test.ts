@@ -8,6 +8,7 @@ import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { pointsBalance } from '#offers/loyalty.ts';
+import { loyaltyEntries } from '#offers/records.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
@@ -107,6 +108,21 @@ test('credit pays off the udhaar of its bill first, and cancelling the note rest
   expect([books(), await stockOf(shop, seven)]).toEqual([before, 4]);
   expect((await failureOf(cancelNote(creditNote.id))).code).toBe('ALREADY_CANCELLED');
   expect(await shop.get(`/aftersales/bills/${bill.invoice.id}`)).toMatchObject({ returnablePairs: 1 });
+});
+
+test('a return takes back no points that lapsed, or were taken back, before it', async () => {
+  const loyalty = { ...defaultShopSettings().loyalty, enabled: true, expiryDays: 30 };
+  const { shop, seven, eight, customer, books } = await shoeShop({ settings: { loyalty } });
+  const bill = await sell(shop, [{ ...seven, qty: 2 }], { customerId: customer.id });
+  await bookExchange(shop, returnOf(bill));
+  server.inShop(shop, (context) => {
+    for (const entry of loyaltyEntries.list(context))
+      loyaltyEntries.put(context, { ...entry, date: addDays(context.today, -40) });
+  });
+  await sell(shop, [eight], { customerId: customer.id });
+  const { points } = books();
+  expect((await bookExchange(shop, returnOf(bill))).creditNote.loyaltyReversed).toBe(0);
+  expect([points > 0, books().points]).toEqual([true, points]);
 });
 
 test('a pair paid for later is refunded, whatever else its buyer owes', async () => {

@@ -11,7 +11,7 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf, documentCustomer } from '#customers/records.ts';
-import { pointsBalance, postPoints } from '#offers/loyalty.ts';
+import { lapsedPoints, pointsBalance, postPoints } from '#offers/loyalty.ts';
 import { postSale } from '#sales/postSale.ts';
 import { invoices } from '#sales/records.ts';
 import { keepAsBalance } from './creditBalance.ts';
@@ -20,11 +20,14 @@ import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote }
 import { takePairsBack } from './returnedPairs.ts';
 import type { Credit } from './valueReturns.ts';
 
-/** The bill's points go back in step with its money, as far as the customer still has them. */
+/** The bill's points go back in step with its money, as far as they have not lapsed and the customer still has them. */
 function pointsToReverse(shop: ShopContext, { invoice, credit }: ExchangeQuote): number {
   if (!invoice?.customerId || invoice.loyaltyEarned === 0) return 0;
-  const share = Math.floor((invoice.loyaltyEarned * credit.total) / invoice.total);
-  return Math.max(0, Math.min(share, pointsBalance(shop, invoice.customerId)));
+  const { id, customerId, loyaltyEarned, total } = invoice;
+  const share = Math.floor((loyaltyEarned * credit.total) / total);
+  const balance = pointsBalance(shop, customerId);
+  const reversed = creditNotes.sum(shop, 'loyaltyReversed', { where: { invoiceId: id, status: 'ACTIVE' } });
+  return Math.max(0, Math.min(share, balance, loyaltyEarned - lapsedPoints(shop, id, customerId) - reversed));
 }
 
 type NoteRequest = Pick<ExchangeCommit, 'id' | 'refund' | 'notes'>;

@@ -54,6 +54,10 @@ function lapsePoints(shop: ShopContext, customerId: string): string | null {
   return null;
 }
 
+/** How many of the points that the customer earned by this bill have lapsed. */
+export const lapsedPoints = (shop: ShopContext, refId: string, customerId: string): number =>
+  -loyaltyEntries.sum(shop, 'points', { where: { refId, customerId, type: 'EXPIRE' } });
+
 export function pointsBalance(shop: ShopContext, customerId: string): number {
   lapsePoints(shop, customerId);
   return loyaltyEntries.sum(shop, 'points', { where: { customerId } });
