@@ -6,7 +6,7 @@ import type {
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { purchaseLineGst, purchaseLineValue } from '@mirvo/domain/production.ts';
 import { audit } from '#core/audit.ts';
-import { reversePayments, totalOf } from '#core/dayBook.ts';
+import { requireOpenDay, reversePayments, totalOf } from '#core/dayBook.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
@@ -108,6 +108,7 @@ export function listMaterialPurchases(shop: ShopContext): MaterialPurchaseRow[] 
 export function cancelMaterialPurchase(shop: ShopContext, id: string, reason: string): void {
   const purchase = materialPurchases.get(shop, id);
   if (purchase.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
+  requireOpenDay(shop, purchase.date);
   const source = { ...sourceOf(purchase), date: shop.today, note: reason };
   for (const { materialId, qtyMilli, value } of materialMoves.list(shop, { where: { refId: id } })) {
     moveMaterial(shop, source, { materialId, type: 'PURCHASE_CANCEL', qtyMilli: -qtyMilli, value: -value });

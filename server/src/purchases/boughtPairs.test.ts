@@ -21,7 +21,8 @@ async function arrange() {
     ...arranged,
     cost: async () => (await shop.get<ArticleStock>(`/articles/${shoe.id}`)).article.cost,
     buyAt: (rate: number, days = 0) => buy({ date: daysAgoIst(days), lines: [line({ 8: 1 }, { rate })] }),
-    cancel: ({ purchase }: PurchaseDetailView) => shop.post(`/purchases/${purchase.id}/cancel`, { reason: 'Mistake' }),
+    cancel: ({ purchase }: Pick<PurchaseDetailView, 'purchase'>) =>
+      shop.post(`/purchases/${purchase.id}/cancel`, { reason: 'Mistake' }),
     giveBack: ({ purchase }: PurchaseDetailView, pairs: number, fields = {}) =>
       shop.post('/purchase-returns', {
         id: randomUUID(),
@@ -50,6 +51,16 @@ test('an article costs what its latest standing purchase did, in whatever order 
   expect(await cost()).toBe(700_00);
   await cancel(last);
   expect(await cost()).toBe(500_00);
+});
+
+test('a purchase of a closed day is cancelled by the owner alone', async () => {
+  const { shop, buyAt, cancel } = await arrange();
+  const { purchase } = await buyAt(500_00, 1);
+  server.inShop(shop, (books) => books.saveProfile({ lastDayClosed: purchase.date }));
+  const manager = await shop.addStaff('MANAGER');
+  const cancelling = manager.post(`/purchases/${purchase.id}/cancel`, { reason: 'Mistake' });
+  expect(await codeOf(cancelling)).toBe('DAY_CLOSED');
+  await cancel({ purchase });
 });
 
 test('a size with an MRP of its own is warned of and repriced with the rest of its bill', async () => {

@@ -3,7 +3,7 @@ import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import { audit } from '#core/audit.ts';
-import { totalOf } from '#core/dayBook.ts';
+import { requireOpenDay, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -123,12 +123,16 @@ function soldSizes(shop: ShopContext, purchase: StoredPurchase) {
     .filter(({ inStock, needed }) => inStock < needed);
 }
 
-/** Money that was paid has left the shop, so it stays with the supplier as an advance. */
+/**
+ * Money that was paid has left the shop, so it stays with the supplier as an advance. The bill leaves the figures of its
+ * own day, which must still be open to whoever cancels.
+ */
 export function cancelPurchase(shop: ShopContext, id: string, reason: string): PurchaseDetailView {
   const purchase = purchases.get(shop, id);
   const { number, supplierId, supplierName, orderId, lines, locationId } = purchase;
   if (purchase.status === 'CANCELLED') throw refusal('PURCHASE_CANCELLED');
   if (purchase.returnedPairs > 0) throw refusal('PURCHASE_HAS_RETURNS');
+  requireOpenDay(shop, purchase.date);
   const sizes = soldSizes(shop, purchase);
   if (purchase.consignment) dropLots(shop, id);
   if (sizes.length > 0) throw refusal('PURCHASE_STOCK_SOLD', { sizes });
