@@ -56,6 +56,13 @@ function changedPrices({ mrp, sizeMrp, wsp }: Prices, change: PriceChange): Part
   };
 }
 
+/** A size may have an MRP of its own. */
+function goesBelowCost(before: Prices, after: Prices, cost: number): boolean {
+  const sizes = Object.entries(after.sizeMrp ?? {}).filter(([size, own]) => own !== before.sizeMrp?.[size]);
+  const changed = [...(after.mrp === before.mrp ? [] : [after.mrp]), ...sizes.map(([, own]) => own)];
+  return changed.some((mrp) => mrp < cost);
+}
+
 function plannedRows(shop: ShopContext, { filter, change: { price, ...fields } }: BulkEditRequest): PlannedRow[] {
   const good = goodPairsByArticle(shop);
   return articles
@@ -65,7 +72,7 @@ function plannedRows(shop: ShopContext, { filter, change: { price, ...fields } }
       const before = { mrp, sizeMrp, wsp, season, rack, status, supplierId, lowStockQty };
       const after = withChanges(before, { ...fields, ...(price && changedPrices(before, price)) });
       if (changedKeys(before, after).length === 0) return [];
-      const warnings: BulkEditRow['warnings'] = after.mrp !== mrp && after.mrp < cost ? ['MRP_BELOW_COST'] : [];
+      const warnings: BulkEditRow['warnings'] = goesBelowCost(before, after, cost) ? ['MRP_BELOW_COST'] : [];
       return { ...titleOf(article), stockQty: good.get(article.id) ?? 0, cost, warnings, before, after };
     });
 }

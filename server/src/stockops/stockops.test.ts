@@ -36,6 +36,7 @@ test('a bulk edit does what it previewed, once, and to all or none', async () =>
   const shop = await server.openShop();
   const dear = await addArticle(shop, { season: 'Winter', sizeMrp: { 9: 1200_00 } });
   const thin = await addArticle(shop, { season: 'winter', cost: 950_00 });
+  const thinInNine = await addArticle(shop, { season: 'winter', cost: 700_00, sizeMrp: { 9: 750_00 } });
   const other = await addArticle(shop);
   const edit = (value: number, more: object) =>
     shop.post<BulkEditPreview>('/stockops/bulk-edit', {
@@ -47,14 +48,14 @@ test('a bulk edit does what it previewed, once, and to all or none', async () =>
 
   expect(await failureOf(edit(-1000, { id: randomUUID() }))).toMatchObject({
     code: 'MRP_BELOW_COST',
-    details: { articles: [thin.articleNo] },
+    details: { articles: [thin.articleNo, thinInNine.articleNo] },
   });
   expect((await failureOf(edit(1000, { id: randomUUID(), filter: {} }))).code).toBe('BULK_EDIT_TARGET_REQUIRED');
   const { rows } = await edit(1000, { preview: true });
   expect(rows[0]?.after.mrp).toBe(1099_00);
 
   const id = randomUUID();
-  expect([await edit(1000, { id }), await edit(1000, { id })]).toEqual([{ count: 2 }, { count: 2 }]);
+  expect([await edit(1000, { id }), await edit(1000, { id })]).toEqual([{ count: 3 }, { count: 3 }]);
   expect(await Promise.all([dear, thin, other].map((article) => articleOf(shop, article)))).toMatchObject([
     { ...rows[0]?.after, sizeMrp: { 9: 1319_00 } },
     { ...rows[1]?.after },
