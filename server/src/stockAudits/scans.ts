@@ -135,7 +135,7 @@ export function resolveScan(
     requireRight(shop, ['stock', 'edit']);
     addBarcode(shop, variantId, barcode);
   }
-  const alike = auditScans.list(shop, { where: { auditId, status: 'UNKNOWN', barcode } });
+  const alike = auditScans.list(shop, { where: { auditId, status: 'UNKNOWN', barcode: { sameText: barcode } } });
   for (const scan of alike) auditScans.put(shop, { ...scan, ...countedAs(pair) });
   const { colour, size } = pair.variant;
   audit(

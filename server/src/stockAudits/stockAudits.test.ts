@@ -131,7 +131,7 @@ test('matching an unknown barcode counts all its scans, and only an editor may h
   const shop = await server.openShop();
   const { variantId } = (await addArticle(shop)).pair();
   const { url, send } = await startCount(shop);
-  const scans = scansOf({ barcode: 'sup-77' }, 3);
+  const scans = [...scansOf({ barcode: 'sup-77' }, 2), ...scansOf({ barcode: 'SUP-77' })];
   await send(scans);
   const match = (api: ApiClient) =>
     api.post(`${url}/unknown/${scans[0]?.id}/resolve`, { variantId, saveBarcode: true });
