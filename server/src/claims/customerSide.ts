@@ -47,7 +47,8 @@ function isVouchedFor(shop: ShopContext, claim: StoredClaim, { article, variant 
     .filter(({ resolution, supplierStatus }) => resolution === 'REPLACE' || supplierStatus === 'NA');
   const price = mrpOf(article, variant.size);
   const allowed = article.id === claim.articleId && claim.size ? mrpOf(article, claim.size) : line.unitPrice;
-  return madeGood.length + line.returnedQty < line.qty && price <= allowed;
+  // A new article may have no MRP yet, which does not make it a cheap one.
+  return madeGood.length + line.returnedQty < line.qty && price > 0 && price <= allowed;
 }
 
 const replace: Settle = (shop, claim, decision) => {

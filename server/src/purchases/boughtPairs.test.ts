@@ -5,8 +5,10 @@ import type { CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
 import type { PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
 import { daysAgoIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
+import { addClaim } from '#testing/afterSales.ts';
 import { codeOf, failureOf } from '#testing/apiClient.ts';
-import { sell } from '#testing/arrange.ts';
+import { addArticle, sell } from '#testing/arrange.ts';
+import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 import { arrangePurchasing } from './testPurchases.ts';
 
@@ -90,6 +92,14 @@ test('an article without an MRP is not sold until it has one, which makes no sti
   const cell = async () => (await shop.get<ArticleStock>(`/articles/${article.id}`)).rows[0]?.cells[0];
   const sale = async () => sell(shop, [{ variantId: (await cell())?.variantId ?? '' }]);
   expect(await failureOf(sale())).toMatchObject({ code: 'MRP_NOT_SET', details: { articleNo: expect.any(String) } });
+  const party = await addParty(shop);
+  const line = { type: 'GRID', articleId: article.id, colour: 'Tan', sizes: { 8: 1 } } as const;
+  expect(await codeOf(billParty(shop, party, [line]))).toBe('MRP_NOT_SET');
+  const salesman = await shop.addStaff('SALESMAN');
+  const claim = await addClaim(shop, await sell(shop, [(await addArticle(shop)).pair()]));
+  const replacing = { resolution: 'REPLACE', replacementVariantId: (await cell())?.variantId };
+  expect(await codeOf(salesman.post(`/claims/${claim.id}/resolve`, replacing))).toBe('APPROVAL_REQUIRED');
+
   for (const status of ['DISCONTINUED', 'ACTIVE']) await shop.put(`/articles/${article.id}`, { status });
   await shop.post(`/articles/${article.id}/mrp`, { mrp: 900_00, keepOldSticker: true });
   expect(await cell()).toMatchObject({ mrp: 900_00, oldMrpQty: 0 });

@@ -3,6 +3,7 @@ import { expandSetRatio, pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import type { Pack } from '@mirvo/domain/wholesale.ts';
+import { mrpOf } from '#articles/pairs.ts';
 import { articles, variants, type StoredVariant } from '#articles/records.ts';
 import { groupsOf } from '#core/groups.ts';
 import { refusal } from '#core/refusal.ts';
@@ -43,19 +44,13 @@ interface PackedRun extends SizeRun {
 export function itemsOf(shop: ShopContext, party: Party, run: PackedRun): TradeItem[] {
   const article = articles.get(shop, run.articleId);
   const { id: articleId, articleNo, name, hsn } = article;
-  return variantsOf(shop, run).map(([{ id: variantId, colour, size }, qty], index) => ({
-    variantId,
-    articleId,
-    articleNo,
-    name,
-    hsn,
-    colour,
-    size,
-    qty,
-    rate: run.rate ?? partyRate(party, article, size).rate,
-    pack: run.pack,
-    note: (index === 0 && run.note) || null,
-  }));
+  return variantsOf(shop, run).map(([{ id: variantId, colour, size }, qty], index) => {
+    const rate = run.rate ?? partyRate(party, article, size).rate;
+    // As at the counter: it came in on a purchase, where an article needs no MRP yet.
+    if (rate === 0 && mrpOf(article, size) === 0) throw refusal('MRP_NOT_SET', { articleNo });
+    const note = (index === 0 && run.note) || null;
+    return { variantId, articleId, articleNo, name, hsn, colour, size, qty, rate, pack: run.pack, note };
+  });
 }
 
 function runOf(shop: ShopContext, line: WholesaleBillLine, taken: Goods): PackedRun {
