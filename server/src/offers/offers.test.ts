@@ -39,6 +39,8 @@ test('the preview says why a coupon gives nothing, and prices the bill without i
   expect(await outcome('ONCE', null, { customerId })).toEqual(['COUPON_CUSTOMER_LIMIT', 900_00]);
   await sell(shop, [pair], { couponCode: 'ONCE', customer: { name: 'New' } });
   expect(await outcome('ONCE', null)).toEqual(['COUPON_LIMIT_REACHED', 900_00]);
+  const promised = sell(shop, [pair], { couponCode: 'ONCE', expectTotal: 800_00 });
+  expect((await failureOf(promised)).code).toBe('COUPON_LIMIT_REACHED');
 
   expect(await shop.get('/offers/running')).toHaveLength(1);
   expect((await failureOf(shop.delete(`/offers/${better.id}`))).code).toBe('OFFER_HAS_COUPONS');

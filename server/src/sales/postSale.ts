@@ -124,7 +124,8 @@ export function postSale(
     totals: { profit, ...totals },
   } = quote;
   if (sale.expectTotal !== undefined && sale.expectTotal !== totals.total)
-    throw refusal('TOTAL_MISMATCH', { expected: sale.expectTotal, total: totals.total });
+    // The coupon was good when the customer was told the total, and may have been used up while the bill waited.
+    throw quote.refusedCoupon ?? refusal('TOTAL_MISMATCH', { expected: sale.expectTotal, total: totals.total });
   requireOpenDay(shop, date);
   for (const { kind, details } of approvalsFor(shop, quote)) shop.requireApproval(kind, details);
 

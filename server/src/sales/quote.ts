@@ -40,6 +40,8 @@ export interface Quote extends Omit<PricedSale, 'lines'> {
   customer: StoredCustomer | null;
   coupon: CouponOutcome | null;
   couponId: string | null;
+  /** Why the coupon was left out of the price. */
+  refusedCoupon?: Refusal;
 }
 
 export interface QuoteTerms {
@@ -116,7 +118,10 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   const plain = priceSale(input);
   const code = sale.couponCode?.toUpperCase();
   if (!code) return quote(plain);
-  const refused = ({ code: error, details }: Refusal) => quote(plain, { ok: false, code, error, details });
+  const refused = (refusedCoupon: Refusal): Quote => {
+    const { code: error, details } = refusedCoupon;
+    return { ...quote(plain, { ok: false, code, error, details }), refusedCoupon };
+  };
   const coupon = checkCoupon(shop, code, { date, value, customer: customer ?? (sale.customer && {}) });
   if (coupon instanceof Refusal) return refused(coupon);
   const withCoupon = priceSale({ ...input, couponOffer: coupon.offer });
