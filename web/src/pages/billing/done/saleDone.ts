@@ -15,7 +15,7 @@ export interface SaleDone {
   /** The server alone can say whether this bill is saved, and has not answered yet. */
   unanswered?: boolean;
   /** Given when the cart on screen may be another by now than the one that was saved. */
-  earlier?: { pairs: number; payments: { mode: string; amount: number }[] };
+  earlier?: { pairs: number; payments: { mode: string; amount: number }[]; justSent?: boolean };
   /** What an offline bill is printed from. */
   entry?: OutboxEntry;
   /** What an estimate is printed from. A bill saved online needs neither: the server supplies its print. */
@@ -46,7 +46,7 @@ export function doneWithEntry(entry: OutboxEntry, earlier: boolean): SaleDone {
     phone: customer?.phone ?? null,
     customerName: customer?.name ?? null,
     unanswered,
-    ...((earlier || unanswered) && { earlier: { pairs, payments } }),
+    ...((earlier || unanswered) && { earlier: { pairs, payments, justSent: !earlier } }),
     ...(offline && { entry }),
   };
 }
