@@ -1,3 +1,6 @@
+/** As long as Windows lets one last. Whoever goes on pressing after that means it. */
+const DOUBLE_CLICK_MS = 500;
+
 const hasGone = (button: Element) =>
   !button.isConnected || !button.checkVisibility() || button.closest('[aria-hidden=true]') !== null;
 
@@ -7,13 +10,16 @@ const hasGone = (button: Element) =>
  */
 export function guardDoubleClicks(): void {
   let pressed: Element | null = null;
+  let pressedAt = 0;
   function guard(event: MouseEvent) {
     const button = event.target instanceof Element ? event.target.closest('button, a') : null;
-    if (event.detail > 1 && button && pressed && button !== pressed && hasGone(pressed)) {
+    const isSecondHalf = event.detail > 1 && event.timeStamp - pressedAt < DOUBLE_CLICK_MS;
+    if (isSecondHalf && button && pressed && button !== pressed && hasGone(pressed)) {
       event.preventDefault();
       event.stopPropagation();
     } else {
       pressed = button;
+      pressedAt = event.timeStamp;
     }
   }
   window.addEventListener('click', guard, { capture: true });
