@@ -6,7 +6,7 @@ import { preloadOfflineCatalogue } from '#topics/offline/catalogue.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { loadSignIn } from './signIn/lazyScreens.ts';
 
-const PRELOAD_AFTER_MS = 10_000;
+const PRELOAD_AFTER_MS = 2000;
 const FIRST_SCREEN_WAIT_MS = 500;
 
 /** Lets the frame and the screen at the page's address be drawn in one go, unless what they need is slow in coming. */
