@@ -36,6 +36,9 @@ export const BUCKET_REASONS = [
 ] as const;
 export type BucketReason = (typeof BUCKET_REASONS)[number];
 
+/** What papers and messages say of a pair's size: nothing where the article has only one. */
+export const shownSize = (size: string | null | undefined): string => (size === 'FREE' ? '' : (size ?? ''));
+
 /** A clearance price takes the place of any MRP above it. */
 export function sellingPrice(article: { status: ArticleStatus; clearancePrice?: number | null }, mrp: number): number {
   return article.status === 'CLEARANCE' && article.clearancePrice ? Math.min(mrp, article.clearancePrice) : mrp;

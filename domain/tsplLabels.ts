@@ -1,4 +1,5 @@
 import { encodeCode128 } from './code128.ts';
+import { shownSize } from './footwear.ts';
 import {
   expandLabelCopies,
   inGroupsOf,
@@ -44,7 +45,7 @@ function tagCommands(entry: LabelEntry, column: number, options: LabelOptions): 
     y += font === '1' ? 14 * scale + 2 : 22 * scale;
   }
 
-  const size = entry.size === 'FREE' ? '' : clean(entry.size);
+  const size = clean(shownSize(entry.size));
   const sizeWidth = size.length * sizeFont.charWidth;
   const articleChars = Math.max(6, Math.floor((width - sizeWidth - MARGIN) / (12 * scale)));
   if (options.showShop && options.shopName && !entry.carton)

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { ClaimDecision } from '@mirvo/domain/api/claims.ts';
 import { newRepairRequest } from '@mirvo/domain/api/repair.ts';
 import type { ClaimResolution } from '@mirvo/domain/claims.ts';
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import { getPair, mrpOf, type Pair } from '#articles/pairs.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, totalOf } from '#core/dayBook.ts';
@@ -61,7 +62,9 @@ const replace: Settle = (shop, claim, decision) => {
   moveClaimPair(shop, claim, 'replacementOut', { variantId });
   return {
     replacementVariantId: variantId,
-    replacementLabel: `${article.articleNo} ${article.name} · ${variant.colour} · ${variant.size}`,
+    replacementLabel: [`${article.articleNo} ${article.name}`, variant.colour, shownSize(variant.size)]
+      .filter(Boolean)
+      .join(' · '),
   };
 };
 

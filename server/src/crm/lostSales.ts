@@ -1,6 +1,7 @@
 import type { LostSaleListQuery, LostSaleSummary, SizeBackEntry } from '@mirvo/domain/api/lostSales.ts';
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
@@ -58,7 +59,7 @@ function sizeBackMessage(shop: ShopContext, lost: LostSale): MessageSendRequest 
     params: {
       name: lost.customerName ?? '',
       item: [what, lost.colour].filter(Boolean).join(' · '),
-      size: lost.size ?? '',
+      size: shownSize(lost.size),
     },
     refType: 'lostSale',
     refId: lost.id,

@@ -9,6 +9,7 @@ import type {
   SpecialOrderView,
 } from '@mirvo/domain/api/specialOrders.ts';
 import { isSpecialOrderOpen, type SpecialOrderStatus } from '@mirvo/domain/crm.ts';
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { getPair } from '#articles/pairs.ts';
@@ -108,7 +109,7 @@ export function createSpecialOrder(shop: ShopContext, { advance, ...request }: N
     ...request,
     colour,
     size,
-    item: [what, colour, size].filter(Boolean).join(' · '),
+    item: [what, colour, shownSize(size)].filter(Boolean).join(' · '),
     number: takeNumber(shop, 'SPO').number,
     date: shop.today,
     customerName: customer.name,

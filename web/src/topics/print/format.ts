@@ -1,3 +1,4 @@
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import { groupIndian } from '@mirvo/domain/money.ts';
 
 type Text = string | null | undefined | false;
@@ -31,17 +32,13 @@ export function printDate(date: string | null | undefined): string {
   return date ? date.slice(0, 10).split('-').reverse().join('-') : '';
 }
 
-export function printSize(size: string | null | undefined): string {
-  return size === 'FREE' ? '' : (size ?? '');
-}
-
 /** The texts that are not blank, trimmed, with the separator between them. */
 export function joinTexts(separator: string, ...parts: Text[]): string {
   return parts.flatMap((part) => (part && part.trim()) || []).join(separator);
 }
 
 export function printItemDetail(line: { name?: Text; colour?: Text; size?: string | null }): string {
-  return joinTexts(' · ', line.name, line.colour, printSize(line.size));
+  return joinTexts(' · ', line.name, line.colour, shownSize(line.size));
 }
 
 /** An address line. People type the city into the address too, so what an earlier part holds is not said again. */

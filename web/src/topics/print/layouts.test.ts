@@ -121,6 +121,7 @@ describe('slips', () => {
       'Problem Other — At the left toe',
       'Out of warranty',
     ]);
+    expectText(claimSlipHtml({ ...CLAIM, size: 'FREE' }, shop, A5), [], ['FREE']);
     const list = (value: number | null) =>
       supplierClaimListHtml({ ...CLAIM_LIST, batch: { ...CLAIM_LIST.batch, value } }, shop, 'en');
     expectText(list(0), ['Total: 1 Pairs ₹0.00']);

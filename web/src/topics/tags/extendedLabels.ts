@@ -1,3 +1,4 @@
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import {
   expandLabelCopies,
   isExtendedLabel,
@@ -8,7 +9,6 @@ import {
   type LabelOptions,
 } from '@mirvo/domain/labelModel.ts';
 import { stretchedBarcode } from '#topics/print/barcodes.ts';
-import { printSize } from '#topics/print/format.ts';
 import { block, html, type Content, type Html } from '#topics/print/html.ts';
 import { labelCss, labelPage, labelPreviewHtml, layOutLabels } from './labelHtml.ts';
 import { printLabelPage, printLabels, type LabelPrintMode } from './printLabels.ts';
@@ -42,7 +42,7 @@ function newMrpParts(entry: LabelEntry, options: LabelOptions): Content {
   ];
   return [
     options.showShop && block('shop', options.shopName),
-    block('mid', [block('txt', texts), block('size', printSize(entry.size))]),
+    block('mid', [block('txt', texts), block('size', shownSize(entry.size))]),
     barcodeBlock(entry, Math.max(6, LABEL_SIZES[options.size].h * 0.3)),
     block('num', entry.barcode),
   ];

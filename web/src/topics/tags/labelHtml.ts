@@ -1,3 +1,4 @@
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import {
   expandLabelCopies,
   inGroupsOf,
@@ -12,7 +13,6 @@ import {
 } from '@mirvo/domain/labelModel.ts';
 import { encodePriceCode } from '@mirvo/domain/priceCode.ts';
 import { stretchedBarcode } from '#topics/print/barcodes.ts';
-import { printSize } from '#topics/print/format.ts';
 import { block, type Content, type Html, html, trustedHtml } from '#topics/print/html.ts';
 
 export function labelHtml(entry: LabelEntry, options: LabelOptions): Html {
@@ -25,7 +25,7 @@ export function labelHtml(entry: LabelEntry, options: LabelOptions): Html {
   ];
   return html`<div class="lb" style="width: ${w}mm; height: ${h}mm">
     ${options.showShop && block('shop', options.shopName)}
-    ${block('mid', [block('txt', texts), block('size', printSize(entry.size))])}
+    ${block('mid', [block('txt', texts), block('size', shownSize(entry.size))])}
     <div class="bc" style="height: ${barHeight}mm">${stretchedBarcode(entry.barcode)}</div>
     ${block('num', [block('', entry.barcode), block('', encodePriceCode(entry.cost, options.priceCodeWord))])}
   </div>`;

@@ -1,6 +1,7 @@
 import type { Claim } from '@mirvo/domain/api/claims.ts';
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import type { ClaimNews, ClaimResolution } from '@mirvo/domain/claims.ts';
+import { shownSize } from '@mirvo/domain/footwear.ts';
 
 const NEWS_OF_RESOLUTION: Record<ClaimResolution, ClaimNews> = {
   REPLACE: 'REPLACED',
@@ -23,7 +24,7 @@ export function claimUpdateMessage(claim: Claim, shop: string): MessageSendReque
       name: customerName ?? '',
       shop,
       number,
-      item: [claim.articleNo, claim.articleName, claim.colour, claim.size].filter(Boolean).join(' '),
+      item: [claim.articleNo, claim.articleName, claim.colour, shownSize(claim.size)].filter(Boolean).join(' '),
       status: resolution ? NEWS_OF_RESOLUTION[resolution] : unsettled,
     },
   };

@@ -5,6 +5,7 @@ import { Link as RouterLink } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { composeActivityText } from '#topics/activity/activityText.ts';
+import { describePair } from '#topics/footwear/describePair.ts';
 import { reportEnumLabel } from '#topics/reports/labels.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -82,7 +83,8 @@ export function ApprovalsUsed({ approvals: { count, rows } }: DayCloseSummary) {
 }
 
 function pairOf({ colour, size, bucket }: StockCorrection): string {
-  return joinParts(colour, size) + (bucket && bucket !== 'GOOD' ? ` (${reportEnumLabel('bucket', bucket)})` : '');
+  const pair = describePair({ colour, size });
+  return bucket && bucket !== 'GOOD' ? `${pair} (${reportEnumLabel('bucket', bucket)})` : pair;
 }
 
 export function StockCorrections({ stockAdjustments: { count, pairsIn, pairsOut, rows } }: DayCloseSummary) {

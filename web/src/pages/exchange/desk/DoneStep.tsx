@@ -1,5 +1,5 @@
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
-import { pairsIn } from '@mirvo/domain/footwear.ts';
+import { pairsIn, shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { TenderMode } from '@mirvo/domain/paymentModes.ts';
@@ -123,7 +123,9 @@ function PrintAction({
 
 function exchangeMessage({ creditNote, exchange }: SavedExchange, shop: string, phone: string): MessageSendRequest {
   const { id, number, customer, customerId, balanceAmount } = creditNote;
-  const item = exchange?.lines?.map(({ name, colour, size }) => `${name} ${colour} ${size}`).join(', ');
+  const item = exchange?.lines
+    ?.map(({ name, colour, size }) => `${name} ${colour} ${shownSize(size)}`.trim())
+    .join(', ');
   return {
     template: 'EXCHANGE_DONE',
     refType: 'creditNote',

@@ -1,3 +1,4 @@
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { joinTexts, printRupees } from '../format.ts';
 import { block, type Content, LINE_BREAK, prefixed } from '../html.ts';
@@ -61,7 +62,7 @@ function articleText(claim: ClaimedPair): string {
 }
 
 function claimPairText(claim: ClaimedPair): string {
-  return joinTexts(' · ', articleText(claim), claim.colour, claim.size);
+  return joinTexts(' · ', articleText(claim), claim.colour, shownSize(claim.size));
 }
 
 function problemText({ defectType, description }: ClaimedPair, lang: PrintLanguage): string {
@@ -104,7 +105,7 @@ function claimsTable({ batch, claims }: SupplierClaimList, lang: PrintLanguage):
       { head: label('claim'), className: 'whole', cell: (claim) => claim.number },
       { head: label('article'), cell: articleText },
       { head: label('colour'), cell: (claim) => claim.colour },
-      { head: label('size'), cell: (claim) => claim.size },
+      { head: label('size'), cell: (claim) => shownSize(claim.size) },
       { head: label('problem'), cell: (claim) => problemText(claim, lang) },
       {
         head: label('bill'),

@@ -1,3 +1,4 @@
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import { useEffect } from 'react';
 import { joinParts } from '#ui/format.ts';
 import { publishCustomerDisplay } from '../../display/displayChannel.ts';
@@ -19,7 +20,7 @@ export function useCustomerDisplay(shopName: string, store: CartStore, pricing: 
       const bill = pricing.bill();
       const lines = store.cart().items.map(({ v, qty }, index) => ({
         name: v.name,
-        detail: joinParts(v.colour, v.size === 'FREE' ? '' : v.size),
+        detail: joinParts(v.colour, shownSize(v.size)),
         qty,
         total: bill.lines[index]?.total ?? 0,
       }));
