@@ -72,7 +72,7 @@ export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayR
   const gap = count.difference === 0 ? '' : ` (${formatSignedMoney(count.difference)})`;
   const words = NEWS_WORDS[shop.settings.language];
   notifyOwner(shop, 'DAY_CLOSE', {
-    title: formatDate(date),
+    title: formatDate(date, shop.settings.language),
     body: `${words.sales} ${formatRupees(sales)} · ${words.cash} ${formatRupees(countedCash)}${gap}`,
   });
   return { dayClose: dayCloseView(dayClose), preview: previewDay(shop, date), reclosed };

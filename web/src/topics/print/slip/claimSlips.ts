@@ -103,8 +103,8 @@ function claimsTable({ batch, claims }: SupplierClaimList, lang: PrintLanguage):
     columns: [
       SERIAL_COLUMN,
       { head: label('claim'), className: 'whole', cell: (claim) => claim.number },
-      { head: label('article'), cell: articleText },
-      { head: label('colour'), cell: (claim) => claim.colour },
+      { head: label('article'), className: 'name', cell: articleText },
+      { head: label('colour'), className: 'name', cell: (claim) => claim.colour },
       { head: label('size'), cell: (claim) => shownSize(claim.size) },
       { head: label('problem'), cell: (claim) => problemText(claim, lang) },
       {

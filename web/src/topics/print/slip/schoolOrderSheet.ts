@@ -5,6 +5,7 @@ import { block, bold, labelled, prefixed, type Content } from '../html.ts';
 import { labelsIn, type Labels, type LabelTable } from '../labels.ts';
 import { printDocument } from '../printService.ts';
 import { gridTable } from '../table.ts';
+import { sizeCellLabel } from './groupsTable.ts';
 import {
   slipDocument,
   slipKeyValueTable,
@@ -54,7 +55,7 @@ function lineBlock(line: OrderLine, label: Labels<keyof typeof SCHOOL_ORDER_SHEE
       rows: [line],
       columns: [
         { head: label('size'), cell: () => label('toOrder') },
-        ...line.sizes.map(({ size, qty }) => ({ head: size, className: 'c b', cell: () => qty })),
+        ...line.sizes.map(({ size, qty }) => ({ head: sizeCellLabel(size), className: 'c b', cell: () => qty })),
         { head: label('total'), className: 'r b', cell: () => line.pairs },
       ],
     }),

@@ -48,6 +48,7 @@ function slipStyles(paper: Paper): string {
     .grid { margin-top: 6px; }
     .grid th, .grid td { padding: ${roll ? '2px 3px' : '3px 5px'}; }
     .grid td { overflow-wrap: anywhere; }
+    .grid .name { min-width: 6em; }
     .tot { margin-top: 6px; }
     .words { margin-top: 4px; font-style: italic; }
     .note { margin-top: 6px; font-size: 0.9em; }
