@@ -105,7 +105,7 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
     } else if (await counter.scanField.isVisible()) {
       // The cart is gone. Unless the screen says why, the customer's pairs are about to be billed again.
       await page.waitForTimeout(300);
-      return !(await confirmed.isVisible());
+      return !(await confirmed.isVisible()) && (await counter.lines.count()) === 0;
     }
     return false;
   }
