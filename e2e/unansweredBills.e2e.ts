@@ -1,7 +1,7 @@
 import type { Invoice, InvoiceList } from '@mirvo/domain/api/invoices.ts';
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { addArticle, addCustomer, addOffer, sell } from '../server/src/testing/arrange.ts';
-import type { TestShop } from '../server/src/testing/testShop.ts';
+import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
 import { button, checkConnection, duplicateTab, loseNextAnswer, press } from './support/steps.ts';
@@ -17,9 +17,9 @@ async function booked(shop: TestShop): Promise<Pick<Invoice, 'number' | 'total' 
 }
 
 /** Holds back the next save until the returned function is called, which then lets the browser lose it. */
-async function hangNextSave(page: Page): Promise<() => void> {
+async function hangNextSave(page: Page, then = (route: Route) => route.abort()): Promise<() => void> {
   const { promise, resolve } = Promise.withResolvers<void>();
-  await page.route('**/api/sales/invoices', (route) => promise.then(() => route.abort()), { times: 1 });
+  await page.route('**/api/sales/invoices', (route) => promise.then(() => then(route)), { times: 1 });
   return resolve;
 }
 
@@ -93,6 +93,27 @@ test('a reload before the answer shows the bill that was booked, with its paymen
   await counter.nextBill();
   await counter.sell(shoe.pair().barcode);
   expect(await booked(shop)).toMatchObject([{ number, total: 999_00 }, { total: 999_00 }]);
+});
+
+test("an answer that comes after a lock leaves the next customer's bill alone", async ({ page, shop, open }) => {
+  const shoe = await addArticle(shop, { mrp: 1000_00 });
+  const counter = counterPage(page);
+  await open('/billing/new');
+  await counter.readyForOffline();
+  const answer = await hangNextSave(page, (route) => route.continue());
+  await counter.scan(shoe.pair('7').barcode);
+  await counter.openPayment();
+  await button(counter.payment, 'Save bill').click();
+  await page.getByRole('button', { name: 'Lock', includeHidden: true }).dispatchEvent('click');
+  await expect(page.getByRole('heading', { name: 'Screen locked' })).toBeVisible();
+  await page.keyboard.type(OWNER_PIN);
+  const first = await counter.savedNumber();
+  await counter.nextBill();
+  await counter.scan(shoe.pair('8').barcode);
+  await expect(counter.lines).toHaveCount(1);
+  answer();
+  const second = await counter.sell();
+  await expect.poll(async () => (await booked(shop)).map(({ number }) => number)).toEqual([first, second]);
 });
 
 test('points and udhaar are not taken twice when their answer is lost', async ({ page, shop, open }) => {

@@ -13,7 +13,7 @@ it('brings a half-made bill back after a reload, but never a sold one', () => {
   store.add(testVariant(), 'me');
   expect(createCartStore().cart()).toEqual(store.cart());
 
-  store.markSold(DONE);
+  store.markSold(store.cart().id, DONE);
   store.step(0, 1);
   const reloaded = createCartStore().cart();
   expect(reloaded.items).toEqual([]);
@@ -28,7 +28,7 @@ it('keeps what was scanned behind the done dialog, and leaves the draft of anoth
   store.putAside(DONE);
   store.add(testVariant({ variantId: 'next' }), 'me');
   store.startNext();
-  left.markSold(DONE);
+  left.markSold(left.cart().id, DONE);
   expect([store.cart().items.length, loadSaleDone(), createCartStore().cart()]).toEqual([1, null, store.cart()]);
 });
 

@@ -17,6 +17,7 @@ export function createCartStore() {
   const cart = () => state.getState().cart;
   const selected = () => state.getState().selected;
   let soldId: string | null = null;
+  const isSold = () => cart().id === soldId;
 
   function put(next: BillCart, select = selected()) {
     if (next !== cart() && next.id !== soldId) saveCartDraft(next);
@@ -58,10 +59,11 @@ export function createCartStore() {
     },
 
     /** A sold cart stays on screen behind the done dialog, but a reload or the idle lock must not bring it back. */
-    markSold(done: SaleDone) {
-      soldId = cart().id;
-      keepSaleDone(soldId, done);
+    markSold(id: string, done: SaleDone) {
+      soldId = id;
+      keepSaleDone(id, done);
     },
+    isSold,
 
     /** For a cart that turns out to be sold already. What is scanned meanwhile belongs to the next bill. */
     putAside(done: SaleDone) {
@@ -71,7 +73,7 @@ export function createCartStore() {
 
     /** Leaves the done dialog. The next bill may have begun behind it. */
     startNext() {
-      if (cart().id === soldId || cart().items.length === 0) put(newCart(), 0);
+      if (isSold() || cart().items.length === 0) put(newCart(), 0);
     },
   };
 }

@@ -51,10 +51,11 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
   }, [store, inTurn]);
 
   async function saveOrPriceAgain(save: (sale: Sale) => Promise<SaleDone>) {
+    const sale = currentSale();
     try {
-      const saved = await save(currentSale());
+      const saved = await save(sale);
       // Here, since the cashier may have left the page meanwhile.
-      store.markSold(saved);
+      store.markSold(sale.cart.id, saved);
       return saved;
     } catch (error) {
       if (!isNetworkError(error)) pricing.priceAgain();
@@ -67,7 +68,8 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     reportRefusal: true,
     refresh: [['sales']],
     onSuccess(saved) {
-      showDone(saved);
+      // After a lock, `findOut` may have told of this bill already, and the next customer's is on screen.
+      if (saved.kind === 'ESTIMATE' || store.isSold()) showDone(saved);
     },
   });
 
