@@ -60,7 +60,7 @@ export function ArticleEntryCard({ block, customerId, onChange, onRemove, autoFo
       title={
         <TwoLines
           main={joinParts(block.articleNo, block.name)}
-          sub={first?.mrp && `${t('common.mrp')} ${formatRupees(first.mrp, 0)}`}
+          sub={first?.mrp ? `${t('common.mrp')} ${formatRupees(first.mrp, 0)}` : null}
         />
       }
       actions={<IconAction label={t('wholesale.entry.removeArticle')} icon={CloseIcon} onClick={onRemove} />}
