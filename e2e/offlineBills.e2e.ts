@@ -148,6 +148,8 @@ test('bills of a window whose database would not open join those of the others',
   await broken.waitForFunction(() => Object.keys(localStorage).some((key) => key.endsWith('.snapAt')));
   await context.setOffline(true);
   const stranded = await counterPage(broken).sell(shoe.pair('7').barcode);
+  // Closed sooner, the window leaves a bill of which nobody may have been told.
+  await broken.waitForFunction(() => !Object.values(localStorage).some((value) => value.includes('"untold":true')));
   await broken.close();
 
   const later = await counter.sell(shoe.pair('8').barcode);
