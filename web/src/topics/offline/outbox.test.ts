@@ -218,9 +218,10 @@ describe('sending', () => {
     const { lastSnapshot } = page.offlineState.getState();
     expect(counter.books).toEqual([]);
 
-    status = 200;
+    // The first request over the new connection still fails.
     window.dispatchEvent(new Event('online'));
-    await vi.waitFor(() => expect(page.offlineState.getState().lastSnapshot).not.toBe(lastSnapshot));
+    status = 200;
+    await vi.waitFor(() => expect(page.offlineState.getState().lastSnapshot).not.toBe(lastSnapshot), 4000);
     expect(page.offlineState.getState()).toMatchObject({ online: true, outbox: [] });
     stop();
   });

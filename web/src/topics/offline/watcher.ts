@@ -10,6 +10,8 @@ import { syncOutbox } from './sync.ts';
 
 const TICK_MS = 20_000;
 const HEALTH_TIMEOUT_MS = 5000;
+/** The first request over a network that has just come back often fails. */
+const SECOND_LOOK_MS = 2000;
 const SNAPSHOT_MAX_AGE_MS = 5 * 60_000;
 
 /** Asked past the HTTP client: the question needs no token, and its failure must sign nobody out. */
@@ -55,16 +57,22 @@ export function watchConnection(): () => void {
   }
 
   const onTick = () => void tick();
+  let secondLook: ReturnType<typeof setTimeout> | undefined;
+  const onOnline = () => {
+    onTick();
+    secondLook = setTimeout(onTick, SECOND_LOOK_MS);
+  };
   const onOffline = () => offlineState.getState().set({ online: false });
   const timer = setInterval(onTick, TICK_MS);
-  window.addEventListener('online', onTick);
+  window.addEventListener('online', onOnline);
   window.addEventListener('offline', onOffline);
   onTick();
 
   return () => {
     stopped = true;
     clearInterval(timer);
-    window.removeEventListener('online', onTick);
+    clearTimeout(secondLook);
+    window.removeEventListener('online', onOnline);
     window.removeEventListener('offline', onOffline);
   };
 }
