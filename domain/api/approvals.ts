@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { APPROVAL_STATUSES, APPROVAL_SUMMARY_LENGTH, type ApprovalStatus } from '../approvals.ts';
 import type { PinHolder } from './auth.ts';
-import { id, requiredText } from './fields.ts';
+import { id, requiredText, unreadRecord } from './fields.ts';
 
 export type Approver = PinHolder;
 
@@ -9,7 +9,7 @@ export const createApprovalRequest = z.object({
   kind: requiredText(40),
   summary: z.string().max(APPROVAL_SUMMARY_LENGTH),
   /** The details of the refusal, unchanged. */
-  payload: z.record(z.string(), z.unknown()),
+  payload: unreadRecord(20_000),
 });
 export type CreateApprovalRequest = z.infer<typeof createApprovalRequest>;
 

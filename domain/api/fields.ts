@@ -34,6 +34,10 @@ export const storedFile = z.string().regex(/^[\w-]{1,80}\.[a-z]{3,4}$/);
 
 export const clockTime = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
 
+/** A record that the server keeps unread, up to this many characters of JSON. */
+export const unreadRecord = (max: number) =>
+  z.record(z.string(), z.unknown()).refine((record) => JSON.stringify(record).length <= max);
+
 /** A whole number in a query string. */
 export const queryCount = (fallback: number, max: number) => z.coerce.number().int().min(1).max(max).default(fallback);
 

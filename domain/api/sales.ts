@@ -3,7 +3,7 @@ import { LOST_SALE_REASONS, type LostSaleStatus } from '../lostSales.ts';
 import type { PricedSale, PricedSaleLine } from '../salePricing.ts';
 import type { ArticleScan, VariantRecord } from './articles.ts';
 import type { CustomerBalances } from './customers.ts';
-import { bookDate, id, optionalText, orNull, paise, queryFlag, requiredText } from './fields.ts';
+import { bookDate, id, optionalText, orNull, paise, queryFlag, requiredText, unreadRecord } from './fields.ts';
 import { tender } from './payments.ts';
 import type { Sent } from './sent.ts';
 
@@ -106,7 +106,7 @@ export interface SalePreview extends Omit<PricedSale, 'lines'> {
 export const holdRequest = z.object({
   id,
   /** The counter's own record, which the server keeps and hands back unread. */
-  cart: z.record(z.string(), z.unknown()),
+  cart: unreadRecord(500_000),
   label: optionalText(60),
   customerId: orNull(id),
   customerName: optionalText(120),

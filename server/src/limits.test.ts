@@ -3,10 +3,11 @@ import type { ClaimView } from '@mirvo/domain/api/claims.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
 import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
+import type { Shop } from '@mirvo/domain/api/shop.ts';
 import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
 import type { Role } from '@mirvo/domain/permissions.ts';
 import { expect, test } from 'vitest';
-import { addClaim } from '#testing/afterSales.ts';
+import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addVoucher, sell } from '#testing/arrange.ts';
 import { addParty, addSetArticle, billParty } from '#testing/arrangeWholesale.ts';
@@ -154,6 +155,26 @@ const cases: [what: string, role: Exclude<Role, 'OWNER'>, outcome: string, arran
       return (api) => resolve(api, claim, { resolution: 'CREDIT', amount: 100_00, takePair: false });
     },
   ],
+  [
+    'a replacement for a pair that no exchange time or warranty covers',
+    'SALESMAN',
+    'EXCHANGE_WINDOW',
+    async (shop) => {
+      await shop.put('/shops/current/settings', { exchangeDays: 0, warrantyDays: 0 });
+      const { claim } = await claimOnBill(shop);
+      return (api) => resolve(api, claim, {});
+    },
+  ],
+  [
+    'a return, undone',
+    'CASHIER',
+    'DELETE',
+    async (shop) => {
+      const bill = await sell(shop, [(await addArticle(shop)).pair()]);
+      const { creditNote } = await bookExchange(shop, returnOf(bill));
+      return (api) => api.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Not wanted' });
+    },
+  ],
 ];
 
 test.for(cases)('%s: a %s gets %s', async ([, role, outcome, arrange]) => {
@@ -191,6 +212,44 @@ test('stock that a count or a transfer finds missing is written off only with le
   ])
     expect(await failureOf(attempt)).toMatchObject({ code: 'APPROVAL_REQUIRED', details: { kind: 'STOCK_ADJUST' } });
   await keeper.post(`/stock-audits/${count.id}/finish`, { missing: 'KEEP' });
+});
+
+test('leave to finish a count holds for the corrections that the owner was shown', async () => {
+  const shop = await server.openShop();
+  const keeper = await shop.addStaff('STOCK_KEEPER', { permissions: { special: {} } });
+  const [slipper, boot] = [await addArticle(shop, { articleNo: 'S-1' }), await addArticle(shop, { articleNo: 'B-1' })];
+  const count = { id: randomUUID(), scope: { kind: 'ALL' } };
+  await keeper.post('/stock-audits', count);
+  const [url, at] = [`/stock-audits/${count.id}`, new Date().toISOString()];
+  const scan = (id: string, { variantId }: { variantId: string }) =>
+    keeper.post(`${url}/scans`, { scans: [{ id, variantId, at }] });
+  await scan('boot', boot.pair());
+
+  let asked = false;
+  async function finish(api: ApiClient) {
+    if (asked) {
+      await keeper.delete(`${url}/scans/boot`);
+      await scan('slipper', slipper.pair());
+    }
+    asked = true;
+    return api.post(`${url}/finish`, { missing: 'KEEP' });
+  }
+  const { code, details } = await failureOf(shop.approved(keeper, finish));
+  expect([code, details.articleNo]).toEqual(['APPROVAL_REQUIRED', expect.stringMatching(/^S-1 Black 7 \(-\d+\)$/)]);
+});
+
+test('the word behind the price code is the secret of those who see costs', async () => {
+  const shop = await server.openShop({ settings: { priceCodeWord: 'BLACKHORSE' } });
+  const clerk = await shop.addStaff('CASHIER', {
+    permissions: { modules: { settings: ['view', 'edit'], audit: ['view'], billing: ['view'] } },
+  });
+  const bill = await sell(shop, [(await addArticle(shop)).pair()]);
+  const { settings } = await clerk.get<Shop>('/shops/current');
+  const answers = [settings, await clerk.get(`/sales/invoices/${bill.invoice.id}/print`), await clerk.get('/audit')];
+  expect(JSON.stringify(answers)).not.toContain('BLACKHORSE');
+
+  await clerk.put('/shops/current/settings', { label: settings.label, priceCodeWord: null });
+  expect((await shop.get<Shop>('/shops/current')).settings.priceCodeWord).toBe('BLACKHORSE');
 });
 
 test('what is within a person’s limits stays unasked', async () => {

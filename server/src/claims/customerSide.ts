@@ -12,7 +12,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt } from '#core/stockJournal.ts';
 import { creditClaim } from '#exchange/creditClaim.ts';
 import type { StoredCreditNote } from '#exchange/records.ts';
-import { lineToTakeBack } from '#exchange/returnableBills.ts';
+import { exchangeWindow, lineToTakeBack } from '#exchange/returnableBills.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { repairJobs } from '#repair/records.ts';
 import { takeRepairJob } from '#repair/takeJob.ts';
@@ -31,6 +31,16 @@ function requireLeave(
   amount: number,
 ): void {
   if (!shop.can('claims', 'approve')) shop.requireApproval('RETURN', { amount, number, articleNo });
+}
+
+/** As at the exchange desk, for a pair that neither its exchange time nor its warranty covered when it was brought in. */
+function requireCover(shop: ShopContext, claim: StoredClaim, amount: number): void {
+  const { invoiceId, billDate, date, warrantyUntil, number, articleNo } = claim;
+  // Without a bill the owner is asked for leave to give anything at all.
+  if (!invoiceId || !billDate || shop.special('exchangeAfterWindow')) return;
+  const { days, lastDay } = exchangeWindow(shop, billDate);
+  const isCovered = (days > 0 && date <= lastDay) || (warrantyUntil !== null && date <= warrantyUntil);
+  if (!isCovered) shop.requireApproval('EXCHANGE_WINDOW', { amount, number, articleNo });
 }
 
 /** Somebody who keeps the pair as well gets more than it was worth. */
@@ -59,6 +69,7 @@ const replace: Settle = (shop, claim, decision) => {
   const { article, variant } = pair;
   if (!isVouchedFor(shop, claim, pair) || !comesBack(claim, decision.takePair))
     requireLeave(shop, { number: claim.number, articleNo: article.articleNo }, mrpOf(article, variant.size));
+  requireCover(shop, claim, mrpOf(article, variant.size));
   moveClaimPair(shop, claim, 'replacementOut', { variantId });
   return {
     replacementVariantId: variantId,
@@ -73,6 +84,7 @@ const credit: Settle = (shop, claim, { amount, takePair }) => {
   if (!customerId) throw refusal('CUSTOMER_REQUIRED');
   if (amount === 0) throw refusal('AMOUNT_INVALID');
   if (!claim.invoiceId || !comesBack(claim, takePair)) requireLeave(shop, claim, amount);
+  requireCover(shop, claim, amount);
   if (claim.variantId)
     return { settledAmount: amount, creditNote: creditClaim(shop, claim, { amount, refund: [], takePair }) };
   const source = { ...claimSource(claim), noteCode: 'CLAIM_CREDIT', noteParams: { number } } as const;
@@ -86,6 +98,7 @@ const refund: Settle = (shop, claim, { refund: payments, takePair }) => {
   const amount = totalOf(payments);
   if (amount === 0) throw refusal('AMOUNT_INVALID');
   requireLeave(shop, claim, amount);
+  requireCover(shop, claim, amount);
   if (claim.variantId)
     return { settledAmount: amount, creditNote: creditClaim(shop, claim, { amount: 0, refund: payments, takePair }) };
   bookPayments(shop, claimSource(claim), { direction: 'OUT', category: 'REFUND', payments, partyName, customerId });

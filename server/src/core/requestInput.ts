@@ -5,6 +5,14 @@ import type { UploadedFile } from './route.ts';
 const MAX_JSON_BYTES = 10 * 1024 * 1024;
 const NO_FILE: UploadedFile = { name: '', bytes: Buffer.alloc(0) };
 
+/** Deeper than any request, and far from where reading it would run out of stack. */
+const MAX_DEPTH = 50;
+
+function isDeeperThan(value: unknown, levels: number): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return levels === 0 || Object.values(value).some((member) => isDeeperThan(member, levels - 1));
+}
+
 /** The value as the schema reads it; `VALIDATION` names the members that it could not. */
 export function checked<T>(schema: ZodType<T>, value: unknown): T {
   const result = schema.safeParse(value);
@@ -35,6 +43,16 @@ async function readForm(request: Request, bytes: Buffer<ArrayBuffer>) {
   return { body, file: { name: file.name, bytes: Buffer.from(await file.arrayBuffer()) } };
 }
 
+function readJson(text: string): unknown {
+  try {
+    const body: unknown = JSON.parse(text);
+    if (!isDeeperThan(body, MAX_DEPTH)) return body;
+  } catch {
+    // Refused like any other malformed body.
+  }
+  throw refusal('VALIDATION');
+}
+
 /** A request without a body reads as an empty object. */
 export async function readInput(
   request: Request,
@@ -42,9 +60,5 @@ export async function readInput(
 ): Promise<{ body: unknown; file: UploadedFile }> {
   const bytes = await readBytes(request, upload?.maxBytes ?? MAX_JSON_BYTES);
   if (upload) return readForm(request, bytes);
-  try {
-    return { body: bytes.length ? JSON.parse(bytes.toString()) : {}, file: NO_FILE };
-  } catch {
-    throw refusal('VALIDATION');
-  }
+  return { body: bytes.length ? readJson(bytes.toString()) : {}, file: NO_FILE };
 }

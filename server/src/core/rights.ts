@@ -44,7 +44,8 @@ export interface HiddenMembers {
   totals?: readonly string[];
 }
 
-const COST_MEMBERS = ['cost', 'costPerPair', 'landingCost'];
+/** The word behind the price code reads the cost off any tag. */
+const COST_MEMBERS = ['cost', 'costPerPair', 'landingCost', 'priceCodeWord'];
 
 export function hiddenFrom(staff: Staff, { cost = [], totals = [] }: HiddenMembers = {}): Set<string> {
   return new Set([

@@ -4,7 +4,7 @@ import type { LoginRecord } from '@mirvo/domain/api/staff.ts';
 import { io } from 'socket.io-client';
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { z } from 'zod';
-import { apiClient, bearer, failureOf } from '#testing/apiClient.ts';
+import { apiClient, bearer, codeOf, failureOf } from '#testing/apiClient.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN, type Actor } from '#testing/testShop.ts';
 import { afterCommit, fileAnswer } from './answers.ts';
@@ -78,6 +78,13 @@ describe('a route', () => {
     expect(answers).toMatchObject([{ number: 'SL/26-27/0001' }, { number: 'SL/26-27/0001' }]);
     expect((await failureOf(shop.post('/slips', { ...request, amount: 1 }))).code).toBe('ID_CONFLICT');
     expect(await shop.get('/slips/all')).toMatchObject({ total: 1 });
+  });
+
+  it('refuses what no request needs: endless nesting, and megabytes for the owner’s list', async () => {
+    const shop = await server.openShop();
+    const nested = JSON.parse('['.repeat(2500) + ']'.repeat(2500));
+    for (const payload of [{ nested }, { note: 'x'.repeat(1_000_000) }])
+      expect(await codeOf(shop.post('/approvals', { kind: 'DISCOUNT', summary: 'Slip', payload }))).toBe('VALIDATION');
   });
 
   it('hides costs and totals from those without the right, and answers files', async () => {

@@ -21,10 +21,11 @@ function requireUnspent(
 
 /** Reverses everything that the note booked, as of today. The note keeps its number and its figures. */
 export function cancelCreditNote(shop: ShopContext, id: string, reason: string): void {
-  const { status, date } = creditNotes.get(shop, id);
+  const { status, date, number, total: amount } = creditNotes.get(shop, id);
   if (status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
   // The note leaves the returns of its own day, so that day must still be open to whoever cancels.
   requireOpenDay(shop, date);
+  if (!shop.special('cancelBill')) shop.requireApproval('DELETE', { amount, number, reason });
   const note = creditNotes.update(shop, id, {
     status: 'CANCELLED',
     cancelledAt: shop.now,

@@ -22,6 +22,8 @@ put('/shops/current', { right: ['settings', 'edit'], body: saveShopRequest }, ({
 
 put('/shops/current/settings', { right: ['settings', 'edit'], body: saveSettingsRequest }, ({ shop, body }) => {
   const before = shop.settings;
+  // Whoever was not sent the word sends back none.
+  if (!shop.special('seeCost')) delete body.priceCodeWord;
   const footwearGstRules = body.footwearGstRules?.toSorted((a, b) => a.from.localeCompare(b.from));
   const after = withChanges(before, { ...body, footwearGstRules });
   const keys = changedKeys(before, after);

@@ -18,7 +18,21 @@ export function grantable({ modules, ...rest }: StaffPermissions): StaffPermissi
   return { ...rest, modules: { ...modules, approvals: modules.approvals?.filter((action) => action !== 'approve') } };
 }
 
-/** What `wanted` holds beyond `held`: rights, and caps on discounts that are higher. */
+type SignInTerms = Pick<StaffPermissions, 'loginFrom' | 'loginTo'>;
+
+const minutesOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5));
+const DAY = 24 * 60;
+
+/** Hours whose start is later than their end run through midnight. */
+function isWithinHours({ loginFrom: from, loginTo: to }: SignInTerms, held: SignInTerms): boolean {
+  if (!held.loginFrom || !held.loginTo) return true;
+  if (!from || !to) return false;
+  const start = minutesOf(held.loginFrom);
+  const sinceStart = (time: string) => (minutesOf(time) - start + DAY) % DAY;
+  return sinceStart(from) <= sinceStart(to) && sinceStart(to) <= sinceStart(held.loginTo);
+}
+
+/** What `wanted` holds beyond `held`: rights, higher caps on discounts, and other devices and hours to sign in. */
 export function rightsBeyond(held: StaffPermissions, wanted: StaffPermissions): string[] {
   return [
     ...PERMISSION_MODULES.flatMap((module) =>
@@ -28,5 +42,7 @@ export function rightsBeyond(held: StaffPermissions, wanted: StaffPermissions): 
     ),
     ...SPECIAL_RIGHTS.filter((right) => hasSpecialRight(wanted, right) && !hasSpecialRight(held, right)),
     ...(['maxDiscountPercentBp', 'maxDiscountAmount'] as const).filter((cap) => isHigher(wanted[cap], held[cap])),
+    ...wanted.devices.filter((kind) => !held.devices.includes(kind)),
+    ...(isWithinHours(wanted, held) ? [] : ['loginFrom']),
   ];
 }

@@ -35,6 +35,20 @@ it('lets staff hand out only what they hold, and sign in as nobody who holds mor
   const deputy = await shop.addStaff('SALESMAN', {
     permissions: { special: { ...salesman.special, manageStaff: true } },
   });
+  const early = await shop.addStaff('SALESMAN', {
+    permissions: {
+      special: deputy.staff.permissions.special,
+      devices: ['DESKTOP'],
+      loginFrom: '00:00',
+      loginTo: '23:59',
+    },
+  });
+  for (const wider of [{ devices: ['PHONE'] }, { loginTo: null }, { loginFrom: '23:00', loginTo: '01:00' }])
+    expect(
+      await codeOf(early.post('/staff', { name: 'X', permissions: { ...early.staff.permissions, ...wider } })),
+    ).toBe('FORBIDDEN');
+  await early.post('/staff', { name: 'Y', permissions: { ...early.staff.permissions, loginFrom: '09:00' } });
+
   const [manager, mate] = [await shop.addStaff('MANAGER'), await shop.addStaff('SALESMAN')];
   const save = (request: object, id?: string) =>
     id ? deputy.put(`/staff/${id}`, { name: 'X', ...request }) : deputy.post('/staff', { name: 'X', ...request });

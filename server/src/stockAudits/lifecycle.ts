@@ -1,4 +1,5 @@
 import type { StartAuditRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { getPair, stockItemOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
@@ -6,6 +7,7 @@ import { audit } from '#core/audit.ts';
 import type { NoteCode } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
+import { fingerprint } from '#core/secrets.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock } from '#core/stockJournal.ts';
 import { activeLocation, defaultLocation } from '#masters/records.ts';
@@ -15,12 +17,16 @@ import {
   auditScans,
   auditView,
   type CountedCell,
+  type CountReview,
   isInScope,
   openAudit,
   stockAudits,
   type StoredAudit,
 } from './records.ts';
 import { reviewAudit } from './review.ts';
+
+/** More than these would not be read on the owner's phone. */
+const NAMED_ROWS = 5;
 
 const logged = (id: string) => ({ entity: 'stockAudit', entityId: id });
 
@@ -106,13 +112,32 @@ function correctSize(shop: ShopContext, { id, number, locationId }: StockAudit, 
 
 const changesStock = (cell: CountedCell) => Boolean(cell.diff || cell.damaged || cell.seconds || cell.display);
 
+/** What leave to correct stock is given for. Scans go on while the owner is asked, and may turn it into something else. */
+function correctionsIn(rows: CountReview['rows']) {
+  const named = rows.map(({ articleNo, colour, cells }) => {
+    const sizes = cells.filter(changesStock).map(({ size, diff }) => `${shownSize(size)} (${diff ?? 0})`);
+    return [articleNo, colour, sizes.join(', ')].filter(Boolean).join(' ');
+  });
+  const corrections = rows.flatMap(({ cells }) =>
+    cells
+      .filter(changesStock)
+      .map(({ variantId, diff, damaged, seconds, display }) => [variantId, diff, damaged, seconds, display]),
+  );
+  const rest = named.length - NAMED_ROWS;
+  return {
+    articleNo: named.slice(0, NAMED_ROWS).join(' · ') + (rest > 0 ? ` … +${rest}` : ''),
+    corrections: fingerprint(corrections),
+  };
+}
+
 export function finishAudit(shop: ShopContext, id: string, missing: MissingTreatment): { audit: StockAudit } {
   const count = openAudit(shop, id);
   const { totals, rows } = reviewAudit(shop, count, missing);
   const changed = rows.filter((row) => row.cells.some(changesStock));
   for (const cell of changed.flatMap((row) => row.cells).filter(changesStock)) correctSize(shop, count, cell);
   const pairs = totals.adjustPairs + totals.damagedPairs + totals.secondsPairs;
-  if (pairs > 0 && !shop.special('adjustStock')) shop.requireApproval('STOCK_ADJUST', { pairs, number: count.number });
+  if (pairs > 0 && !shop.special('adjustStock'))
+    shop.requireApproval('STOCK_ADJUST', { pairs, number: count.number, ...correctionsIn(changed) });
   auditResults.put(shop, { id, totals, rows: changed });
 
   const { countedPairs, shortPairs, excessPairs, shortValue, shrinkBp } = totals;

@@ -4,6 +4,7 @@ import { LABEL_SIZE_CODES } from '@mirvo/domain/shopSettings.ts';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
 import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
@@ -26,8 +27,11 @@ const keepCodeLetters = (typed: string) =>
 
 export function LabelsSection({ shop, editable }: SectionProps) {
   const t = useT();
-  const { values, field, save } = useEditSettingsKeys(shop, ['label', 'priceCodeWord'], {
-    tidy: ({ priceCodeWord }) => ({ priceCodeWord: isValidPriceCodeWord(priceCodeWord) ? priceCodeWord : null }),
+  // The word reads costs off the tags, so whoever may not see them neither gets nor saves it.
+  const seesWord = useCurrentStaffRights().special('seeCost');
+  const { values, field, save } = useEditSettingsKeys(shop, seesWord ? ['label', 'priceCodeWord'] : ['label'], {
+    tidy: ({ priceCodeWord }) =>
+      seesWord ? { priceCodeWord: isValidPriceCodeWord(priceCodeWord) ? priceCodeWord : null } : {},
   });
   const sticker = membersOf(field('label'));
   const { size, priceCode } = values.label;
@@ -38,7 +42,7 @@ export function LabelsSection({ shop, editable }: SectionProps) {
       title={t('settings.sections.labels')}
       help={t('settings.labels.help')}
       editable={editable}
-      valid={!priceCode || wordOk}
+      valid={!priceCode || wordOk || !seesWord}
       save={save}
     >
       <FieldGrid>
@@ -68,7 +72,7 @@ export function LabelsSection({ shop, editable }: SectionProps) {
           {...sticker('priceCode')}
         />
       </div>
-      {priceCode && (
+      {priceCode && seesWord && (
         <FieldGrid>
           <TextInput
             label={t('settings.labels.codeWord')}
