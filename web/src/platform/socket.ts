@@ -1,8 +1,9 @@
 import type { SocketEventName } from '@mirvo/domain/events.ts';
-import { useQueryClient, type QueryKey } from '@tanstack/react-query';
+import type { QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import type { Socket } from 'socket.io-client';
 import { isRecord } from './record.ts';
+import { refreshInTime } from './refreshing.ts';
 import { serverOrigin } from './serverAddress.ts';
 import { sessionStore, useSession } from './session.ts';
 
@@ -54,8 +55,7 @@ export function useOnSocketEvent(event: SocketEventName, handler: (payload: Payl
 
 /** Refreshes the queries under the listed keys whenever another device reports a change. */
 export function useInvalidateOnSocketEvents(keysByEvent: Partial<Record<SocketEventName, readonly QueryKey[]>>): void {
-  const queryClient = useQueryClient();
   useAnySocketEvent((event) => {
-    for (const queryKey of keysByEvent[event] ?? []) void queryClient.invalidateQueries({ queryKey });
+    for (const queryKey of keysByEvent[event] ?? []) refreshInTime(queryKey);
   });
 }

@@ -3,6 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
+import { queryClient } from '#platform/queryClient.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
@@ -87,11 +88,16 @@ function AuditHeader({ audit }: { audit: StockAudit }) {
 function OpenAuditTabs({ detail }: { detail: StockAuditDetail }) {
   const t = useT();
   const [tab, setTab] = useState<'count' | 'progress' | 'unknown' | 'review'>('count');
+  function open(next: typeof tab) {
+    setTab(next);
+    // While others scan, the count is read again only now and then.
+    void queryClient.invalidateQueries(auditQuery(detail.audit.id));
+  }
   return (
     <>
       <TabBar
         value={tab}
-        onChange={setTab}
+        onChange={open}
         options={[
           { value: 'count', label: t('stockops.audit.tabCount') },
           { value: 'progress', label: t('stockops.audit.tabProgress') },

@@ -57,7 +57,8 @@ export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAu
                 size="large"
                 variant="contained"
                 disabled={queue.waiting > 0 || review.isFetching}
-                onClick={() => setFinishing(true)}
+                // Others may have counted since it was read.
+                onClick={() => review.refetch().then(({ error }) => setFinishing(!error))}
                 sx={{ minHeight: 52 }}
               >
                 {t('stockops.audit.finish')}
