@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { fireGun } from './gun.ts';
 
 /** The new-bill screen, as a cashier works it. Open `/billing/new` first. */
 export function counterPage(page: Page) {
@@ -8,9 +9,8 @@ export function counterPage(page: Page) {
   const payment = page.getByRole('dialog', { name: /^Payment/ });
   const done = page.getByRole('dialog', { name: /^(Bill|Estimate) saved$/ });
 
-  /** Types as a barcode scanner does: wherever the focus is, and without waiting for anything. */
   async function fire(...codes: string[]): Promise<void> {
-    await page.keyboard.type(codes.map((code) => `${code}\n`).join(''));
+    for (const code of codes) await fireGun(page, code);
   }
 
   async function scan(...codes: string[]): Promise<void> {

@@ -5,6 +5,7 @@ import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { registerOfflineInvoices } from '#topics/offline/invoices.ts';
 import { guardDoubleClicks } from '#ui/doubleClicks.ts';
+import { guardScans } from '#ui/scans.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
 import { preloadFirstScreen } from './frame/preload.ts';
 import { Root } from './frame/Root.tsx';
@@ -15,6 +16,7 @@ startServiceWorker();
 forgetDataOnHandOver();
 registerOfflineInvoices();
 guardDoubleClicks();
+guardScans();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.
 void preloadFirstScreen().then(() => {

@@ -7,7 +7,6 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useIsNarrowScreen } from './screen.ts';
-import { useScanGuard } from './useScanGuard.ts';
 
 export interface DialogFrameProps {
   /** Leave it out when the dialog is mounted only while it shows, which also gives each opening a fresh state. */
@@ -48,7 +47,6 @@ export function AppDialog({
 }: Props) {
   const t = useT();
   const fullScreen = useIsNarrowScreen() && !compact;
-  const guardFromScans = useScanGuard();
   const body = (
     <>
       <DialogTitle sx={{ pb: subtitle ? 0.25 : 1 }}>{title}</DialogTitle>
@@ -87,7 +85,6 @@ export function AppDialog({
         <form
           noValidate
           style={FORM_STYLE}
-          onKeyDownCapture={guardFromScans}
           onSubmit={(event) => {
             event.preventDefault();
             // React carries events out of a dialog into the form that opened it.

@@ -27,6 +27,7 @@ export function SearchBox({ value, onChange, delay = 300, ...field }: Props) {
   return (
     <TextInput
       aria-label={field.label ? undefined : placeholder}
+      code="find"
       {...field}
       className="mirvo-search"
       placeholder={placeholder}

@@ -2,6 +2,7 @@ import InputAdornment from '@mui/material/InputAdornment';
 import TextField, { type OutlinedTextFieldProps } from '@mui/material/TextField';
 import type { InputHTMLAttributes, ReactNode } from 'react';
 import { toLatinDigits } from './digits.ts';
+import type { CodeUse } from './scans.ts';
 
 /** What every field passes on to the text field: label, helper text, error, disabled and so on. */
 export interface FieldProps extends Omit<
@@ -12,6 +13,8 @@ export interface FieldProps extends Omit<
   htmlInput?: InputHTMLAttributes<HTMLInputElement>;
   /** Keeps the label above the field: for a placeholder to show, or where the label would pass for a value. */
   floatLabel?: boolean;
+  /** For a field made for codes. To any other a scan is a mistake. */
+  code?: CodeUse;
 }
 
 interface Props extends FieldProps {
@@ -31,6 +34,7 @@ export function TextInput({
   start,
   end,
   floatLabel,
+  code,
   htmlInput,
   inputMode,
   'aria-label': name,
@@ -46,7 +50,14 @@ export function TextInput({
         onChange(inputMode || field.type === 'tel' ? toLatinDigits(target.value) : target.value)
       }
       slotProps={{
-        htmlInput: { maxLength, inputMode, 'aria-label': name, 'data-unread': unread || undefined, ...htmlInput },
+        htmlInput: {
+          maxLength,
+          inputMode,
+          'aria-label': name,
+          'data-unread': unread || undefined,
+          'data-code': code,
+          ...htmlInput,
+        },
         // A long label would run into what stands at the field's end.
         inputLabel: floatLabel || end ? { shrink: true } : undefined,
         input: {

@@ -48,6 +48,7 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
         <FieldGrid>
           <DateField clearable label={t('money.reco.clearedOn')} value={on} onChange={setOn} />
           <TextInput
+            code="keep"
             label={`${t('money.reco.statementRef')} (${t('common.optional')})`}
             maxLength={60}
             value={reference}

@@ -4,7 +4,6 @@ import { useT } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
 import { path } from '#platform/path.ts';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
-import { useListenKeyboardWedge } from '#topics/footwear/keyboardWedge.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
 import { showErrorToast } from '#ui/toast.ts';
@@ -27,7 +26,6 @@ export function TicketSearch({ value, onChange }: { value: string; onChange: (te
       showErrorToast(error);
     }
   }
-  useListenKeyboardWedge(openTicket);
 
   function onKeyDown({ key, target }: KeyboardEvent) {
     if (key === 'Enter' && target instanceof HTMLInputElement) void openTicket(target.value);

@@ -6,7 +6,6 @@ import { type KeyboardEvent, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
-import { useListenKeyboardWedge } from '#topics/footwear/keyboardWedge.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -21,7 +20,6 @@ export function SearchPage() {
   const navigate = useNavigate();
   const box = useRef<HTMLInputElement>(null);
   const { text, setText, committed, commit, query, tooShort, groups, nothingFound, exactHit } = useSearch();
-  useListenKeyboardWedge(commit);
 
   function onKeyDown({ key }: KeyboardEvent) {
     if (key === 'Escape') setText('');
@@ -42,6 +40,7 @@ export function SearchPage() {
       <SectionCard>
         <TextInput
           autoFocus
+          code="find"
           size="medium"
           inputRef={box}
           aria-label={t('searchPage.title')}

@@ -88,6 +88,7 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options
           helperText={search.error}
           slotProps={{
             ...params.slotProps,
+            htmlInput: { ...params.slotProps.htmlInput, 'data-code': 'find' },
             inputLabel: { ...params.slotProps.inputLabel, shrink: true },
             input: {
               ...params.slotProps.input,

@@ -1,7 +1,8 @@
 import QrCodeScannerIcon from '@mui/icons-material/QrCodeScanner';
 import IconButton from '@mui/material/IconButton';
-import { type SyntheticEvent, useState } from 'react';
+import { type SyntheticEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { useTakeScans } from '#ui/scans.ts';
 import { CameraScanDialog } from './CameraScanDialog.tsx';
 
 // The dialog is this field's child to React, which would hand the field its clicks and keys.
@@ -12,12 +13,19 @@ interface Props {
   /** Says what is to be scanned. */
   label?: string;
   disabled?: boolean;
+  /** Only the field itself takes a gun's codes: those scanned elsewhere are for another. */
+  cameraOnly?: boolean;
 }
 
-/** The camera button at the end of a field. Its dialog closes with the first code read. */
-export function CameraScanButton({ onCode, label, disabled }: Props) {
+/**
+ * The camera button at the end of a field. Its dialog closes with the first code read. Where a camera can read a code,
+ * a gun can too, wherever the cursor is.
+ */
+export function CameraScanButton({ onCode, label, disabled, cameraOnly }: Props) {
   const t = useT();
   const [open, setOpen] = useState(false);
+  const place = useRef<HTMLSpanElement>(null);
+  useTakeScans(place, onCode, !disabled && !cameraOnly);
 
   function deliver(code: string) {
     setOpen(false);
@@ -25,7 +33,7 @@ export function CameraScanButton({ onCode, label, disabled }: Props) {
   }
 
   return (
-    <span onClick={keepFromField} onMouseDown={keepFromField} onKeyDown={open ? keepFromField : undefined}>
+    <span ref={place} onClick={keepFromField} onMouseDown={keepFromField} onKeyDown={open ? keepFromField : undefined}>
       <IconButton
         title={label ?? t('scan.camera')}
         aria-label={label ?? t('scan.camera')}

@@ -2,11 +2,10 @@ import { type KeyboardEvent, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
 import { CameraScanButton } from './CameraScanButton.tsx';
-import { useListenKeyboardWedge } from './keyboardWedge.ts';
 
 interface Props extends FieldProps {
   onCode: (code: string) => unknown;
-  /** Also takes a gun's codes while the cursor is in no field. */
+  /** Also takes the codes that a gun types anywhere else on the page. */
   globalScan?: boolean;
 }
 
@@ -17,7 +16,6 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
   function submit(code: string) {
     if (code.trim()) onCode(code.trim());
   }
-  useListenKeyboardWedge(submit, globalScan && !field.disabled);
 
   function onKeyDown(event: KeyboardEvent) {
     if (event.key !== 'Enter') return;
@@ -31,11 +29,12 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
     <TextInput
       label={t('scan.label')}
       placeholder={t('scan.placeholder')}
+      code="find"
       {...field}
       value={text}
       onChange={(typed) => setText(typed.toUpperCase())}
       htmlInput={{ onKeyDown, autoCapitalize: 'characters', spellCheck: false }}
-      end={<CameraScanButton onCode={submit} disabled={field.disabled} />}
+      end={<CameraScanButton onCode={submit} disabled={field.disabled} cameraOnly={!globalScan} />}
     />
   );
 }

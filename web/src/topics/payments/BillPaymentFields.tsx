@@ -92,6 +92,7 @@ function ModeDetails({ row, customer, bankAccounts, dueDate, onChange, onVoucher
   return (
     <>
       <TextInput
+        code="keep"
         label={t(row.mode === 'CHEQUE' ? 'billing.pay.chequeNo' : 'billing.pay.txnRef')}
         maxLength={60}
         value={row.txnRef}

@@ -36,6 +36,7 @@ export function VoucherField({ code, onChange, onChecked }: Props) {
   return (
     <>
       <TextInput
+        code="keep"
         label={t('billing.pay.voucher')}
         maxLength={30}
         value={code}

@@ -13,7 +13,6 @@ import { useT } from '#platform/messages.ts';
 import { WarrantyChip } from '#topics/claims/ClaimChips.tsx';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
 import { describePair } from '#topics/footwear/describePair.ts';
-import { useListenKeyboardWedge } from '#topics/footwear/keyboardWedge.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
@@ -43,7 +42,6 @@ export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
     run(() => findClaimBill(typed.trim(), scanned));
   }
   const scan = (code: string) => find(code, true);
-  useListenKeyboardWedge(scan);
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -56,6 +54,7 @@ export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
         <Box component="form" onSubmit={submit} sx={{ display: 'flex', gap: 1 }}>
           <TextInput
             autoFocus
+            code="find"
             fullWidth
             label={t('claims.findLabel')}
             placeholder={t('claims.findPh')}

@@ -52,7 +52,7 @@ export function SendToSupplierDialog({ claims, onClose }: Props) {
       {!first?.supplierId && <SupplierSelect required {...form.field('supplierId')} />}
       <FieldGrid>
         <TextInput label={t('claims.send.courier')} maxLength={60} {...form.field('courier')} />
-        <TextInput label={t('claims.send.lrNo')} maxLength={40} {...form.field('lrNo')} />
+        <TextInput code="keep" label={t('claims.send.lrNo')} maxLength={40} {...form.field('lrNo')} />
       </FieldGrid>
       <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={200} {...form.field('note')} />
     </ClaimActionDialog>

@@ -69,7 +69,7 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
       {credit ? (
         <FieldGrid>
           <RupeeField label={t('claims.accept.amount')} error={amount === 0} {...form.field('amount')} />
-          <TextInput label={t('claims.accept.cnNo')} maxLength={40} {...form.field('creditNoteNo')} />
+          <TextInput code="keep" label={t('claims.accept.cnNo')} maxLength={40} {...form.field('creditNoteNo')} />
         </FieldGrid>
       ) : (
         <Alert severity="info">{t('claims.accept.replacementHelp', { pair: describePair(claim) })}</Alert>

@@ -23,7 +23,6 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { useScanGuard } from '#ui/useScanGuard.ts';
 import { BOOKING_QUERIES, bookPupil } from './api.ts';
 import { ClassBookingDialog } from './ClassBookingDialog.tsx';
 import { ClassField, genderOf, schoolShoeText } from './schoolFields.tsx';
@@ -84,7 +83,6 @@ function PupilForm({ school, shoes, season }: Omit<Props, 'onAddShoe'>) {
   const form = useForm<PupilValues>({ ...NEXT_PUPIL, className: '', gender: '', shoeId: '', mode: 'CASH' });
   const { className, studentName, gender, shoeId, size, qty, parentPhone, advance, mode } = form.values;
   const studentField = useRef<HTMLInputElement>(null);
-  const guardFromScans = useScanGuard();
 
   const fitting = shoes.filter((each) => !gender || each.gender === 'ALL' || each.gender === gender);
   const shoe = fitting.length === 1 ? fitting[0] : fitting.find(({ id }) => id === shoeId);
@@ -121,7 +119,6 @@ function PupilForm({ school, shoes, season }: Omit<Props, 'onAddShoe'>) {
       component="form"
       noValidate
       spacing={2}
-      onKeyDownCapture={guardFromScans}
       onSubmit={(event) => {
         event.preventDefault();
         if (canBook) void book.run(shoe);

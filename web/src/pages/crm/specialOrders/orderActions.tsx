@@ -180,6 +180,7 @@ function OrderStepDialog({ kind, view: { order }, onClose }: DialogProps<keyof t
         <>
           <Hint>{t('crm.orders.deliverHelp')}</Hint>
           <TextInput
+            code="keep"
             label={`${t('crm.orders.billNo')} (${t('common.optional')})`}
             autoFocus
             maxLength={40}

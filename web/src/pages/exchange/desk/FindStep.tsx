@@ -10,7 +10,6 @@ import { useMutation, useQuery } from '@tanstack/react-query';
 import { type FormEvent, useEffect, useEffectEvent, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
-import { useListenKeyboardWedge } from '#topics/footwear/keyboardWedge.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -62,7 +61,6 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
   function search(typed: string) {
     if (typed.trim()) mutate(typed.trim(), { onSuccess: ({ certain }) => certain && onOpen(certain) });
   }
-  useListenKeyboardWedge(search);
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -83,6 +81,7 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
       <form onSubmit={submit}>
         <TextInput
           autoFocus
+          code="find"
           fullWidth
           size="medium"
           aria-label={t('exchange.find.title')}

@@ -1,4 +1,4 @@
-import { isModalOpen, isTypingTarget } from '#topics/footwear/keyboardWedge.ts';
+import { isModalOpen, isTypingTarget } from '#ui/keyTargets.ts';
 import { useWindowKeys } from '#ui/useWindowKeys.ts';
 
 const actsOnEnter = (target: EventTarget | null) =>

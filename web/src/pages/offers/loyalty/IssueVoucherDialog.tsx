@@ -75,7 +75,7 @@ export function IssueVoucherDialog({
         <OptionSelect label={t('offers.voucher.paidBy')} options={modes} {...form.field('mode')} />
         {mode !== 'CASH' && mode !== 'FREE' && (
           <FullRow>
-            <TextInput label={t('billing.pay.txnRef')} maxLength={60} {...form.field('txnRef')} />
+            <TextInput code="keep" label={t('billing.pay.txnRef')} maxLength={60} {...form.field('txnRef')} />
           </FullRow>
         )}
         <TextInput label={t('offers.voucher.forName')} maxLength={120} {...form.field('name')} />
@@ -87,6 +87,7 @@ export function IssueVoucherDialog({
         />
         <DateField label={t('offers.voucher.validTill')} clearable {...form.field('validTill')} />
         <TextInput
+          code="keep"
           label={t('offers.voucher.ownCode')}
           value={code}
           onChange={(text) =>

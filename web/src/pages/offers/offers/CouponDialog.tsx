@@ -80,6 +80,7 @@ export function CouponDialog({ coupon, offers, onClose }: Props) {
       onClose={onClose}
     >
       <TextInput
+        code="keep"
         label={t('offers.coupon.code')}
         helperText={t('offers.coupon.codeHelp')}
         required

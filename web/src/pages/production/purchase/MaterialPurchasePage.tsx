@@ -82,7 +82,7 @@ function PurchaseEntry() {
             value={form.values.supplierId}
             onChange={(supplier) => form.set({ supplierId: supplier?.id ?? null })}
           />
-          <TextInput label={t('production.purchase.billNo')} maxLength={40} {...form.field('billNo')} />
+          <TextInput code="keep" label={t('production.purchase.billNo')} maxLength={40} {...form.field('billNo')} />
           <DateField clearable label={t('production.purchase.billDate')} max={todayIst()} {...form.field('billDate')} />
           <DateField orToday label={t('production.purchase.receivedOn')} max={todayIst()} {...form.field('date')} />
         </FieldGrid>

@@ -41,7 +41,7 @@ export function BillHeaderCard({ receipt: { orderId, supplier, location, form, t
             error={tried && !supplier.value}
           />
         </FullRow>
-        <TextInput label={t('purchases.billNo')} maxLength={40} {...form.field('billNo')} />
+        <TextInput code="keep" label={t('purchases.billNo')} maxLength={40} {...form.field('billNo')} />
         <DateField clearable label={t('purchases.billDate')} {...form.field('billDate')} />
         <DateField orToday label={t('purchases.received')} {...form.field('date')} />
         <LocationSelect {...location} />

@@ -46,7 +46,7 @@ export function SchemeCreditDialog({
       <FieldGrid>
         <RupeeField autoFocus label={t('purchases.schemes.creditAmount')} {...form.field('amount')} />
         <IntegerField label={t('purchases.schemes.creditPairs')} {...form.field('freePairs')} />
-        <TextInput label={t('purchases.schemes.creditNo')} maxLength={40} {...form.field('creditNoteNo')} />
+        <TextInput code="keep" label={t('purchases.schemes.creditNo')} maxLength={40} {...form.field('creditNoteNo')} />
         <DateField orToday label={t('common.date')} {...form.field('date')} />
       </FieldGrid>
       <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />

@@ -38,7 +38,7 @@ export function TransportForm({ value, onChange, eway }: Props) {
   return (
     <FieldGrid columns={3} minWidth={170}>
       <TextInput {...field('transporter')} maxLength={120} />
-      <TextInput {...field('lrNo')} maxLength={40} />
+      <TextInput code="keep" {...field('lrNo')} maxLength={40} />
       <DateField {...field('lrDate')} clearable onChange={(date) => set({ lrDate: date || null })} />
       <IntegerField {...field('cartons')} max={100_000} />
       <ToggleButtonGroup
@@ -74,7 +74,7 @@ export function TransportForm({ value, onChange, eway }: Props) {
             maxLength={15}
             onChange={(text) => set({ transporterId: text.toUpperCase() })}
           />
-          <TextInput {...field('ewayBillNo')} maxLength={20} />
+          <TextInput code="keep" {...field('ewayBillNo')} maxLength={20} />
         </>
       )}
     </FieldGrid>

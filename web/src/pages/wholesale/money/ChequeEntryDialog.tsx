@@ -50,6 +50,7 @@ export function ChequeEntryDialog({ party, onClose }: Props) {
       {!party && <PartyPicker autoFocus value={picked} onChange={setPicked} />}
       <FieldGrid minWidth={150}>
         <TextInput
+          code="keep"
           label={t('wholesale.cheque.no')}
           autoFocus={party !== undefined}
           inputMode="numeric"

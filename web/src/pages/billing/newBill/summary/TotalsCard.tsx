@@ -69,6 +69,7 @@ const Reductions = memo(function Reductions({ store, couponRefused, online, onDi
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 1, mt: 0.75 }}>
       <TextInput
+        code="keep"
         label={t('billing.coupon.label')}
         value={couponCode}
         onChange={(text) => store.update({ couponCode: asCouponCode(text) })}

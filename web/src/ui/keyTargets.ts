@@ -1,0 +1,11 @@
+export const isTypingTarget = (target: EventTarget | null): boolean =>
+  target instanceof HTMLInputElement ||
+  target instanceof HTMLTextAreaElement ||
+  target instanceof HTMLSelectElement ||
+  (target instanceof HTMLElement && target.isContentEditable);
+
+/** The dialog, menu, popover or drawer that covers everything else. */
+export const layerInFront = (): Element | undefined =>
+  [...document.querySelectorAll('.MuiModal-root:not(.MuiModal-hidden)')].at(-1);
+
+export const isModalOpen = (): boolean => layerInFront() !== undefined;

@@ -1,0 +1,122 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useRef, useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { AppDialog } from './AppDialog.tsx';
+import { PinPad } from './PinPad.tsx';
+import { RupeeField } from './RupeeField.tsx';
+import { guardScans, useTakeScans } from './scans.ts';
+import { TextInput } from './TextInput.tsx';
+import { useToastStore } from './toast.ts';
+
+let now = 1000;
+let stop: () => void;
+beforeEach(() => {
+  stop = guardScans();
+  useToastStore.setState({ open: false });
+});
+afterEach(() => {
+  stop();
+  cleanup();
+  vi.useRealTimers();
+});
+
+/** Types as a browser does, which types and submits only what no listener has prevented. A number is a longer pause. */
+function type(steps: (string | number)[], gap = 5): void {
+  now += 1000;
+  for (const step of steps.flatMap((each) => (typeof each === 'string' ? (each.match(/Shift|[^]/g) ?? []) : each))) {
+    if (typeof step === 'number') {
+      now += step - gap;
+      continue;
+    }
+    const key = { '\n': 'Enter', '\t': 'Tab' }[step] ?? step;
+    const target = document.activeElement ?? document.body;
+    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+    Object.defineProperty(event, 'timeStamp', { value: (now += gap) });
+    if (!fireEvent(target, event)) continue;
+    if (target instanceof HTMLInputElement) {
+      if (key.length === 1) fireEvent.change(target, { target: { value: target.value + key } });
+      else if (key === 'Enter' && target.form) fireEvent.submit(target.form);
+    } else if (target instanceof HTMLButtonElement && key === 'Enter') target.click();
+  }
+}
+
+const told = () => useToastStore.getState().open;
+
+function Page({ onCode }: { onCode: (code: string) => unknown }) {
+  const place = useRef<HTMLButtonElement>(null);
+  useTakeScans(place, onCode);
+  return <button ref={place}>Scan</button>;
+}
+
+it.each([
+  ['a burst ended by Enter', ['aShiftB12\n'], ['aB12']],
+  ['two bursts back to back', ['1234\t5678\t'], ['1234', '5678']],
+  ['gaps at their limits', [' 1', 50, '23', 99, '\n'], ['123']],
+  ['only what follows a pause', ['12', 51, '3456\n'], ['3456']],
+  ['nothing of three characters', ['123\n'], []],
+  ['nothing when Enter comes late', ['1234', 100, '\n'], []],
+])('reads %s', (_, keys, codes) => {
+  const onCode = vi.fn();
+  render(<Page onCode={onCode} />);
+  type(keys);
+  expect(onCode.mock.calls.flat()).toEqual(codes);
+});
+
+function Payment({ onSubmit }: { onSubmit: () => void }) {
+  const [amount, setAmount] = useState<number | null>(99900);
+  const [texts, setTexts] = useState<Record<string, string>>({ Note: 'gift ' });
+  const text = (label: string, code?: 'keep' | 'find') => (
+    <TextInput
+      label={label}
+      code={code}
+      value={texts[label]}
+      onChange={(typed) => setTexts({ ...texts, [label]: typed })}
+    />
+  );
+  return (
+    <AppDialog title="Payment" onClose={vi.fn()} onSubmit={onSubmit}>
+      <RupeeField label="Cash" value={amount} onChange={setAmount} />
+      {text('Note')}
+      {text('Voucher', 'keep')}
+      {text('Search', 'find')}
+    </AppDialog>
+  );
+}
+
+const PERSON = 90;
+it.each([
+  ['an amount gives a scan back', 'Cash', ['48213905\n'], 5, '999', 0, true],
+  ['so does a note, even of a gun that falters', 'Note', ['4', 80, '8213905\t'], 5, 'gift ', 0, true],
+  ['a field for references keeps it', 'Voucher', ['TX8213\n'], 5, 'TX8213', 0, false],
+  ['a look-up takes it, though it ends with Tab', 'Search', ['TX8213\t'], 5, 'TX8213', 1, false],
+  ['a quick typist is no gun', 'Cash', ['0000\n'], PERSON, '9990000', 1, false],
+])('%s', (_, label, keys, gap, shown, submits, isTold) => {
+  const onSubmit = vi.fn();
+  // What lies behind a dialog takes no scans.
+  const onCode = vi.fn();
+  render(
+    <>
+      <Page onCode={onCode} />
+      <Payment onSubmit={onSubmit} />
+    </>,
+  );
+  const field = screen.getByLabelText<HTMLInputElement>(label);
+  field.focus();
+  type(keys, gap);
+  expect([field.value, onSubmit.mock.calls.length, told(), onCode.mock.calls]).toEqual([shown, submits, isTold, []]);
+});
+
+it.each([
+  ['a scan, which spends no attempt', ['48213905\n'], 5, [], []],
+  ['a PIN typed at once', ['2468'], PERSON, ['2468'], ['2468']],
+  ['one as fast as a scan, a moment later', ['2468'], 5, [], ['2468']],
+  ['one ended by Enter, once', ['2468\n'], 5, ['2468'], ['2468']],
+])('a PIN pad and %s', (_, keys, gap, atOnce, later) => {
+  vi.useFakeTimers();
+  const onSubmit = vi.fn();
+  render(<PinPad exact={4} onSubmit={onSubmit} />);
+  type(keys, gap);
+  expect(onSubmit.mock.calls.flat()).toEqual(atOnce);
+  vi.runAllTimers();
+  expect(onSubmit.mock.calls.flat()).toEqual(later);
+});
