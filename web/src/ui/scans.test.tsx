@@ -23,7 +23,9 @@ afterEach(() => {
 /** Types as a browser does, which types and submits only what no listener has prevented. A number is a longer pause. */
 function type(steps: (string | number)[], gap = 5): void {
   now += 1000;
-  for (const step of steps.flatMap((each) => (typeof each === 'string' ? (each.match(/Shift|[^]/g) ?? []) : each))) {
+  for (const step of steps.flatMap<string | number>((each) =>
+    typeof each === 'string' ? (each.match(/Shift|[^]/g) ?? []) : each,
+  )) {
     if (typeof step === 'number') {
       now += step - gap;
       continue;

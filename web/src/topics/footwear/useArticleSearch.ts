@@ -5,10 +5,13 @@ import { useEffect, useRef, useState } from 'react';
 import { ApiError } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { errorMessage, t } from '#platform/messages.ts';
+import { joinParts } from '#ui/format.ts';
+import { isLookUpFocused } from '#ui/scans.ts';
+import { showToast } from '#ui/toast.ts';
 import { articleSuggestionsQuery, fetchArticleRun, scanCatalogue } from './api.ts';
 
 export interface ArticleSearchOptions {
-  /** Gets the variant too when a pair's barcode was scanned. */
+  /** Gets the variant too when a pair's barcode was scanned. `false` says that the article is listed already. */
   onPick: (article: Article, variant?: VariantRecord) => unknown;
   kind?: ArticleKind;
   inStockOnly?: boolean;
@@ -56,6 +59,12 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
     onPick(article);
   }
 
+  /** Whoever scans with the cursor elsewhere may not see this field. */
+  function complain(problem: string) {
+    setError(problem);
+    if (!isLookUpFocused()) showToast(problem, 'warning');
+  }
+
   /** Asked for afresh: a gun's Enter comes while the list still shows the suggestions for an earlier text. */
   async function onlyMatch(code: string): Promise<Article | undefined> {
     const matches = await queryClient.fetchQuery(articleSuggestionsQuery(code, kind, inStockOnly)).catch(() => null);
@@ -72,7 +81,7 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
       const unknownCode = failure instanceof ApiError && failure.status === 404;
       const article = unknownCode && (await onlyMatch(code));
       if (article) return { article, variant: undefined };
-      setError(unknownCode ? t('footwear.scan.notFound', { code }) : errorMessage(failure));
+      complain(unknownCode ? t('footwear.scan.notFound', { code }) : errorMessage(failure));
       return null;
     });
     setLookUps((count) => count - 1);
@@ -81,7 +90,8 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
     if (!found) return;
     // A gun may already be typing the next code.
     setText((current) => (current === text ? '' : current));
-    latest.current.onPick(found.article, found.variant);
+    if (latest.current.onPick(found.article, found.variant) === false)
+      complain(t('footwear.scan.listed', { article: joinParts(found.article.articleNo, found.article.name) }));
   }
 
   return {

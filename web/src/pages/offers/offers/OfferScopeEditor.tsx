@@ -94,7 +94,7 @@ function ArticleChoice({ ids, onChange }: ChoiceProps) {
       <ArticlePicker
         label={t('offers.form.addArticle')}
         exclude={ids}
-        onPick={({ id }) => onChange([...new Set([...ids, id])])}
+        onPick={({ id }) => !ids.includes(id) && onChange([...ids, id])}
       />
       <ButtonRow>
         {ids.map((id) => (

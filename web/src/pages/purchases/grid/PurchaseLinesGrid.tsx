@@ -36,13 +36,13 @@ export function PurchaseLinesGrid({ blocks, onChange, bill }: Props) {
 
   function addColour(block: PurchaseEntryBlock, colour = '') {
     const changed = withColour(block, colour, colourHex);
-    if (changed !== block) show(changed, withBlock(blocks, changed));
+    return changed !== block && show(changed, withBlock(blocks, changed));
   }
 
   function pick(article: Article, variant?: VariantRecord) {
     const block = blocks.find(({ articleId }) => articleId === article.id);
-    if (block) addColour(block, variant?.colour);
-    else addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), special('seeCost'), variant?.colour));
+    if (block) return addColour(block, variant?.colour);
+    return addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), special('seeCost'), variant?.colour));
   }
 
   return (

@@ -38,7 +38,10 @@ function OpeningStockList() {
           label={t('stock.opening.pick')}
           autoFocus={articleIds.length === 0}
           exclude={articleIds}
-          onPick={({ id }) => setArticleIds((listed) => (listed.includes(id) ? listed : [id, ...listed]))}
+          onPick={({ id }) => {
+            setArticleIds((listed) => (listed.includes(id) ? listed : [id, ...listed]));
+            return !articleIds.includes(id);
+          }}
         />
         <LocationSelect value={locationId} onChange={setLocationId} />
       </FilterBar>

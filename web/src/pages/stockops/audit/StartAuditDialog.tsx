@@ -120,7 +120,7 @@ function ScopeFields({ form }: { form: Form<Choices> }) {
   const t = useT();
   const { brands, categories, categoryLabel } = useLookupMasters();
   const { kind, articles } = form.values;
-  const without = (id: string) => articles.filter((article) => article.id !== id);
+  const listed = articles.map((article) => article.id);
 
   if (kind === 'ALL') return null;
   if (kind === 'RACK')
@@ -149,15 +149,15 @@ function ScopeFields({ form }: { form: Form<Choices> }) {
   return (
     <div>
       <ArticlePicker
-        exclude={articles.map((article) => article.id)}
-        onPick={(article) => form.set({ articles: [...without(article.id), article] })}
+        exclude={listed}
+        onPick={(article) => !listed.includes(article.id) && form.set({ articles: [...articles, article] })}
       />
       <ButtonRow sx={{ mt: 1 }}>
         {articles.map((article) => (
           <Chip
             key={article.id}
             label={articleTitle(article)}
-            onDelete={() => form.set({ articles: without(article.id) })}
+            onDelete={() => form.set({ articles: articles.filter((other) => other !== article) })}
           />
         ))}
       </ButtonRow>

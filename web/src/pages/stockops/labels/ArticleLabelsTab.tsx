@@ -54,7 +54,7 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
           label={t('stockops.labels.addArticle')}
           autoFocus={!firstId}
           exclude={ids}
-          onPick={({ id }) => ids.includes(id) || setListed([...listed, { id }])}
+          onPick={({ id }) => !ids.includes(id) && setListed([...listed, { id }])}
         />
       </SectionCard>
       {cards.length === 0 && <EmptyState title={t('stockops.labels.pick')} sub={t('stockops.labels.pickHelp')} />}

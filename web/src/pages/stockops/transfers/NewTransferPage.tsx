@@ -120,7 +120,7 @@ function TransferForm() {
             label={t('stockops.transfer.addArticle')}
             inStockOnly
             exclude={listed}
-            onPick={(article) => listed.includes(article.id) || form.set({ items: [...items, { article, grid: {} }] })}
+            onPick={(article) => !listed.includes(article.id) && form.set({ items: [...items, { article, grid: {} }] })}
           />
         </Stack>
       </SectionCard>

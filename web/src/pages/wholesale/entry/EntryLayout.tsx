@@ -6,7 +6,7 @@ import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ArticleEntryCard } from './ArticleEntryCard.tsx';
-import { newGridLine } from './blocks.ts';
+import { withArticle } from './blocks.ts';
 import { PartyHeaderCard } from './PartyHeaderCard.tsx';
 import type { PartyEntry } from './usePartyEntry.ts';
 
@@ -70,8 +70,8 @@ function ArticleEntryList({ customerId, entry: { blocks, setBlocks } }: { custom
           autoFocus={blocks.length === 0}
           exclude={blocks.map((block) => block.articleId)}
           onPick={(article, pair) => {
-            const block = { ...newGridLine(article), qty: pair ? { [pair.colour]: { [pair.size]: 1 } } : {} };
-            setBlocks((old) => (old.some(({ articleId }) => articleId === article.id) ? old : [...old, block]));
+            setBlocks((old) => withArticle(old, article, pair));
+            return pair !== undefined || !blocks.some(({ articleId }) => articleId === article.id);
           }}
         />
       </Box>

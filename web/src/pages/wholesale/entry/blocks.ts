@@ -1,4 +1,4 @@
-import type { Article } from '@mirvo/domain/api/articles.ts';
+import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { SetRatio } from '@mirvo/domain/api/masters.ts';
 import type { WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -24,9 +24,20 @@ export interface ArticleEntryBlock extends Pick<
   rate: number | null;
 }
 
-export function newGridLine(article: Article): ArticleEntryBlock {
+function newGridLine(article: Article): ArticleEntryBlock {
   const { id: articleId, articleNo, name, sizes, sizeScaleId, setRatioId, colours } = article;
   return { articleId, articleNo, name, sizes, sizeScaleId, setRatioId, colours, qty: {}, sets: [], rate: null };
+}
+
+/** An article is listed once. Each scanned pair of it counts; without one, a listed article changes nothing. */
+export function withArticle(blocks: ArticleEntryBlock[], article: Article, pair?: VariantRecord): ArticleEntryBlock[] {
+  const listed = blocks.findIndex(({ articleId }) => articleId === article.id);
+  if (listed >= 0 && !pair) return blocks;
+  const block = blocks[listed] ?? newGridLine(article);
+  if (!pair) return [...blocks, block];
+  const ofColour = block.qty[pair.colour] ?? {};
+  const qty = { ...block.qty, [pair.colour]: { ...ofColour, [pair.size]: (ofColour[pair.size] ?? 0) + 1 } };
+  return listed >= 0 ? blocks.with(listed, { ...block, qty }) : [...blocks, { ...block, qty }];
 }
 
 /** The sets that an article can be sold in, and the one to propose: its own when that fits. */

@@ -35,9 +35,8 @@ export function RateScopeCard({ scope, rows, onChange }: Props) {
   const own = rows.filter((row) => row.scope === scope);
   const listed = own.map((row) => row.refId);
 
-  function add(target: Target) {
-    if (!listed.includes(target.refId)) onChange([...rows, { ...target, scope, discountBp: null, rate: null }]);
-  }
+  const add = (target: Target) =>
+    !listed.includes(target.refId) && onChange([...rows, { ...target, scope, discountBp: null, rate: null }]);
 
   const adder =
     scope === 'ARTICLE' ? (
