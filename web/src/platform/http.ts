@@ -14,6 +14,7 @@ type PostObserver = (post: FinishedPost) => void;
 
 let approvalHandler: ApprovalHandler | null = null;
 let asking = 0;
+const checksBeforeRepeat = new Set<() => Promise<void>>();
 const postObservers = new Set<PostObserver>();
 
 export function setApprovalHandler(handler: ApprovalHandler | null): void {
@@ -30,6 +31,12 @@ async function askApproval(ask: ApprovalHandler, kind: string, details: Record<s
   } finally {
     asking--;
   }
+}
+
+/** An approval takes minutes, and what it was asked for may have changed. `check` rejects to keep the request from going out again. */
+export function checkBeforeRepeat(check: () => Promise<void>): () => void {
+  checksBeforeRepeat.add(check);
+  return () => checksBeforeRepeat.delete(check);
 }
 
 /** Tells the observer of every successful POST, before its caller. Answers the function that stops it. */
@@ -68,6 +75,7 @@ async function apiClient<Answer>(
       const kind = typeof details.kind === 'string' ? details.kind : '';
       const approvalId = mayAskFrom(done.visit, session) ? await askApproval(approvalHandler, kind, details) : null;
       if (!approvalId) throw new ApiError('APPROVAL_CANCELLED', 403, details);
+      await Promise.all([...checksBeforeRepeat].map((check) => check()));
       const headers = { ...request.headers, 'X-Approval-Id': approvalId };
       return apiClient({ ...request, headers }, { ...done, approval: true });
     }

@@ -36,6 +36,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     success,
     refresh,
     idempotencyKey,
+    source,
     onSuccess,
     onClose,
     children,
@@ -49,6 +50,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     success,
     refresh,
     idempotencyKey,
+    source,
     onSuccess: (result) => {
       onClose();
       onSuccess?.(result);

@@ -11,7 +11,7 @@ import type { PostingOutcome } from '#ui/usePosting.ts';
 import { cleanPaymentRows, sumPayments } from './paymentRows.ts';
 import { PaymentRowsEditor } from './PaymentRowsEditor.tsx';
 import { PaymentTotal } from './PaymentTotal.tsx';
-import { useAmountForm } from './useAmountForm.ts';
+import { type AmountNow, useAmountForm } from './useAmountForm.ts';
 
 /** Ready to be posted as it is. */
 export interface MoneyIn {
@@ -31,6 +31,7 @@ interface Props<Result> extends PostingOutcome<Result> {
   info?: ReactNode;
   /** Read when the dialog opens, and again for another `account`. */
   suggested?: number | null;
+  suggestedNow?: AmountNow;
   /** Chosen in the dialog: what the money is paid from. */
   account?: string;
   max?: number | null;
@@ -51,9 +52,21 @@ export function MoneyInDialog<Result>({ open = true, ...props }: Props<Result>) 
 }
 
 function OpenMoneyInDialog<Result>(props: Props<Result>) {
-  const { info, suggested = null, account, max, maxLabel, confirmLabel, withDate, extra, onSubmit, ...dialog } = props;
+  const {
+    info,
+    suggested = null,
+    suggestedNow,
+    account,
+    max,
+    maxLabel,
+    confirmLabel,
+    withDate,
+    extra,
+    onSubmit,
+    ...dialog
+  } = props;
   const t = useT();
-  const form = useAmountForm(suggested, { note: '', date: todayIst() }, account);
+  const form = useAmountForm(suggested, { note: '', date: todayIst() }, { account, amountNow: suggestedNow });
   const { rows, note, date } = form.values;
   const total = sumPayments(rows);
   const overMax = max != null && total > max;
@@ -72,6 +85,7 @@ function OpenMoneyInDialog<Result>(props: Props<Result>) {
       submitLabel={confirmLabel}
       canSubmit={total > 0 && !overMax}
       onSubmit={submit}
+      source={form.source}
       footer={<PaymentTotal total={total} />}
     >
       {info}

@@ -10,7 +10,7 @@ import type { PostingOutcome } from '#ui/usePosting.ts';
 import { cleanPaymentRows, sumPayments } from './paymentRows.ts';
 import { PaymentRowsEditor } from './PaymentRowsEditor.tsx';
 import { PaymentTotal } from './PaymentTotal.tsx';
-import { useAmountForm } from './useAmountForm.ts';
+import { type AmountNow, useAmountForm } from './useAmountForm.ts';
 
 export interface Settlement {
   payments: Payment[];
@@ -23,6 +23,7 @@ interface Props<Result> extends PostingOutcome<Result> {
   title: ReactNode;
   subtitle?: ReactNode;
   amount: number;
+  amountNow?: AmountNow;
   /** Any part of the amount will do, or none of it. */
   upTo?: boolean;
   amountLabel: string;
@@ -42,10 +43,21 @@ export function SettleDialog<Result>({ open = true, ...props }: Props<Result>) {
 }
 
 function OpenSettleDialog<Result>(props: Props<Result>) {
-  const { amount, upTo, amountLabel, confirmLabel, info, reason: needsReason, onSubmit, ...dialog } = props;
+  const {
+    amount: proposed,
+    amountNow,
+    upTo,
+    amountLabel,
+    confirmLabel,
+    info,
+    reason: needsReason,
+    onSubmit,
+    ...dialog
+  } = props;
   const t = useT();
-  const form = useAmountForm(amount, { reason: '' });
+  const form = useAmountForm(proposed, { reason: '' }, { amountNow });
   const { rows } = form.values;
+  const amount = form.values.amount ?? 0;
   const reason = form.values.reason.trim();
   const paid = sumPayments(rows);
   const hasMoney = amount > 0;
@@ -57,6 +69,7 @@ function OpenSettleDialog<Result>(props: Props<Result>) {
       submitLabel={confirmLabel}
       canSubmit={fits && (!needsReason || reason !== '')}
       onSubmit={(id) => onSubmit({ payments: hasMoney ? cleanPaymentRows(rows) : [], reason }, id)}
+      source={form.source}
       footer={hasMoney && <PaymentTotal total={paid} />}
     >
       {info}

@@ -3,6 +3,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import { useQueryClient } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
 import { SettleDialog } from '#topics/payments/SettleDialog.tsx';
 import { SupplierSelect } from '#topics/suppliers/SupplierSelect.tsx';
@@ -95,6 +96,8 @@ interface DialogProps<Kind> {
 export function OrderDialog({ kind, view, onClose }: DialogProps<OrderDialogKind>) {
   const t = useT();
   const { id, number, advanceTotal } = view.order;
+  const refundable = ({ order, customerAdvanceBalance }: SpecialOrderView) =>
+    Math.max(0, Math.min(order.advanceTotal, customerAdvanceBalance));
   const shared = { subtitle: number, refresh: ORDER_QUERIES, onSuccess: useShowAnswer(), onClose };
 
   if (kind === 'advance')
@@ -116,7 +119,8 @@ export function OrderDialog({ kind, view, onClose }: DialogProps<OrderDialogKind
         reason
         upTo
         title={t('crm.orders.act.cancel')}
-        amount={Math.max(0, Math.min(advanceTotal, view.customerAdvanceBalance))}
+        amount={refundable(view)}
+        amountNow={async () => refundable(await readAgain(orderQuery(id)))}
         amountLabel={t('crm.orders.refundable')}
         confirmLabel={t('crm.orders.act.cancelDone')}
         info={advanceTotal > 0 && <Hint>{t('crm.orders.cancelInfo')}</Hint>}

@@ -4,6 +4,8 @@ import { REFUND_ACCOUNTS, type MoneyVoucherKind, type RefundAccount } from '@mir
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
+import { customerQuery } from '#topics/customers/api.ts';
 import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
 import type { ReceiptResult } from '#topics/payments/ReceiptResultDialog.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
@@ -23,13 +25,21 @@ interface Props extends MoneyAction {
   onClose: () => void;
 }
 
-export function CustomerMoneyDialog({ kind, customer, balances, onSaved, onClose }: Props) {
+export function CustomerMoneyDialog({ kind, customer, onSaved, onClose, ...opening }: Props) {
   const t = useT();
+  const [balances, setBalances] = useState(opening.balances);
   const [account, setAccount] = useState<RefundAccount>(
     balances.ADVANCE > 0 || balances.CREDIT_NOTE <= 0 ? 'ADVANCE' : 'CREDIT_NOTE',
   );
   const isRefund = kind === 'REFUND';
-  const limit = { RECEIPT: balances.UDHAAR, ADVANCE: null, REFUND: balances[account] }[kind];
+  const limitOf = (held: CustomerBalances) => ({ RECEIPT: held.UDHAAR, ADVANCE: null, REFUND: held[account] })[kind];
+  const limit = limitOf(balances);
+
+  async function limitNow() {
+    const now = await readAgain(customerQuery(customer.id));
+    setBalances(now.balances);
+    return limitOf(now.balances);
+  }
 
   function showReceipt(voucher: PostedMoneyVoucher & { note?: string }) {
     onSaved({
@@ -66,6 +76,7 @@ export function CustomerMoneyDialog({ kind, customer, balances, onSaved, onClose
       subtitle={customer.name}
       info={isRefund ? accountChoice : kind === 'ADVANCE' && <Hint>{t('customers.money.advanceHelp')}</Hint>}
       suggested={limit}
+      suggestedNow={limitNow}
       account={account}
       max={limit}
       maxLabel={t(isRefund ? 'customers.money.refundable' : 'customers.money.udhaarDue')}

@@ -3,6 +3,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import { INCENTIVE_PAY_MODES } from '@mirvo/domain/incentives.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { BankAccountSelect } from '#topics/payments/BankAccountSelect.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -13,25 +14,30 @@ import { exactRupees } from '#ui/rupees.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { INCENTIVE_QUERIES, payIncentive } from '../api.ts';
+import { INCENTIVE_QUERIES, payIncentive, statementQuery } from '../api.ts';
 import { periodText } from '../labels.ts';
 
 interface PayoutForm extends Record<'bankAccountId' | 'txnRef' | 'date' | 'note', string> {
   amount: number | null;
+  /** Bills change the balance all day. Only money that was paid meanwhile matters to a payment. */
+  paid: number;
   mode: PaymentMode;
 }
 
 export function IncentivePayoutDialog({ statement, onClose }: { statement: IncentiveStatement; onClose: () => void }) {
   const t = useT();
-  const { staff, balance, from, to } = statement;
-  const { values, field } = useForm<PayoutForm>({
+  const { staff, balance, paid, from, to } = statement;
+  const form = useForm<PayoutForm>({
     amount: balance,
+    paid,
     mode: 'CASH',
     bankAccountId: '',
     txnRef: '',
     date: todayIst(),
     note: '',
   });
+  const { field } = form;
+  const { paid: _paid, ...values } = form.values;
   const amount = values.amount ?? 0;
   const throughBank = values.mode !== 'CASH';
 
@@ -56,6 +62,10 @@ export function IncentivePayoutDialog({ statement, onClose }: { statement: Incen
       canSubmit={amount > 0}
       submitLabel={t('incentives.payNow', { amount: exactRupees(amount) })}
       onSubmit={pay}
+      source={form.figures(async (known) => {
+        const now = await readAgain(statementQuery(staff.id, from.slice(0, 7)));
+        return now.paid === known.paid ? {} : { paid: now.paid, amount: now.balance };
+      })}
       success={t('incentives.paidToast', { name: staff.name })}
       refresh={INCENTIVE_QUERIES}
       onClose={onClose}

@@ -6,6 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
@@ -135,6 +136,9 @@ function KarigarActions({ detail: { karigar, balance, rates } }: { detail: Karig
             </div>
           }
           suggested={dialog === 'payment' ? balance : null}
+          suggestedNow={
+            dialog === 'payment' ? async () => (await readAgain(karigarQuery(karigar.id))).balance ?? null : undefined
+          }
           confirmLabel={t(`production.pay.${dialog}Save`)}
           onSubmit={(money) => payKarigar(karigar.id, { ...money, kind: dialog === 'payment' ? 'PAYMENT' : 'ADVANCE' })}
           success={t(`production.pay.${dialog}Done`)}

@@ -1,6 +1,7 @@
-import type { SupplierSchemeView } from '@mirvo/domain/api/supplierSchemes.ts';
+import type { SchemeProgress, SupplierSchemeView } from '@mirvo/domain/api/supplierSchemes.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -9,7 +10,12 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { bookSchemeCredit, refreshSchemes } from './api.ts';
+import { bookSchemeCredit, refreshSchemes, schemesQuery } from './api.ts';
+
+const dueOf = ({ difference, freePairsDifference }: SchemeProgress) => ({
+  amount: Math.max(0, difference) || null,
+  freePairs: Math.max(0, freePairsDifference) || null,
+});
 
 export function SchemeCreditDialog({
   view: { scheme, progress, supplierName },
@@ -20,8 +26,7 @@ export function SchemeCreditDialog({
 }) {
   const t = useT();
   const form = useForm({
-    amount: Math.max(0, progress.difference) || null,
-    freePairs: Math.max(0, progress.freePairsDifference) || null,
+    ...dueOf(progress),
     creditNoteNo: '',
     date: todayIst(),
     note: '',
@@ -40,6 +45,10 @@ export function SchemeCreditDialog({
       subtitle={t('purchases.schemes.creditHelp', { name: supplierName })}
       canSubmit={Boolean(amount || freePairs)}
       onSubmit={(id) => bookSchemeCredit(scheme.id, { id, ...credit })}
+      source={form.figures(async () => {
+        const schemes = await readAgain(schemesQuery({ supplierId: scheme.supplierId }));
+        return dueOf(stillThere(schemes, (view) => view.scheme.id === scheme.id).progress);
+      })}
       refresh={refreshSchemes}
       onClose={onClose}
     >

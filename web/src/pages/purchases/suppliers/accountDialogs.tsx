@@ -3,6 +3,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { cleanPaymentRows, newPaymentRow, sumPayments } from '#topics/payments/paymentRows.ts';
 import { setSupplierOpening } from '#topics/suppliers/api.ts';
 import { DateField } from '#ui/DateField.tsx';
@@ -14,7 +15,7 @@ import { useForm } from '#ui/useForm.ts';
 import { RupeeAmountField } from '../entry/fields.tsx';
 import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
 import { refreshPurchasing, supplierBalanceText } from '../purchasing.ts';
-import { paySupplier, type SupplierStatement } from './api.ts';
+import { paySupplier, supplierLedgerQuery, type SupplierStatement } from './api.ts';
 
 interface PayProps {
   supplier: Supplier;
@@ -24,13 +25,13 @@ interface PayProps {
 
 export function PaySupplierDialog({ supplier, balance, onClose }: PayProps) {
   const t = useT();
-  const form = useForm({ rows: [newPaymentRow()], date: todayIst(), note: '' });
-  const { rows, date, note } = form.values;
+  const form = useForm({ owed: balance, rows: [newPaymentRow()], date: todayIst(), note: '' });
+  const { owed, rows, date, note } = form.values;
   const total = sumPayments(rows);
   return (
     <FormDialog
       title={t('purchases.suppliers.payTitle', { name: supplier.name })}
-      subtitle={balance > 0 && supplierBalanceText(balance)}
+      subtitle={supplierBalanceText(owed)}
       submitLabel={
         total > 0 ? t('purchases.suppliers.payAmount', { amount: formatRupees(total) }) : t('purchases.suppliers.pay')
       }
@@ -38,13 +39,14 @@ export function PaySupplierDialog({ supplier, balance, onClose }: PayProps) {
       onSubmit={(id) =>
         paySupplier(supplier.id, { id, payments: cleanPaymentRows(rows), date, note: unlessBlank(note) })
       }
+      source={form.figures(async () => ({ owed: (await readAgain(supplierLedgerQuery(supplier.id))).balance ?? 0 }))}
       success={(voucher) =>
         t('purchases.suppliers.paid', { amount: formatRupees(voucher.total), number: voucher.number })
       }
       refresh={refreshPurchasing}
       onClose={onClose}
     >
-      <PurchasePaymentRows rows={rows} onChange={form.field('rows').onChange} max={balance > 0 ? balance : undefined} />
+      <PurchasePaymentRows rows={rows} onChange={form.field('rows').onChange} max={owed > 0 ? owed : undefined} />
       <FieldGrid>
         <DateField orToday label={t('common.date')} {...form.field('date')} />
         <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />

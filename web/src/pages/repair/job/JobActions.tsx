@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { SettleDialog } from '#topics/payments/SettleDialog.tsx';
 import { useMakeWhatsAppSender } from '#topics/whatsapp/sending.tsx';
 import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
@@ -12,7 +13,14 @@ import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { usePosting } from '#ui/usePosting.ts';
-import { cancelRepair, deliverRepair, markRepairReady, notifyRepairReady, startRepair } from '../api.ts';
+import {
+  cancelRepair,
+  deliverRepair,
+  markRepairReady,
+  notifyRepairReady,
+  repairJobQuery,
+  startRepair,
+} from '../api.ts';
 import { useJobOutcome } from './useJobOutcome.ts';
 
 /** The next steps of an open job. */
@@ -113,6 +121,7 @@ function DeliverDialog({ job, onClose }: { job: RepairJob; onClose: () => void }
       title={t('repair.act.deliver')}
       subtitle={joinParts(job.number, job.customerName)}
       amount={Math.abs(balance)}
+      amountNow={async () => Math.abs((await readAgain(repairJobQuery(id))).job.balance)}
       amountLabel={t(balance < 0 ? 'repair.toReturn' : 'repair.balance')}
       info={advanceTotal > 0 && <Typography variant="body2">{charges}</Typography>}
       confirmLabel={t('repair.act.deliverDone')}
@@ -142,6 +151,7 @@ export function CancelJobButton({ job }: { job: RepairJob }) {
         title={t('repair.act.cancel')}
         subtitle={job.number}
         amount={job.advanceTotal}
+        amountNow={async () => (await readAgain(repairJobQuery(job.id))).job.advanceTotal}
         amountLabel={t('repair.advanceHeld')}
         info={job.advanceTotal > 0 && <Typography variant="body2">{t('repair.cancelInfo')}</Typography>}
         confirmLabel={t('repair.act.cancelDone')}

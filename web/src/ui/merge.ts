@@ -1,0 +1,64 @@
+import { isRecord } from '#platform/record.ts';
+
+type Members = Record<string, unknown>;
+
+function membersOf(value: unknown): Members | null {
+  if (typeof value === 'object' && value !== null) return { ...value };
+  return value == null || value === '' ? {} : null;
+}
+
+const namesOf = (one: Members, other: Members) => new Set([...Object.keys(one), ...Object.keys(other)]);
+
+/** Whether a form shows the same with both: missing, null and empty are one, and a new key for a row is no change. */
+export function isSame(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true;
+  const first = membersOf(one);
+  const second = membersOf(other);
+  if (!first || !second) return false;
+  return [...namesOf(first, second)].every((name) => name === 'key' || isSame(first[name], second[name]));
+}
+
+/** The members that say what a row is about, when it has no id. People change the others. */
+const ABOUT = /^(code|name|scope|kind|basis|stage|size|colour)$|Id$/;
+
+function nameOfRow(row: unknown): string {
+  if (!isRecord(row)) return JSON.stringify(row);
+  const about = row.id ? ['id'] : Object.keys(row).filter((member) => ABOUT.test(member));
+  return JSON.stringify(about.toSorted().map((member) => row[member] ?? ''));
+}
+
+/** The members of a record, or the rows of a list by what they are about. Figures in a list mean something only together. */
+function partsOf(value: unknown): Members | null {
+  if (!Array.isArray(value)) return isRecord(value) ? value : null;
+  if (value.some((row) => typeof row === 'number')) return null;
+  const parts: Members = {};
+  for (const row of value) {
+    let name = nameOfRow(row);
+    while (name in parts) name += '+';
+    parts[name] = row;
+  }
+  return parts;
+}
+
+/**
+ * What two people made of one value that both knew in one of its `known` states, the first of them the one that the form
+ * was filled in from. Rows that either has added stay. Where both have changed the same, the `newer` one holds.
+ */
+export function merge(known: readonly unknown[], older: unknown, newer: unknown): unknown {
+  if (known.some((state) => isSame(state, newer))) return older;
+  if (isSame(known[0], older)) return newer;
+  const olderParts = partsOf(older);
+  const newerParts = partsOf(newer);
+  if (!olderParts || !newerParts || Array.isArray(older) !== Array.isArray(newer)) return newer;
+  const states = known.map((state) => partsOf(state) ?? {});
+  const merged: Members = {};
+  for (const name of namesOf(olderParts, newerParts)) {
+    const part = merge(
+      states.map((state) => state[name]),
+      olderParts[name],
+      newerParts[name],
+    );
+    if (part !== undefined) merged[name] = part;
+  }
+  return Array.isArray(newer) ? Object.values(merged) : merged;
+}

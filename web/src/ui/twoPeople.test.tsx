@@ -1,0 +1,119 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, cleanup, renderHook } from '@testing-library/react';
+import * as fc from 'fast-check';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ApiError } from '#platform/apiError.ts';
+import { useForm } from './useForm.ts';
+import { usePosting } from './usePosting.ts';
+
+const client = new QueryClient();
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={client}>{children}</QueryClientProvider>
+);
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+interface Party {
+  name: string;
+  city: string | null;
+  rates: { refId: string; rate: number }[];
+}
+interface PartyForm extends Omit<Party, 'city' | 'rates'> {
+  city: string;
+  rates: { key: number; refId: string; rate: number }[];
+}
+
+let keys = 0;
+const formOf = ({ name, city, rates }: Party): PartyForm => ({
+  name,
+  city: city ?? '',
+  rates: rates.map((row) => ({ ...row, key: ++keys })),
+});
+/** Each value by its place, which no two edits fill alike. */
+const valuesOf = ({ name, city, rates }: Party | PartyForm) =>
+  new Map([['name', name], ['city', city ?? ''], ...rates.map(({ refId, rate }) => [refId, String(rate)] as const)]);
+
+type Answer = 'arrives' | 'lost' | 'never sent';
+
+function openBooks() {
+  let stored: Party = { name: 'Anand', city: null, rates: [{ refId: 'Bata', rate: 0 }] };
+
+  /** A screen on the party. What it once showed stays in `seen`. */
+  function open() {
+    const seen = new Set<string>();
+    let answer: Answer = 'arrives';
+    const screen = renderHook(
+      () => {
+        const form = useForm(() => formOf(stored));
+        const posting = usePosting(
+          async () => {
+            const { values } = form;
+            const sent = valuesOf(values);
+            const undone = [...valuesOf(stored)].filter(([place, value]) => sent.get(place) !== value);
+            expect(undone.filter((entry) => !seen.has(String(entry)))).toEqual([]);
+            if (answer !== 'never sent') stored = { ...values, city: values.city || null };
+            if (answer !== 'arrives') throw new ApiError('NETWORK', 0);
+          },
+          { inline: true, source: form.record(() => Promise.resolve(formOf(stored))) },
+        );
+        for (const entry of valuesOf(form.values)) seen.add(String(entry));
+        return { form, posting };
+      },
+      { wrapper },
+    );
+    return {
+      type: (patch: (values: PartyForm) => Partial<PartyForm>) => act(() => screen.result.current.form.set(patch)),
+      async save(outcome: Answer = 'arrives') {
+        answer = outcome;
+        const run = screen.result.current.posting.run();
+        await act(() => vi.advanceTimersByTimeAsync(1000));
+        return run;
+      },
+    };
+  }
+  return { open, stored: () => valuesOf(stored) };
+}
+
+const step = fc.record({
+  who: fc.nat(1),
+  does: fc.constantFrom('name', 'Bata', 'new rate', 'save', 'save'),
+  answer: fc.constantFrom<Answer>('arrives', 'lost', 'never sent'),
+});
+
+it('what two people type on one record is in the books after a second press, and neither undoes what they have not seen', async () => {
+  await fc.assert(
+    fc.asyncProperty(fc.array(step, { maxLength: 14 }), async (steps) => {
+      const books = openBooks();
+      const people = [books.open(), books.open()];
+      const typed = new Map<string, { who: Set<number>; value: string }>();
+      for (const [at, { who, does, answer }] of steps.entries()) {
+        const person = people[who];
+        if (does === 'save') {
+          // oxlint-disable-next-line no-await-in-loop -- One thing happens after another.
+          await person?.save(answer);
+          continue;
+        }
+        const place = does === 'new rate' ? `brand ${at}` : does;
+        typed.set(place, { who: new Set(typed.get(place)?.who).add(who), value: String(at + 1) });
+        person?.type(({ rates }) =>
+          does === 'name'
+            ? { name: String(at + 1) }
+            : { rates: [...rates.filter((row) => row.refId !== place), { key: ++keys, refId: place, rate: at + 1 }] },
+        );
+      }
+      for (const person of people) {
+        // oxlint-disable-next-line no-await-in-loop -- One saves after the other.
+        expect((await person.save()) || (await person.save())).toBe(true);
+      }
+      for (const [place, { who, value }] of typed)
+        if (who.size === 1) expect([place, books.stored().get(place)]).toEqual([place, value]);
+      cleanup();
+    }),
+    { numRuns: 300 },
+  );
+});
