@@ -1,8 +1,21 @@
 import { expect, test } from 'vitest';
-import { isValidGstin, isValidMobile } from './identifiers.ts';
+import { isValidGstin, isValidMobile, withoutMobilePrefix } from './identifiers.ts';
 
 test('a mobile number is its last ten digits, starting with 6 to 9', () => {
   expect(['+91 98765-43210', '987654321', '5876543210'].map(isValidMobile)).toEqual([true, false, false]);
+});
+
+test.each([
+  ['+91 98470 55555', '9847055555'],
+  ['09847055555', '9847055555'],
+  ['0091-98470-55555', '9847055555'],
+  ['919847055555', '9847055555'],
+  ['9198470555', '9198470555'],
+  ['+91 98470', '+9198470'],
+  ['0471 2345678', '04712345678'],
+  ['+971 50 123 4567', '+971501234567'],
+])('the number typed as %s is %s', (typed, phone) => {
+  expect(withoutMobilePrefix(typed)).toBe(phone);
 });
 
 test('a GSTIN is judged by its form, in any case', () => {

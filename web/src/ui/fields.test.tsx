@@ -6,6 +6,7 @@ import { DateField } from './DateField.tsx';
 import { DateRangeChips } from './DateRangeChips.tsx';
 import { IntegerField } from './IntegerField.tsx';
 import { PercentField } from './PercentField.tsx';
+import { PhoneInput } from './PhoneInput.tsx';
 import { PinPad } from './PinPad.tsx';
 import { RupeeField } from './RupeeField.tsx';
 import { requireReadFields } from './unreadFields.ts';
@@ -116,6 +117,16 @@ it('an amount that cannot be read keeps its form from being saved as if it were 
   expect(codeOf(requireReadFields)).toBe('VALIDATION');
   type(box(), '');
   expect(codeOf(requireReadFields)).toBe(null);
+});
+
+it.each([
+  ['+91 98470 55555', '9847055555'],
+  ['98470555551', '9847055555'],
+  ['+91 98470 5555', '+91984705555'],
+])('a mobile pasted as "%s" is held as "%s"', (pasted, phone) => {
+  render(<Held first="" bind={(field) => <PhoneInput mobileOnly {...field} />} />);
+  type(box(), pasted);
+  expect(held()).toBe(phone);
 });
 
 describe('PinPad', () => {

@@ -1,13 +1,13 @@
 import type { CreateShopRequest, ShopLines } from '@mirvo/domain/api/shop.ts';
-import { isValidGstin, isValidMobile } from '@mirvo/domain/identifiers.ts';
+import { isValidGstin, isValidMobile, isWholeMobile } from '@mirvo/domain/identifiers.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { currentLanguage, useT } from '#platform/messages.ts';
-import { digitsOnly } from '#ui/digits.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { STATE_OPTIONS } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
@@ -34,7 +34,7 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
   const { phone, stateCode, gstin, lines } = form.values;
   const name = form.values.name.trim();
   const state = stateWithCode(stateCode);
-  const phoneValid = phone.length === 10 && isValidMobile(phone);
+  const phoneValid = isWholeMobile(phone) && isValidMobile(phone);
   const gstinValid = !gstin || isValidGstin(gstin);
   const hasLine = Object.values(lines).includes(true);
 
@@ -76,13 +76,12 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
               {...problem(submitted && !name && t('common.required'))}
             />
           </FullRow>
-          <TextInput
+          <PhoneInput
             required
+            mobileOnly
             label={t('setup.shopPhone')}
-            inputMode="numeric"
-            value={phone}
-            onChange={(typed) => form.set({ phone: digitsOnly(typed, 10) })}
-            {...problem(!phoneValid && (submitted || phone.length === 10) && t('setup.phoneInvalid'))}
+            {...form.field('phone')}
+            {...problem(!phoneValid && (submitted || isWholeMobile(phone)) && t('setup.phoneInvalid'))}
           />
           <OptionSelect
             required

@@ -46,7 +46,11 @@ export function PincodeField({ label, ...pincode }: Binding<string> & { label: s
 
 export function ShopPhoneField({ help, ...phone }: Binding<string> & { help?: string }) {
   const t = useT();
-  const keepDiallable = (typed: string) => typed.replace(/[^\d+ ]/g, '').slice(0, 15);
+  function keepDiallable(typed: string) {
+    const phone = typed.replace(/[^\d+ ]/g, '');
+    // Too many blanks must not cost the last digits.
+    return (phone.length > 15 ? phone.replaceAll(' ', '') : phone).slice(0, 15);
+  }
   return <TextInput label={t('common.phone')} type="tel" helperText={help} {...cleaned(phone, keepDiallable)} />;
 }
 

@@ -13,6 +13,7 @@ import { FormDialog } from '#ui/FormDialog.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { STATE_OPTIONS } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -97,12 +98,7 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
     >
       <FieldGrid>
         <TextInput autoFocus required label={t('common.name')} maxLength={120} {...form.field('name')} />
-        <TextInput
-          label={t('common.phone')}
-          inputMode="tel"
-          value={values.phone}
-          onChange={(typed) => form.set({ phone: typed.replace(/[^\d+]/g, '').slice(0, 15) })}
-        />
+        <PhoneInput label={t('common.phone')} {...form.field('phone')} />
         <TextInput
           label={t('purchases.suppliers.gstin')}
           value={values.gstin}

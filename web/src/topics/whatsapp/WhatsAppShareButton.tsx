@@ -1,19 +1,17 @@
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
+import { isWholeMobile } from '@mirvo/domain/identifiers.ts';
 import Button, { type ButtonProps } from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { BillingErrorAlert } from '#topics/billing/BillingErrorAlert.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
-import { digitsOnly } from '#ui/digits.ts';
-import { TextInput } from '#ui/TextInput.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { sendMessage } from './api.ts';
 import { useWhatsAppHandOver } from './sending.tsx';
 import { WhatsAppButton } from './WhatsAppButton.tsx';
-
-const MOBILE_DIGITS = 10;
 
 interface Props
   extends
@@ -54,7 +52,7 @@ function MobileDialog({ onSend, onClose }: { onSend: (mobile: string) => Promise
   const t = useT();
   const [mobile, setMobile] = useState('');
   const send = usePosting(() => onSend(mobile), { inline: true, onSuccess: onClose });
-  const isComplete = mobile.length === MOBILE_DIGITS;
+  const isComplete = isWholeMobile(mobile);
   return (
     <AppDialog
       title={t('billing.share.title')}
@@ -71,13 +69,7 @@ function MobileDialog({ onSend, onClose }: { onSend: (mobile: string) => Promise
         </>
       }
     >
-      <TextInput
-        label={t('common.mobile')}
-        inputMode="numeric"
-        autoFocus
-        value={mobile}
-        onChange={(typed) => setMobile(digitsOnly(typed, MOBILE_DIGITS))}
-      />
+      <PhoneInput mobileOnly label={t('common.mobile')} autoFocus value={mobile} onChange={setMobile} />
       <BillingErrorAlert error={send.error} />
     </AppDialog>
   );

@@ -8,13 +8,14 @@ import Divider from '@mui/material/Divider';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { SettingsHeading, SettingsHint } from '#topics/settings/SettingsHint.tsx';
-import { cleaned, digits, orZero } from '#ui/bindings.ts';
+import { orZero } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm, type Form } from '#ui/useForm.ts';
@@ -53,7 +54,7 @@ export function StaffEditorDialog({ staff, onClose }: { staff?: Staff; onClose: 
     >
       <FieldGrid>
         <TextInput label={t('common.name')} required autoFocus={!staff} maxLength={80} {...field('name')} />
-        <TextInput label={t('common.phone')} type="tel" {...cleaned(field('phone'), digits(10))} />
+        <PhoneInput mobileOnly label={t('common.phone')} {...field('phone')} />
       </FieldGrid>
 
       <SettingsHeading title={t('staff.signIn')} />

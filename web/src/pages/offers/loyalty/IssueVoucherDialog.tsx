@@ -3,11 +3,11 @@ import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { DateField } from '#ui/DateField.tsx';
-import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull, unlessBlank } from '#ui/typedText.ts';
@@ -53,7 +53,7 @@ export function IssueVoucherDialog({
 }) {
   const t = useT();
   const form = useForm(BLANK);
-  const { amount, mode, phone, code } = form.values;
+  const { amount, mode, code } = form.values;
   const modes = toOptions([...PAYMENT_MODES, 'FREE'] as const, (each) =>
     t(each === 'FREE' ? 'offers.voucher.free' : `common.payModes.${each}`),
   );
@@ -79,12 +79,7 @@ export function IssueVoucherDialog({
           </FullRow>
         )}
         <TextInput label={t('offers.voucher.forName')} maxLength={120} {...form.field('name')} />
-        <TextInput
-          label={t('common.mobile')}
-          type="tel"
-          value={phone}
-          onChange={(text) => form.set({ phone: digitsOnly(text, 10) })}
-        />
+        <PhoneInput mobileOnly label={t('common.mobile')} {...form.field('phone')} />
         <DateField label={t('offers.voucher.validTill')} clearable {...form.field('validTill')} />
         <TextInput
           code="keep"

@@ -3,11 +3,11 @@ import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
 import { WORKER_KINDS, type WorkerKind } from '@mirvo/domain/production.ts';
 import { useT } from '#platform/messages.ts';
 import { optionalLabel, stageName, useShopProductionStages } from '#topics/print/production/texts.ts';
-import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
@@ -71,12 +71,7 @@ export function KarigarDialog({ karigar, rates = [], defaultKind = 'KARIGAR', on
     >
       <TextInput required autoFocus={!karigar} label={t('common.name')} maxLength={120} {...form.field('name')} />
       <FieldGrid>
-        <TextInput
-          label={t('common.mobile')}
-          inputMode="numeric"
-          value={phone}
-          onChange={(typed) => form.set({ phone: digitsOnly(typed, 10) })}
-        />
+        <PhoneInput mobileOnly label={t('common.mobile')} {...form.field('phone')} />
         <OptionSelect
           label={t('production.karigars.kind')}
           options={toOptions(WORKER_KINDS, (one) => t(`production.workerKind.${one}`))}

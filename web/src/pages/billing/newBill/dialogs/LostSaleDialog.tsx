@@ -1,15 +1,15 @@
-import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { LOST_SALE_REASONS, type LostSaleReason } from '@mirvo/domain/lostSales.ts';
 import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { CheckField } from '#ui/CheckField.tsx';
-import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { postLostSale } from '../api.ts';
@@ -33,7 +33,7 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
     alert: true,
   });
   const { what, size, mobile, name, alert } = form.values;
-  const reachable = mobile.length === 10;
+  const reachable = isWholeMobile(mobile);
   const articleId = what === lastScan.text ? lastScan.articleId : undefined;
 
   const save = (id: string) =>
@@ -69,12 +69,7 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
         onChange={setReason}
       />
       <FieldGrid>
-        <TextInput
-          label={t('common.mobile')}
-          inputMode="numeric"
-          value={mobile}
-          onChange={(text) => form.set({ mobile: digitsOnly(text, 10) })}
-        />
+        <PhoneInput mobileOnly label={t('common.mobile')} {...form.field('mobile')} />
         <TextInput label={t('common.name')} maxLength={120} {...form.field('name')} />
       </FieldGrid>
       <CheckField

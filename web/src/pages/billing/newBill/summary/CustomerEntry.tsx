@@ -1,4 +1,4 @@
-import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -6,7 +6,7 @@ import { type Ref, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
-import { digitsOnly } from '#ui/digits.ts';
+import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { CartStore } from '../state/cartStore.ts';
 
@@ -50,10 +50,9 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
     return () => void (wanted.current = null);
   }, []);
 
-  function type(text: string) {
-    const digits = digitsOnly(text, 10);
+  function type(digits: string) {
     if (digits === mobile) return;
-    const complete = digits.length === 10;
+    const complete = isWholeMobile(digits);
     wanted.current = null;
     setMobile(digits);
     setTypedHere(true);
@@ -66,14 +65,15 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
     <>
       {/* The Tamil hint needs the card's whole width, so there the button goes below the field. */}
       <Box sx={{ display: 'flex', alignItems: 'start', columnGap: 1, '&:lang(ta)': { flexWrap: 'wrap' } }}>
-        <TextInput
+        <PhoneInput
+          mobileOnly
           label={t('billing.customer.mobile')}
           placeholder={t('billing.customer.walkIn')}
           floatLabel
-          type="tel"
           inputRef={mobileField}
           value={mobile}
           onChange={type}
+          error={false}
           helperText={looking && t('common.loading')}
         />
         {online && (
