@@ -6,6 +6,7 @@ import type { CustomerBalances } from './customers.ts';
 import { bookDate, id, optionalText, orNull, paise, queryFlag, requiredText, unreadRecord } from './fields.ts';
 import { tender } from './payments.ts';
 import type { Sent } from './sent.ts';
+import { invoicePrefix } from './shop.ts';
 
 export type SaleLookup =
   | { kind: 'VARIANT'; variant: VariantRecord; stock: { qty: number; seconds?: number | null } }
@@ -44,9 +45,11 @@ export const saveInvoiceRequest = saleRequest.extend({
   dueDate: orNull(bookDate),
   /** The total that the cashier was shown; a bill that comes to another is refused. */
   expectTotal: paise.optional(),
-  /** Only a bill made offline brings its own date and serial, as they were printed. */
+  /** Only a bill made offline brings its own date and number, as they were printed, and the moment of the sale. */
   date: bookDate.optional(),
   proposedSerial: z.int().min(1).optional(),
+  prefix: invoicePrefix.optional(),
+  soldAt: z.iso.datetime().optional(),
 });
 export type SaveInvoiceRequest = z.input<typeof saveInvoiceRequest>;
 export type PaidSale = z.output<typeof saveInvoiceRequest>;

@@ -115,6 +115,8 @@ export type ShopSettings = z.infer<typeof shopSettings>;
 export const saveSettingsRequest = shopSettings.partial();
 export type SaveSettingsRequest = z.infer<typeof saveSettingsRequest>;
 
+export const invoicePrefix = z.string().regex(/^[A-Z0-9]{0,6}$/);
+
 const shopProfile = z.object({
   name: requiredText(160),
   legalName: text(160),
@@ -139,7 +141,7 @@ const shopProfile = z.object({
     .nullable(),
   phone: text(15),
   email: text(120),
-  invoicePrefix: z.string().regex(/^[A-Z0-9]{0,6}$/),
+  invoicePrefix,
   logoFile: storedFile.nullable(),
   setupStep: z.int().min(0).max(99),
 });

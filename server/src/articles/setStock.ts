@@ -10,6 +10,8 @@ import { activeLocation, defaultLocation } from '#masters/records.ts';
 import { getPair, stockItemOf } from './pairs.ts';
 import { articles } from './records.ts';
 
+export const STOCK_SET_REF = 'stockSet';
+
 /** Brings the books to the counted pairs. Sending the same counts again changes nothing. */
 export function setStock(
   shop: ShopContext,
@@ -35,7 +37,7 @@ export function setStock(
   const why = opening
     ? { noteCode: 'OPENING_STOCK' as const }
     : { noteCode: 'STOCK_ADJUST' as const, noteParams: { kind: reason, note } };
-  const moves = moveStock(shop, { refType: 'stockSet', refId: randomUUID(), note, ...why }, changes);
+  const moves = moveStock(shop, { refType: STOCK_SET_REF, refId: randomUUID(), note, ...why }, changes);
 
   const pairs = sumOf(moves, (move) => Math.abs(move.qty));
   if (pairs === 0) return { pairs };

@@ -39,8 +39,8 @@ export function bookPayments(shop: ShopContext, source: JournalSource, booking: 
     .map(({ mode, amount, ...payment }) => {
       const txnRef = (mode !== 'CASH' && payment.txnRef) || null;
       const bankAccountId = (mode !== 'CASH' && payment.bankAccountId) || null;
-      if (bankAccountId && !shop.settings.bankAccounts.some((account) => account.id === bankAccountId))
-        throw refusal('BANK_ACCOUNT_INVALID');
+      const isKnown = shop.settings.bankAccounts.some((account) => account.id === bankAccountId);
+      if (bankAccountId && !isKnown && !shop.afterTheFact) throw refusal('BANK_ACCOUNT_INVALID');
       return record(shop, {
         ...journalFields(shop, source),
         direction,
@@ -80,14 +80,15 @@ const CASH_LIMIT = 2_00_000_00;
 
 export const cashOf = (payments: readonly Payment[]) => totalOf(payments.filter(({ mode }) => mode === 'CASH'));
 
-/** Call it before the cash is booked. */
+/** Call it before the cash is booked. A counter without a connection knows of no cash taken elsewhere. */
 export function requireCashWithinLimit(
   shop: ShopContext,
   date: string,
   customerId: string | null | undefined,
   cashNow: number,
 ): void {
-  const earlier = customerId ? dayBook.list(shop, { where: { customerId, date, mode: 'CASH' } }) : [];
+  const earlier =
+    customerId && !shop.afterTheFact ? dayBook.list(shop, { where: { customerId, date, mode: 'CASH' } }) : [];
   const priorToday = totalOf(standing(earlier).filter((entry) => entry.direction === 'IN'));
   if (cashNow > 0 && cashNow + priorToday >= CASH_LIMIT)
     throw refusal('CASH_LIMIT_269ST', { cashNow, priorToday, limit: CASH_LIMIT });

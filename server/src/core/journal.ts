@@ -14,6 +14,8 @@ export interface JournalSource {
   refNo?: string | null;
   /** The business date; today unless given. */
   date?: string;
+  /** The moment, if it was not now. */
+  at?: string | undefined;
   note?: string | null;
   noteCode?: NoteCode | null;
   noteParams?: ActivityParams | null;
@@ -26,7 +28,7 @@ export function journalFields(
 ): Omit<JournalEntry, 'id'> {
   return {
     date: source.date ?? shop.today,
-    createdAt: shop.now,
+    createdAt: source.at ?? shop.now,
     refType: source.refType,
     refId: source.refId,
     refNo: source.refNo ?? null,
@@ -39,10 +41,11 @@ export function journalFields(
   };
 }
 
-/** A closed day has been counted and summed up, so only the owner may still write to any journal on it. */
+/** A closed day has been counted and summed up, so only the owner may still write to any journal on it by choice. */
 export function requireUnlockedDay(shop: ShopContext, date: string): void {
   const { lastDayClosed } = shop.profile;
-  if (lastDayClosed !== null && date <= lastDayClosed && !shop.staff.isOwner) throw refusal('DAY_CLOSED', { date });
+  const closed = lastDayClosed !== null && date <= lastDayClosed;
+  if (closed && !shop.staff.isOwner && !shop.afterTheFact) throw refusal('DAY_CLOSED', { date });
 }
 
 export const linesOf = ({ refType, refId }: JournalSource) => ({ where: { refType, refId } });

@@ -32,6 +32,7 @@ export interface UnitOfWork {
   profile: Shop;
   events: Map<string, [SocketEventName, object]>;
   approvalNeeds: ApprovalNeed[];
+  afterTheFact?: boolean;
 }
 
 /** One person at work in one shop at one moment: the first argument of everything that reads or writes its books. */
@@ -84,6 +85,18 @@ export class ShopContext implements Scope {
   /** Tells the shop's devices, once, after the commit. */
   emit(event: SocketEventName, payload: object = {}): void {
     this.#work.events.set(event + JSON.stringify(payload), [event, payload]);
+  }
+
+  /**
+   * Marks this work as the late news of something that is done: a bill made offline, whose customer has paid and gone.
+   * What the shop has changed since, such as a bank account or a day that it closed, no longer refuses it.
+   */
+  bookAfterTheFact(): void {
+    this.#work.afterTheFact = true;
+  }
+
+  get afterTheFact(): boolean {
+    return this.#work.afterTheFact === true;
   }
 
   /**

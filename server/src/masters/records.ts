@@ -17,6 +17,16 @@ export function defaultLocation(shop: Scope): Location {
   return location;
 }
 
+/** Places that were the main one, and until when. */
+export const pastMainPlaces = collection<{ id: string; locationId: string; until: string }>('pastMainPlaces');
+
+/** Where a pair was sold from at that moment. */
+export function mainPlaceAt(shop: Scope, moment: string): Location {
+  const past = pastMainPlaces.first(shop, { where: { until: { above: moment } }, orderBy: 'until' });
+  const place = locations.find(shop, past?.locationId);
+  return place?.active ? place : defaultLocation(shop);
+}
+
 /** The modules that know season names each add a reader here. */
 export const seasonSources: ((shop: Scope) => string[])[] = [];
 

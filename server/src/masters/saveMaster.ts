@@ -9,7 +9,16 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 import { pairsMoving } from '#transfers/transfers.ts';
-import { brands, categories, colours, defaultLocation, locations, setRatios, sizeScales } from './records.ts';
+import {
+  brands,
+  categories,
+  colours,
+  defaultLocation,
+  locations,
+  pastMainPlaces,
+  setRatios,
+  sizeScales,
+} from './records.ts';
 
 type Draft<T> = Omit<T, 'id' | 'code' | 'builtIn'> & { id?: string | null };
 
@@ -76,6 +85,9 @@ export function saveLocation(shop: ShopContext, draft: Draft<Location>): Locatio
     const pairs = sumOf(held, Number) + pairsMoving(shop, draft.id);
     if (pairs > 0) throw refusal('LOCATION_HAS_STOCK', { pairs });
   }
-  if (isDefault && draft.id !== main.id) locations.update(shop, main.id, { isDefault: false });
+  if (isDefault && draft.id !== main.id) {
+    locations.update(shop, main.id, { isDefault: false });
+    pastMainPlaces.add(shop, { locationId: main.id, until: shop.now });
+  }
   return save(shop, locations, 'location', draft.id, (id) => ({ ...draft, id, isDefault, active }));
 }

@@ -1,9 +1,11 @@
 import type { NextNumber, VoidNumberRequest } from '@mirvo/domain/api/offline.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
 import { audit } from '#core/audit.ts';
 import { nextSerial, takeNumber } from '#core/numbering.ts';
+import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { invoices, voidedNumbers } from './records.ts';
+import { invoices, type StoredInvoice, voidedNumbers } from './records.ts';
 
 /** Each device numbers its bills, online and offline alike, in a series of its own. */
 export function billSeries(shop: ShopContext): string {
@@ -27,13 +29,18 @@ export function requireNextSerial(shop: ShopContext, serial: number, date: strin
  */
 export function requirePossibleDate(shop: ShopContext, date: string): void {
   const { series, fyCode } = nextBillNumber(shop, date);
-  const later = invoices.first(shop, { where: { series, fyCode, date: { above: date } } });
-  if (later || date < (shop.device.pairedOn ?? date)) throw refusal('BACKDATE_NOT_ALLOWED');
+  const isBooked = (where: Where<StoredInvoice>) => invoices.first(shop, { where: { ...where, series } }) !== undefined;
+  // Each year has numbers of its own, so on its last night a bill may be overtaken by the first of the new year.
+  const isLate = isBooked({ fyCode, date: { above: date } }) || isBooked({ date: { above: addDays(date, 1) } });
+  if (isLate || date < (shop.device.pairedOn ?? date)) throw refusal('BACKDATE_NOT_ALLOWED');
 }
 
-export function voidNumber(shop: ShopContext, { serial, date, reason }: VoidNumberRequest): { number: string } {
+export function voidNumber(
+  shop: ShopContext,
+  { serial, prefix = shop.profile.invoicePrefix ?? '', date, reason }: VoidNumberRequest,
+): { number: string } {
   requireNextSerial(shop, serial, date);
-  const numbering = takeNumber(shop, billSeries(shop), { date, prefix: shop.profile.invoicePrefix ?? '' });
+  const numbering = takeNumber(shop, billSeries(shop), { date, prefix });
   const { id, number } = voidedNumbers.add(shop, { ...numbering, date, reason });
   audit(shop, 'INVOICE_VOID_NUMBER', { number, reason }, { entityId: id });
   return { number };

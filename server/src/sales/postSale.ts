@@ -11,7 +11,7 @@ import type { JournalSource } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock } from '#core/stockJournal.ts';
+import { moveStock, takeOut } from '#core/stockJournal.ts';
 import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { postPoints } from '#offers/loyalty.ts';
@@ -32,6 +32,10 @@ interface SaleOptions {
    * would print the same number on its next offline bill.
    */
   series?: string;
+  /** The shop's present one unless given. */
+  prefix?: string | undefined;
+  /** When the pairs left, if not now. */
+  soldAt?: string | undefined;
   /** For the new pairs of an exchange: the bill that pairs came back from, and what those are worth. */
   exchange?: { invoiceId: string | null; credit: number };
 }
@@ -80,14 +84,13 @@ function takePairs(
     locationId,
     cost: variant.cost,
   }));
-  // Good pairs may still await their purchase. Seconds were put aside one by one, or a good pair could pass for one.
-  const isGood = ({ bucket }: { bucket: string }) => bucket === 'GOOD';
-  moveStock(shop, source, changes.filter(isGood), { allowNegative: shop.settings.allowNegativeStock });
-  moveStock(
-    shop,
-    source,
-    changes.filter((change) => !isGood(change)),
-  );
+  for (const change of changes) {
+    // Good pairs may still await their purchase. Seconds were put aside one by one, or a good pair could pass for one.
+    const allowNegative = change.bucket === 'GOOD' && shop.settings.allowNegativeStock;
+    // The books may have moved a pair to another place after it was sold.
+    if (shop.afterTheFact && !allowNegative) takeOut(shop, source, { ...change, qty: -change.qty }, [change.bucket]);
+    else moveStock(shop, source, [change], { allowNegative });
+  }
   for (const { variantId, qty, oldMrp } of lines.filter(({ pair }) => pair.variant.oldMrpQty > 0)) {
     // Old stickers also leave on pairs sold at the new MRP, and must not reappear with the next delivery.
     const inStock = taggedPairs(shop, variantId);
@@ -118,6 +121,7 @@ export function postSale(
   options: SaleOptions = {},
 ): { invoice: StoredInvoice; lines: BilledLine[] } {
   const { quote = quoteSale(shop, sale), series = billSeries(shop), exchange } = options;
+  const { prefix = shop.profile.invoicePrefix ?? '' } = options;
   const { id } = sale;
   const {
     date,
@@ -131,10 +135,10 @@ export function postSale(
 
   const customer = quote.customer ?? (sale.customer && findOrCreateCustomer(shop, sale.customer));
   const customerId = customer?.id ?? null;
-  const numbering = takeNumber(shop, series, { date, prefix: shop.profile.invoicePrefix ?? '' });
+  const numbering = takeNumber(shop, series, { date, prefix });
   const source = { ...invoiceSource({ id, ...numbering }), date };
   const lines = quote.lines.map((line, index) => invoiceLine(shop, line, index, date));
-  takePairs(shop, source, quote, exchange ? 'EXCHANGE_OUT' : 'SALE');
+  takePairs(shop, { ...source, at: options.soldAt }, quote, exchange ? 'EXCHANGE_OUT' : 'SALE');
   const settlement = settleBill(shop, source, {
     total: totals.total,
     credit: exchange?.credit,

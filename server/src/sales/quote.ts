@@ -1,10 +1,11 @@
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
-import { toIstTime } from '@mirvo/domain/dates.ts';
+import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { priceSale, salePrice, type PricedSale, type PricedSaleLine } from '@mirvo/domain/salePricing.ts';
 import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
 import { articleBefore } from '#articles/priceHistory.ts';
+import type { StoredVariant } from '#articles/records.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
@@ -16,7 +17,7 @@ import { offersBefore } from '#offers/history.ts';
 import { offers } from '#offers/records.ts';
 import { pricingSettings } from '#shops/pricingHistory.ts';
 import { overDiscountLimit } from '#staff/discountLimit.ts';
-import type { SaleDocumentLine } from './records.ts';
+import { invoiceLines, invoices, type SaleDocumentLine } from './records.ts';
 
 interface CartLine extends SaleLine {
   pair: Pair;
@@ -50,6 +51,8 @@ export interface QuoteTerms {
   /** Takes prices, offers and settings as they stood before this moment. */
   before?: string | undefined;
   locationId?: string;
+  /** Of an offline bill: the last moment at which its device is sure to have known how things stood. */
+  knownSince?: string;
 }
 
 function cartLine(shop: ShopContext, line: SaleLine, { locationId, before }: QuoteTerms): CartLine {
@@ -64,11 +67,19 @@ function cartLine(shop: ShopContext, line: SaleLine, { locationId, before }: Quo
   return { ...line, ...sold, pair, variant, unitPrice, manualDiscount: Math.min(line.discount, line.qty * unitPrice) };
 }
 
-function requireOldMrpPairs(lines: CartLine[]): void {
+/** Other counters may have sold the last old stickers since, but the pair that left bore one. */
+function oldMrpPairsKnown(shop: ShopContext, { id, oldMrpQty }: StoredVariant, since: string): number {
+  const sold = invoiceLines.list(shop, { where: { variantId: id, oldMrp: true, date: { from: toIstDate(since) } } });
+  const elsewhere = sold.filter((line) => invoices.get(shop, line.invoiceId).series !== shop.device.seriesCode);
+  return oldMrpQty + sumOf(elsewhere, (line) => line.qty);
+}
+
+function requireOldMrpPairs(shop: ShopContext, lines: CartLine[], knownSince: string | undefined): void {
   const atOldMrp = lines.filter((line) => line.oldMrp);
   for (const { variantId, variant, pair, seconds } of atOldMrp) {
     const wanted = sumOf(atOldMrp, (line) => (line.variantId === variantId ? line.qty : 0));
-    const available = seconds ? pair.variant.oldMrpQty : variant.oldMrpQty;
+    const inBooks = seconds ? pair.variant.oldMrpQty : variant.oldMrpQty;
+    const available = knownSince ? oldMrpPairsKnown(shop, pair.variant, knownSince) : inBooks;
     if (wanted > available)
       throw refusal('OLD_MRP_NOT_AVAILABLE', { articleNo: variant.articleNo, size: variant.size, available, wanted });
   }
@@ -90,7 +101,7 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   const { billDiscount } = sale;
   if (sale.lines.length === 0) throw refusal('BILL_EMPTY');
   const lines = sale.lines.map((line) => cartLine(shop, line, { locationId, before }));
-  requireOldMrpPairs(lines);
+  requireOldMrpPairs(shop, lines, terms.knownSince);
   const value = sumOf(lines, (line) => line.qty * line.unitPrice - line.manualDiscount);
   if (billDiscount > value) throw refusal('DISCOUNT_EXCEEDS_PRICE');
   const customer = buyerOf(shop, sale);

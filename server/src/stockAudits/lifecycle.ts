@@ -86,23 +86,25 @@ export function startAudit(
   });
 }
 
-function correctSize(shop: ShopContext, { id, number, locationId }: StockAudit, cell: CountedCell): void {
+export const correctionSource = ({ id, number }: StockAudit, noteCode: NoteCode) => ({
+  refType: 'stockAudit',
+  refId: id,
+  refNo: number,
+  noteCode,
+  noteParams: { number },
+});
+
+function correctSize(shop: ShopContext, count: StockAudit, cell: CountedCell): void {
+  const { locationId } = count;
   const pair = getPair(shop, cell.variantId);
   const item = { ...stockItemOf(pair), locationId, cost: pair.article.cost || null };
-  const source = (noteCode: NoteCode) => ({
-    refType: 'stockAudit',
-    refId: id,
-    refNo: number,
-    noteCode,
-    noteParams: { number },
-  });
 
-  moveStock(shop, source('STOCK_AUDIT'), [{ ...item, type: 'AUDIT', qty: cell.diff ?? 0 }]);
+  moveStock(shop, correctionSource(count, 'STOCK_AUDIT'), [{ ...item, type: 'AUDIT', qty: cell.diff ?? 0 }]);
   for (const [bucket, type, qty] of [
     ['DAMAGED', 'DAMAGE', cell.damaged],
     ['SECONDS', 'SECONDS', cell.seconds],
   ] as const)
-    moveStock(shop, source(`STOCK_AUDIT_${bucket}`), [
+    moveStock(shop, correctionSource(count, `STOCK_AUDIT_${bucket}`), [
       { ...item, type, qty: -qty },
       { ...item, type, bucket, qty },
     ]);

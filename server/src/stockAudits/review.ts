@@ -15,11 +15,11 @@ import { auditScans, type CountReview, isInScope, type StoredScan } from './reco
  * Found less books, allowing for the shop's work meanwhile. A pair that left after its size was first scanned may or may
  * not have been counted, and so may one that came in. Only what neither explains is a difference.
  */
-function differenceOf(
+export function differenceOf(
   counted: number,
   books: number,
   scans: readonly StoredScan[],
-  moves: readonly StockMove[],
+  moves: readonly Pick<StockMove, 'createdAt' | 'qty'>[],
 ): number {
   const standing = scans.some((scan) => scan.qty > 0) ? scans.filter((scan) => scan.qty > 0) : scans.slice(-1);
   const [firstScanAt = ''] = standing.map((scan) => scan.at).toSorted();

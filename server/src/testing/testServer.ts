@@ -43,6 +43,7 @@ export function testServer(dataFolder: string | null = null) {
     setClock(instant: string): void {
       clockOffset = Date.parse(instant) - Date.now();
     },
+    now: () => now().toISOString(),
     passMinutes(minutes: number): void {
       clockOffset += minutes * 60_000;
     },

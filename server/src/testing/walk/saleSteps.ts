@@ -1,10 +1,11 @@
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { GiftVoucher, LoyaltyAccount } from '@mirvo/domain/api/offers.ts';
+import type { NextNumber } from '@mirvo/domain/api/offline.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
-import { ALL_PAYMENT_MODES, type TenderMode } from '@mirvo/domain/paymentModes.ts';
+import { ALL_PAYMENT_MODES, OFFLINE_PAYMENT_MODES, type TenderMode } from '@mirvo/domain/paymentModes.ts';
 import { saleOf, sell } from '../arrange.ts';
 import { billParty } from '../arrangeWholesale.ts';
 import { balancesOf, inCash, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
@@ -31,6 +32,11 @@ async function tenderIn(world: World, mode: TenderMode, total: number, customerI
   }
 }
 
+async function offlineMarks({ shop, today: date, now }: World) {
+  const { next: proposedSerial } = await shop.get<NextNumber>('/sales/next-number');
+  return { date, soldAt: now(), proposedSerial };
+}
+
 async function retailBill(world: World): Promise<number> {
   const { shop, pick, chance, customers, bills } = world;
   const discount = pick([0, 0, 33_33]);
@@ -45,7 +51,14 @@ async function retailBill(world: World): Promise<number> {
   const mode = pick<TenderMode>(customer ? [...ALL_PAYMENT_MODES] : ['CASH', 'VOUCHER']);
   const tender = await tenderIn(world, mode, total, customer?.id);
   const payments = [tender, ...inCash(total - tender.amount)].filter((row) => row.amount > 0);
-  bills.push({ ...(await sell(shop, lines, { ...sale, payments })), retail: true, pairs, untaxedFreight: 0 });
+  const isOffline = chance(0.3) && payments.every((row) => OFFLINE_PAYMENT_MODES.includes(row.mode));
+  const offline = isOffline ? { ...(await offlineMarks(world)), expectTotal: total } : {};
+  bills.push({
+    ...(await sell(shop, lines, { ...sale, ...offline, payments })),
+    retail: true,
+    pairs,
+    untaxedFreight: 0,
+  });
   return -pairs;
 }
 

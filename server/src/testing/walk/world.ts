@@ -94,6 +94,7 @@ export async function openWorld(server: ReturnType<typeof testServer>, seed: num
   const world = {
     shop,
     today: FIRST_DAY,
+    now: server.now,
     /** The next morning. The sign-in of the day before has ended. */
     async sleep() {
       server.passMinutes(24 * 60);

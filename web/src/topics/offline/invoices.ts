@@ -20,8 +20,8 @@ export const INVOICE_KIND = 'INVOICE';
 const SHOP_SNAPSHOT = 'billing.shop';
 export const SAVE_PATH = '/sales/invoices';
 
-const voidNumber = ({ serial, date }: OutboxEntry, reason: string) =>
-  apiPost('/sales/void-number', { serial, date, reason } satisfies VoidNumberRequest);
+const voidNumber = ({ serial, prefix, date }: OutboxEntry, reason: string) =>
+  apiPost('/sales/void-number', { serial, prefix, date, reason } satisfies VoidNumberRequest);
 
 type BookedBill = Partial<BookedDocument & UsedSerial> | null | undefined;
 /** An exchange answers with its new bill among other things, and with less of it. */

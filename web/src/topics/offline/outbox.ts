@@ -43,6 +43,7 @@ export function addToOutbox(
       id,
       serial: drawn.serial,
       number: drawn.number,
+      prefix,
       date: drawn.date,
       ...contents(drawn),
       createdAt: Date.now(),

@@ -27,6 +27,8 @@ export interface OutboxEntry {
   /** 0, with an empty number, while the device has none to give. */
   serial: number;
   number: string;
+  /** What the number begins with. */
+  prefix?: string;
   date: string;
   amount: number;
   /** The complete request that sending posts. */

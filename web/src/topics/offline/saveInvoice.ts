@@ -55,7 +55,8 @@ function newEntry({ request, total: amount, prefix, print }: BillToSave, needsSe
     id: request.id,
     prefix,
     contents({ number, date, serial }) {
-      const alone = { ...request, couponCode: null, date, proposedSerial: serial, expectTotal: amount };
+      const printed = { date, proposedSerial: serial, prefix, expectTotal: amount };
+      const alone = { ...request, couponCode: null, ...printed, soldAt: new Date().toISOString() };
       return {
         amount,
         // Without a number of its own, a bill is sent again just as it went out.

@@ -1,0 +1,101 @@
+import { randomUUID } from 'node:crypto';
+import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import { expect, test } from 'vitest';
+import { codeOf } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, addOffer, saleOf, sell, stockOf } from '#testing/arrange.ts';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+
+/** A counter whose cashier bills without the server at ten past ten. The bills arrive whenever a test sends them. */
+async function openCounter() {
+  server.setClock('2026-07-10T10:00+05:30');
+  const shop = await server.openShop({ settings: { bankAccounts: [{ id: 'hdfc', name: 'HDFC' }] } });
+  const shoe = await addArticle(shop);
+  const cashier = await shop.addStaff('CASHIER');
+  server.passMinutes(10);
+  let serial = 0;
+  const made = (total = 1000_00, fields: Partial<SaveInvoiceRequest> = {}): SaveInvoiceRequest => ({
+    ...saleOf([shoe.pair()], { payments: [{ mode: 'CASH', amount: total }], expectTotal: total }),
+    date: '2026-07-10',
+    soldAt: '2026-07-10T04:40:00.000Z',
+    proposedSerial: ++serial,
+    prefix: 'MF',
+    ...fields,
+  });
+  const arrive = async (bill: SaveInvoiceRequest) =>
+    (await cashier.post<SavedInvoice>('/sales/invoices', bill)).invoice;
+  return { shop, shoe, pair: shoe.pair(), cashier, made, arrive };
+}
+
+test('a bill made offline arrives as it was printed, whatever the shop has changed since', async () => {
+  const { shop, pair, made, arrive } = await openCounter();
+  const { id: customerId } = await addCustomer(shop);
+  const bill = made(1000_00, { customerId, payments: [{ mode: 'UPI', amount: 1000_00, bankAccountId: 'hdfc' }] });
+  server.passMinutes(20);
+  const place = { kind: 'SHOP', address: null, isDefault: true, active: true };
+  await shop.post('/catalog/locations', { ...place, name: 'New showroom' });
+  await shop.put('/shops/current/settings', { bankAccounts: [] });
+  await shop.put('/shops/current', { invoicePrefix: 'KM' });
+  server.inShop(shop, (books) => books.saveProfile({ lastDayClosed: books.today }));
+
+  expect((await arrive(bill)).number).toBe('MF/C1/26-27/0001');
+  expect(await stockOf(shop, pair)).toBe(4);
+  const refused = { serial: 2, date: '2026-07-10', prefix: 'MF', reason: 'Refused' };
+  expect(await shop.post('/sales/void-number', refused)).toEqual({ number: 'MF/C1/26-27/0002' });
+  expect((await sell(shop, [pair]).catch((error) => error)).code).toBe('STOCK_SHORT');
+});
+
+test('a device that has billed at a new price bills at no older one, and marks no bill as of last year', async () => {
+  const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
+  const offer = await addOffer(shop, { name: 'Morning', fromTime: '07:00', toTime: '08:00' });
+  await arrive(made());
+  const madeBefore = made();
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 6000_00, keepOldSticker: false });
+  await arrive(madeBefore);
+  await sell(cashier, [pair]);
+
+  expect(await codeOf(arrive({ ...made(), proposedSerial: 4 }))).toBe('TOTAL_MISMATCH');
+  expect(await codeOf(arrive({ ...made(5400_00), proposedSerial: 4 }))).toBe('TOTAL_MISMATCH');
+  await shop.delete(`/offers/${offer.id}`);
+  await arrive({ ...made(6000_00), proposedSerial: 4 });
+  expect(await codeOf(arrive({ ...made(6000_00), date: '2026-03-31', proposedSerial: 1 }))).toBe(
+    'BACKDATE_NOT_ALLOWED',
+  );
+});
+
+// Five pairs in the books, and one is sold offline at ten past ten.
+test.for([
+  ['scanned afterwards', '10:20', 4, 4, 0],
+  ['scanned afterwards, and another is missing', '10:20', 3, 3, 1],
+  ['scanned before, and one is missing', '10:05', 4, 3, 1],
+  ['typed into the stock list afterwards', null, 4, 4, null],
+] as const)('pairs that were %s are not taken out of the books twice', async ([, at, found, left, short]) => {
+  const { shop, pair, made, arrive } = await openCounter();
+  const bill = made();
+  server.setClock(`2026-07-10T${at ?? '10:20'}+05:30`);
+  const id = randomUUID();
+  const cells = [{ variantId: pair.variantId, qty: found }];
+  if (at) {
+    await shop.post('/stock-audits', { id, scope: { kind: 'ALL' } });
+    await shop.post(`/stock-audits/${id}/grid`, { cells });
+    await shop.post(`/stock-audits/${id}/finish`, { missing: 'KEEP' });
+  } else await shop.post('/stock/set', { reason: 'COUNT', cells });
+  server.setClock('2026-07-10T10:40+05:30');
+  await arrive(bill);
+
+  expect(await stockOf(shop, pair)).toBe(left);
+  if (at) expect(await shop.get(`/stock-audits/${id}`)).toMatchObject({ audit: { shortPairs: short } });
+});
+
+test('an old sticker that was sold elsewhere meanwhile is no reason to refuse the pair that bore another', async () => {
+  const { shop, shoe, pair, made, arrive } = await openCounter();
+  await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: 1 }] });
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+  await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: 2 }] });
+  const bill = made(1000_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }] });
+  const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
+  await sell(elsewhere, [{ ...pair, atOldMrp: true }]);
+  expect((await arrive(bill)).total).toBe(1000_00);
+});
