@@ -11,6 +11,9 @@ const ARRIVALS: readonly StockMoveType[] = ['OPENING', 'PURCHASE', 'PRODUCTION',
 /** The bill of a challan moves nothing, so its pairs count as sold from the day they leave. */
 export const SALE_MOVES: readonly StockMoveType[] = ['SALE', 'EXCHANGE_OUT', 'CHALLAN_OUT'];
 
+const ARRIVED = { bucket: 'GOOD', qty: { above: 0 }, type: { in: ARRIVALS } } as const;
+const byNewest = (a: { date: string }, b: { date: string }) => b.date.localeCompare(a.date);
+
 /** Newest first. */
 export function arrivalsOf(
   shop: ShopContext,
@@ -18,14 +21,14 @@ export function arrivalsOf(
   limit?: number,
 ): StockMove[] {
   return stockMoves.list(shop, {
-    where: { ...of, bucket: 'GOOD', qty: { above: 0 }, type: { in: ARRIVALS } },
+    where: { ...of, ...ARRIVED },
     orderBy: '-date',
     limit,
   });
 }
 
 /** Supposes that the oldest pairs were sold first, so that what is left came with the latest arrivals. */
-export function oldestOf(arrivals: readonly StockMove[], inStock: number): OldestStock {
+function oldestOf(arrivals: readonly Pick<StockMove, 'date' | 'qty'>[], inStock: number): OldestStock {
   let unplaced = inStock;
   let oldest: OldestStock = { mixed: false, oldestInOn: null, oldestQty: 0 };
   for (const [date, moves] of Map.groupBy(arrivals, (move) => move.date)) {
@@ -38,6 +41,20 @@ export function oldestOf(arrivals: readonly StockMove[], inStock: number): Oldes
     unplaced -= oldestQty;
   }
   return oldest;
+}
+
+/** Of each article the day that its oldest pair came in, by the good pairs that it has. */
+export function oldestArrivals(shop: ShopContext, inStock: ReadonlyMap<string, number>): Map<string, string | null> {
+  const sums = stockMoves.sumBy(shop, 'qty', ['articleId', 'date'], {
+    where: { ...ARRIVED, articleId: { in: [...inStock.keys()] } },
+  });
+  const byArticle = Map.groupBy(sums, (sum) => sum.articleId);
+  return new Map(
+    Array.from(inStock, ([articleId, pairs]) => {
+      const arrivals = (byArticle.get(articleId) ?? []).map(({ date, total }) => ({ date, qty: total }));
+      return [articleId, oldestOf(arrivals.toSorted(byNewest), pairs).oldestInOn];
+    }),
+  );
 }
 
 export function oldestStock(shop: ShopContext, variantId: string, locationId?: string): OldestStock {

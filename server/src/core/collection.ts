@@ -97,6 +97,19 @@ export class Collection<T extends { id: string }> {
     return this.#select(shop, `${keys}, total(${column(field)}) AS total, count(*) AS count`, filter, tail);
   }
 
+  /** The latest date, or last text, of a field for each combination of the `groups` fields. */
+  lastBy<G extends Field<T>>(
+    shop: Scope,
+    field: Field<T>,
+    groups: readonly [G, ...G[]],
+    filter?: Filter<T>,
+  ): (Pick<T, G> & { last: string })[];
+  lastBy(shop: Scope, field: string, groups: readonly string[], filter: Filter<T> = {}) {
+    const keys = groups.map((group) => `${column(group)} AS "${group}"`).join(', ');
+    const tail = `GROUP BY ${groups.map((group) => `(${column(group)})`).join(', ')}`;
+    return this.#select(shop, `${keys}, max(${column(field)}) AS last`, filter, tail);
+  }
+
   /** The different texts that a field holds, sorted. */
   distinct(shop: Scope, field: Field<T>, filter: Filter<T> = {}): string[] {
     return this.#select(shop, `DISTINCT ${column(field)} AS value`, filter, 'ORDER BY value COLLATE NOCASE').flatMap(

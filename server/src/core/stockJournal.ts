@@ -21,6 +21,7 @@ export const stockLevels = collection<StockLevel>('stockLevels', {
   indexes: [
     ['articleId', 'GOOD'],
     ['variantId', 'GOOD'],
+    ['locationId', 'articleId', 'GOOD'],
   ],
 });
 

@@ -9,7 +9,7 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { brands, categories } from '#masters/records.ts';
 import { lostSales } from '#sales/records.ts';
-import { stockOfWanted } from './wantedStock.ts';
+import { wantedStock } from './wantedStock.ts';
 
 export function listLostSales(shop: ShopContext, { from, to, status, reason }: LostSaleListQuery): LostSale[] {
   // Only somebody who asked to be told has a status to speak of.
@@ -69,10 +69,16 @@ function sizeBackMessage(shop: ShopContext, lost: LostSale): MessageSendRequest 
 
 /** Those still to be told, whose pair is in stock now. */
 export function sizesBack(shop: ShopContext): SizeBackEntry[] {
+  const stock = wantedStock(shop);
   return listLostSales(shop, { status: 'OPEN' }).flatMap((lost) => {
-    const inStock = sumOf(stockOfWanted(shop, lost), ({ qty }) => qty);
+    const inStock = sumOf(stock.find(lost), ({ qty }) => qty);
     return inStock > 0 ? { ...lost, inStock, messageParams: sizeBackMessage(shop, lost) } : [];
   });
+}
+
+export function countSizesBack(shop: ShopContext): number {
+  const stock = wantedStock(shop);
+  return listLostSales(shop, { status: 'OPEN' }).filter(stock.has).length;
 }
 
 export function settleLostSale(shop: ShopContext, id: string, to: 'INFORMED' | 'CLOSED'): LostSale {

@@ -5,7 +5,7 @@ import { articles } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { schoolBookings, schools, type StoredBooking } from './records.ts';
-import { stockOfWanted } from './wantedStock.ts';
+import { wantedStock } from './wantedStock.ts';
 
 function pairsBySize(bookings: readonly StoredBooking[]): Map<string, number> {
   return new Map([...Map.groupBy(bookings, ({ size }) => size)].map(([size, group]) => [size, pairsIn(group)]));
@@ -18,7 +18,11 @@ function shoeDemand(
 ): SchoolShoeDemand {
   const article = articles.get(shop, articleId);
   const bookedBySize = pairsBySize(bookings);
-  const stockBySize = new Map(stockOfWanted(shop, { articleId, colour }).map(({ size, qty }) => [size, qty]));
+  const stockBySize = new Map(
+    wantedStock(shop)
+      .find({ articleId, colour })
+      .map(({ size, qty }) => [size, qty]),
+  );
   // A size that was booked stays in view even when the article has dropped it since.
   const sizes = [...new Set([...article.sizes, ...bookedBySize.keys()])].map((size) => {
     const booked = bookedBySize.get(size) ?? 0;

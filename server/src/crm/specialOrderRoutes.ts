@@ -26,6 +26,7 @@ import {
   markOrdered,
   specialOrderView,
 } from './specialOrders.ts';
+import { wantedStock } from './wantedStock.ts';
 
 const SEES = ['billing', 'view'] as const;
 const TAKES = ['billing', 'create'] as const;
@@ -45,18 +46,17 @@ get(
       page: 1,
       limit: pageSize,
     });
-    return { rows: rows.map((order) => listedOrder(shop, order)), total };
+    const stock = wantedStock(shop);
+    return { rows: rows.map((order) => listedOrder(shop, order, stock)), total };
   },
 );
 
-get('/special-orders/for-customer/:customerId', { right: SEES }, ({ shop, params }) => ({
-  orders: specialOrders
-    .list(shop, {
-      where: { customerId: customers.get(shop, params.customerId).id, status: { in: STILL_OPEN } },
-      newestFirst: true,
-    })
-    .map((order) => customerOrder(shop, order)),
-}));
+get('/special-orders/for-customer/:customerId', { right: SEES }, ({ shop, params }) => {
+  const customerId = customers.get(shop, params.customerId).id;
+  const open = specialOrders.list(shop, { where: { customerId, status: { in: STILL_OPEN } }, newestFirst: true });
+  const stock = wantedStock(shop);
+  return { orders: open.map((order) => customerOrder(order, stock)) };
+});
 
 get('/special-orders/:id', { right: SEES }, ({ shop, params }) =>
   specialOrderView(shop, specialOrders.get(shop, params.id)),

@@ -13,6 +13,7 @@ import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { getPair } from '#articles/pairs.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
@@ -24,18 +25,21 @@ import { customers } from '#customers/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
-import { stockOfWanted } from './wantedStock.ts';
+import { wantedStock, type WantedStock } from './wantedStock.ts';
+
+function totalsOf({ qty, price, advanceTotal }: StoredSpecialOrder) {
+  const total = qty * price;
+  return { total, balance: total - advanceTotal };
+}
 
 function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrder {
   const { name, phone } = customers.get(shop, order.customerId);
-  const stockVariants = isSpecialOrderOpen(order.status) ? stockOfWanted(shop, order) : [];
-  const total = order.qty * order.price;
+  const stockVariants = isSpecialOrderOpen(order.status) ? wantedStock(shop).find(order) : [];
   return {
     ...order,
+    ...totalsOf(order),
     customerName: name,
     customerPhone: phone,
-    total,
-    balance: total - order.advanceTotal,
     supplierName: suppliers.find(shop, order.supplierId)?.name ?? null,
     inStockNow: stockVariants.length > 0,
     stockQty: sumOf(stockVariants, ({ qty }) => qty),
@@ -43,15 +47,18 @@ function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrd
   };
 }
 
-export function customerOrder(shop: ShopContext, order: StoredSpecialOrder): CustomerOrder {
-  const { id, number, item, balance, expectedDate, status, inStockNow } = describeOrder(shop, order);
-  return { id, number, item, balance, expectedDate, status, inStockNow };
-}
+export const customerOrder = (order: StoredSpecialOrder, stock: WantedStock): CustomerOrder => ({
+  ...pick(order, ['id', 'number', 'item', 'expectedDate', 'status']),
+  balance: totalsOf(order).balance,
+  inStockNow: isSpecialOrderOpen(order.status) && stock.has(order),
+});
 
-export function listedOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderRow {
-  const { customerName, qty, total, deliveredOn, cancelledOn } = describeOrder(shop, order);
-  return { ...customerOrder(shop, order), customerName, qty, total, deliveredOn, cancelledOn };
-}
+export const listedOrder = (shop: ShopContext, order: StoredSpecialOrder, stock: WantedStock): SpecialOrderRow => ({
+  ...customerOrder(order, stock),
+  ...pick(order, ['qty', 'deliveredOn', 'cancelledOn']),
+  customerName: customers.get(shop, order.customerId).name,
+  total: totalsOf(order).total,
+});
 
 export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {
   return {

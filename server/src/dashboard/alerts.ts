@@ -7,7 +7,7 @@ import { approvals, expireApprovals } from '#core/approvals.ts';
 import { holdsRight, type Right } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { kidsDue } from '#crm/family.ts';
-import { sizesBack } from '#crm/lostSales.ts';
+import { countSizesBack } from '#crm/lostSales.ts';
 import { specialOrders } from '#crm/records.ts';
 import { purchaseOrders } from '#purchases/records.ts';
 import { sumField } from '#sales/figures.ts';
@@ -72,7 +72,7 @@ const RULES: readonly AlertRule[] = [
     right: ['billing', 'view'],
     count: (shop) => specialOrders.count(shop, { where: { status: 'ARRIVED' } }),
   },
-  { code: 'SIZE_BACK', right: ['billing', 'view'], count: (shop) => sizesBack(shop).length },
+  { code: 'SIZE_BACK', right: ['billing', 'view'], count: countSizesBack },
   { code: 'KIDS_SIZE_CHECK', right: ['customers', 'view'], count: (shop) => kidsDue(shop).length },
   { code: 'REPAIR_READY', right: ['repair', 'view'], count: (_, { repair }) => repair?.ready },
   { code: 'REPAIR_OVERDUE', right: ['repair', 'view'], count: (_, { repair }) => repair?.overdue },

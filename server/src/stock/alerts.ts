@@ -2,19 +2,21 @@ import type { AgeingItem, BrokenRun, ColourRun, LowStockRun, StockAlertsQuery } 
 import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { stockLevel } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { coreSizesOf, lastSoldOn } from '#articles/articleViews.ts';
-import { articles, type StoredArticle } from '#articles/records.ts';
-import { arrivalsOf, oldestOf, SALE_MOVES } from '#articles/stockAge.ts';
+import { coreSizesOf } from '#articles/articleViews.ts';
+import { articles, variants, type StoredArticle } from '#articles/records.ts';
+import { oldestArrivals, SALE_MOVES } from '#articles/stockAge.ts';
+import type { Where } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
-import { activeVariantsByArticle, goodPairsByArticle, goodPairsByVariant, titleOf } from './holdings.ts';
+import { goodPairs, goodPairsByArticle, titleOf } from './holdings.ts';
 
-/** Every colour of the articles that the shop still orders, with its good pairs by size. */
-function colourRuns(shop: ShopContext, filter: StockAlertsQuery): { article: StoredArticle; run: ColourRun }[] {
-  const good = goodPairsByVariant(shop);
-  const made = activeVariantsByArticle(shop);
-  const ordered = articles.list(shop, { where: { ...filter, status: { not: 'DISCONTINUED' } }, orderBy: 'articleNo' });
-  return ordered.flatMap((article) =>
+/** Every colour of the articles that the shop still orders, or of those chosen, with its good pairs by size. */
+function colourRuns(shop: ShopContext, chosen: Where<StoredArticle>): { article: StoredArticle; run: ColourRun }[] {
+  const ofChosen = { articleId: chosen.id };
+  const good = goodPairs(shop, ofChosen);
+  const made = Map.groupBy(variants.list(shop, { where: { ...ofChosen, active: true } }), ({ articleId }) => articleId);
+  const where = { status: { not: 'DISCONTINUED' }, ...chosen } as const;
+  return articles.list(shop, { where, orderBy: 'articleNo' }).flatMap((article) =>
     Array.from(
       Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour),
       ([colour, ofColour]) => {
@@ -40,13 +42,21 @@ function gapsIn(runs: readonly { run: ColourRun }[]): Omit<BrokenRun, 'lastSoldO
 
 /** Colours in stock that lack a core size, as the article's grid marks them; the worst first. */
 export function brokenRuns(shop: ShopContext, filter: StockAlertsQuery = {}): BrokenRun[] {
-  return gapsIn(colourRuns(shop, filter))
-    .map((run) => ({ ...run, lastSoldOn: lastSoldOn(shop, { articleId: run.articleId, colour: run.colour }) }))
-    .toSorted((a, b) => b.missingCore.length - a.missingCore.length);
+  const runs = gapsIn(colourRuns(shop, filter)).toSorted((a, b) => b.missingCore.length - a.missingCore.length);
+  const runKey = ({ articleId, colour }: { articleId: string; colour: string }) => `${articleId} ${colour}`;
+  const sales = stockMoves.lastBy(shop, 'date', ['articleId', 'colour'], {
+    where: { articleId: { in: runs.map((run) => run.articleId) }, type: { in: SALE_MOVES } },
+  });
+  const soldOn = new Map(sales.map((sale) => [runKey(sale), sale.last]));
+  return runs.map((run) => ({ ...run, lastSoldOn: soldOn.get(runKey(run)) ?? null }));
 }
 
-/** A count needs no date of the last sale, which is a query for each run. */
+/** A count needs no dates of the last sales. */
 export const countBrokenRuns = (shop: ShopContext): number => gapsIn(colourRuns(shop, {})).length;
+
+/** Those of the articles, discontinued ones too, that have a broken run. */
+export const brokenAmong = (shop: ShopContext, articleIds: readonly string[]): Set<string> =>
+  new Set(gapsIn(colourRuns(shop, { id: { in: articleIds }, status: undefined })).map((run) => run.articleId));
 
 /** Colours with sizes down to their last pairs; the worst first. A sold-out size is not low. */
 export function lowStockRuns(shop: ShopContext, filter: StockAlertsQuery = {}): LowStockRun[] {
@@ -59,34 +69,65 @@ export function lowStockRuns(shop: ShopContext, filter: StockAlertsQuery = {}): 
     .toSorted((a, b) => b.low.length - a.low.length);
 }
 
-/** Stock is idle from its last sale, or from the day that its oldest pair came in if that is later. */
-export function idleDaysOf(shop: ShopContext, articleId: string, inStock: number): number {
-  const sold = lastSoldOn(shop, { articleId }) ?? '';
-  const arrived = oldestOf(arrivalsOf(shop, { articleId }), inStock).oldestInOn ?? '';
-  return daysBetween((sold > arrived ? sold : arrived) || shop.today, shop.today);
+export interface IdleStock {
+  article: StoredArticle;
+  /** Its good pairs, over all locations. */
+  qty: number;
+  idleDays: number;
+  lastSoldOn: string | null;
+}
+
+/**
+ * The chosen articles in stock that have lain for so many days, the longest first. Stock is idle from its last sale, or
+ * from the day that its oldest pair came in if that is later.
+ */
+export function idleStock(shop: ShopContext, where: Where<StoredArticle>, leastDays = 0): IdleStock[] {
+  const good = goodPairsByArticle(shop);
+  // Most articles have sold since, and need no look at their own moves.
+  const sellingSince = { above: addDays(shop.today, -leastDays) };
+  const selling = new Set(
+    stockMoves.distinct(shop, 'articleId', { where: { date: sellingSince, type: { in: SALE_MOVES } } }),
+  );
+  const lying = articles
+    .list(shop, { where, orderBy: 'articleNo' })
+    .map((article) => ({ article, qty: good.get(article.id) ?? 0 }))
+    .filter(({ article, qty }) => qty > 0 && !selling.has(article.id));
+  const inStock = new Map(lying.map(({ article, qty }) => [article.id, qty]));
+  const arrivedOn = oldestArrivals(shop, inStock);
+  const sales = stockMoves.lastBy(shop, 'date', ['articleId'], {
+    where: { articleId: { in: [...inStock.keys()] }, type: { in: SALE_MOVES } },
+  });
+  const soldOn = new Map(sales.map(({ articleId, last }) => [articleId, last]));
+  return lying
+    .map(({ article, qty }) => {
+      const [sold = '', arrived = ''] = [soldOn.get(article.id), arrivedOn.get(article.id) ?? undefined];
+      const idleDays = daysBetween((sold > arrived ? sold : arrived) || shop.today, shop.today);
+      return { article, qty, idleDays, lastSoldOn: sold || null };
+    })
+    .filter(({ idleDays }) => idleDays >= leastDays)
+    .toSorted((a, b) => b.idleDays - a.idleDays);
 }
 
 /** Articles in stock that have lain unsold for the first of the shop's age bands or longer; the oldest first. */
 export function ageingStock(shop: ShopContext, filter: StockAlertsQuery = {}): AgeingItem[] {
-  const good = goodPairsByArticle(shop);
   const bands = shop.settings.ageBuckets;
-  // Most articles have sold since, and need no look at their own moves.
-  const sellingSince = { above: addDays(shop.today, -Math.min(...bands)) };
-  const selling = new Set(
-    stockMoves.distinct(shop, 'articleId', { where: { date: sellingSince, type: { in: SALE_MOVES } } }),
-  );
-  return articles
-    .list(shop, { where: filter, orderBy: 'articleNo' })
-    .flatMap((article) => {
-      const { id: articleId, brandId, categoryId, season, status, mrp, cost } = article;
-      const qty = good.get(articleId) ?? 0;
-      if (qty <= 0 || selling.has(articleId)) return [];
-      const idleDays = idleDaysOf(shop, articleId, qty);
-      const band = bands.findLastIndex((days) => idleDays >= days);
-      const bucketDays = bands[band];
-      if (bucketDays === undefined) return [];
-      const age = { idleDays, bucket: band + 1, bucketDays, lastSoldOn: lastSoldOn(shop, { articleId }) };
-      return [{ ...titleOf(article), brandId, categoryId, season, status, mrp, qty, valueAtCost: qty * cost, ...age }];
-    })
-    .toSorted((a, b) => b.idleDays - a.idleDays);
+  return idleStock(shop, filter, Math.min(...bands)).flatMap(({ article, ...age }) => {
+    const { brandId, categoryId, season, status, mrp, cost } = article;
+    const band = bands.findLastIndex((days) => age.idleDays >= days);
+    const bucketDays = bands[band];
+    if (bucketDays === undefined) return [];
+    const valueAtCost = age.qty * cost;
+    return {
+      ...titleOf(article),
+      brandId,
+      categoryId,
+      season,
+      status,
+      mrp,
+      valueAtCost,
+      bucket: band + 1,
+      bucketDays,
+      ...age,
+    };
+  });
 }

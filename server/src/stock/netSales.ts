@@ -1,4 +1,5 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import { SALE_MOVES } from '#articles/stockAge.ts';
 import type { Where } from '#core/query.ts';
@@ -14,8 +15,22 @@ export const NET_SALE_MOVES: readonly StockMoveType[] = [
   'CHALLAN_RETURN',
 ];
 
+function netSales(
+  shop: ShopContext,
+  where: Where<StockMove>,
+): { articleId: string; variantId: string; pairs: number }[] {
+  return stockMoves
+    .sumBy(shop, 'qty', ['articleId', 'variantId'], { where: { ...where, type: { in: NET_SALE_MOVES } } })
+    .flatMap(({ total, ...variant }) => (total < 0 ? { ...variant, pairs: -total } : []));
+}
+
 /** Pairs sold less returns, by variant. One that did not sell has no entry. */
 export function netSalesByVariant(shop: ShopContext, where: Where<StockMove>): Map<string, number> {
-  const sums = stockMoves.sumBy(shop, 'qty', ['variantId'], { where: { ...where, type: { in: NET_SALE_MOVES } } });
-  return new Map(sums.filter(({ total }) => total < 0).map(({ variantId, total }) => [variantId, -total]));
+  return new Map(netSales(shop, where).map(({ variantId, pairs }) => [variantId, pairs]));
+}
+
+/** Pairs sold less returns, by article. One that did not sell has no entry. */
+export function netSalesByArticle(shop: ShopContext, articleIds: readonly string[]): Map<string, number> {
+  const sold = Map.groupBy(netSales(shop, { articleId: { in: articleIds } }), ({ articleId }) => articleId);
+  return new Map(Array.from(sold, ([articleId, own]) => [articleId, sumOf(own, ({ pairs }) => pairs)]));
 }

@@ -45,34 +45,68 @@ export function tallyCount(
   });
 }
 
-const totalsOf = (rows: readonly { counted: number | null; expected: number }[]) => ({
-  counted: sumOf(rows, (row) => row.counted ?? 0),
-  expected: sumOf(rows, (row) => Math.max(0, row.expected)),
+type Count = Pick<StockAudit, 'id' | 'locationId' | 'scope'>;
+
+/** Of each article the pairs in the books, as a count expects them, and the sizes that have any. */
+function booksByArticle(shop: ShopContext, { locationId }: Count): Map<string, { pairs: number; sizes: number }> {
+  const books = new Map<string, { pairs: number; sizes: number }>();
+  // A size that the books have too few of is looked for too, but no pair of it is expected.
+  for (const GOOD of [{ above: 0 }, { below: 0 }])
+    for (const { articleId, total, count } of stockLevels.sumBy(shop, 'GOOD', ['articleId'], {
+      where: { locationId, GOOD },
+    })) {
+      const { pairs, sizes } = books.get(articleId) ?? { pairs: 0, sizes: 0 };
+      books.set(articleId, { pairs: pairs + Math.max(0, total), sizes: sizes + count });
+    }
+  return books;
+}
+
+const totalsOf = (rows: readonly { counted: number; expected: number }[]) => ({
+  counted: sumOf(rows, (row) => row.counted),
+  expected: sumOf(rows, (row) => row.expected),
 });
 
-export function auditProgress(
-  shop: ShopContext,
-  count: Pick<StockAudit, 'id' | 'locationId' | 'scope'>,
-): AuditProgress {
-  const tallies = tallyCount(shop, count);
-  const byArticle = tallies.map(({ article, inScope, sizes }) => ({
-    ...titleOf(article),
-    ...totalsOf(sizes),
-    rack: article.rack,
-    done: sizes.every((size) => size.counted !== null),
-    inScope,
-  }));
-  const covered = byArticle.filter((article) => article.inScope);
-  const sizes = tallies.filter((tally) => tally.inScope).flatMap((tally) => tally.sizes);
+/** Read after every few scans by each device that counts, so it adds up whole articles where `tallyCount` lists sizes. */
+export function auditProgress(shop: ShopContext, count: Count): AuditProgress {
+  const books = booksByArticle(shop, count);
+  const sums = auditScans.sumBy(shop, 'qty', ['articleId', 'variantId'], {
+    where: { auditId: count.id, status: 'COUNTED' },
+  });
+  const scanned = Map.groupBy(sums, (sum) => sum.articleId);
+  const scannedLevels = stockLevels.list(shop, {
+    where: {
+      locationId: count.locationId,
+      variantId: { in: sums.flatMap(({ variantId }) => variantId ?? []) },
+      GOOD: { not: 0 },
+    },
+  });
+  const inBooks = Map.groupBy(scannedLevels, (level) => level.articleId);
+
+  const tallies = articles.list(shop, { orderBy: 'articleNo' }).flatMap((article) => {
+    const inScope = isInScope(count.scope, article);
+    const [counted, known] = [scanned.get(article.id) ?? [], inBooks.get(article.id) ?? []];
+    // Outside the scope, only the sizes that were scanned are looked for.
+    const sought = inScope
+      ? books.get(article.id)
+      : { pairs: sumOf(known, (level) => Math.max(0, level.GOOD)), sizes: known.length };
+    const sizes = (sought?.sizes ?? 0) + counted.length - known.length;
+    if (sizes === 0) return [];
+    const figures = { counted: sumOf(counted, (sum) => sum.total), expected: sought?.pairs ?? 0 };
+    const row = { ...titleOf(article), ...figures, rack: article.rack, done: counted.length === sizes, inScope };
+    return { row, sizes, sizesCounted: counted.length };
+  });
+  const byArticle = tallies.map(({ row }) => row);
+  const covered = tallies.filter(({ row }) => row.inScope);
+  const coveredRows = covered.map(({ row }) => row);
   return {
     countedPairs: totalsOf(byArticle).counted,
-    expectedPairs: totalsOf(covered).expected,
+    expectedPairs: totalsOf(coveredRows).expected,
     articles: covered.length,
-    articlesDone: covered.filter((article) => article.done).length,
-    sizes: sizes.length,
-    sizesCounted: sizes.filter((size) => size.counted !== null).length,
+    articlesDone: coveredRows.filter((article) => article.done).length,
+    sizes: sumOf(covered, (tally) => tally.sizes),
+    sizesCounted: sumOf(covered, (tally) => tally.sizesCounted),
     byRack: Array.from(
-      Map.groupBy(covered, (article) => article.rack),
+      Map.groupBy(coveredRows, (article) => article.rack),
       ([rack, onRack]) => ({ rack, ...totalsOf(onRack) }),
     ).toSorted((a, b) => (a.rack ?? '').localeCompare(b.rack ?? '', 'en', { numeric: true })),
     byArticle,

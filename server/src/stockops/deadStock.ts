@@ -7,16 +7,15 @@ import type {
 } from '@mirvo/domain/api/stockops.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
-import { articleStock, lastSoldOn } from '#articles/articleViews.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import { updateArticle } from '#articles/saveArticle.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands } from '#masters/records.ts';
-import { idleDaysOf } from '#stock/alerts.ts';
-import { goodPairsByArticle, titleOf } from '#stock/holdings.ts';
-import { netSalesByVariant } from '#stock/netSales.ts';
+import { brokenAmong, idleStock } from '#stock/alerts.ts';
+import { titleOf } from '#stock/holdings.ts';
+import { netSalesByArticle } from '#stock/netSales.ts';
 import { seasons } from './seasons.ts';
 
 /** The highest step of the ladder that was reached, and more for a broken run; in whole rupees. */
@@ -31,36 +30,34 @@ function markdownOf({ settings }: ShopContext, { mrp, cost }: StoredArticle, idl
 
 /** The chosen articles that are in stock; those that have lain longest first. */
 function stockEntries(shop: ShopContext, { season, ...filter }: ArticleFilter, leastIdleDays = 0): DeadStockEntry[] {
-  const good = goodPairsByArticle(shop);
   const bands = shop.settings.ageBuckets;
-  return articles
-    .list(shop, { where: { ...filter, season: { sameText: season } }, orderBy: 'articleNo' })
-    .flatMap((article) => {
-      const { id: articleId, status, mrp } = article;
-      const qty = good.get(articleId) ?? 0;
-      const idleDays = qty > 0 ? idleDaysOf(shop, articleId, qty) : -1;
-      if (idleDays < leastIdleDays) return [];
-      const band = bands.findLastIndex((days) => idleDays >= days);
-      const broken = articleStock(shop, articleId).rows.some((row) => row.broken);
-      const sold = sumOf(netSalesByVariant(shop, { articleId }).values(), (pairs) => pairs);
-      return {
-        ...titleOf(article),
-        brand: brands.find(shop, article.brandId)?.name ?? null,
-        season: article.season,
-        status,
-        mrp,
-        qty,
-        idleDays,
-        broken,
-        lastSoldOn: lastSoldOn(shop, { articleId }),
-        ...(band >= 0 && { bucket: band + 1, bucketDays: bands[band] }),
-        sellThroughBp: shareBp(sold, sold + qty),
-        clearancePrice: status === 'CLEARANCE' ? article.clearancePrice : null,
-        ...markdownOf(shop, article, idleDays, broken),
-        valueAtCost: qty * article.cost,
-      };
-    })
-    .toSorted((a, b) => b.idleDays - a.idleDays);
+  const idle = idleStock(shop, { ...filter, season: { sameText: season } }, leastIdleDays);
+  const articleIds = idle.map(({ article }) => article.id);
+  const brokenRuns = brokenAmong(shop, articleIds);
+  const netSales = netSalesByArticle(shop, articleIds);
+  const allBrands = brands.byId(shop);
+  return idle.map(({ article, qty, idleDays, lastSoldOn }) => {
+    const { id, status, mrp } = article;
+    const band = bands.findLastIndex((days) => idleDays >= days);
+    const broken = brokenRuns.has(id);
+    const sold = netSales.get(id) ?? 0;
+    return {
+      ...titleOf(article),
+      brand: allBrands.get(article.brandId ?? '')?.name ?? null,
+      season: article.season,
+      status,
+      mrp,
+      qty,
+      idleDays,
+      broken,
+      lastSoldOn,
+      ...(band >= 0 && { bucket: band + 1, bucketDays: bands[band] }),
+      sellThroughBp: shareBp(sold, sold + qty),
+      clearancePrice: status === 'CLEARANCE' ? article.clearancePrice : null,
+      ...markdownOf(shop, article, idleDays, broken),
+      valueAtCost: qty * article.cost,
+    };
+  });
 }
 
 const totalsOf = (rows: readonly DeadStockEntry[]) => ({
