@@ -20,8 +20,8 @@ async function openList(answerMs: number) {
 }
 
 test.each([
-  { answerMs: 10, waits: 100 },
-  { answerMs: 100, waits: 500 },
+  { answerMs: 1, waits: 100 },
+  { answerMs: 100, waits: 2000 },
   { answerMs: 1000, waits: 50_000 },
   { answerMs: 4000, waits: 300_000 },
 ])('changes share one reading $waits ms after an answer that took $answerMs ms', async ({ answerMs, waits }) => {

@@ -8,8 +8,11 @@ const LONGEST_REST_MS = 5 * 60_000;
 /** What any answer takes is the line's doing, not the server's. */
 let quickestMs = Infinity;
 
-/** The server does one thing at a time, so what it works on for long is asked for seldom: 1 s rests for 50 s. */
-const restAfter = (tookMs: number) => Math.min((tookMs - quickestMs) ** 2 / 20, LONGEST_REST_MS);
+/** The server does one thing at a time, so what it works on for long is asked for seldom: 50 ms rest for 1 s, 1 s for 50 s. */
+function restAfter(tookMs: number): number {
+  const workMs = tookMs - quickestMs;
+  return Math.min(workMs * Math.max(20, workMs / 20), LONGEST_REST_MS);
+}
 
 interface Reading {
   askedAt: number;
