@@ -9,7 +9,7 @@ import { startServer } from '../server/src/core/startServer.ts';
 import { transact } from '../server/src/core/transact.ts';
 import { addOffer, sell } from '../server/src/testing/arrange.ts';
 import { openShop, type TestShop } from '../server/src/testing/testShop.ts';
-import { buyStock, repeatBill } from './yearOfTrade.ts';
+import { addCustomers, buyStock, repeatBill } from './yearOfTrade.ts';
 
 const SIZES = ['6', '7', '8', '9', '10'];
 const COLOURS = [{ name: 'Black' }, { name: 'Brown' }];
@@ -50,14 +50,17 @@ async function fillShop(
   const device = server.db.transaction(() => devices.get({ db: server.db, id: owner.id }, owner.session.device.id));
   const caller = { shopId: owner.id, staff: owner.staff, device };
   const variants = transact(server, caller, (shop) => addArticles(shop, variantCount));
-  if (yearOfBills > 0) transact(server, caller, buyStock);
+  if (yearOfBills > 0) {
+    transact(server, caller, buyStock);
+    transact(server, caller, addCustomers);
+  }
   const stocked = variants.filter((_, index) => index % (variantCount / STOCKED) === 0);
   await owner.post('/stock/set', { reason: 'OPENING', cells: stocked.map(({ id }) => ({ variantId: id, qty: 50 })) });
   await addOffer(owner);
   if (yearOfBills > 0) {
     const { invoice } = await sell(
       owner,
-      stocked.slice(0, 2).map(({ id }) => ({ variantId: id })),
+      stocked.slice(0, 3).map(({ id }) => ({ variantId: id })),
     );
     transact(server, caller, (shop) => repeatBill(shop, invoice.id, yearOfBills));
   }
