@@ -7,7 +7,7 @@ import { replacementsAmong, requirePairsAtHand } from './heldPairs.ts';
 
 /** Cancelling a bill restocks its pairs as billed, which is the wrong size for one that a claim replaced. */
 export function allowForClaims(shop: ShopContext, invoice: StoredInvoice): void {
-  const { id: invoiceId, number, cancelReason: reason, locationId } = invoice;
+  const { id: invoiceId, number, cancelReason: reason } = invoice;
   const source: JournalSource = {
     ...invoiceSource(invoice),
     noteCode: 'BILL_CANCELLED',
@@ -16,7 +16,7 @@ export function allowForClaims(shop: ShopContext, invoice: StoredInvoice): void 
   for (const line of invoiceLines.list(shop, { where: { invoiceId } })) {
     requirePairsAtHand(shop, line, line.qty);
     const cost = line.cost ? Math.round(line.cost / line.qty) : null;
-    const move = { type: 'SALE_CANCEL', locationId, cost } as const;
+    const move = { type: 'SALE_CANCEL', cost } as const;
     const swaps = replacementsAmong(shop, line, line.qty).flatMap((given) => [
       { ...line, ...move, qty: -1 },
       { ...given, ...move, qty: 1 },

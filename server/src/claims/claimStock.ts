@@ -3,8 +3,8 @@ import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
 import { getPair, stockItemOf } from '#articles/pairs.ts';
 import type { NoteCode } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock } from '#core/stockJournal.ts';
-import { creditNoteSource, type StoredCreditNote } from '#exchange/records.ts';
+import { moveStock, stockMoves } from '#core/stockJournal.ts';
+import { creditNotes, creditNoteSource, type StoredCreditNote } from '#exchange/records.ts';
 import type { StockPlace } from '#exchange/returnedPairs.ts';
 import { claimSource, type StoredClaim } from './records.ts';
 
@@ -17,6 +17,14 @@ const CLAIM_MOVES = {
   backToCustomer: { type: 'CLAIM_OUT', qty: -1, bucket: 'SECONDS', noteCode: 'CLAIM_BACK_TO_CUSTOMER' },
   backAsSeconds: { type: 'CLAIM_IN', qty: 1, bucket: 'SECONDS', noteCode: 'CLAIM_DEFECTIVE_IN' },
 } satisfies Record<string, { type: StockMoveType; qty: number; bucket: StockBucket; noteCode: NoteCode }>;
+
+/** Where the claim has put a pair into this bucket: the main location of that day. */
+export function placeOfPair(shop: ShopContext, { id }: StoredClaim, bucket: StockBucket): StockPlace | null {
+  const notes = creditNotes.list(shop, { where: { claimId: id } });
+  const refId = { in: [id, ...notes.map((note) => note.id)] };
+  const move = stockMoves.first(shop, { where: { refId, bucket, qty: { above: 0 } }, newestFirst: true });
+  return move ? { bucket, locationId: move.locationId } : null;
+}
 
 /** Moves one pair, at the main location unless told otherwise. A pair that is not in the catalogue has no stock to move. */
 export function moveClaimPair(

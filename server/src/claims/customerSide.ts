@@ -13,11 +13,10 @@ import { stockAt } from '#core/stockJournal.ts';
 import { creditClaim } from '#exchange/creditClaim.ts';
 import type { StoredCreditNote } from '#exchange/records.ts';
 import { exchangeWindow, lineToTakeBack } from '#exchange/returnableBills.ts';
-import { defaultLocation } from '#masters/records.ts';
 import { repairJobs } from '#repair/records.ts';
 import { takeRepairJob } from '#repair/takeJob.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
-import { moveClaimPair } from './claimStock.ts';
+import { moveClaimPair, placeOfPair } from './claimStock.ts';
 import { claims, claimSource, type StoredClaim } from './records.ts';
 
 /** What the claim keeps about its settlement. Credit or money for a pair of the catalogue has a note of its own. */
@@ -160,11 +159,9 @@ export function resolveClaim(shop: ShopContext, id: string, decision: ClaimDecis
   });
   // What the supplier refused had gone into seconds, where it may have been sold since.
   const { variantId } = claim;
-  const isInSeconds =
-    claim.disposal === 'SECONDS' &&
-    variantId !== null &&
-    stockAt(shop, variantId, defaultLocation(shop).id, 'SECONDS') > 0;
-  if (customerKeepsPair && isInSeconds) moveClaimPair(shop, claim, 'backToCustomer');
+  const seconds = claim.disposal === 'SECONDS' ? placeOfPair(shop, claim, 'SECONDS') : null;
+  if (customerKeepsPair && variantId && seconds && stockAt(shop, variantId, seconds.locationId, 'SECONDS') > 0)
+    moveClaimPair(shop, claim, 'backToCustomer', seconds);
   const pairInStock = isHere && !customerKeepsPair && takePair && claim.variantId !== null;
   if (pairInStock) moveClaimPair(shop, claim, creditNote ? 'returnIn' : 'defectiveIn', { creditNote });
   const resolved = claims.update(shop, id, {

@@ -7,10 +7,9 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockMoves } from '#core/stockJournal.ts';
 import { placesOfReturned, type StockPlace } from '#exchange/returnedPairs.ts';
-import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { moveClaimPair } from './claimStock.ts';
+import { moveClaimPair, placeOfPair } from './claimStock.ts';
 import { valueOfClaims } from './claimViews.ts';
 import { claimBatches, claims, claimSource, type StoredClaim, type StoredClaimBatch } from './records.ts';
 
@@ -26,11 +25,9 @@ function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): St
  * Where the books have the pair. It came in when its claim was settled, or while that was open, at the exchange desk or
  * with its cancelled bill. Of several pairs of one line, the damaged are sent before those that were taken back as good.
  */
-function placeInStock(
-  shop: ShopContext,
-  { pairInStock, customerStatus, invoiceLineId }: StoredClaim,
-): StockPlace | null {
-  if (pairInStock) return { bucket: 'DAMAGED', locationId: defaultLocation(shop).id };
+function placeInStock(shop: ShopContext, claim: StoredClaim): StockPlace | null {
+  const { pairInStock, customerStatus, invoiceLineId } = claim;
+  if (pairInStock) return placeOfPair(shop, claim, 'DAMAGED');
   const line = invoiceLines.find(shop, invoiceLineId);
   const isBack = line && (line.status === 'CANCELLED' || line.returnedQty === line.qty);
   if (customerStatus !== 'OPEN' || !isBack) return null;

@@ -96,37 +96,56 @@ export function pairsInShop(shop: ShopContext, variantId: string): number {
 }
 
 /**
- * Takes pairs out from wherever they lie: first from the named location, then from the others, one bucket after the
- * other. If the shop has too few, they are refused as missing at the named location.
+ * The moves that take pairs out from wherever they lie: first from the named location, then from the others, one bucket
+ * after the other. If the shop has too few, all are missing at the named location.
  */
-export function takeOut(
+function fromWhereTheyLie<Change extends StockChange & { locationId: string }>(
   shop: ShopContext,
-  source: JournalSource,
-  { qty, locationId, ...change }: StockChange & { locationId: string },
+  change: Change,
   buckets: readonly StockBucket[],
-): void {
-  const levels = stockLevels.list(shop, { where: { variantId: change.variantId } });
+): Change[] {
+  const { variantId, locationId, qty } = change;
+  const levels = stockLevels.list(shop, { where: { variantId } });
   const isElsewhere = (level: StockLevel) => Number(level.locationId !== locationId);
   const nearestFirst = levels.toSorted((a, b) => isElsewhere(a) - isElsewhere(b));
   let wanted = qty;
   const taken = buckets.flatMap((bucket) =>
-    nearestFirst.map((level): StockChange => {
+    nearestFirst.map((level) => {
       const pairs = Math.min(wanted, Math.max(0, level[bucket]));
       wanted -= pairs;
       return { ...change, locationId: level.locationId, bucket, qty: -pairs };
     }),
   );
-  moveStock(shop, source, wanted > 0 ? [{ ...change, locationId, bucket: buckets[0], qty: -qty }] : taken);
+  return wanted > 0 ? [{ ...change, bucket: buckets[0], qty: -qty }] : taken.filter((part) => part.qty !== 0);
 }
 
-/** Undoes every move of the source's document, last first, with moves of the given type. */
+export function takeOut(
+  shop: ShopContext,
+  source: JournalSource,
+  change: StockChange & { locationId: string },
+  buckets: readonly StockBucket[],
+): void {
+  moveStock(shop, source, fromWhereTheyLie(shop, change, buckets));
+}
+
+/**
+ * Undoes every move of the source's document, last first, with moves of the given type. Pairs that it brought may have
+ * been moved since; those that it took come back to their place, or to the one given.
+ */
 export function reverseStock(
   shop: ShopContext,
   source: JournalSource,
   type: StockMoveType,
-  options: StockOptions = {},
+  { backTo, ...options }: StockOptions & { backTo?: string } = {},
 ): StockMove[] {
   return standing(stockMoves.list(shop, linesOf(source)))
     .toReversed()
-    .map((move) => record(shop, { ...move, ...journalFields(shop, source, move.id), type, qty: -move.qty }, options));
+    .flatMap((move) => {
+      const undone = { ...move, ...journalFields(shop, source, move.id), type };
+      const moves =
+        move.qty > 0
+          ? fromWhereTheyLie(shop, undone, [move.bucket])
+          : [{ ...undone, qty: -move.qty, locationId: backTo ?? move.locationId }];
+      return moves.map((one) => record(shop, one, options));
+    });
 }

@@ -1,6 +1,8 @@
+import { randomUUID } from 'node:crypto';
 import type { CreditNoteList, CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CommitExchangeRequest, FoundBills } from '@mirvo/domain/api/exchange.ts';
 import type { InvoicePrintView } from '@mirvo/domain/api/invoices.ts';
+import type { CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
@@ -47,6 +49,30 @@ test('a size swap makes one note and one bill, however often it is sent', async 
   expect((await failureOf(shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'x' }))).code).toBe(
     'BILL_HAS_RETURNS',
   );
+});
+
+test('after the shop has moved, a pair is where it lies', async () => {
+  const { shop, seven, eight, cancelNote } = await shoeShop();
+  const bill = await sell(shop, [{ ...seven, qty: 2 }]);
+  const returned = (await bookExchange(shop, returnOf(bill))).creditNote;
+  const cancelled = await sell(shop, [seven]);
+
+  const [old] = (await shop.get<CatalogMasters>('/catalog/masters')).locations;
+  const main = await shop.post<Location>('/catalog/locations', { name: 'New shop', isDefault: true });
+  const transfer = { id: randomUUID(), fromLocationId: old?.id, toLocationId: main.id };
+  const lines = [{ articleId: seven.articleId, colour: 'Black', sizes: { 7: 3, 8: 5, 9: 5 } }];
+  await shop.post('/transfers', { ...transfer, lines });
+  await shop.post(`/transfers/${transfer.id}/receive`, {});
+
+  const here = async (pair: { barcode: string }) =>
+    (await shop.get<{ variant: { stockQty: number } }>('/catalog/scan', { code: pair.barcode, locationId: main.id }))
+      .variant.stockQty;
+  await bookExchange(shop, returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] }));
+  expect([await here(seven), await here(eight)]).toEqual([4, 4]);
+  await shop.post(`/sales/invoices/${cancelled.invoice.id}/cancel`, { reason: 'Mistake' });
+  expect(await here(seven)).toBe(5);
+  await cancelNote(returned.id);
+  expect([await here(seven), await stockOf(shop, seven)]).toEqual([4, 4]);
 });
 
 test("pairs returned one by one give back the bill's money and GST to the paisa, whatever the rates are now", async () => {

@@ -66,7 +66,8 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
     throw refusal('EXCHANGE_RETAIL_ONLY', { number: invoice.number });
   const customerId = invoice?.customerId ?? request.customerId;
   const customer = customerId ? customers.get(shop, customerId) : null;
-  const locationId = invoice?.locationId ?? defaultLocation(shop).id;
+  // The pairs change hands at the counter, wherever the bill was made.
+  const locationId = defaultLocation(shop).id;
 
   // The salesman who loses the sale of the old pairs gets that of the new ones.
   const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;

@@ -1,8 +1,8 @@
 import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
 import { replacementsAmong, requirePairsAtHand } from '#claims/heldPairs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock, reverseStock } from '#core/stockJournal.ts';
-import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
+import { moveStock, reverseStock, stockMoves } from '#core/stockJournal.ts';
+import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
 import { countStickersBack } from '#stock/marks.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote, type ReturnedLine } from './records.ts';
 
@@ -22,8 +22,10 @@ export interface StockPlace {
 export function placesOfReturned(shop: ShopContext, line: StoredInvoiceLine): StockPlace[] {
   const { id: invoiceLineId, invoiceId, bucket } = line;
   const each = (qty: number, place: StockPlace) => Array.from({ length: qty }, () => place);
-  if (line.status === 'CANCELLED')
-    return each(line.qty, { bucket, locationId: invoices.get(shop, invoiceId).locationId });
+  if (line.status === 'CANCELLED') {
+    const back = stockMoves.first(shop, { where: { refId: invoiceId, type: 'SALE_CANCEL' } });
+    return back ? each(line.qty, { bucket, locationId: back.locationId }) : [];
+  }
   return creditNoteLines.list(shop, { where: { invoiceId, invoiceLineId, status: 'ACTIVE' } }).flatMap((returned) => {
     const { claimId, locationId } = creditNotes.get(shop, returned.creditNoteId);
     return claimId ? [] : each(returned.qty, { bucket: bucketOf(shop, returned), locationId });

@@ -6,6 +6,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { reverseStock } from '#core/stockJournal.ts';
 import { keepCollected } from '#customers/keptAdvance.ts';
+import { defaultLocation } from '#masters/records.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
 import { refillVouchers } from '#offers/vouchers.ts';
@@ -32,7 +33,8 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   const source = { ...invoiceSource(invoice), note: reason };
   const told = { noteCode: 'BILL_CANCELLED', noteParams: { number, reason } } as const;
   // Nothing comes back on a challan's bill: its pairs stay with the party.
-  const isBack = reverseStock(shop, { ...source, ...told }, 'SALE_CANCEL').length > 0;
+  const isBack =
+    reverseStock(shop, { ...source, ...told }, 'SALE_CANCEL', { backTo: defaultLocation(shop).id }).length > 0;
   reversePayments(shop, source);
   customerLedger.reverse(shop, source, 'CANCEL_REVERSAL');
   const { customerId, udhaarAmount } = invoice;
