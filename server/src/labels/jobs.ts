@@ -18,9 +18,9 @@ import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockLevels } from '#core/stockJournal.ts';
 import { brands, setRatios } from '#masters/records.ts';
 import { goodPairsByVariant, titleOf } from '#stock/holdings.ts';
+import { taggedPairs } from '#stock/marks.ts';
 
 const MOST_LABELS = 5000;
 
@@ -106,7 +106,7 @@ export const printedJobs = collection<LabelHistoryEntry>('labelJobs');
 /** As many pairs as got a new label no longer sell at the old MRP. */
 function markRelabelled(shop: ShopContext, variantId: string, copies: number): void {
   const variant = variants.get(shop, variantId);
-  const oldMrpQty = Math.max(0, oldMrpPairs(variant, stockLevels.sum(shop, 'GOOD', { where: { variantId } })) - copies);
+  const oldMrpQty = Math.max(0, oldMrpPairs(variant, taggedPairs(shop, variantId)) - copies);
   variants.update(shop, variantId, { oldMrpQty, oldMrp: oldMrpQty > 0 ? variant.oldMrp : null });
   shop.emit('article.changed');
 }
