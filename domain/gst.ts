@@ -136,6 +136,22 @@ export function footwearGstRate(
   return { rateBp: rule.highBp, gapEdge: inGap ? edge : null };
 }
 
+interface TaxedGoods {
+  taxKind: TaxKind;
+  gstRateBp: number;
+}
+
+/** The rate of goods at this price per pair, which holds the GST when `inclusive`. */
+export function goodsGstRate(
+  { taxKind, gstRateBp }: TaxedGoods,
+  price: number,
+  inclusive: boolean,
+  rule: FootwearGstRule,
+): number {
+  if (taxKind === 'FOOTWEAR') return footwearGstRate(price, inclusive, rule).rateBp;
+  return taxKind === 'FIXED' ? gstRateBp : 0;
+}
+
 /** A part of a whole in basis points; 0 when there is no whole. */
 export function shareBp(part: number, whole: number): number {
   return whole > 0 ? Math.round((part * BP_SCALE) / whole) : 0;

@@ -1,4 +1,5 @@
-import { sumOf } from './gst.ts';
+import type { ShopSettings } from './api/shop.ts';
+import { exTaxValue, footwearGstRuleAt, goodsGstRate, sumOf } from './gst.ts';
 
 /** Pairs, or another figure, by size. */
 export type SizeQty = Record<string, number>;
@@ -33,6 +34,23 @@ export const keepPositiveSizes = (qty: SizeQty): SizeQty =>
 
 export const isOrderOpen = ({ status }: { status: string }): boolean =>
   status === 'OPEN' || status === 'PARTLY_RECEIVED';
+
+type GstTerms = Pick<ShopSettings, 'gstMode' | 'footwearGstRules'>;
+
+/**
+ * What a supplier asks for a pair that has cost so much. A shop outside the regular scheme gets no GST back, so its costs
+ * hold what the supplier adds to the rate.
+ */
+export function rateBehindCost(
+  { cost, ...goods }: Parameters<typeof goodsGstRate>[0] & { cost: number },
+  { gstMode, footwearGstRules }: GstTerms,
+  date: string,
+  supplier?: { gstType?: string | null } | null,
+): number {
+  const chargesGst = (supplier?.gstType ?? 'REGULAR') === 'REGULAR';
+  if (gstMode === 'REGULAR' || !chargesGst) return cost;
+  return exTaxValue(cost, goodsGstRate(goods, cost, true, footwearGstRuleAt(date, footwearGstRules)));
+}
 
 type Receipt = Record<'total' | 'freight' | 'otherCharges' | 'chargesGst', number> & { consignment: boolean };
 

@@ -1,7 +1,7 @@
 import type { ReturnLine } from '@mirvo/domain/api/exchange.ts';
 import {
-  footwearGstRate,
   footwearGstRuleAt,
+  goodsGstRate,
   roundHalfAway,
   roundToRupeeStep,
   splitInclusiveGst,
@@ -91,11 +91,11 @@ export function creditOnBill(shop: ShopContext, invoice: StoredInvoice, returns:
   return { lines, total: isLastReturn ? left : Math.min(rounded, left) };
 }
 
-function todaysGstRate(shop: ShopContext, { taxKind, gstRateBp }: StoredArticle, price: number): number {
+function todaysGstRate(shop: ShopContext, article: StoredArticle, price: number): number {
   const { gstMode, footwearGstRules } = shop.settings;
-  if (gstMode !== 'REGULAR' || taxKind === 'EXEMPT') return 0;
-  if (taxKind === 'FIXED') return gstRateBp;
-  return footwearGstRate(price, true, footwearGstRuleAt(shop.today, footwearGstRules)).rateBp;
+  return gstMode === 'REGULAR'
+    ? goodsGstRate(article, price, true, footwearGstRuleAt(shop.today, footwearGstRules))
+    : 0;
 }
 
 function unbilledLine(shop: ShopContext, returned: ReturnLine, index: number): ReturnedLine {

@@ -5,7 +5,9 @@ import type {
   DebitNotePreviewRequest,
   SaveDebitNoteRequest,
 } from '@mirvo/domain/api/debitNotes.ts';
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { rateBehindCost } from '@mirvo/domain/purchasing.ts';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -52,12 +54,14 @@ function linesAgainstBill(shop: ShopContext, purchase: StoredPurchase, request: 
 
 function linesWithoutBill(
   shop: ShopContext,
+  supplier: Supplier,
   terms: ReturnType<typeof taxTerms>,
   request: DebitNotePreviewRequest,
 ): TaxedLine[] {
+  const { date = shop.today } = request;
   return goodsRows(shop, request.lines).flatMap(({ article, cells }) =>
     cells.map(({ free, ...cell }) => {
-      const rate = cell.rate ?? article.cost;
+      const rate = cell.rate ?? rateBehindCost(article, shop.settings, date, supplier);
       return { ...cell, rate, variantId: variantOf(shop, cell).id, ...terms.tax(article, cell.qty * rate, cell.qty) };
     }),
   );
@@ -71,7 +75,7 @@ function priceDebitNote(shop: ShopContext, request: DebitNotePreviewRequest) {
   if (purchase && date < purchase.date) throw refusal('DEBIT_NOTE_DATE_INVALID');
   const supplier = suppliers.get(shop, supplierId);
   const terms = taxTerms(shop, supplier, date);
-  const lines = purchase ? linesAgainstBill(shop, purchase, request) : linesWithoutBill(shop, terms, request);
+  const lines = purchase ? linesAgainstBill(shop, purchase, request) : linesWithoutBill(shop, supplier, terms, request);
   if (lines.length === 0) throw refusal('RETURN_EMPTY');
   for (const line of lines) refuseConsignedPairs(shop, line);
   return { date, purchase, supplier, lines, amounts: addUpTaxed(lines), gstInCost: (purchase ?? terms).gstInCost };
@@ -124,7 +128,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
   const { number, pairs, total, locationId } = note;
   const source = { refType: 'purchase_return', refId: id, refNo: number, date, note: reason };
   for (const line of lines) {
-    const cost = roundHalfAway(line.taxable / line.qty);
+    const cost = roundHalfAway((line.taxable + (gstInCost ? gstOf(line) : 0)) / line.qty);
     const change = { ...line, type: 'PURCHASE_RETURN', locationId, cost } as const;
     // A note against a bill names no location, and the bill's pairs may have been moved since.
     if (purchase) takeOut(shop, source, change, [bucket]);

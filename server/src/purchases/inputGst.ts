@@ -1,20 +1,9 @@
 import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { GstSlab } from '@mirvo/domain/api/purchases.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
-import {
-  footwearGstRate,
-  type FootwearGstRule,
-  footwearGstRuleAt,
-  splitExclusiveGst,
-  sumOf,
-} from '@mirvo/domain/gst.ts';
+import { footwearGstRuleAt, goodsGstRate, splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
-
-export function usualGstRate(article: StoredArticle, netPerPair: number, rule: FootwearGstRule): number {
-  if (article.taxKind === 'FOOTWEAR') return footwearGstRate(netPerPair, false, rule).rateBp;
-  return article.taxKind === 'FIXED' ? article.gstRateBp : 0;
-}
 
 /** How a supplier's bill of a given day is taxed, and what the shop can do with that tax. */
 export function taxTerms(shop: ShopContext, supplier: Supplier, date: string) {
@@ -28,7 +17,9 @@ export function taxTerms(shop: ShopContext, supplier: Supplier, date: string) {
     interState,
     gstInCost: shop.settings.gstMode !== 'REGULAR',
     tax(article: StoredArticle, taxable: number, pairs: number, chosenBp?: number) {
-      const gstRateBp = chargesGst ? (chosenBp ?? usualGstRate(article, pairs > 0 ? taxable / pairs : 0, rule)) : 0;
+      const gstRateBp = chargesGst
+        ? (chosenBp ?? goodsGstRate(article, pairs > 0 ? taxable / pairs : 0, false, rule))
+        : 0;
       const { cgst, sgst, igst } = splitExclusiveGst(taxable, gstRateBp, interState);
       return { hsn: article.hsn, gstRateBp, taxable, cgst, sgst, igst };
     },

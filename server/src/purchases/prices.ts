@@ -1,5 +1,5 @@
 import type { PriceChange, PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
-import { applyBp, BP_SCALE, footwearGstRuleAt, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { applyBp, BP_SCALE, footwearGstRuleAt, goodsGstRate, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { PricingWarning } from '@mirvo/domain/purchasing.ts';
 import { mrpOf, oldMrpPairs } from '#articles/pairs.ts';
 import { putArticle } from '#articles/priceHistory.ts';
@@ -9,7 +9,6 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { keepStickers, taggedPairs } from '#stock/marks.ts';
 import { pairsInTransit } from '#transfers/transfers.ts';
-import { usualGstRate } from './inputGst.ts';
 import type { ReceivedLine, StoredPurchase } from './records.ts';
 
 type CostedLine = Pick<ReceivedLine, 'articleId' | 'size' | 'qty' | 'free' | 'landingCost'>;
@@ -33,7 +32,9 @@ function suggestMrp(shop: ShopContext, article: StoredArticle, cost: number, mar
   const { gstMode, retailPriceInclusive, footwearGstRules } = shop.settings;
   const net = priceAtMargin(cost, marginBp);
   const holdsGst = gstMode === 'REGULAR' && retailPriceInclusive;
-  const gst = holdsGst ? applyBp(net, usualGstRate(article, net, footwearGstRuleAt(shop.today, footwearGstRules))) : 0;
+  const gst = holdsGst
+    ? applyBp(net, goodsGstRate(article, net, false, footwearGstRuleAt(shop.today, footwearGstRules)))
+    : 0;
   return Math.ceil((net + gst + 1_00) / 10_00) * 10_00 - 1_00;
 }
 

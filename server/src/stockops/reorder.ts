@@ -9,6 +9,7 @@ import type {
 import { addDays } from '@mirvo/domain/dates.ts';
 import { expandSetRatio, pairsPerSet } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { rateBehindCost } from '@mirvo/domain/purchasing.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
 import { articles, type StoredArticle, type StoredVariant } from '#articles/records.ts';
 import { refusal } from '#core/refusal.ts';
@@ -49,7 +50,11 @@ function usualRates(shop: ShopContext): (article: StoredArticle) => number | und
       if (!lastRates.has(key)) lastRates.set(key, rate);
     }
   }
-  return ({ id, supplierId, cost }) => lastRates.get(`${supplierId} ${id}`) || cost || undefined;
+  return (article) => {
+    const { id, supplierId } = article;
+    const usual = () => rateBehindCost(article, shop.settings, shop.today, suppliers.find(shop, supplierId));
+    return lastRates.get(`${supplierId} ${id}`) || usual() || undefined;
+  };
 }
 
 /** Model stock is filled to its most. Without one, a size that sold and ran low is bought again as it sold. */

@@ -12,7 +12,7 @@ import { TwoLines } from '#ui/TwoLines.tsx';
 import { purchaseSuppliersQuery } from './api.ts';
 import { SupplierDialog } from './SupplierDialog.tsx';
 
-export type ChosenSupplier = Pick<SentSupplier, 'id' | 'name' | 'city' | 'phone'>;
+export type ChosenSupplier = Pick<SentSupplier, 'id' | 'name' | 'city' | 'phone' | 'gstType'>;
 
 interface Props {
   value: ChosenSupplier | null;

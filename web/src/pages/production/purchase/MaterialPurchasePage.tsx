@@ -6,6 +6,7 @@ import { useQuery, type UseQueryResult } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { useCurrentShop } from '#platform/shop.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -49,12 +50,16 @@ export function MaterialPurchasePage() {
 /** Opened from a material's page, an empty bill starts with that material and its usual supplier. */
 function useStartMaterial({ values, set }: Form<PurchaseForm>, materials: UseQueryResult<RawMaterial[]>): void {
   const [params] = useSearchParams();
+  const shop = useCurrentShop().data;
   const [seenAt, setSeenAt] = useState(0);
   if (materials.dataUpdatedAt === seenAt) return;
   setSeenAt(materials.dataUpdatedAt);
   const material = materials.data?.find(({ id }) => id === params.get('material'));
   if (material && values.lines.length === 1 && !values.lines[0]?.materialId)
-    set({ lines: [withMaterial(NEW_PURCHASE_LINE, material)], supplierId: values.supplierId ?? material.supplierId });
+    set({
+      lines: [withMaterial(NEW_PURCHASE_LINE, material, shop)],
+      supplierId: values.supplierId ?? material.supplierId,
+    });
 }
 
 function PurchaseEntry() {

@@ -5,6 +5,7 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { useCurrentShop } from '#platform/shop.ts';
 import { openingPaymentRows } from '#topics/payments/paymentRows.ts';
 import { PaymentRowsEditor } from '#topics/payments/PaymentRowsEditor.tsx';
 import { unitShortName } from '#topics/print/production/texts.ts';
@@ -68,12 +69,13 @@ interface LineProps {
 function PurchaseLineFields({ line, taken, onChange }: LineProps) {
   const t = useT();
   const unit = useMaterial(line.materialId)?.unit;
+  const shop = useCurrentShop().data;
   return (
     <>
       <MaterialPicker
         exclude={taken}
         value={line.materialId}
-        onChange={(material) => onChange(withMaterial(line, material))}
+        onChange={(material) => onChange(withMaterial(line, material, shop))}
       />
       <MilliQtyField unit={unit} value={line.qtyMilli} onChange={(qtyMilli) => onChange({ ...line, qtyMilli })} />
       <RupeeField

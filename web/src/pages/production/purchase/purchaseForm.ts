@@ -1,9 +1,14 @@
 import type { MaterialPurchase, RawMaterial } from '@mirvo/domain/api/production/materials.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
+import type { ShopSettings } from '@mirvo/domain/api/shop.ts';
+import { exTaxValue, sumOf } from '@mirvo/domain/gst.ts';
 import { purchaseLineGst, purchaseLineValue } from '@mirvo/domain/production.ts';
 import { cleanPaymentRows, type PaymentRow, sumPayments } from '#topics/payments/paymentRows.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { dateAndNote } from '../kit/saving.tsx';
+
+interface ShopGst {
+  settings: Pick<ShopSettings, 'gstMode'>;
+}
 
 export interface PurchaseLine {
   materialId: string | null;
@@ -36,14 +41,20 @@ export const NEXT_BILL: Omit<PurchaseForm, 'supplierId' | 'date'> = {
   note: '',
 };
 
-/** The material's own cost and GST fill only what has not been typed. */
-export function withMaterial(line: PurchaseLine, material: RawMaterial | null): PurchaseLine {
+/**
+ * The material's own cost and GST fill only what has not been typed. A shop outside the regular scheme gets no GST back,
+ * so its costs hold it already.
+ */
+export function withMaterial(line: PurchaseLine, material: RawMaterial | null, shop?: ShopGst): PurchaseLine {
   if (!material) return NEW_PURCHASE_LINE;
+  const gstInCost = shop && shop.settings.gstMode !== 'REGULAR';
+  const gstRateBp = line.gstRateBp ?? (material.gstRateBp || null);
+  const usualRate = exTaxValue(material.avgCost ?? 0, gstInCost ? (gstRateBp ?? 0) : 0);
   return {
     ...line,
     materialId: material.id,
-    rate: line.rate ?? (material.avgCost || null),
-    gstRateBp: line.gstRateBp ?? (material.gstRateBp || null),
+    rate: line.rate ?? (usualRate || null),
+    gstRateBp,
   };
 }
 

@@ -4,23 +4,27 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useCurrentShop } from '#platform/shop.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
+import type { ChosenSupplier } from '#topics/suppliers/SupplierPicker.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import type { BillTerms } from './billTerms.ts';
 import { BlockCard } from './BlockCard.tsx';
-import { purchaseBlockFromArticle, type PurchaseEntryBlock, withBlock, withColour } from './entryBlocks.ts';
+import { purchaseBlockFromArticle, type PurchaseEntryBlock, startRate, withBlock, withColour } from './entryBlocks.ts';
 import { NewArticleInPurchaseDialog } from './NewArticleInPurchaseDialog.tsx';
 
 interface Props {
   blocks: readonly PurchaseEntryBlock[];
   onChange: (blocks: PurchaseEntryBlock[]) => void;
+  supplier: ChosenSupplier | null;
   /** Makes it the grid of a supplier's bill. Without it a row has only pairs and an optional rate. */
   bill?: BillTerms;
 }
 
-export function PurchaseLinesGrid({ blocks, onChange, bill }: Props) {
+export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
   const t = useT();
+  const shop = useCurrentShop().data;
   const { can, special } = useCurrentStaffRights();
   const { brandName, colourHex } = useLookupMasters();
   const [addingArticle, setAddingArticle] = useState(false);
@@ -42,7 +46,8 @@ export function PurchaseLinesGrid({ blocks, onChange, bill }: Props) {
   function pick(article: Article, variant?: VariantRecord) {
     const block = blocks.find(({ articleId }) => articleId === article.id);
     if (block) return addColour(block, variant?.colour);
-    return addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), special('seeCost'), variant?.colour));
+    const rate = startRate(article, special('seeCost'), shop, supplier);
+    return addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), rate, variant?.colour));
   }
 
   return (

@@ -1,7 +1,9 @@
 import type { Article } from '@mirvo/domain/api/articles.ts';
 import type { GoodsLine, NewPurchaseArticle, PurchaseLine, PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
+import type { ShopSettings } from '@mirvo/domain/api/shop.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { keepPositiveSizes, type SizeQty, sumSizeQty } from '@mirvo/domain/purchasing.ts';
+import { keepPositiveSizes, rateBehindCost, type SizeQty, sumSizeQty } from '@mirvo/domain/purchasing.ts';
 
 export interface PurchaseColourRow {
   colour: string;
@@ -55,15 +57,24 @@ export function newColourRow(colour: string, hex: string | null, rate: number | 
   return { colour, hex, rate, qty: {}, free: {}, showFree: false, discountBp: null, gstRateBp: null, barcodes: {} };
 }
 
-/** Starts with a row of the given colour, or of the article's only one, at the article's cost if that may be seen. */
+/** The rate that an article's rows start with; none for staff who may not see cost. */
+export function startRate(
+  { cost, ...article }: Article,
+  seeCost: boolean,
+  shop: { settings: ShopSettings } | undefined,
+  supplier: { gstType?: string | null } | null | undefined,
+): number | null {
+  return seeCost && cost && shop ? rateBehindCost({ ...article, cost }, shop.settings, todayIst(), supplier) : null;
+}
+
+/** Starts with a row of the given colour, or of the article's only one. */
 export function purchaseBlockFromArticle(
   article: Article,
   brand: string,
-  seeCost: boolean,
+  cost: number | null,
   colour?: string,
 ): PurchaseEntryBlock {
   const { id: articleId, articleNo, name, sizes, sizeScaleId, colours: known } = article;
-  const cost = (seeCost && article.cost) || null;
   const first = known.find((one) => one.name === colour) ?? (known.length === 1 ? known[0] : undefined);
   const rows = first ? [newColourRow(first.name, first.hex, cost)] : [];
   return { articleId, articleNo, name, brand, sizes, sizeScaleId, known, cost, rows, applyMrp: false, applyWsp: false };

@@ -86,7 +86,7 @@ export function PurchaseOrderEntryPage() {
           </FullRow>
         </FieldGrid>
       </SectionCard>
-      <PurchaseLinesGrid blocks={blocks} onChange={setBlocks} />
+      <PurchaseLinesGrid blocks={blocks} onChange={setBlocks} supplier={supplier.value} />
       <ErrorAlert error={posting.error} />
       <ActionBar
         summary={

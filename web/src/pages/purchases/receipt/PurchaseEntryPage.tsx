@@ -94,7 +94,12 @@ function ReceiptForm({ start, onSaved }: { start: ReceiptStart; onSaved: OnSaved
       <Box sx={COLUMNS}>
         <div>
           <BillHeaderCard receipt={receipt} />
-          <PurchaseLinesGrid blocks={blocks} onChange={setBlocks} bill={receipt.terms} />
+          <PurchaseLinesGrid
+            blocks={blocks}
+            onChange={setBlocks}
+            supplier={receipt.supplier.value}
+            bill={receipt.terms}
+          />
           <ChargesCard form={form} />
           <MakerBarcodesCard blocks={blocks} onChange={setBlocks} />
         </div>

@@ -10,9 +10,10 @@ import { queryOptions } from '@tanstack/react-query';
 import { apiGet, apiPost } from '#platform/http.ts';
 import { type MasterLookups, masterLookups, mastersQuery } from '#platform/masters.ts';
 import { path } from '#platform/path.ts';
+import { currentShopQuery } from '#platform/shop.ts';
 import { fetchArticleRun } from '#topics/footwear/api.ts';
 import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
-import { purchaseBlockFromArticle, type PurchaseEntryBlock, rowOfColour } from '../grid/entryBlocks.ts';
+import { purchaseBlockFromArticle, type PurchaseEntryBlock, rowOfColour, startRate } from '../grid/entryBlocks.ts';
 
 /** What a goods receipt is filled with when it opens. */
 export interface ReceiptStart {
@@ -32,9 +33,10 @@ function blockOfOrder(
   article: Article,
   lines: ReceiveDraft['lines'],
   { brandName, colourHex }: MasterLookups,
+  usualRate: number | null,
   seeCost: boolean,
 ): PurchaseEntryBlock {
-  const block = purchaseBlockFromArticle(article, brandName(article.brandId), seeCost);
+  const block = purchaseBlockFromArticle(article, brandName(article.brandId), usualRate);
   const rows = lines
     .filter((line) => line.articleId === article.id)
     .map(({ colour, sizes, rate, sizeRates }) => ({
@@ -54,16 +56,21 @@ export const receiveDraftQuery = (orderId: string, seeCost: boolean) =>
         path`/purchase-orders/${orderId}/receive-draft`,
       );
       const articleIds = [...new Set(lines.map((line) => line.articleId))];
-      const [runs, masters] = await Promise.all([
+      const [runs, masters, shop, suppliers] = await Promise.all([
         Promise.all(articleIds.map((id) => fetchArticleRun(id))),
         client.ensureQueryData(mastersQuery),
+        client.ensureQueryData(currentShopQuery),
         client.fetchQuery(purchaseSuppliersQuery),
       ]);
+      const supplier = suppliers.find((entry) => entry.supplier.id === supplierId)?.supplier;
+      const rateOf = (article: Article) => startRate(article, seeCost, shop, supplier);
       return {
         orderId,
         supplierId,
         locationId,
-        blocks: runs.map(({ article }) => blockOfOrder(article, lines, masterLookups(masters), seeCost)),
+        blocks: runs.map(({ article }) =>
+          blockOfOrder(article, lines, masterLookups(masters), rateOf(article), seeCost),
+        ),
       };
     },
     gcTime: 0,

@@ -136,7 +136,9 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
           <Alert severity="info" sx={{ mb: 2 }}>
             {t(supplier ? 'purchases.returns.freeHelp' : 'purchases.form.pickSupplier')}
           </Alert>
-          {supplier && <PurchaseLinesGrid blocks={blocks} onChange={form.field('blocks').onChange} />}
+          {supplier && (
+            <PurchaseLinesGrid blocks={blocks} onChange={form.field('blocks').onChange} supplier={supplier} />
+          )}
         </>
       )}
       <ErrorAlert error={posting.error ?? preview.error} />
