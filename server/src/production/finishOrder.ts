@@ -9,16 +9,19 @@ import { moveStock, type StockChange } from '#core/stockJournal.ts';
 import { cameLater } from '#purchases/costs.ts';
 import { perPair, totalCost } from './boms.ts';
 import { namedMoney, postingDate, requireDistinctCells } from './checks.ts';
-import { pairsOutside } from './jobViews.ts';
-import { workedOrder } from './orders.ts';
+import { jobMaterials, pairsOutside } from './jobViews.ts';
+import { openOrder, requireBegun, workedOrder } from './orders.ts';
 import { costSoFar, countedCells } from './orderView.ts';
 import { jobWorks, productionOrders, type StoredOrder } from './records.ts';
 import { orderedPairs } from './stages.ts';
 
+/** In the stock the seconds bear their share, so that all pairs together stand there at what the order cost. */
+const stockCost = ({ cost: { actual }, goodPairs, secondsPairs }: StoredOrder) =>
+  perPair(actual ? totalCost(actual) : 0, goodPairs + secondsPairs);
+
 function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): void {
-  const { id, number, articleId, locationId, goodPairs, secondsPairs, cost } = order;
-  // In the stock the seconds bear their share, so that all pairs together stand there at what the order cost.
-  const unitCost = perPair(cost.actual ? totalCost(cost.actual) : 0, goodPairs + secondsPairs);
+  const { id, number, articleId, locationId, goodPairs } = order;
+  const unitCost = stockCost(order);
   const article = articles.get(shop, articleId);
   const changes = order.result.flatMap(({ colour, size, good, seconds }): StockChange[] => {
     if (good + seconds === 0) return [];
@@ -43,9 +46,25 @@ function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): voi
   shop.emit('article.changed');
 }
 
+/** Some work turned out not to have been done, or was made good: the cost of a finished order follows. */
+export function correctCost(shop: ShopContext, orderId: string | null): void {
+  const order = productionOrders.find(shop, orderId);
+  if (!order?.cost.actual || !order.finishedOn) return;
+  const actual = { ...order.cost.actual, ...costSoFar(shop, order.id) };
+  const corrected = productionOrders.update(shop, order.id, {
+    cost: { ...order.cost, actual },
+    costPerPair: perPair(totalCost(actual), order.goodPairs || order.secondsPairs),
+  });
+  const { id, cost } = articles.get(shop, order.articleId);
+  // A cost that something later has set is left alone.
+  if (cost === stockCost(order) && !cameLater(shop, id, order.finishedOn))
+    articles.update(shop, id, { cost: stockCost(corrected) });
+}
+
 /** Closes the order's cost, which the good pairs bear, and takes them and the seconds into the shop's stock. */
 export function finishOrder(shop: ShopContext, id: string, request: FinishOrderRequest): StoredOrder {
   const date = postingDate(shop, request.date);
+  requireBegun(openOrder(shop, id), date);
   const order = workedOrder(shop, id, date);
   const cells = countedCells(request.lines);
   const counted = sumOf(cells, (cell) => cell.qty);
@@ -55,8 +74,10 @@ export function finishOrder(shop: ShopContext, id: string, request: FinishOrderR
     const ordered = orderedPairs(order, { colour, size });
     if (qty > ordered) throw refusal('FINISH_EXCEEDS', { colour, size, ordered });
   }
-  if (jobWorks.list(shop, { where: { orderId: id } }).some((job) => pairsOutside(job) > 0))
-    throw refusal('ORDER_JOBS_OPEN');
+  const jobs = jobWorks.list(shop, { where: { orderId: id } });
+  if (jobs.some((job) => pairsOutside(job) > 0)) throw refusal('ORDER_JOBS_OPEN');
+  if (jobs.some((job) => jobMaterials(shop, job).some(({ outsideMilli }) => outsideMilli > 0)))
+    throw refusal('ORDER_MATERIAL_OUTSIDE');
 
   const good = sumOf(request.lines, (line) => line.good);
   const seconds = sumOf(request.lines, (line) => line.seconds);

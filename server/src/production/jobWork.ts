@@ -14,6 +14,7 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { namedMoney, postingDate, requireDistinctCells, requireStage } from './checks.ts';
+import { correctCost } from './finishOrder.ts';
 import { jobMaterials, pairsOutside } from './jobViews.ts';
 import { getKarigar, usualRate } from './karigars.ts';
 import { openOrder, requireMadeCells, workedOrder } from './orders.ts';
@@ -23,10 +24,12 @@ import { moveMaterial, takeMaterialBack } from './store.ts';
 
 function sourceOf(
   shop: ShopContext,
-  { id, number, orderId }: StoredJob,
-  { date, note }: Pick<CloseJobRequest, 'date' | 'note'>,
+  { id, number, orderId, date: sentOn }: StoredJob,
+  { note, ...request }: Pick<CloseJobRequest, 'date' | 'note'>,
 ) {
-  return { refType: 'job_work', refId: id, refNo: number, orderId, date: postingDate(shop, date), note };
+  const date = postingDate(shop, request.date);
+  if (date < sentOn) throw refusal('WORK_DATE_INVALID');
+  return { refType: 'job_work', refId: id, refNo: number, orderId, date, note };
 }
 
 function openJob(shop: ShopContext, id: string): StoredJob {
@@ -225,6 +228,7 @@ export function closeJob(shop: ShopContext, id: string, request: CloseJobRequest
     shortage,
     deducted,
   });
+  correctCost(shop, job.orderId);
   audit(shop, 'JOB_WORK_CLOSE', { number: job.number, lost, recovered: deducted }, { entityId: id });
 }
 

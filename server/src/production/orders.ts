@@ -83,6 +83,11 @@ export function openOrder(shop: ShopContext, id: string): StoredOrder {
   return order;
 }
 
+/** Nothing comes out of work before it began. */
+export function requireBegun({ startedOn, date: plannedOn }: StoredOrder, date: string): void {
+  if (date < (startedOn ?? plannedOn)) throw refusal('WORK_DATE_INVALID');
+}
+
 /** The order that some work is booked on. The first work starts it, whether or not anybody pressed Start. */
 export function workedOrder(shop: ShopContext, id: string, date = shop.today): StoredOrder {
   const order = openOrder(shop, id);
@@ -117,6 +122,7 @@ export function issueToOrder(shop: ShopContext, id: string, request: OrderMateri
 
 export function returnFromOrder(shop: ShopContext, id: string, request: OrderMaterialRequest): void {
   const source = floorSource(shop, id, request);
+  requireBegun(productionOrders.get(shop, id), source.date);
   takeMaterialBack(shop, source, request.lines);
   audit(shop, 'PRODUCTION_RETURN', { number: source.refNo, materials: request.lines.length }, { entityId: id });
 }

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { JobWorkView } from '@mirvo/domain/api/production/jobWork.ts';
-import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
+import type { KarigarStatement, WorkEntry } from '@mirvo/domain/api/production/karigars.ts';
 import type { MaterialView, SavedMaterialPurchase } from '@mirvo/domain/api/production/materials.ts';
-import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
+import type { ProductionOrderView, Wip } from '@mirvo/domain/api/production/orders.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { supplierBalance } from '#suppliers/account.ts';
@@ -136,6 +137,46 @@ test('an order bears its material, wages and job charges, and finishes into stoc
   expect(await shop.get('/production/reports/consumption', period())).toMatchObject({
     rows: [{ floorMilli: 40_000, consumedMilli: 36_000, value: 3600_00 }],
   });
+});
+
+test('an order is finished once its material is back, and its cost follows what is corrected later', async () => {
+  const { shop, article, order, post, sqFt, store, view } = await karkhana();
+  const { id: ramu } = await addKarigar(shop);
+  const work = { karigarId: ramu, orderId: order.id, stage: 'CUTTING', ratePaise: 10_00 };
+  await post('work', { ...work, pairs: 10 });
+  const mistake = await post<WorkEntry>('work', { ...work, pairs: 90 });
+  const { job } = await post<JobWorkView>('job-work', { workerId: ramu, orderId: order.id, materials: sqFt(50) });
+
+  const finish = (date?: string) => post(`orders/${order.id}/finish`, { lines: [counted('7', 10)], date });
+  expect(await codeOf(finish())).toBe('ORDER_MATERIAL_OUTSIDE');
+  const back = { materialsReturned: sqFt(40), date: '2019-04-01' };
+  expect(await codeOf(post(`job-work/${job.id}/receive`, back))).toBe('WORK_DATE_INVALID');
+  await post(`job-work/${job.id}/receive`, { materialsReturned: sqFt(40) });
+  await post(`job-work/${job.id}/close`);
+  expect(await codeOf(finish('2019-04-01'))).toBe('WORK_DATE_INVALID');
+  await finish();
+  expect([(await store()).stockValue, (await view()).cost?.costPerPair]).toEqual([9000_00, 205_00]);
+
+  await post(`work/${mistake.id}/cancel`);
+  expect((await view()).cost).toMatchObject({ labourCost: 100_00, costPerPair: 115_00 });
+  expect((await shop.get<ArticleStock>(`/articles/${article.id}`)).article.cost).toBe(115_00);
+});
+
+test('pairs at a stage that the shop no longer uses stay there on the board', async () => {
+  const { shop, order, post } = await karkhana();
+  await post(`orders/${order.id}/progress`, { stage: 'CUTTING', cells: [black('7', 8)] });
+  await post(`orders/${order.id}/progress`, { stage: 'STITCHING', cells: [black('7', 6)] });
+  const productionStages = defaultShopSettings().productionStages?.filter(({ code }) => code !== 'STITCHING');
+  await shop.put('/shops/current/settings', { productionStages });
+  const { notStarted, stages } = await shop.get<Wip>('/production/wip');
+  expect([notStarted, stages.slice(0, 3).map(({ code, at }) => [code, at])]).toEqual([
+    12,
+    [
+      ['CUTTING', 2],
+      ['STITCHING', 6],
+      [productionStages?.[1]?.code, 0],
+    ],
+  ]);
 });
 
 test('what cannot be is refused, and books nothing', async () => {
@@ -278,6 +319,7 @@ test('staff who may not see cost are sent no money figure and may name none', as
     materials: sqFt(0.5),
   });
   await post(`job-work/${job.id}/receive`, { materialsReturned: sqFt(0.1), charges: 7_00 });
+  await post(`job-work/${job.id}/close`);
   await post(`orders/${order.id}/finish`, { lines: [counted('7', 1)] });
 
   const keeper = await shop.addStaff('STOCK_KEEPER', { permissions: { modules: { production: ['view', 'create'] } } });

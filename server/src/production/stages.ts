@@ -40,7 +40,8 @@ export function moveStage(
 }
 
 /** A pair entered at one stage has passed those before it, and a finished pair all of them, entered or not. */
-export function orderWip(order: StoredOrder, stages: readonly Stage[] = order.stages): OrderWip {
+export function orderWip(order: StoredOrder): OrderWip {
+  const { stages } = order;
   const cells = orderCells(order.grid).map(({ colour, size }) => {
     const counted = findCell(order.result, { colour, size });
     const finished = counted ? counted.good + counted.seconds + counted.rejected : 0;
@@ -65,11 +66,22 @@ export function orderWip(order: StoredOrder, stages: readonly Stage[] = order.st
   return { notStarted, stages: totals, cells };
 }
 
+/** The shop's stages, and between them those that it no longer uses while pairs still lie there. */
+function boardStages(inUse: readonly Stage[], orders: readonly Pick<OrderWip, 'stages'>[]): Stage[] {
+  const board = [...inUse];
+  for (const { stages } of orders)
+    for (const [index, { code, name, at }] of stages.entries()) {
+      if (at === 0 || board.some((stage) => stage.code === code)) continue;
+      const earlier = stages.slice(0, index).map((stage) => stage.code);
+      board.splice(board.findLastIndex((stage) => earlier.includes(stage.code)) + 1, 0, { code, name });
+    }
+  return board;
+}
+
 export function workInProgress(shop: ShopContext): Wip {
-  const { productionStages } = shop.settings;
   const orders = productionOrders.list(shop, { where: { status: { in: OPEN_ORDER_STATUSES } } }).map((order) => {
     const { id: orderId, number, articleNo, articleName, plannedEnd, totalPairs } = order;
-    const { notStarted, stages } = orderWip(order, productionStages);
+    const { notStarted, stages } = orderWip(order);
     return {
       orderId,
       number,
@@ -85,10 +97,10 @@ export function workInProgress(shop: ShopContext): Wip {
   return {
     totalPairs: sumOf(orders, (order) => order.totalPairs),
     notStarted: sumOf(orders, (order) => order.notStarted),
-    stages: productionStages.map(({ code, name }, index) => ({
+    stages: boardStages(shop.settings.productionStages, orders).map(({ code, name }) => ({
       code,
       name,
-      at: sumOf(orders, (order) => order.stages[index]?.at ?? 0),
+      at: sumOf(orders, ({ stages }) => stages.find((stage) => stage.code === code)?.at ?? 0),
     })),
     orders,
   };

@@ -6,6 +6,7 @@ import { supplierLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { namedMoney, postingDate, requireStage } from './checks.ts';
+import { correctCost } from './finishOrder.ts';
 import { getKarigar, usualRate } from './karigars.ts';
 import { workedOrder } from './orders.ts';
 import { productionOrders, workEntries } from './records.ts';
@@ -75,6 +76,7 @@ export function cancelWork(shop: ShopContext, id: string, reason: string): void 
 
   workEntries.update(shop, id, { status: 'CANCELLED' });
   supplierLedger.reverse(shop, { ...sourceOf(entry), note: reason }, 'WAGES_CANCEL');
+  correctCost(shop, entry.orderId);
   audit(shop, 'WORK_ENTRY_CANCEL', { karigar: karigarName, stage, pairs, reason }, { entityId: id });
   shop.emit('karigar.changed');
 }
