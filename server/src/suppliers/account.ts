@@ -34,18 +34,19 @@ export function supplierStatement(shop: ShopContext, supplierId: string): Suppli
 export function setSupplierOpening(shop: ShopContext, supplierId: string, amount: number): void {
   const { name, createdAt } = suppliers.get(shop, supplierId);
   const entries = supplierStatement(shop, supplierId);
-  const change = amount - totalOf(entries.filter((entry) => entry.type === 'OPENING'));
+  const openings = entries.filter((entry) => entry.type === 'OPENING');
+  const change = amount - totalOf(openings);
   if (change === 0) return;
   // Whoever adds a supplier may say what is owed; correcting an account in use is an edit.
   if (entries.length > 0) requireRight(shop, ['purchases', 'edit']);
 
-  for (const { refType, refId, date, type } of entries) {
-    if (type === 'OPENING' && refType && refId)
-      supplierLedger.reverse(shop, { refType, refId, date }, 'OPENING', supplierId);
-  }
+  for (const { refType, refId, date } of openings)
+    if (refType && refId) supplierLedger.reverse(shop, { refType, refId, date }, 'OPENING', supplierId);
+  const was = { partyId: supplierId, type: 'OPENING', reversalOf: null } as const;
+  const dueDate = supplierLedger.entries.list(shop, { where: was }).at(-1)?.dueDate;
   const [date] = [toIstDate(createdAt), ...entries.map((entry) => entry.date)].toSorted();
   const source = { refType: 'supplier', refId: supplierId, date };
-  supplierLedger.post(shop, source, { partyId: supplierId, account: 'MONEY', type: 'OPENING', amount });
+  supplierLedger.post(shop, source, { partyId: supplierId, account: 'MONEY', type: 'OPENING', amount, dueDate });
   audit(shop, 'SUPPLIER_OPENING', { name, amount }, { entityId: supplierId });
 }
 

@@ -45,10 +45,13 @@ test('an order is dispatched in parts at its own rates, its advance first', asyn
 
   await cancelBill(second);
   expect(await view()).toMatchObject({ totals: { dispatched: 2 }, advance: { used: 1_260_00 } });
+  const refund = { id: randomUUID(), customerId: party.id, payments: [{ mode: 'CASH', amount: 40_00 }] };
+  await shop.post('/customers/refunds', refund);
+  expect((await view()).advance).toEqual({ taken: 2_000_00, used: 1_300_00 });
   await shop.post(`${path}/cancel`, { reason: 'Season over' });
   expect((await view()).totals.pending).toBe(0);
   expect(await codeOf(shop.post(`${path}/dispatch`, { id: randomUUID() }))).toBe('ORDER_NOT_OPEN');
-  expect((await overviewOf(shop, party)).balances).toMatchObject({ ADVANCE: 740_00, UDHAAR: 0 });
+  expect((await overviewOf(shop, party)).balances).toMatchObject({ ADVANCE: 700_00, UDHAAR: 0 });
 });
 
 test("a challan's pairs leave the stock once, whether they are billed, taken back or cancelled", async () => {

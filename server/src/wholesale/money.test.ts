@@ -21,7 +21,8 @@ async function arrange() {
   const party = await addParty(shop);
   const path = `/wholesale/parties/${party.id}`;
   await shop.post(`${path}/opening`, { amount: 9_000_00, date: daysAgoIst(200) });
-  await shop.post(`${path}/opening`, { amount: 5_000_00, date: daysAgoIst(60), dueDate: daysAgoIst(45) });
+  await shop.post(`${path}/opening`, { amount: 8_000_00, date: daysAgoIst(60), dueDate: daysAgoIst(45) });
+  await shop.post(`${path}/opening`, { amount: 5_000_00 });
   const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })]);
   return {
     shop,

@@ -8,7 +8,7 @@ import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { billedPicks, billsMade, partyOf, sizeLine, tally } from './documents.ts';
 import { bySize, groupLines, valueOf } from './goods.ts';
-import { advanceUsed, orderLines } from './orders.ts';
+import { advanceLeft, orderLines } from './orders.ts';
 import { stockReader } from './rates.ts';
 import { salesOrders, type StoredOrder } from './records.ts';
 
@@ -61,7 +61,7 @@ export function orderView(shop: ShopContext, id: string): OrderView {
     lines,
     ...groupLines(order.goods.items),
     totals: { pairs, value, dispatched: dispatchedPairs, pending, shortfall, canDispatch },
-    advance: { taken: order.advance, used: advanceUsed(shop, order) },
+    advance: { taken: order.advance, used: order.advance - advanceLeft(shop, order) },
     overdue: late,
   };
 }

@@ -26,8 +26,11 @@ export function orderLines(order: StoredOrder) {
   }));
 }
 
-export const advanceUsed = (shop: ShopContext, order: StoredOrder) =>
-  sumOf(order.invoices, (bill) => invoices.get(shop, bill.id).paid.ADVANCE ?? 0);
+/** What its next bill can take of the order's advance. The party may have spent some on another bill meanwhile. */
+export function advanceLeft(shop: ShopContext, { customerId, advance, invoices: bills }: StoredOrder): number {
+  const used = sumOf(bills, (bill) => invoices.get(shop, bill.id).paid.ADVANCE ?? 0);
+  return Math.min(advance - used, Math.max(0, customerLedger.balances(shop, customerId).ADVANCE));
+}
 
 /** Saves the order with the status that its bills give it. */
 export function storeOrder(shop: ShopContext, order: StoredOrder): void {
@@ -80,13 +83,11 @@ export function dispatchOrder(shop: ShopContext, id: string, request: DispatchRe
   const order = openOrder(shop, id);
   const { number, customerId } = order;
   const taken = takePairs(orderLines(order), request.lines, 'DISPATCH_QTY_INVALID');
-  // The party may have spent the advance on another bill meanwhile.
-  const held = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE);
   const invoice = billGoods(shop, getParty(shop, customerId), goodsToBill(order, taken), {
     id: request.id,
     transport: request.transport,
     order: { id, number },
-    advance: Math.min(held, order.advance - advanceUsed(shop, order)),
+    advance: advanceLeft(shop, order),
   });
   storeOrder(shop, withBill(order, invoice, taken));
   audit(shop, 'SALES_ORDER_DISPATCH', { number, invoiceNo: invoice.number, pairs: invoice.pairs }, about(id));

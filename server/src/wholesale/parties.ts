@@ -58,13 +58,18 @@ export function saveParty(shop: ShopContext, request: SavePartyRequest, id?: str
   return partyRecord(withTerms(shop, customer));
 }
 
-/** Makes `amount` the party's whole opening balance, in place of what was set or imported before. */
+/**
+ * Makes `amount` the party's whole opening balance, in place of what was set or imported before. Corrected alone, it is as
+ * old as it was.
+ */
 export function setOpeningBalance(shop: ShopContext, partyId: string, request: OpeningRequest): void {
-  const { amount, date = shop.today, dueDate = date } = request;
   const party = getParty(shop, partyId);
+  const line = { partyId, account: 'UDHAAR', type: 'OPENING' } as const;
+  const before = customerLedger.entries.list(shop, { where: { ...line, reversalOf: null } }).at(-1);
+  const { amount, date = before?.date ?? shop.today } = request;
+  const dueDate = request.dueDate ?? (request.date ? null : before?.dueDate) ?? date;
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
   const source = { refType: 'partyOpening', refId: partyId, refNo: OPENING_BILL, date };
-  const line = { partyId, account: 'UDHAAR', type: 'OPENING' } as const;
   customerLedger.reverse(shop, source, 'OPENING');
   const imported = totalOf(customerLedger.entries.list(shop, { where: line }));
   customerLedger.post(shop, source, { ...line, amount: amount - imported, dueDate });
