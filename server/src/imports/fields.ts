@@ -41,6 +41,10 @@ const ACCOUNT_HEADINGS: Headings = {
   notes: 'note, remark, remarks',
 };
 
+/** The two sides of an account, as other software heads them. */
+const DEBIT = 'debit, debit balance, debit amount, closing debit, dr, dr balance, dr amount';
+const CREDIT = 'credit, credit balance, credit amount, closing credit, cr, cr balance, cr amount';
+
 const HEADINGS: Record<ImportKindKey, Headings> = {
   articles: ARTICLE_HEADINGS,
   customers: {
@@ -52,8 +56,8 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
     kind: 'customer type',
     creditLimit: 'limit',
     creditDays: 'credit period',
-    udhaar: 'udhar, due, outstanding, receivable, debit',
-    advance: 'advance amount',
+    udhaar: `udhar, due, outstanding, receivable, receivable balance, ${DEBIT}`,
+    advance: `advance amount, payable balance, ${CREDIT}`,
     ...ACCOUNT_HEADINGS,
   },
   suppliers: {
@@ -61,7 +65,8 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
     phone: PHONE_HEADINGS,
     ...PLACE_HEADINGS,
     creditDays: 'credit period',
-    payable: 'due, outstanding, you owe',
+    payable: `due, outstanding, you owe, payable balance, ${CREDIT}`,
+    advance: `advance paid, receivable balance, ${DEBIT}`,
     ...ACCOUNT_HEADINGS,
   },
 };

@@ -195,6 +195,29 @@ it('imports customers with their balances, until one of them is used', async () 
   expect(await codeOf(undo(shop, again))).toBe('IMPORT_UNDO_USED');
 });
 
+it('takes a customer without a mobile for the one of the same name, not for another', async () => {
+  const shop = await server.openShop();
+  await addCustomer(shop, { name: 'Chitra' });
+  const list = ['Name,Mobile,Udhaar', 'Asha,,500', 'Binu,,700'];
+  await commit(shop, await preview(shop, 'customers', ...list));
+  const again = await preview(shop, 'customers', ...list, 'ASHA,9000000001,500', 'Chitra,9000000002,500');
+  expect(problemsOf(again)).toEqual([2, 3, 4].map((row) => `${row} name CUSTOMER_NAME_EXISTS`));
+});
+
+it.each([
+  ['one row', ['Particulars,Debit,Credit']],
+  ['two rows', ['Particulars,Closing Balance,', ',Debit,Credit']],
+])('reads both sides of a ledger list that is headed by %s', async (_, headings) => {
+  const shop = await server.openShop();
+  const lines = ['Sundry accounts', ...headings, 'Asha,"1,200.00",', 'Binu,,300.00', 'Grand Total,"1,200.00",300.00'];
+  const [customers, suppliers] = [
+    await preview(shop, 'customers', ...lines),
+    await preview(shop, 'suppliers', ...lines),
+  ];
+  expect(customers).toMatchObject({ errorRows: 0, totals: { customers: 2, udhaar: 1200_00, advance: 300_00 } });
+  expect(suppliers).toMatchObject({ errorRows: 0, totals: { suppliers: 2, payable: 300_00, advancePaid: 1200_00 } });
+});
+
 it('imports suppliers from the chosen sheet, once the name has its column', async () => {
   const shop = await server.openShop();
   const data = [['Firm', 'Balance', 'As on'], ['Stride', '5000 Cr'], ['Trek', '500 Dr'], ['STRIDE']];

@@ -5,7 +5,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
 import { sizeReader } from './articles/sizes.ts';
 import { headingReader, importFields } from './fields.ts';
-import { MAX_ROWS, type FileSheet } from './files/readWorkbook.ts';
+import { MAX_ROWS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
 import type { UploadedSheet } from './records.ts';
 
 /** Lists from other software begin with a few lines of shop name, title and period. */
@@ -36,6 +36,15 @@ function markSizes(shop: ShopContext, columns: ImportColumn[]): ImportColumn[] {
   return marked;
 }
 
+/** Some software spreads its headings over several rows, with "Debit" and "Credit" below "Closing balance". */
+function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], isHeading: (text: string) => boolean): FileRow {
+  const [next, ...further] = below;
+  if (!next?.cells.every((text) => !text || isHeading(text))) return heading;
+  const width = Math.max(heading.cells.length, next.cells.length);
+  const cells = Array.from({ length: width }, (_, column) => next.cells[column] || heading.cells[column] || '');
+  return withHeadingsBelow({ row: next.row, cells }, further, isHeading);
+}
+
 /** Finds the row, in the named sheet or in any, that names the most fields, and proposes a column for each. */
 export function matchSheet(
   shop: ShopContext,
@@ -48,7 +57,8 @@ export function matchSheet(
   const fieldOf = headingReader(kind);
   const [best] = offered
     .flatMap((sheet) =>
-      sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((heading) => {
+      sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((row, index) => {
+        const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1), (text) => fieldOf(text) !== undefined);
         const named = heading.cells.map(fieldOf);
         return { sheet, heading, named, score: new Set(named.filter(Boolean)).size };
       }),

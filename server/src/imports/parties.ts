@@ -6,6 +6,7 @@ import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { customers } from '#customers/records.ts';
 import { customerByPhone, storeNewCustomer } from '#customers/saveCustomer.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
@@ -63,12 +64,22 @@ function readParty(shop: ShopContext, row: SheetRow) {
   return { party, date, dueDate: addDays(date, party.creditDays ?? 0) };
 }
 
+/** Customers are told apart by their mobiles, or by name where one of the two has none. */
+function nameFinder(shop: ShopContext): (name: string, phone: string | null) => boolean {
+  const known = customers.list(shop).map(({ name, mobile }) => ({ name: bare(name), mobile }));
+  const all = new Set(known.map(({ name }) => name));
+  const withoutMobile = new Set(known.flatMap(({ name, mobile }) => (mobile ? [] : name)));
+  return (name, phone) => (phone ? withoutMobile : all).has(bare(name));
+}
+
 export const planCustomers: Planner = (shop, rows) => {
   const isRepeat = repeatFinder();
+  const isKnownName = nameFinder(shop);
   const sound = rows.flatMap((row) => {
     const { party, ...dates } = readParty(shop, row);
     const phone = row.read('phone', 'PHONE_INVALID', readMobile);
     if (customerByPhone(shop, phone)) row.fail('phone', 'CUSTOMER_EXISTS');
+    else if (isKnownName(party.name, phone)) row.fail('name', 'CUSTOMER_NAME_EXISTS');
     if (phone && isRepeat(phone)) row.fail('phone', 'PHONE_DUPLICATE_IN_FILE');
     const customer = {
       ...party,
@@ -79,10 +90,10 @@ export const planCustomers: Planner = (shop, rows) => {
       creditLimit: row.money('creditLimit') || null,
     };
     const pan = row.code('pan', 'PAN_INVALID', /^[A-Z]{5}\d{4}[A-Z]$/);
-    // The balance stands in for the other two columns. A list that has all three says the same thing twice.
+    // The other two columns may hold all that was ever billed and paid, where a list has the balance as well.
     const [owed, held] = [readSide(row, 'dr', 'udhaar'), readSide(row, 'cr', 'advance')];
-    const balance = readBalance(row, 'dr') ?? 0;
-    const [udhaar, advance] = owed || held ? [owed ?? 0, held ?? 0] : [Math.max(0, balance), Math.max(0, -balance)];
+    const balance = readBalance(row, 'dr');
+    const [udhaar, advance] = balance ? [Math.max(0, balance), Math.max(0, -balance)] : [owed ?? 0, held ?? 0];
     return row.isSound ? [{ row: row.number, customer, pan, udhaar, advance, ...dates }] : [];
   });
 
@@ -139,8 +150,9 @@ export const planSuppliers: Planner = (shop, rows) => {
       phone: row.read('phone', 'PHONE_INVALID', readPhone),
       creditDays: party.creditDays ?? 0,
     };
-    const [owed, balance] = [readBalance(row, 'cr', 'payable'), readBalance(row, 'cr')];
-    return row.isSound ? [{ row: row.number, supplier, payable: owed || balance || 0, ...dates }] : [];
+    const [owed, paid] = [readBalance(row, 'cr', 'payable') ?? 0, readSide(row, 'dr', 'advance') ?? 0];
+    const payable = readBalance(row, 'cr') || owed - paid;
+    return row.isSound ? [{ row: row.number, supplier, payable, ...dates }] : [];
   });
 
   return {
