@@ -92,10 +92,11 @@ export function supplyRows(papers: readonly OutwardDocument[]): SupplyRow[] {
   ).toSorted((a, b) => a.pos.localeCompare(b.pos) || a.rateBp - b.rateBp);
 }
 
-function hsnRows(papers: readonly OutwardDocument[]): HsnRow[] {
-  const items = papers.flatMap(({ items: own, sign, gstin }) =>
-    own.map((item) => ({ ...item, hsn: item.hsn ?? '', sign, supply: gstin ? ('B2B' as const) : ('B2C' as const) })),
-  );
+function hsnRows({ settings }: ShopContext, papers: readonly OutwardDocument[]): HsnRow[] {
+  const items = papers.flatMap(({ items: own, sign, gstin }) => {
+    const supply = gstin ? ('B2B' as const) : ('B2C' as const);
+    return own.map((item) => ({ ...item, hsn: (item.hsn ?? '').slice(0, settings.hsnDigits), sign, supply }));
+  });
   return grouped(
     items,
     ({ supply, hsn, rateBp }) => `${supply} ${hsn} ${rateBp}`,
@@ -164,7 +165,7 @@ export function gstr1(shop: ShopContext, period: DateRange): Gstr1 {
     documentRows(papers.filter((paper) => paper.sign === sign && !paper.gstin && paper.large));
   const [b2b, b2cl, cdnr, cdnur] = [registered(1), large(1), registered(-1), large(-1)];
   const b2cs = supplyRows(papers.filter((paper) => !paper.gstin && !paper.large));
-  const hsn = hsnRows(papers);
+  const hsn = hsnRows(shop, papers);
 
   const byParts = addTax([...b2b, ...b2cl, ...b2cs, { ...addTax([...cdnr, ...cdnur]), sign: -1 }]);
   const gap = addTax([byParts, { ...addTax(hsn), sign: -1 }]);

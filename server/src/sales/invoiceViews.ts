@@ -20,6 +20,7 @@ import type { JournalSource } from '#core/journal.ts';
 import type { Filter } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf } from '#customers/records.ts';
+import { pricingSettings } from '#shops/pricingHistory.ts';
 import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from './records.ts';
 
 export const invoiceSource = ({ id, number }: Pick<StoredInvoice, 'id' | 'number'>): JournalSource => ({
@@ -68,7 +69,8 @@ export function invoicePrintView(shop: ShopContext, id: string, record: boolean)
     amountInWords: amountInWordsWholeRupees(invoice.total, billPrintLanguage(shop.settings.invoiceLanguage)),
     original: original ? { number: original.number } : null,
     shop: shop.profile,
-    settings: shop.settings,
+    // What a paper says of the shop's tax follows its bill, not today's setting.
+    settings: { ...shop.settings, gstMode: pricingSettings(shop, invoice.createdAt).gstMode },
   };
 }
 

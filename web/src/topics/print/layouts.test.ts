@@ -59,6 +59,13 @@ describe('a bill', () => {
       ['Taxable', 'CGST', 'include GST'],
     ],
     [
+      'from before the shop joined the composition scheme',
+      {},
+      { composition: true },
+      ['CGST'],
+      ['Composition taxable'],
+    ],
+    [
       'to another state',
       { interState: true, placeOfSupply: '29', igst: 56322 },
       {},

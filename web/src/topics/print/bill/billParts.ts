@@ -2,7 +2,7 @@ import type { BillPrintDocument, BillPrintLine, BillPrintOptions, BillPrintShop 
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { qrSvg, upiPayLink } from '@mirvo/domain/qr.ts';
 import { joinDistinctParts, joinTexts, printAmount, printDate } from '../format.ts';
-import { type Html, prefixed, trustedHtml } from '../html.ts';
+import { type Content, type Html, prefixed, trustedHtml } from '../html.ts';
 import { billModeLabel } from '../paymentModes.ts';
 import type { ValueRow } from '../table.ts';
 import { billLabels, type BillLabelSet } from './billLabels.ts';
@@ -14,6 +14,11 @@ export function shopAddress(shop: BillPrintShop): string {
 export function billTitle(doc: Pick<BillPrintDocument, 'kind' | 'taxMode'>, label: BillLabelSet): string {
   if (doc.kind === 'ESTIMATE') return label('estimate');
   return label(doc.taxMode === 'GST' ? 'taxInvoice' : 'billOfSupply');
+}
+
+/** A tax invoice has charged its tax, whatever the shop's scheme has become since. */
+export function compositionNotice({ taxMode }: BillPrintDocument, options: BillPrintOptions): Content {
+  return taxMode === 'NONE' && options.composition && billLabels(options.lang)('composition');
 }
 
 export function numberLabel(doc: BillPrintDocument, label: BillLabelSet): string {

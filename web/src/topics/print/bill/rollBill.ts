@@ -10,7 +10,15 @@ import {
 } from '../format.ts';
 import { block, type Content, labelled } from '../html.ts';
 import { billLabels, type BillLabelSet } from './billLabels.ts';
-import { adjustmentRows, billTitle, lineNotes, numberLabel, paymentQr, paymentRows } from './billParts.ts';
+import {
+  adjustmentRows,
+  billTitle,
+  compositionNotice,
+  lineNotes,
+  numberLabel,
+  paymentQr,
+  paymentRows,
+} from './billParts.ts';
 import {
   rollExchangePolicy,
   rollHead,
@@ -78,7 +86,7 @@ export function thermalBillHtml(doc: BillPrintDocument, options: BillPrintOption
     block('c spaced keep', qr && [qr, block('small', `${label('scanToPay')} · ${printRupees(doc.total)}`)]),
     rollExchangePolicy(options),
     block('small', options.terms),
-    block('small', options.composition && label('composition')),
+    block('small', compositionNotice(doc, options)),
     block('c small spaced', label('thanks')),
   ]);
 }

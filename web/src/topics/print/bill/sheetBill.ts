@@ -4,7 +4,15 @@ import { printAmount, printDate, printDeduction, printItemDetail, printPercent, 
 import { block, bold, type Content, html, labelled, multiline, prefixed } from '../html.ts';
 import { gridTable, SERIAL_COLUMN } from '../table.ts';
 import { billLabels, type BillLabelSet } from './billLabels.ts';
-import { adjustmentRows, billTitle, lineNotes, numberLabel, paymentQr, paymentRows } from './billParts.ts';
+import {
+  adjustmentRows,
+  billTitle,
+  compositionNotice,
+  lineNotes,
+  numberLabel,
+  paymentQr,
+  paymentRows,
+} from './billParts.ts';
 import * as sheet from './sheetKit.ts';
 
 function copyLine(doc: BillPrintDocument, label: BillLabelSet): string {
@@ -110,7 +118,7 @@ export function sheetBillHtml(doc: BillPrintDocument, options: BillPrintOptions)
     sheet.notice(label('exchangePolicy'), options.exchangePolicy),
     sheet.notice(label('terms'), multiline(options.terms)),
     block('notice', doc.notes),
-    block('notice', options.composition && label('composition')),
+    block('notice', compositionNotice(doc, options)),
     sheet.sheetSignatures(options),
     block('thanks', label('thanks')),
   ]);

@@ -128,7 +128,7 @@ export function buildWholesaleInvoiceHtml(view: WholesaleBillPrintView, options:
     ),
     notice(label('terms'), multiline(settings.invoiceTerms)),
     notice(label('note'), invoice.notes),
-    block('notice', settings.gstMode === 'COMPOSITION' && label('composition')),
+    block('notice', !taxed && settings.gstMode === 'COMPOSITION' && label('composition')),
     sheetSignatures(options, label('receiverSign')),
   ]);
 }
