@@ -17,6 +17,9 @@ export function toIstTime(instant: Instant = Date.now()): string {
   return istFields(instant).slice(11, 16);
 }
 
+/** The instant at which the day begins in India. */
+export const startOfIstDay = (date: string): string => new Date(`${date}T00:00+05:30`).toISOString();
+
 export function todayIst(): string {
   return toIstDate();
 }

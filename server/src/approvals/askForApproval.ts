@@ -8,7 +8,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
 
 /** From the payload, which is what an approval grants; the summary is only the asker's word for it. */
-const factsOf = ({ kind, payload }: z.output<typeof createApprovalRequest>) =>
+export const grantedBy = ({ kind, payload }: z.output<typeof createApprovalRequest>) =>
   needsOf(kind, payload)
     .map(({ amount, names }) => [...(amount === null ? [] : [formatRupees(amount)]), ...names].join(' · '))
     .filter(Boolean)
@@ -27,7 +27,7 @@ export function askForApproval(shop: ShopContext, request: z.output<typeof creat
     usedOn: null,
   });
   audit(shop, 'APPROVAL_REQUEST', { kind, summary }, { entityId: approval.id, after: payload });
-  notifyOwner(shop, 'APPROVAL', { title: shop.staff.name, body: factsOf(request) });
+  notifyOwner(shop, 'APPROVAL', { title: shop.staff.name, body: grantedBy(request) });
   shop.emit('approval.requested', { id: approval.id });
   return approval;
 }

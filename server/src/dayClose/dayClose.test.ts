@@ -58,6 +58,24 @@ it('sums the day from its bills, returns and money', async () => {
   expect(Object.keys(summary.byCategory)).toEqual(['SALE', 'REFUND', 'EXPENSE', 'DEPOSIT']);
 });
 
+it('tells of a bill that is cancelled after its day was closed, and of what was granted for it', async () => {
+  server.setClock(`${TODAY}T18:25:00Z`);
+  const shop = await server.openShop();
+  const { invoice } = await sell(shop, [(await addArticle(shop)).pair()]);
+  await close(shop);
+  server.passMinutes(10);
+  await shop.post(`/day-close/${TODAY}/reopen`);
+  const path = `/sales/invoices/${invoice.id}/cancel`;
+  const cashier = await shop.addStaff('CASHIER', { permissions: { modules: { billing: ['view', 'edit'] } } });
+  await shop.approved(cashier, (api) => api.post(path, { reason: 'Wrong size' }));
+
+  const summary = await shop.get<DayCloseSummary>('/day-close/preview', { date: '2026-06-11' });
+  expect(summary).toMatchObject({
+    cancelled: { count: 1, rows: [{ number: invoice.number }] },
+    approvals: { rows: [{ summary: `₹1,000.00 · ${invoice.number}` }] },
+  });
+});
+
 it('locks a closed day, and lets only the owner count it again or reopen it', async () => {
   const shop = await openShop();
   const manager = await shop.addStaff('MANAGER', { name: 'Meera' });

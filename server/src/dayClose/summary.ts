@@ -1,12 +1,14 @@
 import type { DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
-import type { DateRange } from '@mirvo/domain/dates.ts';
+import { addDays, type DateRange, startOfIstDay } from '@mirvo/domain/dates.ts';
 import type { DayBookCategory, StockMoveType } from '@mirvo/domain/journals.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import { PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { flowsBy, moneyBook } from '#accounts/moneyBook.ts';
+import { grantedBy } from '#approvals/askForApproval.ts';
 import { articles } from '#articles/records.ts';
+import { pick } from '#core/answers.ts';
 import { approvals } from '#core/approvals.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
@@ -67,7 +69,9 @@ function moneyOf(shop: ShopContext, day: DateRange) {
 
 function salesOf(shop: ShopContext, day: DateRange) {
   const bills = billsOf(shop, day);
-  const cancelled = invoices.list(shop, { where: { date: day, status: 'CANCELLED' } });
+  // By the day of the cancelling: that of the bill may have been closed long before.
+  const cancelledAt = { from: startOfIstDay(day.from), below: startOfIstDay(addDays(day.to, 1)) };
+  const cancelled = invoices.list(shop, { where: { cancelledAt } });
   const [discount, offers] = [sumField(bills, 'discount'), sumField(bills, 'offerDiscount')];
   return {
     bills: {
@@ -153,7 +157,7 @@ export function daySummary(shop: ShopContext, date: string): DayCloseSummary {
     expenses: { count: sumField(byHead, 'count'), total: sumField(byHead, 'amount'), byHead },
     approvals: {
       count: used.length,
-      rows: used.map(({ kind, summary, requestedByName, via }) => ({ kind, summary, requestedByName, via })),
+      rows: used.map((one) => ({ ...pick(one, ['kind', 'requestedByName', 'via']), summary: grantedBy(one) })),
     },
     stockAdjustments: stockCorrectionsOf(shop, date),
   };

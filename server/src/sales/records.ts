@@ -95,7 +95,7 @@ export interface StoredHold extends Required<BillHold> {
 
 export const invoices = collection<StoredInvoice>('invoices', {
   what: 'invoice',
-  indexes: ['date', 'customerId', 'number'],
+  indexes: ['date', 'customerId', 'number', 'cancelledAt'],
 });
 
 export const invoiceLines = collection<StoredInvoiceLine>('invoiceLines', {
