@@ -56,14 +56,39 @@ export function writeCells(shape: GridShape, value: GridValue, writes: readonly 
   return next;
 }
 
+const isNumber = (text: string) => /^\d+$/.test(text);
+
+/** In a spreadsheet an empty cell is a cell, and its column may be the only one. Words in front name the row. */
+function sheetRows(text: string): string[][] {
+  const lines = text.replace(/\r?\n$/, '').split(/\r?\n/);
+  return lines.map((line) => {
+    const cells = line.split('\t').map((cell) => cell.trim());
+    return cells.slice(
+      Math.max(
+        0,
+        cells.findIndex((cell) => !cell || isNumber(cell)),
+      ),
+    );
+  });
+}
+
+const listRows = (text: string) =>
+  text
+    .split('\n')
+    .filter((line) => line.trim() !== '')
+    .map((line) => line.split(/[\s,;]+/).filter(isNumber));
+
 /** A block of numbers from a spreadsheet or a supplier's list, laid out from the cell that it was pasted into. */
 export function pastedCells(text: string, from: CellPlace): CellWrite[] {
-  const lines = text.split('\n').filter((line) => line.trim() !== '');
-  return lines.flatMap((line, down) =>
-    line
-      .split(/[\s,;]+/)
-      .filter((piece) => /^\d+$/.test(piece))
-      .map((piece, across) => ({ row: from.row + down, column: from.column + across, pairs: Number(piece) })),
+  const isSheet = text.includes('\t') || /^[\d\r\n]+$/.test(text);
+  const rows = isSheet ? sheetRows(text) : listRows(text);
+  if (!rows.flat().some(isNumber)) return [];
+  return rows.flatMap((cells, down) =>
+    cells.map((cell, across) => ({
+      row: from.row + down,
+      column: from.column + across,
+      pairs: isNumber(cell) ? Number(cell) : 0,
+    })),
   );
 }
 
