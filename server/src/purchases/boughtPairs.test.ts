@@ -97,9 +97,10 @@ test('an article without an MRP is not sold until it has one, which makes no sti
   const { shop, buy } = await arrange();
   const sizeScaleId = (await shop.get<CatalogMasters>('/catalog/masters')).scales[0]?.id ?? '';
   const article = { id: randomUUID(), name: 'New shoe', brandId: null, categoryId: null, sizeScaleId };
-  await buy({
-    lines: [{ article: { ...article, sizes: ['8'], mrp: 0 }, colour: 'Tan', sizes: { 8: 5 }, rate: 300_00 }],
-  });
+  const buyAt = (mrp: number) =>
+    buy({ lines: [{ article: { ...article, sizes: ['8'], mrp }, colour: 'Tan', sizes: { 8: 5 }, rate: 300_00 }] });
+  expect(await codeOf(buyAt(299_00))).toBe('MRP_BELOW_COST');
+  await buyAt(0);
   const cell = async () => (await shop.get<ArticleStock>(`/articles/${article.id}`)).rows[0]?.cells[0];
   const sale = async () => sell(shop, [{ variantId: (await cell())?.variantId ?? '' }]);
   expect(await failureOf(sale())).toMatchObject({ code: 'MRP_NOT_SET', details: { articleNo: expect.any(String) } });

@@ -5,11 +5,17 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { colours } from '#masters/records.ts';
-import type { PricedRow } from './priceBill.ts';
+import type { PricedLine, PricedRow } from './priceBill.ts';
+import { landingCostOf } from './prices.ts';
 import type { ReceivedLine, SizeLine } from './records.ts';
 
 /** Saves the row's article when it is new, and its colour when the article has not come in it before. */
-function catalogued(shop: ShopContext, { article: draft, colour }: PricedRow, supplierId: string): StoredArticle {
+function catalogued(
+  shop: ShopContext,
+  { article: draft, colour }: PricedRow,
+  supplierId: string,
+  lines: readonly PricedLine[],
+): StoredArticle {
   const saved = articles.find(shop, draft.id);
   if (saved?.colours.some(({ name }) => name === colour)) return saved;
   const hex = colours.first(shop, { where: { name: { sameText: colour } } })?.hex ?? null;
@@ -18,6 +24,8 @@ function catalogued(shop: ShopContext, { article: draft, colour }: PricedRow, su
     storeArticle(shop, { ...saved, colours: [...saved.colours, added] });
   } else {
     requireRight(shop, ['stock', 'create']);
+    // It may still be without an MRP, but not below what it costs.
+    if (draft.mrp > 0 && draft.mrp < landingCostOf(draft.id, lines)) throw refusal('MRP_BELOW_COST');
     addDraftArticle(shop, { ...draft, supplierId, colours: [added] });
   }
   return articles.get(shop, draft.id);
@@ -25,8 +33,9 @@ function catalogued(shop: ShopContext, { article: draft, colour }: PricedRow, su
 
 /** Brings the catalogue up to what came, and answers the lines with their variants. */
 export function receiveRows(shop: ShopContext, rows: readonly PricedRow[], supplierId: string): ReceivedLine[] {
+  const lines = rows.flatMap((row) => row.cells);
   return rows.flatMap((row) => {
-    const { articleNo } = catalogued(shop, row, supplierId);
+    const { articleNo } = catalogued(shop, row, supplierId, lines);
     return row.cells.map((cell) => {
       const variant = variantOf(shop, cell);
       const makerBarcode = row.line.barcodes?.[cell.size];
