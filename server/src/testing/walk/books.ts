@@ -43,7 +43,7 @@ async function tallyOf({ shop, today }: World) {
 export type OpenBills = Map<string, number>;
 
 async function checkCustomers(world: World, tally: (ledger: string) => number): Promise<OpenBills> {
-  const { shop, customers, parties } = world;
+  const { shop, customers, parties, openings } = world;
   const period = soFar(world);
   const open: OpenBills = new Map();
   // The advance of a repair stays with its job until that is delivered.
@@ -53,7 +53,7 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
     const { balances } = await shop.get<{ balances: CustomerBalances }>(`/customers/${id}`);
     const forRepairs = sumOf(openJobs, ({ job }) => (job.customerName === name ? job.advanceTotal : 0));
     expect(tally(name), `Tally's account of ${name}`).toBe(
-      balances.UDHAAR - balances.ADVANCE - balances.CREDIT_NOTE - forRepairs,
+      balances.UDHAAR - balances.ADVANCE - balances.CREDIT_NOTE - forRepairs - (openings.get(name) ?? 0),
     );
   }
   for (const party of parties) {

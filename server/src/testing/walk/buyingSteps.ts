@@ -1,4 +1,5 @@
 import type { ConsignmentDocument } from '@mirvo/domain/api/consignment.ts';
+import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import { cancelOne, inCash, newId, ofMoney, reason, recentDay, some, type Step, type World } from './world.ts';
 
 async function buy(world: World): Promise<number> {
@@ -28,6 +29,26 @@ async function sendBack(world: World): Promise<number> {
   return -1;
 }
 
+async function sendBackUnbilled(world: World): Promise<number> {
+  const { shop, pick, suppliers, shoes } = world;
+  const line = { articleId: pick(shoes).id, colour: 'Black', sizes: { [pick(['7', '8', '9'])]: 1 } };
+  await shop.post('/purchase-returns', { ...newId(), supplierId: pick(suppliers).id, lines: [line] });
+  return -1;
+}
+
+/** Its MRP is below its cost, so nothing of it is booked. */
+async function buyNewTooDear({ shop, pick, suppliers }: World) {
+  const { scales } = await shop.get<CatalogMasters>('/catalog/masters');
+  const article = { ...newId(), name: 'Slipper', sizeScaleId: scales[0]?.id, sizes: ['7'], mrp: 400_00 };
+  const line = {
+    article: { ...article, brandId: null, categoryId: null },
+    colour: 'Tan',
+    sizes: { 7: 2 },
+    rate: 450_00,
+  };
+  await shop.post('/purchases', { ...newId(), supplierId: pick(suppliers).id, lines: [line] });
+}
+
 async function returnUnsold({ shop, pick, suppliers }: World): Promise<number> {
   const supplierId = pick(suppliers).id;
   const { pairs } = await shop.post<ConsignmentDocument>('/consignment/returns', { ...newId(), supplierId, all: true });
@@ -44,6 +65,8 @@ async function cancelPurchase(world: World): Promise<number> {
 export const BUYING_STEPS: Record<string, Step> = {
   buy: { weight: 2, take: buy },
   sendBack: { take: sendBack },
+  sendBackUnbilled: { weight: 0.5, take: sendBackUnbilled },
+  buyNewTooDear: { weight: 0.25, take: ofMoney(buyNewTooDear) },
   returnUnsold: { weight: 0.5, take: returnUnsold },
   cancelPurchase: { undoes: true, take: cancelPurchase },
   paySupplier: {

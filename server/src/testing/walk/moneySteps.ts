@@ -1,5 +1,15 @@
+import type { DayBook } from '@mirvo/domain/api/accounts.ts';
+import type { Customer } from '@mirvo/domain/api/customers.ts';
+import type { DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
+import type { ImportJob } from '@mirvo/domain/api/imports.ts';
+import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
+import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { expect } from 'vitest';
+import { overviewOf } from '../arrangeWholesale.ts';
 import {
   balancesOf,
+  FIRST_DAY,
   inCash,
   newId,
   NothingYet,
@@ -58,6 +68,40 @@ async function takeCheque({ shop, today, pick, parties, cheques }: World): Promi
   return 0;
 }
 
+/** What a party owed from before is corrected, and is as late as it was. */
+async function correctOpening({ shop, pick, parties, openings }: World) {
+  const party = pick(parties);
+  const amount = pick(openings.has(party.name) ? [0, 900_00, 2500_00] : [1300_00]);
+  const [date, dueDate] = [addDays(FIRST_DAY, -60), addDays(FIRST_DAY, -45)];
+  const dated = openings.has(party.name) ? {} : { date, dueDate };
+  await shop.post(`/wholesale/parties/${party.id}/opening`, { amount, ...dated });
+  openings.set(party.name, amount);
+  const bill = (await overviewOf(shop, party)).bills.find((one) => one.opening);
+  if (bill) expect(bill.dueDate).toBe(dueDate);
+}
+
+/** The accounts of another program, of people without a mobile. */
+async function importLedger({ shop, pick, customers, openings }: World) {
+  const name = `Old account ${openings.size}`;
+  const [debit, credit] = pick([[800, 0] as const, [0, 350] as const]);
+  const file = new File([`Particulars,Debit,Credit\n${name},${debit},${credit}`], 'ledger.csv');
+  const { jobId } = await shop.upload<ImportJob>('/imports/customers/preview', file);
+  await shop.post(`/imports/jobs/${jobId}/commit`, { skipErrors: false });
+  expect(await shop.upload('/imports/customers/preview', file)).toMatchObject({ validRows: 0 });
+  customers.push(...(await shop.get<Customer[]>('/customers', { q: name })));
+  openings.set(name, (debit - credit) * 100);
+}
+
+/** Closes the day, or counts its cash again. Every cancelled bill is under the day on which that was done. */
+async function closeDay({ shop, today }: World) {
+  const { closing } = await shop.get<DayBook>('/accounts/daybook', { from: today, to: today });
+  await shop.post('/day-close', { date: today, countedCash: closing.CASH, reclose: true });
+  const days = Array.from({ length: daysBetween(FIRST_DAY, today) + 1 }, (_, day) => addDays(FIRST_DAY, day));
+  const summaries = days.map((date) => shop.get<DayCloseSummary>('/day-close/preview', { date }));
+  const { total } = await shop.get<InvoiceList>('/sales/invoices', { status: 'CANCELLED', from: FIRST_DAY, to: today });
+  expect(sumOf(await Promise.all(summaries), ({ cancelled }) => cancelled.count)).toBe(total);
+}
+
 /** Money that comes and goes without goods. */
 export const MONEY_STEPS: Record<string, Step> = {
   receipt: { weight: 2, take: receipt },
@@ -89,6 +133,9 @@ export const MONEY_STEPS: Record<string, Step> = {
       await world.shop.post('/customers/refunds', { ...newId(), customerId, account, payments: inCash(amount) });
     }),
   },
+  correctOpening: { weight: 0.5, undoes: true, take: ofMoney(correctOpening) },
+  importLedger: { weight: 0.5, take: ofMoney(importLedger) },
+  closeDay: { weight: 0.5, take: ofMoney(closeDay) },
   spend: {
     take: ofMoney(({ shop }) =>
       shop.post('/accounts/expenses', { ...newId(), category: 'Rent', amount: 300_00, mode: 'CASH' }),

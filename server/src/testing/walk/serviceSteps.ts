@@ -1,6 +1,9 @@
 import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
 import type { SavedBill } from '@mirvo/domain/api/wholesale/bills.ts';
+import type { OrderView } from '@mirvo/domain/api/wholesale/documents.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { expect } from 'vitest';
 import { addVoucher } from '../arrange.ts';
 import { cancelOne, inCash, newId, ofMoney, reason, some, type Step, type World } from './world.ts';
 
@@ -58,7 +61,11 @@ async function noteBill({ shop, bills }: World, { invoice }: SavedBill, pairs: n
 async function dispatch(world: World): Promise<number> {
   const path = `/wholesale/orders/${some(world, world.orders)}`;
   const qty = world.pick([1, 2]);
+  const { taken, used } = (await world.shop.get<OrderView>(path)).advance;
   const made = await world.shop.post<SavedBill>(`${path}/dispatch`, { ...newId(), lines: [{ lineNo: 1, qty }] });
+  const { payments, invoice } = await world.shop.get<InvoiceView>(`/sales/invoices/${made.invoice.id}`);
+  const spent = sumOf(payments, ({ mode, amount }) => (mode === 'ADVANCE' ? amount : 0));
+  expect(spent, 'the advance that the dispatch promised').toBe(Math.min(taken - used, invoice.total));
   return noteBill(world, made, qty);
 }
 

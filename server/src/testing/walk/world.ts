@@ -137,6 +137,8 @@ export async function openWorld(server: ReturnType<typeof testServer>, seed: num
     wages: [] as string[],
     incentives: [] as string[],
     materialBills: [] as string[],
+    /** What people owed from before, or less than 0 had paid ahead, by name. No voucher tells of it. */
+    openings: new Map<string, number>(),
   };
   return world;
 }
