@@ -4,7 +4,8 @@ import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { registerOfflineInvoices } from '#topics/offline/invoices.ts';
-import { guardDoubleClicks } from '#ui/doubleClicks.ts';
+import { guardCursor } from '#ui/cursor.ts';
+import { guardPresses } from '#ui/presses.ts';
 import { guardScans } from '#ui/scans.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
 import { preloadFirstScreen } from './frame/preload.ts';
@@ -15,7 +16,8 @@ watchInstallPrompt();
 startServiceWorker();
 forgetDataOnHandOver();
 registerOfflineInvoices();
-guardDoubleClicks();
+guardPresses();
+guardCursor();
 guardScans();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.

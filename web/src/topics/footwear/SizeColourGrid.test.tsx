@@ -42,16 +42,12 @@ it('fills a row with sets without submitting the form around the grid', () => {
   expect(submitPage).not.toHaveBeenCalled();
 });
 
-it.each([
-  ['takes the focus to its first cell', null, 'Tan 7'],
-  ['leaves the focus in a cell that was chosen first', 'Tan 8', 'Tan 8'],
-])('as it opens, %s', (_, chosen, focused) => {
+it('takes the focus to its first cell as it opens', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   render(
     <SizeColourGrid autoFocus sizes={['7', '8']} rows={[{ key: 'Tan', label: 'Tan' }]} value={{}} onChange={vi.fn()} />,
   );
-  if (chosen) screen.getByLabelText(chosen).focus();
   vi.runAllTimers();
-  expect(document.activeElement).toBe(screen.getByLabelText(focused));
+  expect(document.activeElement).toBe(screen.getByLabelText('Tan 7'));
 });

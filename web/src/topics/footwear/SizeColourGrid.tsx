@@ -73,10 +73,7 @@ export function SizeColourGrid({
 
   useEffect(() => {
     if (!autoFocus) return;
-    const timer = setTimeout(() => {
-      // Someone who is already in a cell would go on typing into the wrong size.
-      if (!table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
-    }, AUTO_FOCUS_DELAY_MS);
+    const timer = setTimeout(() => table.current?.querySelector('input')?.focus(), AUTO_FOCUS_DELAY_MS);
     return () => clearTimeout(timer);
   }, [autoFocus, rows.length, sizes.length]);
 

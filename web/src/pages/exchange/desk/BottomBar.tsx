@@ -30,7 +30,8 @@ export function BottomBar({ exchange, step, onNext }: { exchange: Exchange; step
             {t(posting.busy ? 'exchange.saving' : 'common.confirm')}
           </Button>
         ) : (
-          <Button variant="contained" size="large" disabled={!returnsValid} onClick={onNext}>
+          // A button of its own for each step, so that a double tap takes one step only.
+          <Button key={step} variant="contained" size="large" disabled={!returnsValid} onClick={onNext}>
             {t('common.next')}
           </Button>
         )}

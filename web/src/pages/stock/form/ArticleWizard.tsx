@@ -77,7 +77,8 @@ export function ArticleWizard({ saved, onSaved }: Props) {
           </Button>
         )}
         {!onLastStep && (
-          <Button variant="contained" onClick={() => goToStep(step + 1)}>
+          // A button of its own for each step, so that a double click takes one step only.
+          <Button key={step} variant="contained" onClick={() => goToStep(step + 1)}>
             {t('common.next')}
           </Button>
         )}

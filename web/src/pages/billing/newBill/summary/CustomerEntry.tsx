@@ -6,6 +6,7 @@ import { type Ref, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
+import { letCursorFollow } from '#ui/cursor.ts';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { CartStore } from '../state/cartStore.ts';
@@ -57,8 +58,10 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
     setMobile(digits);
     setTypedHere(true);
     setLooking(complete && online);
-    if (complete) void lookUp(digits);
-    else if (newCustomer) store.update({ newCustomer: null });
+    if (complete) {
+      letCursorFollow();
+      void lookUp(digits);
+    } else if (newCustomer) store.update({ newCustomer: null });
   }
 
   return (

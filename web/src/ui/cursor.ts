@@ -1,0 +1,58 @@
+import { isTypingTarget } from './keyTargets.ts';
+
+/** In a field, all other keys type or move the cursor. */
+const ASKING_KEY = /^(Enter|Escape|F\d+)$/;
+
+/** Where the person has gone since they last asked for something. */
+let place: Element | null = null;
+
+/**
+ * For typing that asks by itself, as a whole mobile number does: the answer may move the cursor, unless the person has
+ * gone on meanwhile.
+ */
+export function letCursorFollow(): void {
+  place = null;
+}
+
+const layerOf = (element: Element) => element.closest('.MuiModal-root');
+
+/** A dialog takes the cursor as it opens and hands it back as it closes. */
+const isInSameLayer = (one: unknown, other: unknown) =>
+  one instanceof Element && other instanceof Element && layerOf(one) === layerOf(other);
+
+/**
+ * Whatever moves the cursor (a screen, an `autoFocus`, a dialog) calls `focus()`, often long after the press that it
+ * answers. Someone who has gone to another field since goes on typing there.
+ */
+export function guardCursor(): void {
+  let handlingKey = false;
+  function handleKey() {
+    handlingKey = true;
+    setTimeout(() => (handlingKey = false));
+  }
+  const listen = <Type extends keyof WindowEventMap>(type: Type, note: (event: WindowEventMap[Type]) => void) =>
+    window.addEventListener(type, note, { capture: true });
+
+  listen('mousedown', ({ target }) => {
+    place = target instanceof Element && isTypingTarget(target) ? target : null;
+  });
+  listen('keydown', ({ key, target }) => {
+    if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
+    handleKey();
+  });
+  listen('input', ({ target, isTrusted }) => {
+    // The page's own corrections are nobody's typing.
+    if (!isTrusted) return;
+    place = target instanceof Element ? target : null;
+    handleKey();
+  });
+  listen('focusin', ({ target, relatedTarget }) => {
+    if (handlingKey && target instanceof Element && isInSameLayer(target, relatedTarget)) place = target;
+  });
+
+  const { focus } = HTMLElement.prototype;
+  HTMLElement.prototype.focus = function guarded(this: HTMLElement, options?: FocusOptions) {
+    const isTheirs = place !== this && place?.checkVisibility() && isInSameLayer(place, this);
+    if (handlingKey || !isTheirs) focus.call(this, options);
+  };
+}
