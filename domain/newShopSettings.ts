@@ -23,7 +23,7 @@ export function defaultShopSettings(): ShopSettings {
     whatsappMode: 'SHARE',
     exchangeDays: 7,
     refundAllowed: true,
-    warrantyDays: 90,
+    warrantyDays: 0,
     lowStockQty: 2,
     ageBuckets: [60, 90, 180],
     allowNegativeStock: false,

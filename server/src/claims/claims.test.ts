@@ -101,7 +101,7 @@ test('a pair is paid for once, by a claim, a return or a cancelled bill', async 
 
   await resolve(credited, { resolution: 'CREDIT', amount: 800_00 }, cashier);
   const tooMuch = resolve(refunded, { resolution: 'REFUND', refund: [{ mode: 'CASH', amount: 1000_01 }] });
-  expect(await failureOf(tooMuch)).toMatchObject({ code: 'REFUND_MISMATCH', details: { refund: 1000_00 } });
+  expect(await failureOf(tooMuch)).toMatchObject({ code: 'CLAIM_ABOVE_WORTH', details: { worth: 1000_00 } });
   await shop.approved(cashier, (api) =>
     resolve(refunded, { resolution: 'REFUND', refund: [{ mode: 'CASH', amount: 900_00 }] }, api),
   );
@@ -260,6 +260,7 @@ test('a pair that stays with its customer leaves nothing to claim from the suppl
 
 test('without a bill the warranty follows the typed date', async () => {
   const { shop, pair } = await soldPairs(1);
+  await shop.put('/shops/current/settings', { warrantyDays: 90 });
   const warranty = (daysAgo?: number) =>
     shop.get('/claims/warranty', { variantId: pair.variantId, billDate: daysAgo && addDays(todayIst(), -daysAgo) });
   expect([await warranty(90), await warranty(91), await warranty()]).toEqual([

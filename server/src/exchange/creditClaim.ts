@@ -47,6 +47,7 @@ function settle(worth: number, owed: number, { amount, refund, takePair: isBack 
   const asMoney = isBack ? worth - owed : owed > 0 ? 0 : worth;
   const most = money > 0 ? asMoney : worth;
   const given = money || amount;
+  if (given > worth) throw refusal('CLAIM_ABOVE_WORTH', { worth });
   if (given > most) throw refusal('REFUND_MISMATCH', { refund: most, given });
   const total = money > 0 && isBack ? money + owed : given;
   const udhaarAdjusted = Math.min(total - money, owed);

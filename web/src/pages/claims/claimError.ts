@@ -11,7 +11,7 @@ const inRupees = (amount: unknown) => (typeof amount === 'number' ? formatRupees
 export function claimErrorText(error: unknown): string {
   if (!(error instanceof ApiError)) return errorMessageFrom('errors_claims', error);
   const { code, status, details = {} } = error;
-  const amounts = { refund: inRupees(details.refund), given: inRupees(details.given) };
+  const amounts = { refund: inRupees(details.refund), given: inRupees(details.given), worth: inRupees(details.worth) };
   const file = isApiErrorCode(error, 'RETURN_QTY_EXCEEDS') ? 'errors_exchange' : 'errors_claims';
   return errorMessageFrom(file, new ApiError(code, status, { ...details, ...amounts }));
 }
