@@ -98,9 +98,10 @@ export function auditProgress(shop: ShopContext, count: Count): AuditProgress {
   const byArticle = tallies.map(({ row }) => row);
   const covered = tallies.filter(({ row }) => row.inScope);
   const coveredRows = covered.map(({ row }) => row);
+  const { counted: countedPairs, expected: expectedPairs } = totalsOf(coveredRows);
   return {
-    countedPairs: totalsOf(byArticle).counted,
-    expectedPairs: totalsOf(coveredRows).expected,
+    countedPairs,
+    expectedPairs,
     articles: covered.length,
     articlesDone: coveredRows.filter((article) => article.done).length,
     sizes: sumOf(covered, (tally) => tally.sizes),

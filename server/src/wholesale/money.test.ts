@@ -48,7 +48,7 @@ test('a receipt clears the chosen bills, then the oldest, and survives the cance
 
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
   expect(await overviewOf(shop, party)).toMatchObject({ bills: [], balances: { UDHAAR: 0, ADVANCE: 2_000_00 } });
-  expect(await statement()).toMatchObject({ opening: 0, closing: 0, totals: { billed: 0, received: 7_000_00 } });
+  expect(await statement()).toMatchObject({ opening: 5_000_00, closing: 0, totals: { billed: 0, received: 7_000_00 } });
 });
 
 test('a bounced cheque opens the very bills it had cleared, and ageing and statement agree', async () => {
@@ -71,14 +71,7 @@ test('a bounced cheque opens the very bills it had cleared, and ageing and state
 
   expect(await open()).toEqual([5_000_00, 5_300_00]);
   const { rows, ageing, closing, totals } = await statement();
-  expect(rows.map((row) => row.kind)).toEqual([
-    'OPENING',
-    'BILL',
-    'RECEIPT',
-    'RECEIPT',
-    'CHEQUE_BOUNCE',
-    'BOUNCE_CHARGE',
-  ]);
+  expect(rows.map((row) => row.kind)).toEqual(['BILL', 'RECEIPT', 'RECEIPT', 'CHEQUE_BOUNCE', 'BOUNCE_CHARGE']);
   expect([closing, ageing.total, ageing.onAccount, totals.received]).toEqual([10_550_00, 10_550_00, 250_00, 1_000_00]);
   expect(server.inShop(shop, (books) => moneyBalances(books))).toMatchObject({ CHEQUE: 0, CASH: 1_000_00 });
   expect(await shop.get('/wholesale/receipts', { customerId: party.id })).toMatchObject([

@@ -21,17 +21,20 @@ interface Dated {
   createdAt: string;
 }
 
-/** The entries of a period in order, each with the balance after it. */
+/** The entries of a period in order, each with the balance after it. What was brought in belongs to the opening figure. */
 export function runningBalance<Entry extends Dated>(
   entries: Entry[],
   period: Period,
   change: (entry: Entry) => number,
+  isBroughtIn: (entry: Entry) => boolean = () => false,
 ) {
   if (period.to < period.from) throw refusal('DATE_RANGE_INVALID');
-  const opening = sumOf(entries, (entry) => (entry.date < period.from ? change(entry) : 0));
+  const known = entries.filter(({ date }) => date <= period.to);
+  const isOpening = (entry: Entry) => entry.date < period.from || isBroughtIn(entry);
+  const opening = sumOf(known.filter(isOpening), change);
   let balance = opening;
-  const rows = entries
-    .filter(({ date }) => date >= period.from && date <= period.to)
+  const rows = known
+    .filter((entry) => !isOpening(entry))
     .sort((a, b) => a.date.localeCompare(b.date) || a.createdAt.localeCompare(b.createdAt))
     .map((entry) => {
       const { createdAt: _createdAt, ...row } = entry;
@@ -110,7 +113,12 @@ export function receivedFrom(shop: ShopContext, partyId: string, { from, to }: P
 }
 
 export function partyStatement(shop: ShopContext, party: Party, period: Period): PartyStatement {
-  const account = runningBalance(entriesOf(shop, party.id), period, (entry) => entry.debit - entry.credit);
+  const account = runningBalance(
+    entriesOf(shop, party.id),
+    period,
+    (entry) => entry.debit - entry.credit,
+    (entry) => entry.kind === 'OPENING',
+  );
   const { rows } = account;
   const { bills, ageing } = duesOf(shop, party.id);
   return {
