@@ -23,9 +23,18 @@ export const mastersQuery = queryOptions({
   staleTime: 300_000,
 });
 
-function byId<Entry extends { id: string }>(entries: Entry[]): (id: Id) => Entry | undefined {
+/** Looks an entry up by its id. One that is missing may have been added on another device since. */
+function byId<Entry extends { id: string }>(
+  entries: Entry[],
+  onMissing: (id: string) => void,
+): (id: Id) => Entry | undefined {
   const index = new Map(entries.map((entry) => [entry.id, entry]));
-  return (id) => (id ? index.get(id) : undefined);
+  return (id) => {
+    if (!id) return undefined;
+    const entry = index.get(id);
+    if (!entry) onMissing(id);
+    return entry;
+  };
 }
 
 const active = <Entry extends { active: boolean }>(entries: Entry[]) => entries.filter((entry) => entry.active);
@@ -36,11 +45,11 @@ function labelOf(group: 'cat' | 'scale', entry: Coded): string {
 }
 
 /** Lists for choosing hold only active entries; lookups also find those switched off, which old bills still name. */
-export function masterLookups(masters: CatalogMasters) {
-  const brand = byId(masters.brands);
-  const category = byId(masters.categories);
-  const scale = byId(masters.scales);
-  const location = byId(masters.locations);
+export function masterLookups(masters: CatalogMasters, onMissing: (id: string) => void = () => {}) {
+  const brand = byId(masters.brands, onMissing);
+  const category = byId(masters.categories, onMissing);
+  const scale = byId(masters.scales, onMissing);
+  const location = byId(masters.locations, onMissing);
   const colours = new Map(masters.colours.map((entry) => [entry.name.toLowerCase(), entry]));
   const colour = (name: Id) => (name ? colours.get(name.toLowerCase()) : undefined);
   const ratios = active(masters.ratios);
@@ -58,7 +67,7 @@ export function masterLookups(masters: CatalogMasters) {
     brand,
     category,
     scale,
-    ratio: byId(masters.ratios),
+    ratio: byId(masters.ratios, onMissing),
     location,
     colour,
     brandName: (id: Id) => brand(id)?.name ?? '',
@@ -72,6 +81,9 @@ export function masterLookups(masters: CatalogMasters) {
   };
 }
 
+/** Each is asked for once: what the shop has removed stays missing. */
+const askedFor = new Set<string>();
+
 export type MasterLookups = ReturnType<typeof masterLookups>;
 
 /** The catalogue masters. While they are loading or have failed, every list is empty. */
@@ -79,7 +91,15 @@ export function useLookupMasters() {
   const { data, isLoading, error, refetch } = useQuery(mastersQuery);
   // Labels follow the language, so a change of language must redraw the caller.
   useLanguage();
-  const lookups = useMemo(() => masterLookups(data ?? NO_MASTERS), [data]);
+  const lookups = useMemo(() => {
+    function askFor(id: string) {
+      if (!data || askedFor.has(id)) return;
+      askedFor.add(id);
+      // Not while a screen is being drawn.
+      setTimeout(() => void refetch({ cancelRefetch: false }));
+    }
+    return masterLookups(data ?? NO_MASTERS, askFor);
+  }, [data, refetch]);
   return useMemo(
     () => ({ ...lookups, isLoading, error, refetch, loaded: data !== undefined }),
     [lookups, isLoading, error, refetch, data],
