@@ -37,3 +37,7 @@ export const INDIAN_STATES: readonly { label: string; value: string; code: strin
   { name: 'Lakshadweep', code: '31' },
   { name: 'Puducherry', code: '34' },
 ].map(({ name, code }) => ({ label: name, value: name, code }));
+
+/** The state of a GST code. A name, or a code that is none, stands as it is. */
+export const stateNamed = (codeOrName: string): string =>
+  INDIAN_STATES.find(({ code }) => code === codeOrName)?.label ?? codeOrName;

@@ -101,7 +101,8 @@ export function repairTicket(job: StoredRepairJob): RepairTicket {
     underWarranty,
     estimateTotal: job.estimateTotal ?? total,
     total,
-    advance: job.advanceTotal,
+    // With what was paid at the delivery, or the ticket would not add up.
+    advance: total - balanceOf(job),
     balance: balanceOf(job),
     taxMode,
     gstRateBp,

@@ -10,7 +10,7 @@ import { useT } from '#platform/messages.ts';
 import { ColourDot } from '#topics/footwear/ColourDot.tsx';
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
-import { formatDate, joinParts } from '#ui/format.ts';
+import { formatDate } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -20,6 +20,8 @@ import { findCell } from './sizeCell.ts';
 
 const HISTORY_DAYS = 365;
 const FIRST_MOVES = 25;
+/** A bill's number would break at its hyphen. */
+const UNBROKEN = { display: 'inline-block', whiteSpace: 'pre' };
 
 export function StockHistory({ run }: { run: ArticleStock }) {
   const t = useT();
@@ -61,13 +63,14 @@ function MoveTable({ run, moves }: { run: ArticleStock; moves: ArticleMove[] }) 
           right={<SignedPairs qty={move.qty} />}
           sub={
             <>
-              {variantOf(move)} ·{' '}
-              {joinParts(
-                formatDate(move.date),
-                move.refNo,
-                withLocation && locationName(move.locationId),
-                move.staffName,
-              )}
+              {variantOf(move)}
+              {[formatDate(move.date), move.refNo, withLocation && locationName(move.locationId), move.staffName]
+                .filter(Boolean)
+                .map((part, index) => (
+                  <Box key={index} component="span" sx={UNBROKEN}>
+                    {` · ${part}`}
+                  </Box>
+                ))}
               <div>{moveNote(move)}</div>
             </>
           }

@@ -1,5 +1,6 @@
 import type { TransportDetails, WholesaleBillView } from '@mirvo/domain/api/wholesale/bills.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { stateNamed } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -17,7 +18,7 @@ import { TransportForm, transportRows } from '../kit/TransportForm.tsx';
 export function BillPartyCard({ view: { invoice, agentName } }: { view: WholesaleBillView }) {
   const t = useT();
   const { customerId, customer, interState, placeOfSupply, extra } = invoice;
-  const supply = interState && placeOfSupply && `${t('wholesale.bill.pos')} ${placeOfSupply}`;
+  const supply = interState && placeOfSupply && `${t('wholesale.bill.pos')} ${stateNamed(placeOfSupply)}`;
   const contact = joinParts(customer.city, customer.phone, customer.gstin, supply);
   const origin = joinParts(
     extra?.salesOrderNo && `${t('wholesale.order.no')} ${extra.salesOrderNo}`,

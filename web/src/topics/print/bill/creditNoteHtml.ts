@@ -3,6 +3,7 @@ import type { BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
 import type { CreditNotePrintView, PrintedCreditNote, PrintedCreditNoteLine } from '@mirvo/domain/api/creditNotes.ts';
 import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
 import { isThermalPaper, type PrintLanguage } from '@mirvo/domain/print.ts';
+import { stateNamed } from '@mirvo/domain/states.ts';
 import { joinTexts, printAmount, printDate, printItemDetail, printPercent } from '../format.ts';
 import { block, bold, type Content, html, labelled, prefixed } from '../html.ts';
 import { findLabel, labelsIn } from '../labels.ts';
@@ -27,10 +28,11 @@ function reasonText({ reason }: PrintedCreditNoteLine, lang: PrintLanguage): str
 function creditUse(note: PrintedCreditNote, lang: PrintLanguage): ValueRow[] {
   const { text } = wordsIn(lang);
   const modes = (note.refunds ?? []).map(({ mode }) => billModeLabel(mode, lang)).join(', ');
-  const entry = (caption: string, amount: number, detail?: string | null): ValueRow =>
-    amount > 0 && [joinTexts(' ', caption, detail && `(${detail})`), printAmount(amount)];
+  const entry = (caption: string, amount: number, detail?: Content): ValueRow =>
+    amount > 0 && [[caption, prefixed(' (', detail), detail && ')'], printAmount(amount)];
+  const exchangeBill = note.exchangeInvoiceNo && html`<span class="whole">${note.exchangeInvoiceNo}</span>`;
   return [
-    entry(text('usedOnExchange'), note.usedOnExchange, note.exchangeInvoiceNo),
+    entry(text('usedOnExchange'), note.usedOnExchange, exchangeBill),
     entry(text('udhaarAdjusted'), note.udhaarAdjusted),
     entry(text('refunded'), note.refundAmount, modes),
     entry(text('balance'), note.balanceAmount),
@@ -114,7 +116,7 @@ function sheetFacts(note: PrintedCreditNote, lang: PrintLanguage): Content {
     sheet.fact(text('billDate'), printDate(note.invoiceDate)),
     block('b', !note.invoiceNo && text('noBill')),
     sheet.fact(text('exchangeBill'), note.exchangeInvoiceNo),
-    note.interState && sheet.fact(label('placeOfSupply'), note.placeOfSupply),
+    note.interState && sheet.fact(label('placeOfSupply'), note.placeOfSupply && stateNamed(note.placeOfSupply)),
   ];
 }
 

@@ -1,5 +1,6 @@
 import type { BillPrintDocument, BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { stateNamed } from '@mirvo/domain/states.ts';
 import { printAmount, printDate, printDeduction, printItemDetail, printPercent, printRupees } from '../format.ts';
 import { block, bold, type Content, html, labelled, multiline, prefixed } from '../html.ts';
 import { gridTable, SERIAL_COLUMN } from '../table.ts';
@@ -25,7 +26,7 @@ function facts(doc: BillPrintDocument, label: BillLabelSet): Content {
     sheet.fact(numberLabel(doc, label), html`<span class="number whole">${doc.number}</span>`),
     sheet.fact(label('date'), printDate(doc.date)),
     doc.kind === 'ESTIMATE' && sheet.fact(label('validTill'), printDate(doc.validTill)),
-    doc.interState && sheet.fact(label('placeOfSupply'), doc.placeOfSupply),
+    doc.interState && sheet.fact(label('placeOfSupply'), doc.placeOfSupply && stateNamed(doc.placeOfSupply)),
     block('b', prefixed(`${label('exchangeAgainst')} `, doc.exchangeAgainst)),
   ];
 }

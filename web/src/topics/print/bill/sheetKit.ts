@@ -42,6 +42,7 @@ export function sheetStyles(paper: Paper): string {
     .closing { background: #fafafa; }
     .closing .label { text-align: right; }
     .foot { margin: 8px 0 6px; }
+    .foot .fill { min-width: min-content; }
     .foot .fill > * { margin-bottom: 5px; }
     .box { border: 1px solid #000; padding: 3px 6px; overflow-wrap: anywhere; }
     .rows td { padding: 0; }

@@ -2,6 +2,7 @@ import type { WholesaleBillPrintView } from '@mirvo/domain/api/wholesale/bills.t
 import type { HsnSummaryRow } from '@mirvo/domain/billCalculator.ts';
 import type { GstSplit } from '@mirvo/domain/gst.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
+import { stateNamed } from '@mirvo/domain/states.ts';
 import {
   amountBox,
   amountRows,
@@ -110,7 +111,7 @@ export function buildWholesaleInvoiceHtml(view: WholesaleBillPrintView, options:
     partyBlock(label, invoice.customer, [
       mainFact(label('billNo'), invoice.number),
       fact(label('date'), printDate(invoice.date)),
-      fact(label('placeOfSupply'), invoice.placeOfSupply),
+      fact(label('placeOfSupply'), invoice.placeOfSupply && stateNamed(invoice.placeOfSupply)),
       fact(label('orderNo'), invoice.extra?.salesOrderNo),
       fact(label('challanNo'), invoice.extra?.challanNo),
       fact(label('agent'), view.agentName),
