@@ -97,6 +97,7 @@ export function electronHost(): Host {
     isStorePackage: Boolean(process.windowsStore),
     folder: (name) => app.getPath(name),
     setAppUserModelId: (id) => app.setAppUserModelId(id),
+    setLocale: (tag) => app.commandLine.appendSwitch('lang', tag),
     takeSingleInstanceLock: () => app.requestSingleInstanceLock(),
     whenReady: () => app.whenReady(),
     quit: () => app.quit(),

@@ -7,6 +7,8 @@ export interface Host {
   isStorePackage: boolean;
   folder(name: 'userData' | 'temp' | 'documents'): string;
   setAppUserModelId(id: string): void;
+  /** The language of the browser itself. It is read when that starts. */
+  setLocale(tag: string): void;
   takeSingleInstanceLock(): boolean;
   whenReady(): Promise<void>;
   quit(): void;

@@ -26,6 +26,8 @@ export async function startShell(host: Host, { appFolder, devUrl }: ShellSetting
   };
 
   if (host.platform === 'win32') host.setAppUserModelId(APP_ID);
+  // Date fields follow the browser's language, and papers read day first.
+  host.setLocale('en-IN');
   if (!host.takeSingleInstanceLock()) return host.quit();
   host.on('secondInstance', () => {
     if (window?.isMinimized()) window.restore();

@@ -98,6 +98,7 @@ export async function chromiumHost(browser: Browser, page: Page, home: string, b
       return join(home, name);
     },
     setAppUserModelId() {},
+    setLocale() {},
     takeSingleInstanceLock: () => true,
     whenReady: async () => {},
     quit() {},
