@@ -1,4 +1,5 @@
 import Pagination from '@mui/material/Pagination';
+import { useEffect, useEffectEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import { PAGE_SIZE } from '#platform/paging.ts';
 import { useIsNarrowScreen } from './screen.ts';
@@ -16,7 +17,14 @@ interface Props {
 export function Pager({ page, total, pageSize = PAGE_SIZE, onChange }: Props) {
   const t = useT();
   const narrow = useIsNarrowScreen();
-  const pages = Math.max(page, Math.ceil(total / pageSize));
+  const last = Math.ceil(total / pageSize);
+  const pages = Math.max(page, last);
+  // The list may have become shorter than its address says, and an empty page would read as an empty list.
+  const isBeyond = last > 0 && page > last;
+  const goBack = useEffectEvent(() => onChange(last));
+  useEffect(() => {
+    if (isBeyond) goBack();
+  }, [isBeyond]);
   if (pages <= 1) return null;
   const stepNames: Record<string, string> = { previous: t('common.back'), next: t('common.next') };
   return (

@@ -20,7 +20,8 @@ interface Props {
   title?: ReactNode;
 }
 
-const KEY = { width: 72, height: 60, fontSize: 24 };
+/** The whole pad must show on a small phone, also in a dialog. */
+const KEY = { width: 72, height: 60, fontSize: 24, '@media (max-height: 700px)': { height: 44 } };
 const isTextField = (target: EventTarget | null) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
 

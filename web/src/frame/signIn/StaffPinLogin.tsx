@@ -8,9 +8,9 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { isDesktop } from '#platform/bridge.ts';
-import { errorMessage, useT } from '#platform/messages.ts';
+import { adoptLanguage, errorMessage, useT } from '#platform/messages.ts';
 import { sessionStore, useSession } from '#platform/session.ts';
 import { initialOf } from '#ui/initial.ts';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -85,6 +85,10 @@ export function StaffPinLogin({ device }: { device: Device }) {
   const deviceStaff = useQuery(deviceStaffQuery(device));
   const lockedId = useSession((session) => (session.locked ? session.staff?.id : undefined));
   const [chosenId, setChosenId] = useState(lockedId);
+  const language = deviceStaff.data?.shop.language;
+  useEffect(() => {
+    if (language) adoptLanguage(language);
+  }, [language]);
 
   function switchUser() {
     setChosenId(undefined);

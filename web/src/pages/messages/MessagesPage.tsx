@@ -3,6 +3,7 @@ import { WHATSAPP_MODES } from '@mirvo/domain/shopSettings.ts';
 import Alert from '@mui/material/Alert';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
+import { Activity } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
@@ -32,7 +33,6 @@ export function MessagesPage() {
     ['reminders', can('customers', 'approve') && 'broadcasts', can('settings') && 'templates', 'logs'] as const
   ).filter((tab) => tab !== false);
   const [tab, setTab] = useAddressChoice('tab', allowed, 'reminders');
-  const ChosenTab = TABS[tab];
   useInvalidateOnSocketEvents({
     'messaging.reminders': [MESSAGE_LOG],
     'broadcast.done': [broadcastListQuery.queryKey],
@@ -43,7 +43,15 @@ export function MessagesPage() {
       <PageHeader title={t('messages.title')} subtitle={t('messages.subtitle')} />
       {can('settings') && <SendModeCard />}
       <TabBar value={tab} onChange={setTab} options={toOptions(allowed, (each) => t(`messages.tabs.${each}`))} />
-      <ChosenTab />
+      {allowed.map((each) => {
+        const Tab = TABS[each];
+        return (
+          // A look at another tab keeps the offer that was being written.
+          <Activity key={each} mode={each === tab ? 'visible' : 'hidden'}>
+            <Tab />
+          </Activity>
+        );
+      })}
     </>
   );
 }

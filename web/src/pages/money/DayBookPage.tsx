@@ -37,11 +37,18 @@ const CARDS = {
   mb: 2,
 };
 
+/** Half a phone's width holds an amount in lakhs beside its label. */
+const MODE_CARD = {
+  p: { xs: 1.25, sm: 2 },
+  '& dl': { fontSize: { xs: 13, sm: 14 } },
+  '& dl > div': { columnGap: 0.5 },
+};
+
 function ModeCard({ mode, book: { opening, closing, totals } }: { mode: PaymentMode; book: DayBook }) {
   const t = useT();
   if (mode !== 'CASH' && !opening[mode] && !closing[mode] && !totals[mode]) return null;
   return (
-    <Card component="section" aria-label={modeLabel(mode)} sx={{ p: { xs: 1.5, sm: 2 } }}>
+    <Card component="section" aria-label={modeLabel(mode)} sx={MODE_CARD}>
       <Typography sx={{ fontWeight: 700, mb: 0.5 }}>{modeLabel(mode)}</Typography>
       <FigureList
         rows={[

@@ -89,7 +89,7 @@ function OpenMoneyInDialog<Result>(props: Props<Result>) {
       footer={<PaymentTotal total={total} />}
     >
       {info}
-      <PaymentRowsEditor rows={rows} onChange={(edited) => form.set({ rows: edited })} hideTotal />
+      <PaymentRowsEditor rows={rows} onChange={(edited) => form.set({ rows: edited })} hideTotal autoFocus />
       {max != null && (
         <Typography variant="body2" color={overMax ? 'error' : 'textSecondary'}>
           {maxLabel ?? t('money.maxAllowed')}: {formatRupees(max)}

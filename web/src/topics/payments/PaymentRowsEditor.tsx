@@ -21,10 +21,12 @@ interface Props {
   disabled?: boolean;
   /** For a form that shows the total elsewhere. */
   hideTotal?: boolean;
+  /** Puts the cursor into the first amount. */
+  autoFocus?: boolean;
 }
 
 /** Takes one amount in up to five modes. Send `cleanPaymentRows` of the rows. */
-export function PaymentRowsEditor({ rows, onChange, disabled, hideTotal }: Props) {
+export function PaymentRowsEditor({ rows, onChange, disabled, hideTotal, autoFocus }: Props) {
   const t = useT();
   const isSplit = rows.length > 1;
   return (
@@ -35,6 +37,7 @@ export function PaymentRowsEditor({ rows, onChange, disabled, hideTotal }: Props
             key={index}
             row={row}
             disabled={disabled}
+            autoFocus={autoFocus && index === 0}
             onChange={(patch) => onChange(rows.with(index, { ...row, ...patch }))}
             onRemove={isSplit ? () => onChange(rows.toSpliced(index, 1)) : undefined}
           />
@@ -55,6 +58,7 @@ export function PaymentRowsEditor({ rows, onChange, disabled, hideTotal }: Props
 interface RowProps {
   row: PaymentRow;
   disabled?: boolean;
+  autoFocus?: boolean;
   onChange: (patch: Partial<PaymentRow>) => void;
   onRemove?: () => void;
 }
@@ -62,7 +66,7 @@ interface RowProps {
 const LINE = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 1.5 };
 const FIELD = { flex: '1 1 110px', minWidth: 0 };
 
-function RowFields({ row, disabled, onChange, onRemove }: RowProps) {
+function RowFields({ row, disabled, autoFocus, onChange, onRemove }: RowProps) {
   const t = useT();
   return (
     <Stack spacing={1.5}>
@@ -76,6 +80,8 @@ function RowFields({ row, disabled, onChange, onRemove }: RowProps) {
           sx={FIELD}
         />
         <RupeeField
+          autoFocus={autoFocus}
+          onFocus={(event) => event.target.select()}
           label={t('common.amount')}
           value={row.amount}
           onChange={(amount) => onChange({ amount })}

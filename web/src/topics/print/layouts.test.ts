@@ -69,7 +69,7 @@ describe('a bill', () => {
       'to another state',
       { interState: true, placeOfSupply: '29', igst: 56322 },
       {},
-      ['Place of supply 29', 'IGST 563.22'],
+      ['Place of supply Karnataka', 'IGST 563.22'],
       ['CGST'],
     ],
     [

@@ -6,7 +6,7 @@ import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import type { UIEvent } from 'react';
 import { useT } from '#platform/messages.ts';
-import { formatTime, joinParts } from '#ui/format.ts';
+import { formatTime } from '#ui/format.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 
 interface Props {
@@ -17,6 +17,16 @@ interface Props {
 
 /** The second click of a double click would meet the next bill, which has moved up by then. */
 const isFirst = ({ detail }: UIEvent) => detail < 2;
+
+/** A long name is cut, never the amount. */
+const NAME = { overflow: 'hidden', textOverflow: 'ellipsis' };
+const CHIP = {
+  maxWidth: 260,
+  bgcolor: TONE_COLOURS.warning.bg,
+  color: TONE_COLOURS.warning.fg,
+  fontWeight: 600,
+  '& .MuiChip-label': { display: 'flex', whiteSpace: 'pre' },
+};
 
 export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
   const t = useT();
@@ -42,10 +52,17 @@ export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
         <Chip
           key={id}
           icon={<PauseIcon color="inherit" fontSize="small" />}
-          label={joinParts(label || customerName || formatTime(createdAt), formatRupees(total, 0))}
+          label={
+            <>
+              <Box component="span" sx={NAME}>
+                {label || customerName || formatTime(createdAt)}
+              </Box>
+              {` · ${formatRupees(total, 0)}`}
+            </>
+          }
           onClick={(event) => isFirst(event) && onResume(id)}
           onDelete={(event: UIEvent) => isFirst(event) && onDiscard(id)}
-          sx={{ maxWidth: 260, bgcolor: TONE_COLOURS.warning.bg, color: TONE_COLOURS.warning.fg, fontWeight: 600 }}
+          sx={CHIP}
         />
       ))}
     </Box>

@@ -47,7 +47,7 @@ export function FamilySizesPanel({ customerId }: { customerId: string }) {
               <AddButton
                 label={t('crm.family.add')}
                 variant="outlined"
-                sx={{ borderStyle: 'dashed', minHeight: 44 }}
+                sx={{ borderStyle: 'dashed', minHeight: 44, px: 1 }}
                 onClick={() => setEditing({})}
               />
             )}

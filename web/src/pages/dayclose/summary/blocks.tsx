@@ -13,10 +13,14 @@ interface TableProps<Row> {
   columns: Columns<NoInfer<Row>>;
   rowLink?: (row: Row) => string;
   narrowRow?: (row: Row) => ReactNode;
+  /** For columns of words, which may take several lines. */
+  wraps?: boolean;
 }
 
+const WRAPPED = { overflowWrap: 'break-word', '& th, & td': { px: 1, verticalAlign: 'top' } };
+
 /** A small table inside a card of the summary. Without rows it is nothing. */
-export function DayCloseTable<Row>(table: TableProps<Row>) {
+export function DayCloseTable<Row>({ wraps, ...table }: TableProps<Row>) {
   return (
     table.rows.length > 0 && (
       <Box
@@ -25,7 +29,7 @@ export function DayCloseTable<Row>(table: TableProps<Row>) {
           borderColor: 'divider',
           borderRadius: 0.8,
           overflow: 'hidden',
-          whiteSpace: 'nowrap',
+          ...(wraps ? WRAPPED : { whiteSpace: 'nowrap' }),
           'dl + &': { mt: 2 },
         }}
       >

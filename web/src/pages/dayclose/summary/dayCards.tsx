@@ -70,6 +70,7 @@ export function ApprovalsUsed({ approvals: { count, rows } }: DayCloseSummary) {
     <SectionCard title={`${t('dayclose.sec.approvals')} (${count})`}>
       {rows.length === 0 && <Remark>{t('dayclose.noApprovals')}</Remark>}
       <DayCloseTable
+        wraps
         rows={rows}
         columns={[
           { header: t('dayclose.approvalKind'), cell: (row) => reportEnumLabel('approvalKind', row.kind) },
@@ -95,6 +96,7 @@ export function StockCorrections({ stockAdjustments: { count, pairsIn, pairsOut,
         {rows.length > 0 ? t('dayclose.stockInOut', { in: pairsIn, out: pairsOut }) : t('dayclose.noAdjustments')}
       </Remark>
       <DayCloseTable
+        wraps
         rows={rows}
         columns={[
           { header: t('dayclose.movement'), cell: (row) => reportEnumLabel('type', row.type) },

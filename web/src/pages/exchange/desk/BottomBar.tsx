@@ -22,6 +22,7 @@ export function BottomBar({ exchange, step, onNext }: { exchange: Exchange; step
     <>
       {step !== 'pay' && <ExchangeErrorAlert error={posting.error} />}
       <ActionBar
+        pinned
         summary={outcome ? <OutcomeFigure {...outcome} /> : !returnsValid && <NothingChosen pending={pending} />}
       >
         <PreviewProgress exchange={exchange} />

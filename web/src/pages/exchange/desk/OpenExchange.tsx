@@ -57,7 +57,7 @@ export function OpenExchange({ start, onBooked, onLeave }: Props) {
   return (
     <>
       <StepStrip step={step} />
-      <Box sx={{ display: 'grid', gridTemplateColumns: COLUMNS, gap: 3, alignItems: 'start', mb: 2 }}>
+      <Box sx={{ display: 'grid', gridTemplateColumns: COLUMNS, gap: 3, alignItems: 'start', mb: { xs: 14, md: 2 } }}>
         <Stack spacing={1.5} useFlexGap>
           <Button startIcon={<ArrowBackIcon />} onClick={back} sx={{ alignSelf: 'flex-start', my: -1 }}>
             {t(step === 'return' ? 'exchange.otherBill' : 'common.back')}

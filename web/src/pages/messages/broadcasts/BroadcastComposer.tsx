@@ -66,6 +66,7 @@ export function BroadcastComposer({
   const isArrival = draft.kind === 'NEW_ARRIVAL';
 
   function chooseKind(kind: BroadcastKind) {
+    if (kind === draft.kind) return;
     form.set({ kind, message: festivalMessage(festivals, kind) });
     setTitle(kind === 'OTHER' ? '' : kindLabel(kind));
   }

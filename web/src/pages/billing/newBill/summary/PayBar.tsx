@@ -34,7 +34,7 @@ const Bar = styled('div')({
     fontWeight: 600,
     lineHeight: 1.3,
     cursor: 'pointer',
-    [`&${WIDE_SCRIPT}`]: { paddingInline: 8, fontSize: 15, overflowWrap: 'anywhere' },
+    [`&${WIDE_SCRIPT}`]: { paddingInline: 14, fontSize: 15, overflowWrap: 'anywhere' },
     '&:hover, &:active': { backgroundColor: brownDark },
     '&:focus-visible': FOCUS_RING,
     '&:disabled': { backgroundColor: action.disabledBackground, color: action.disabled, cursor: 'default' },
