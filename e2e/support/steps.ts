@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { controlsOf } from './controls.ts';
 
 export const button = (within: Page | Locator, name: string | RegExp) => controlsOf(within).button(name);
@@ -27,6 +27,17 @@ export async function loseNextAnswer(page: Page, apiPath: string): Promise<void>
     },
     { times: 1 },
   );
+}
+
+/** Holds the next request to this path until the answered function lets it go on to `outcome`. */
+export async function holdNext(
+  page: Page,
+  apiPath: string,
+  outcome = (route: Route) => route.continue(),
+): Promise<() => void> {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  await page.route(`**/api${apiPath}`, (route) => promise.then(() => outcome(route)), { times: 1 });
+  return resolve;
 }
 
 /** The application can then be reloaded without its server. Fetching all of it takes a busy machine its time. */

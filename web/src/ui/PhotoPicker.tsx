@@ -11,7 +11,6 @@ import { errorMessage, useT } from '#platform/messages.ts';
 import { COVER, THUMB } from './AttachmentThumbs.tsx';
 import { CameraDialog } from './CameraDialog.tsx';
 import { downscalePhoto } from './photo.ts';
-import { usePosting } from './usePosting.ts';
 
 interface Props {
   kind: 'logo' | 'article' | 'claim' | 'repair' | 'receipt';
@@ -38,30 +37,45 @@ export function PhotoPicker({ kind, value, onChange, max = 4, label }: Props) {
   const chooser = useRef<HTMLInputElement>(null);
   const [cameraOpen, setCameraOpen] = useState(false);
 
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<unknown>(null);
+  const picker = useRef<HTMLDivElement>(null);
+
   // The form is filled in further while a photo uploads, so the name joins the list as it stands by then.
   const current = useRef({ value, onChange });
   useEffect(() => {
     current.current = { value, onChange };
   });
-  const upload = usePosting(async (photo: Blob) => uploadFile(kind, await downscalePhoto(photo)), {
-    inline: true,
-    onSuccess: (file) => current.current.onChange([...current.current.value, file].slice(0, max)),
-  });
+
+  async function upload(photo: Blob) {
+    const itsPicker = picker.current;
+    setBusy(true);
+    setError(null);
+    try {
+      const file = await uploadFile(kind, await downscalePhoto(photo));
+      // Once its form is gone, the next entry may stand where this one did.
+      if (itsPicker?.isConnected) current.current.onChange([...current.current.value, file].slice(0, max));
+    } catch (failure) {
+      setError(failure);
+    } finally {
+      setBusy(false);
+    }
+  }
 
   function addChosenFile({ target }: ChangeEvent<HTMLInputElement>) {
     const file = target.files?.[0];
-    if (file) void upload.run(file);
+    if (file) void upload(file);
     target.value = '';
   }
 
   function addShot(jpeg: Blob) {
     setCameraOpen(false);
-    void upload.run(jpeg);
+    void upload(jpeg);
   }
 
   const chooseFile = () => chooser.current?.click();
   return (
-    <Box role="group" aria-labelledby={label ? labelId : undefined}>
+    <Box ref={picker} role="group" data-uploading={busy || undefined} aria-labelledby={label ? labelId : undefined}>
       {label && (
         <Typography id={labelId} variant="body2" color="textSecondary" sx={{ mb: 0.75 }}>
           {label}
@@ -83,7 +97,7 @@ export function PhotoPicker({ kind, value, onChange, max = 4, label }: Props) {
         {value.length < max && (
           <>
             <Button
-              loading={upload.busy}
+              loading={busy}
               onClick={touch ? chooseFile : () => setCameraOpen(true)}
               sx={{ ...THUMB, borderStyle: 'dashed', borderColor: 'primary.light', flexDirection: 'column', gap: 0.5 }}
             >
@@ -91,16 +105,16 @@ export function PhotoPicker({ kind, value, onChange, max = 4, label }: Props) {
               {t('common.photo')}
             </Button>
             {!touch && (
-              <Button size="small" disabled={upload.busy} onClick={chooseFile}>
+              <Button size="small" disabled={busy} onClick={chooseFile}>
                 {t('common.choosePhoto')}
               </Button>
             )}
           </>
         )}
       </Box>
-      {Boolean(upload.error) && (
+      {Boolean(error) && (
         <Typography role="alert" variant="caption" component="p" color="error" sx={{ mt: 0.5 }}>
-          {errorMessage(upload.error)}
+          {errorMessage(error)}
         </Typography>
       )}
       <input

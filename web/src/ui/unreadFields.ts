@@ -1,4 +1,5 @@
 import { ApiError } from '#platform/apiError.ts';
+import { showErrorToast } from './toast.ts';
 
 /** What is being saved: the dialog in front, unless that has no fields and only asks to confirm what lies behind it. */
 function formInFront(): ParentNode {
@@ -11,10 +12,25 @@ function formInFront(): ParentNode {
  * nothing of it, and would save what the field held before.
  */
 export function requireReadFields(): void {
-  const unread = [...formInFront().querySelectorAll('input')].find(
+  const form = formInFront();
+  // A photo that is still going up belongs to what is being saved.
+  if ([...form.querySelectorAll('[data-uploading]')].some((picker) => picker.checkVisibility()))
+    throw new ApiError('PHOTO_UPLOADING', 0);
+  const unread = [...form.querySelectorAll('input')].find(
     (field) => (field.validity.badInput || field.dataset.unread) && field.checkVisibility(),
   );
   if (!unread) return;
   unread.focus();
   throw new ApiError('VALIDATION', 0);
+}
+
+/** Whether a step's fields may go from the screen, where no save would look for what they could not read. */
+export function mayHideFields(): boolean {
+  try {
+    requireReadFields();
+    return true;
+  } catch (error) {
+    showErrorToast(error);
+    return false;
+  }
 }

@@ -6,12 +6,13 @@ import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { type KeyboardEvent, useState } from 'react';
+import type { KeyboardEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { useTypedItems } from '#ui/useTypedItems.ts';
 import { repairServiceLabel } from './repairLabels.ts';
 import { newRepairServiceRow, type ServiceRow } from './serviceRows.ts';
 
@@ -26,10 +27,13 @@ interface Props {
 
 const LINE = { display: 'flex', alignItems: 'center', gap: 1 };
 
-export function RepairServicesPicker({ value: rows, onChange, services, free }: Props) {
+export function RepairServicesPicker({ services, free, ...field }: Props) {
   const t = useT();
-  const add = (row: Omit<ServiceRow, 'key'>) =>
-    onChange([...rows, newRepairServiceRow(free ? { ...row, charge: 0 } : row)]);
+  const newRow = (row: Omit<ServiceRow, 'key'>) => newRepairServiceRow(free ? { ...row, charge: 0 } : row);
+  const otherWork = useTypedItems(field);
+  const { listed: rows, change } = otherWork;
+  const typeOtherWork = (name: string) =>
+    otherWork.type(name, name.trim() ? [newRow({ code: null, name: name.trim(), charge: null })] : []);
   return (
     <Stack spacing={1.5}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
@@ -43,7 +47,11 @@ export function RepairServicesPicker({ value: rows, onChange, services, free }: 
               variant={chosen ? 'filled' : 'outlined'}
               color={chosen ? 'primary' : 'default'}
               onClick={() =>
-                chosen ? onChange(rows.filter((row) => row.code !== code)) : add({ code, name, charge: chargePaise })
+                change(
+                  chosen
+                    ? rows.filter((row) => row.code !== code)
+                    : [...rows, newRow({ code, name, charge: chargePaise })],
+                )
               }
               sx={{ minHeight: 44, px: 0.5, borderRadius: 22, fontSize: 14 }}
             />
@@ -59,18 +67,18 @@ export function RepairServicesPicker({ value: rows, onChange, services, free }: 
             <RupeeField
               label={t('repair.charge')}
               value={row.charge}
-              onChange={(charge) => onChange(rows.map((other) => (other === row ? { ...row, charge } : other)))}
+              onChange={(charge) => change(rows.map((other) => (other === row ? { ...row, charge } : other)))}
               sx={{ width: 130 }}
             />
           )}
           <IconAction
             label={t('common.delete')}
             icon={DeleteOutlinedIcon}
-            onClick={() => onChange(rows.filter((other) => other !== row))}
+            onClick={() => change(rows.filter((other) => other !== row))}
           />
         </Box>
       ))}
-      <OtherWork onAdd={(name) => add({ code: null, name, charge: null })} />
+      <OtherWork text={otherWork.text} onChange={typeOtherWork} onAdd={otherWork.add} />
       {!free && rows.length > 0 && (
         <Box sx={{ ...LINE, justifyContent: 'space-between' }}>
           {t('repair.charges')} <MoneyText bold value={sumServiceCharges(rows)} />
@@ -80,21 +88,20 @@ export function RepairServicesPicker({ value: rows, onChange, services, free }: 
   );
 }
 
-function OtherWork({ onAdd }: { onAdd: (name: string) => void }) {
-  const t = useT();
-  const [text, setText] = useState('');
-  const name = text.trim();
+interface OtherWorkProps {
+  text: string;
+  onChange: (text: string) => void;
+  onAdd: () => void;
+}
 
-  function add() {
-    if (name) onAdd(name);
-    setText('');
-  }
+function OtherWork({ text, onChange, onAdd }: OtherWorkProps) {
+  const t = useT();
 
   function onKeyDown(event: KeyboardEvent) {
     if (event.key !== 'Enter') return;
     // It must not save the dialog that the picker stands in.
     event.preventDefault();
-    add();
+    onAdd();
   }
 
   return (
@@ -104,10 +111,10 @@ function OtherWork({ onAdd }: { onAdd: (name: string) => void }) {
         label={t('repair.otherWork')}
         maxLength={80}
         value={text}
-        onChange={setText}
+        onChange={onChange}
         htmlInput={{ onKeyDown }}
       />
-      <Button variant="outlined" disabled={!name} onClick={add} sx={{ flex: 'none' }}>
+      <Button variant="outlined" disabled={!text.trim()} onClick={onAdd} sx={{ flex: 'none' }}>
         {t('common.add')}
       </Button>
     </Box>

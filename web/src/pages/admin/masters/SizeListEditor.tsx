@@ -7,18 +7,18 @@ import { useT } from '#platform/messages.ts';
 import { SettingsHeading } from '#topics/settings/SettingsHint.tsx';
 import type { Binding } from '#ui/bindings.ts';
 import { TextInput } from '#ui/TextInput.tsx';
+import { useTypedItems } from '#ui/useTypedItems.ts';
 import { addSizes } from './sizeLists.ts';
 
-export function SizeListEditor({ value: sizes, onChange, readOnly }: Binding<string[]> & { readOnly?: boolean }) {
+export function SizeListEditor({ readOnly, ...field }: Binding<string[]> & { readOnly?: boolean }) {
   const t = useT();
-  const [typed, setTyped] = useState('');
+  const entry = useTypedItems(field);
+  const { text, listed } = entry;
   const [repeated, setRepeated] = useState(false);
 
   function add() {
-    const added = addSizes(sizes, typed);
-    onChange(added.sizes);
-    setRepeated(added.repeated);
-    setTyped('');
+    setRepeated(addSizes(listed, text).repeated);
+    entry.add();
   }
 
   function addOnKey(event: KeyboardEvent) {
@@ -27,8 +27,8 @@ export function SizeListEditor({ value: sizes, onChange, readOnly }: Binding<str
     add();
   }
 
-  function type(text: string) {
-    setTyped(text);
+  function type(typed: string) {
+    entry.type(typed, addSizes(listed, typed).sizes.slice(listed.length));
     setRepeated(false);
   }
 
@@ -36,11 +36,11 @@ export function SizeListEditor({ value: sizes, onChange, readOnly }: Binding<str
     <Stack sx={{ gap: 1.5 }}>
       <SettingsHeading title={t('masters.scale.sizes')} />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, '&:empty': { display: 'none' } }}>
-        {sizes.map((size) => (
+        {listed.map((size) => (
           <Chip
             key={size}
             label={size}
-            onDelete={readOnly ? undefined : () => onChange(sizes.filter((other) => other !== size))}
+            onDelete={readOnly ? undefined : () => entry.change(listed.filter((other) => other !== size))}
           />
         ))}
       </Box>
@@ -50,11 +50,11 @@ export function SizeListEditor({ value: sizes, onChange, readOnly }: Binding<str
             label={t('masters.scale.addSize')}
             error={repeated}
             helperText={t(repeated ? 'masters.scale.duplicate' : 'masters.scale.addSizeHelp')}
-            value={typed}
+            value={text}
             onChange={type}
             onKeyDown={addOnKey}
           />
-          <Button variant="outlined" disabled={typed.trim() === ''} onClick={add} sx={{ flexShrink: 0 }}>
+          <Button variant="outlined" disabled={text.trim() === ''} onClick={add} sx={{ flexShrink: 0 }}>
             {t('common.add')}
           </Button>
         </Box>

@@ -14,9 +14,9 @@ import { IconAction } from '#ui/IconAction.tsx';
 import { PhotoPicker } from '#ui/PhotoPicker.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
-import type { Form } from '#ui/useForm.ts';
-import type { ArticleColour, ArticleForm } from './articleForm.ts';
-import { addOtherColour, hasColour, toggleFormColour } from './picks.ts';
+import { useTypedItems } from '#ui/useTypedItems.ts';
+import type { ArticleColour } from './articleForm.ts';
+import { hasColour, otherColour, toggleColour } from './picks.ts';
 import type { ArticleEditor } from './useArticleEditor.ts';
 
 const ROW = { display: 'flex', alignItems: 'center', gap: 1 };
@@ -35,12 +35,15 @@ const SHADE_PICKER = {
 export function ColoursStep({ form, saved }: ArticleEditor) {
   const t = useT();
   const masters = useLookupMasters();
-  const { colours } = form.values;
+  const other = useTypedItems(form.field('colours'));
+  const { listed: colours } = other;
   const savedColours = saved?.colours ?? [];
   const toggle = (colour: Pick<ArticleColour, 'name' | 'hex'>) =>
-    form.set(toggleFormColour(form.values, colour, savedColours));
+    other.change(toggleColour(colours, colour, savedColours));
   const setPhoto = (name: string, photo: string | null) =>
-    form.set({ colours: colours.map((colour) => (colour.name === name ? { ...colour, photo } : colour)) });
+    form.set((now) => ({
+      colours: now.colours.map((colour) => (colour.name === name ? { ...colour, photo } : colour)),
+    }));
 
   return (
     <>
@@ -64,7 +67,7 @@ export function ColoursStep({ form, saved }: ArticleEditor) {
               );
             })}
           </Box>
-          <OtherColour form={form} />
+          <OtherColour {...other} />
           {colours.length > 0 && <Hint>{t('stock.wizard.colourPhotos')}</Hint>}
           {colours.map((colour) => (
             <ColourPhoto
@@ -84,27 +87,37 @@ export function ColoursStep({ form, saved }: ArticleEditor) {
   );
 }
 
-function OtherColour({ form }: { form: Form<ArticleForm> }) {
+function OtherColour({ text, listed, type, add }: ReturnType<typeof useTypedItems<ArticleColour>>) {
   const t = useT();
-  const [name, setName] = useState('');
   const [hex, setHex] = useState('#8A8A8A');
-  const isNew = name.trim() !== '' && !hasColour(form.values.colours, name.trim());
+  const isNew = otherColour(listed, { name: text, hex }).length > 0;
 
-  function add(event: SyntheticEvent) {
-    event.preventDefault();
-    form.set(addOtherColour(form.values, { name, hex }));
-    setName('');
+  function enter(name: string, shade: string) {
+    setHex(shade);
+    type(name, otherColour(listed, { name, hex: shade }));
   }
 
   return (
-    <Box component="form" onSubmit={add} sx={{ ...ROW, maxWidth: 460 }}>
-      <TextInput label={t('stock.wizard.otherColour')} maxLength={40} value={name} onChange={setName} />
+    <Box
+      component="form"
+      onSubmit={(event: SyntheticEvent) => {
+        event.preventDefault();
+        add();
+      }}
+      sx={{ ...ROW, maxWidth: 460 }}
+    >
+      <TextInput
+        label={t('stock.wizard.otherColour')}
+        maxLength={40}
+        value={text}
+        onChange={(name) => enter(name, hex)}
+      />
       <Box
         component="input"
         type="color"
         aria-label={t('stock.wizard.shade')}
         value={hex}
-        onChange={(event) => setHex(event.target.value)}
+        onChange={(event) => enter(text, event.target.value)}
         sx={SHADE_PICKER}
       />
       <Button type="submit" variant="outlined" disabled={!isNew} sx={{ flexShrink: 0 }}>

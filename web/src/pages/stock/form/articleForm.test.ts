@@ -9,12 +9,12 @@ import {
   type ArticleForm,
 } from './articleForm.ts';
 import {
-  addOtherColour,
   applyArticleCategory,
   applyUpperMaterial,
   cleanArticleNo,
   pickAddOns,
-  toggleFormColour,
+  otherColour,
+  toggleColour,
   toggleFormSize,
 } from './picks.ts';
 
@@ -127,11 +127,11 @@ test('the HSN follows the upper, then the category, until it is typed', () => {
 });
 
 test('saved sizes and colours stay, and colours differ by more than case', () => {
-  const form = formWith({ sizes: ['7'], colours: [black] });
+  const form = formWith({ sizes: ['7'] });
   expect(toggleFormSize(form, '7', ['7'])).toBe(form);
-  expect(toggleFormColour(form, { name: 'Black', hex: null }, [black])).toBe(form);
-  expect(addOtherColour(form, { name: ' BLACK ', hex: null })).toBe(form);
-  expect(toggleFormColour(form, { name: 'Black', hex: null }, []).colours).toEqual([]);
+  expect(toggleColour([black], { name: 'Black', hex: null }, [black])).toEqual([black]);
+  expect(otherColour([black], { name: ' BLACK ', hex: null })).toEqual([]);
+  expect(toggleColour([black], { name: 'Black', hex: null }, [])).toEqual([]);
 });
 
 test('changing the add-ons keeps those that the picker does not list', () => {

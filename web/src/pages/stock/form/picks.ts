@@ -53,17 +53,21 @@ const sameName = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
 export const hasColour = (colours: readonly Shade[], name: string) =>
   colours.some((colour) => sameName(colour.name, name));
 
-export function addOtherColour(form: ArticleForm, { name: typed, hex }: Shade): ArticleForm {
+/** What a typed colour adds to the others: nothing while it has no name, or one that is there already. */
+export function otherColour(colours: readonly Shade[], { name: typed, hex }: Shade): ArticleColour[] {
   const name = typed.trim();
-  return !name || hasColour(form.colours, name)
-    ? form
-    : { ...form, colours: [...form.colours, { name, hex, photo: null }] };
+  return name && !hasColour(colours, name) ? [{ name, hex, photo: null }] : [];
 }
 
-export function toggleFormColour(form: ArticleForm, colour: Shade, savedColours: readonly Shade[]): ArticleForm {
-  if (hasColour(savedColours, colour.name)) return form;
-  if (!hasColour(form.colours, colour.name)) return addOtherColour(form, colour);
-  return { ...form, colours: form.colours.filter(({ name }) => !sameName(name, colour.name)) };
+export function toggleColour(
+  colours: readonly ArticleColour[],
+  colour: Shade,
+  savedColours: readonly Shade[],
+): readonly ArticleColour[] {
+  if (hasColour(savedColours, colour.name)) return colours;
+  return hasColour(colours, colour.name)
+    ? colours.filter(({ name }) => !sameName(name, colour.name))
+    : [...colours, ...otherColour(colours, colour)];
 }
 
 /** An add-on that the picker does not list cannot have been unpicked, and stays. */

@@ -1,6 +1,7 @@
 import type { Article } from '@mirvo/domain/api/articles.ts';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
+import { mayHideFields } from '#ui/unreadFields.ts';
 import { useForm } from '#ui/useForm.ts';
 import { useSeesCost } from '../rights.ts';
 import { ARTICLE_FORM_DEFAULTS, ARTICLE_FORM_STEPS, articleStepError, articleToForm } from './articleForm.ts';
@@ -26,7 +27,7 @@ export function useArticleEditor(saved: Article | undefined) {
   }
 
   function goToStep(target: number) {
-    if (!passes(target)) return;
+    if (!mayHideFields() || !passes(target)) return;
     setStep(target);
     window.scrollTo(0, 0);
   }
