@@ -1,5 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
@@ -64,6 +65,28 @@ it.each([
   const { field, onPick } = await enter(text, exclude);
   await screen.findByText(message);
   expect([field.value, onPick.mock.calls]).toEqual([text, []]);
+});
+
+it('adds two boxes to a list though their answers come together', async () => {
+  function List() {
+    const [ids, setIds] = useState<string[]>([]);
+    return (
+      <>
+        <ArticlePicker onPick={({ id }) => setIds([...ids, id])} />
+        <output>{ids.join()}</output>
+      </>
+    );
+  }
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <List />
+    </QueryClientProvider>,
+  );
+  for (const code of ['A3', '48213905', 'A3']) {
+    fireEvent.change(screen.getByRole('combobox'), { target: { value: code } });
+    fireEvent.keyDown(screen.getByRole('combobox'), { key: 'Enter' });
+  }
+  await waitFor(() => expect(screen.getByRole('status').textContent).toBe('A3,A3,A3'));
 });
 
 it('does not take an unknown barcode for the one article that was listed before it was scanned', async () => {

@@ -4,7 +4,7 @@ import { useT } from '#platform/messages.ts';
 import { FOCUS_RING, SCROLL_SHADE, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { ColourDot } from './ColourDot.tsx';
 
-const { border, brown, muted, text, white } = THEME_COLOURS;
+const { alert, border, brown, muted, text, white } = THEME_COLOURS;
 
 /** Wide enough for five bold digits. */
 const CELL_WIDTH = 60;
@@ -68,6 +68,7 @@ export const GridScroller = styled('div')({
   '& .cell.zero, & .cell::placeholder': { color: '#B5A79A', fontWeight: 400 },
   '& input.cell': { backgroundColor: white, outline: 'none' },
   '& input.cell:not(:placeholder-shown)': { borderColor: '#A98B74', backgroundColor: '#FFFDF8' },
+  '& input.cell.wrong': { borderColor: alert, color: alert },
   '& input.cell:focus': { borderColor: brown, boxShadow: `0 0 0 1.5px ${brown}` },
   '& button.cell': {
     cursor: 'pointer',

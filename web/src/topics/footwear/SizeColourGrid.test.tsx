@@ -33,6 +33,15 @@ it('moves on with Enter and takes a pasted block in one change', () => {
   expect(onChange.mock.calls).toEqual([[{ Tan: { '5': 4, '7': 2, '8': 3 } }]]);
 });
 
+it('keeps pairs in sight that were typed for a size before it sold out', () => {
+  const grid = { sizes: ['7', '8'], rows: [{ key: 'Tan', label: 'Tan' }], blocked: { Tan: ['7', '8'] } };
+  const onChange = vi.fn();
+  render(<SizeColourGrid {...grid} value={{ Tan: { '7': 2 } }} onChange={onChange} />);
+  expect(screen.getAllByRole<HTMLInputElement>('textbox').map((cell) => cell.value)).toEqual(['2']);
+  fireEvent.change(screen.getByLabelText('Tan 7'), { target: { value: '' } });
+  expect(onChange.mock.calls).toEqual([[{ Tan: { '7': 0 } }]]);
+});
+
 it('fills a row with sets without submitting the form around the grid', () => {
   const { onChange, submitPage } = renderGrid();
   fireEvent.click(screen.getByRole('button', { name: 'Fill or clear this row' }));

@@ -16,6 +16,7 @@ import {
   gridTotals,
   type GridValue,
   isBlocked,
+  keepFilledOpen,
   type Move,
   nextCell,
   parseCellPairs,
@@ -60,9 +61,10 @@ export function SizeColourGrid({
   noTotals,
   dots,
   autoFocus,
-  ...shape
+  ...given
 }: Props) {
   const t = useT();
+  const shape = keepFilledOpen(given, value);
   const { rows, sizes } = shape;
   const table = useRef<HTMLTableElement>(null);
   const [tools, setTools] = useState<{ row: number; anchor: HTMLElement } | null>(null);
@@ -100,7 +102,7 @@ export function SizeColourGrid({
       <>
         {editable ? (
           <input
-            className="cell"
+            className={isBlocked(given, key, size) ? 'cell wrong' : 'cell'}
             data-place={`${place.row}:${place.column}`}
             aria-label={`${label} ${size}`}
             inputMode="numeric"

@@ -38,6 +38,15 @@ export const parseCellPairs = (text: string): number => Number(digitsOnly(text, 
 export const isBlocked = ({ blocked }: GridShape, rowKey: string, size: string): boolean =>
   blocked?.[rowKey]?.includes(size) ?? false;
 
+/** The shape while pairs stand in a size that was blocked after they were typed: it stays open until they are taken out. */
+export function keepFilledOpen(shape: GridShape, value: GridValue): GridShape {
+  const blocked = Object.entries(shape.blocked ?? {}).map(([rowKey, sizes]) => [
+    rowKey,
+    sizes?.filter((size) => !value[rowKey]?.[size]),
+  ]);
+  return { ...shape, blocked: Object.fromEntries(blocked) };
+}
+
 /** The cell's row key and size, or null when it is blocked or lies outside the grid. */
 function openCell(shape: GridShape, { row, column }: CellPlace) {
   const rowKey = shape.rows[row]?.key;

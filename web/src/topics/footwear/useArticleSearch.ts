@@ -2,6 +2,7 @@ import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { ApiError } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { errorMessage, t } from '#platform/messages.ts';
@@ -90,7 +91,9 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
     if (!found) return;
     // A gun may already be typing the next code.
     setText((current) => (current === text ? '' : current));
-    if (latest.current.onPick(found.article, found.variant) === false)
+    // Drawn at once, so that an answer that comes together with this one adds to a list that has this pair.
+    const taken = flushSync(() => latest.current.onPick(found.article, found.variant));
+    if (taken === false)
       complain(t('footwear.scan.listed', { article: joinParts(found.article.articleNo, found.article.name) }));
   }
 

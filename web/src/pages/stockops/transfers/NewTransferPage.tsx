@@ -109,7 +109,7 @@ function TransferForm() {
               {...form.field('to')}
               value={to === from ? '' : to}
             />
-            <DateField label={t('common.date')} max={todayIst()} {...form.field('date')} />
+            <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
             <IntegerField label={t('stockops.transfer.cartons')} max={9999} {...form.field('cartons')} />
           </FieldGrid>
           <FieldGrid>
@@ -171,7 +171,10 @@ function TransferSizeGrid({
   return (
     <Loaded query={run}>
       {({ sizes, rows }) => {
-        const stocked = rows.filter((row) => row.cells.some((cell) => cell.qty > 0));
+        // A colour that has sold out meanwhile stays in sight until its pairs are taken out.
+        const stocked = rows.filter(
+          ({ colour, cells }) => cells.some((cell) => cell.qty > 0) || totalPairs(field.value[colour]) > 0,
+        );
         if (stocked.length === 0) return <Alert severity="warning">{t('stockops.transfer.noStockHere')}</Alert>;
         const grid = runGrid(sizes, stocked, (cell) => cell.made && cell.qty > 0);
         return (
