@@ -13,7 +13,6 @@ import { Hint } from '#ui/Hint.tsx';
 import { LabelledProgressBar } from '#ui/LabelledProgressBar.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TABULAR } from '#ui/theme.ts';
-import { showErrorToast } from '#ui/toast.ts';
 import { QueueNotice } from '../queue/QueueNotice.tsx';
 import { useScanQueue } from '../queue/useScanQueue.ts';
 import { AuditCameraScanner } from './AuditCameraScanner.tsx';
@@ -80,13 +79,13 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
           <LastScan
             scan={last}
             articles={progress.byArticle}
-            onChange={(outcome, boxFine) => queue.change(last.id, outcome, boxFine).catch(showErrorToast)}
+            onChange={(outcome, boxFine) => queue.change(last.id, outcome, boxFine)}
           />
         )}
         <RecentScans
           scans={queue.items.slice(-8).toReversed()}
           articles={progress.byArticle}
-          onUndo={(id) => queue.remove(id).catch(showErrorToast)}
+          onUndo={(id) => queue.remove(id)}
         />
       </div>
       {typing && <AuditGridEntry audit={audit} onCounted={queue.hear} onClose={() => setTyping(false)} />}

@@ -73,13 +73,26 @@ test.for([
 ] as const)('an undo and a change reach the server when the batch is %s', async ([, fate]) => {
   answer = fate;
   const queue = startQueue();
-  await queue.remove(queue.add({ barcode: '1' }));
+  queue.remove(queue.add({ barcode: '1' }));
   await vi.advanceTimersByTimeAsync(5000);
-  await queue.change(queue.add({ barcode: '2' }), 'SINGLE_SHOE');
+  queue.change(queue.add({ barcode: '2' }), 'SINGLE_SHOE');
   answer = slow;
   await vi.advanceTimersByTimeAsync(10_000);
   expect([...booked.values()]).toMatchObject([{ barcode: '2', outcome: 'SINGLE_SHOE' }]);
   expect(readAuditScanQueue(auditId)).toMatchObject([{ barcode: '2', sent: true }]);
+});
+
+test('a pair found damaged after it was sent is counted, though the answer to the change is lost', async () => {
+  const queue = startQueue();
+  const id = queue.add({ barcode: '1' });
+  await vi.advanceTimersByTimeAsync(100);
+  vi.mocked(deleteScan).mockImplementationOnce(async (_, scan) => {
+    booked.delete(scan);
+    return lost();
+  });
+  queue.change(id, 'BOX_DAMAGED');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([...booked.values()]).toMatchObject([{ barcode: '1', outcome: 'BOX_DAMAGED' }]);
 });
 
 test.for([true, false])('a scan that the server does not know counts as taken back (sent: %s)', async (sent) => {
@@ -88,7 +101,7 @@ test.for([true, false])('a scan that the server does not know counts as taken ba
   const queue = startQueue();
   const scan = queue.add({ barcode: '1' });
   await vi.advanceTimersByTimeAsync(100);
-  await queue.remove(scan);
+  queue.remove(scan);
   answer = async () => {};
   queue.add({ barcode: '2' });
   await vi.advanceTimersByTimeAsync(10_000);

@@ -120,13 +120,12 @@ function createScanQueue(auditId: string) {
     }
   }
 
-  /** Takes a scan off the count, here and wherever it may have got to, and puts `others` in its place. */
-  async function withdraw(scan: AuditScan, ...others: AuditScan[]): Promise<void> {
-    if (scan.sent) {
-      const answer = await takeBack(scan.id);
-      if (answer) onCounted?.(answer.countedPairs);
-    }
-    replace(scan.id, ...(scan.posted && !scan.sent ? [{ ...scan, undone: true }] : []), ...others);
+  /**
+   * Takes a scan off the count and puts `others` in its place. Both wait their turn in the list: an undo whose answer was
+   * lost must neither be forgotten nor part the pair from what was found about it.
+   */
+  function withdraw(scan: AuditScan, ...others: AuditScan[]): void {
+    replace(scan.id, ...(scan.posted || scan.sent ? [{ ...scan, undone: true }] : []), ...others);
     void send();
   }
 
@@ -157,13 +156,13 @@ function createScanQueue(auditId: string) {
       return id;
     },
 
-    async remove(id: string): Promise<void> {
+    remove(id: string): void {
       const scan = find(id);
-      if (scan) await withdraw(scan);
+      if (scan) withdraw(scan);
     },
 
     /** Answers the id of the scan that now stands for the pair. To the server a change is an undo and a new scan. */
-    async change(id: string, outcome: AuditScanOutcome, boxFine = false): Promise<string> {
+    change(id: string, outcome: AuditScanOutcome, boxFine = false): string {
       const scan = find(id);
       if (!scan) return id;
       const changed = {
@@ -175,7 +174,7 @@ function createScanQueue(auditId: string) {
         posted: false,
         status: undefined,
       };
-      await withdraw(scan, changed);
+      withdraw(scan, changed);
       return changed.id;
     },
   };

@@ -22,7 +22,7 @@ export interface AuditScan extends NewScan, Partial<Omit<AuditScanResult, 'id'>>
   sent: boolean;
   /** It has been in a request, so the server may have it although no answer came. */
   posted?: boolean;
-  /** It was taken back before its answer came, and waits to be deleted on the server. */
+  /** It was taken back, and waits to be deleted on the server. */
   undone?: boolean;
 }
 

@@ -12,6 +12,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { showErrorToast } from '#ui/toast.ts';
 import { reviewQuery } from '../api.ts';
+import { LeftOutScans } from '../queue/LeftOutScans.tsx';
 import { AuditDifferenceList } from './AuditDifferenceList.tsx';
 import { printAuditSheet } from './auditSheet.ts';
 import { AuditTotals } from './AuditTotals.tsx';
@@ -25,7 +26,10 @@ export function FinishedAuditView({ audit }: { audit: StockAudit }) {
           {t('stockops.audit.cancelledNote', { reason: audit.cancelReason ?? '' })}
         </Alert>
       ) : (
-        <AuditResult audit={audit} />
+        <>
+          <LeftOutScans auditId={audit.id} />
+          <AuditResult audit={audit} />
+        </>
       )}
       <SectionCard title={t('common.details')}>
         <DefinitionList
