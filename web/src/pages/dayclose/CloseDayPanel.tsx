@@ -91,6 +91,11 @@ export function CloseDayPanel() {
                     {t('dayclose.recountInfo')}
                   </Alert>
                 )}
+                {date !== today && (
+                  <Alert severity="warning" sx={{ mb: 2 }}>
+                    {t('dayclose.notToday', { date: formatDate(date) })}
+                  </Alert>
+                )}
                 <CashCountForm
                   key={`${date} ${recounting}`}
                   expected={summary.cash.expected}

@@ -1,10 +1,10 @@
 import type { CashCount, CloseDayResult } from '@mirvo/domain/api/dayClose.ts';
-import { todayIst } from '@mirvo/domain/dates.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useToday } from '#platform/today.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
 
@@ -12,9 +12,11 @@ import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
 export function useDayClosing() {
   const queryClient = useQueryClient();
   const [address, setAddress] = useSearchParams();
-  const today = todayIst();
+  const today = useToday();
+  // A count that was begun before midnight closes that day, and the page goes on showing it.
+  const [begunOn, setBegunOn] = useState(today);
   const asked = address.get('date');
-  const date = asked && asked <= today ? asked : today;
+  const date = asked && asked <= today ? asked : begunOn;
   const [recounting, setRecounting] = useState(address.get('reclose') === '1');
   const [answer, setAnswer] = useState<CloseDayResult | null>(null);
   if (answer && answer.preview.date !== date) setAnswer(null);
@@ -41,6 +43,7 @@ export function useDayClosing() {
 
   function recount(on: boolean) {
     setRecounting(on);
+    if (on) void fetched.refetch();
     save.reset();
   }
 
@@ -48,13 +51,15 @@ export function useDayClosing() {
     date,
     today,
     answer,
-    preview: { data: answer?.preview ?? fetched.data, error: fetched.error, refetch: fetched.refetch },
+    // A new count is compared with the books of now, not with those of the first close.
+    preview: { data: (!recounting && answer?.preview) || fetched.data, error: fetched.error, refetch: fetched.refetch },
     closed: answer?.dayClose ?? fetched.data?.closed,
     save,
     recounting,
     recount,
     chooseDate(day?: string) {
       recount(false);
+      setBegunOn(today);
       setAddress(day ? { date: day } : {}, { replace: true });
     },
     afterReopen() {
