@@ -68,7 +68,9 @@ export function BankReconciliationPage() {
       <MarkClearedCard
         shown={mayMark && rows.length > 0}
         entries={rows.filter(({ id }) => ticks.has(id))}
-        onMarked={() => setTicks(NO_TICKS)}
+        onMarked={(marked) =>
+          setTicks((now) => new Set([...now].filter((id) => !marked.some((entry) => entry.id === id))))
+        }
       />
     </>
   );

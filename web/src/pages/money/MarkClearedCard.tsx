@@ -19,7 +19,7 @@ interface Props {
   /** While it is not shown it keeps the statement's date and reference. */
   shown: boolean;
   entries: readonly DayBookRow[];
-  onMarked: () => void;
+  onMarked: (entries: readonly DayBookRow[]) => void;
 }
 
 export function MarkClearedCard({ shown, entries, onMarked }: Props) {
@@ -34,8 +34,8 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
       success: t('money.reco.done', { count }),
       refresh: [['daybook']],
       onSuccess: () => {
-        setReference('');
-        onMarked();
+        setReference((now) => (now === reference ? '' : now));
+        onMarked(entries);
       },
     },
   );
@@ -46,7 +46,7 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
       <Hint sx={{ mb: 2 }}>{flowText(entries, { withNet: true })}</Hint>
       <Box sx={{ mb: 2 }}>
         <FieldGrid>
-          <DateField clearable label={t('money.reco.clearedOn')} value={on} onChange={setOn} />
+          <DateField orToday label={t('money.reco.clearedOn')} value={on} onChange={setOn} />
           <TextInput
             code="keep"
             label={`${t('money.reco.statementRef')} (${t('common.optional')})`}
@@ -57,7 +57,7 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
         </FieldGrid>
       </Box>
       <ErrorAlert error={mark.error} />
-      <Button variant="contained" disabled={mark.busy || count === 0 || !on} onClick={() => void mark.run()}>
+      <Button variant="contained" disabled={mark.busy || count === 0} onClick={() => void mark.run()}>
         {t('money.reco.mark')}
       </Button>
     </SectionCard>

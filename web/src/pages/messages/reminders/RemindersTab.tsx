@@ -38,8 +38,9 @@ function useReminderSettings() {
       setDraft(reminders);
       await saveMessagingSettings({ reminders });
       await queryClient.invalidateQueries({ queryKey: messagingSettingsQuery.queryKey });
+      setDraft((now) => (now === reminders ? null : now));
     },
-    { inline: true, success: t('common.saved'), onSuccess: () => setDraft(null) },
+    { inline: true, success: t('common.saved') },
   );
   const shown = draft ?? stored;
   return { shown, setDraft, saving, changed: JSON.stringify(shown) !== JSON.stringify(stored) };

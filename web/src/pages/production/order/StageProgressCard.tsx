@@ -11,7 +11,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { enterProgress } from '../api.ts';
-import { cellsToGrid, gridToCells, gridTotal, stageCells } from '../kit/grid.ts';
+import { cellsToGrid, gridToCells, gridTotal, stageCells, typedSince } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow, SAVING } from '../kit/saving.tsx';
@@ -68,7 +68,7 @@ function StageEntry({ view, stage }: { view: ProductionOrderView; stage: string 
       ...SAVING,
       inline: true,
       success: t('production.stageEntry.saved', { stage: stageNameIn(order.stages, stage), count }),
-      onSuccess: () => setEntry({}),
+      onSuccess: () => setEntry((now) => typedSince(now, entry)),
     },
   );
 

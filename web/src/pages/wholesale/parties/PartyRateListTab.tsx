@@ -36,7 +36,12 @@ export function PartyRateListTab({
     // Waited for, or the old rows would show again for a moment.
     await queryClient.invalidateQueries({ queryKey: ['ws'] });
   }
-  const saving = usePosting(save, { inline: true, success: t('common.saved'), onSuccess: () => setEdited(null) });
+  const saving = usePosting(save, {
+    inline: true,
+    success: t('common.saved'),
+    // What was typed while the save was under way is still unsaved.
+    onSuccess: () => setEdited((now) => (now === edited ? null : now)),
+  });
 
   return (
     <>
