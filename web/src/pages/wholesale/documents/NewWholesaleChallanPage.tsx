@@ -44,7 +44,7 @@ export function NewWholesaleChallanPage() {
     success: ({ challan }) => t('wholesale.challan.saved', { number: challan.number }),
     onSuccess: ({ challan }) => navigate(path`/wholesale/challans/${challan.id}`, { replace: true }),
   });
-  const { preview, error } = useWholesalePreview(entry.request, saving.busy);
+  const { preview, error, askAgain } = useWholesalePreview(entry.request, saving.busy);
 
   const kinds = (
     <Box sx={{ mb: 2 }}>
@@ -69,7 +69,7 @@ export function NewWholesaleChallanPage() {
         />
       )}
       <ShortageAlert shortages={preview?.shortages} />
-      <WholesaleErrorBox error={error} />
+      <WholesaleErrorBox error={error} onRetry={askAgain} />
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
       <SaveButton label={t('wholesale.challan.save')} enabled={entry.request.lines.length > 0} saving={saving} />
     </>

@@ -41,7 +41,7 @@ export function NewWholesaleOrderPage() {
     success: ({ order }) => t('wholesale.order.saved', { number: order.number }),
     onSuccess: ({ order }) => navigate(path`/wholesale/orders/${order.id}`, { replace: true }),
   });
-  const { preview, error } = useWholesalePreview(entry.request, saving.busy);
+  const { preview, error, askAgain } = useWholesalePreview(entry.request, saving.busy);
 
   const summary = (
     <>
@@ -58,7 +58,7 @@ export function NewWholesaleOrderPage() {
         />
       )}
       <ShortageAlert forOrder shortages={preview?.shortages} />
-      <WholesaleErrorBox error={error} />
+      <WholesaleErrorBox error={error} onRetry={askAgain} />
       <DateField clearable label={t('wholesale.order.expected')} min={todayIst()} {...form.field('expectedDate')} />
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
       <SwitchField label={t('wholesale.order.takeAdvance')} {...form.field('takeAdvance')} />

@@ -53,7 +53,7 @@ export function useWholesalePreview(request: PreviewRequest, paused: boolean) {
   const text = JSON.stringify(request);
   const settled = useDebounceValue(text, PREVIEW_PAUSE_MS);
   const hasLines = request.lines.length > 0;
-  const { data, error, isFetching, isPlaceholderData } = useQuery({
+  const { data, error, isFetching, isPlaceholderData, refetch } = useQuery({
     queryKey: ['ws', 'preview', settled],
     queryFn: () => wholesaleApi.preview(JSON.parse(settled)),
     enabled: hasLines && settled === text && !paused,
@@ -66,6 +66,7 @@ export function useWholesalePreview(request: PreviewRequest, paused: boolean) {
   return {
     preview: hasLines ? data : undefined,
     error: hasLines ? error : null,
+    askAgain: refetch,
     stale: isFetching || isPlaceholderData || settled !== text,
   };
 }

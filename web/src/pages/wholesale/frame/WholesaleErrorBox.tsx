@@ -27,9 +27,9 @@ export function WholesaleLineOffNotice() {
   return <LineOffNotice title={t('wholesale.lineOff.title')} sub={t('wholesale.lineOff.body')} />;
 }
 
-export function WholesaleErrorBox({ error }: { error: unknown }) {
-  if (isApiErrorCode(error, 'LINE_OFF')) return <WholesaleLineOffNotice />;
-  return <ErrorAlert error={error} errorText={wholesaleErrorText} />;
+export function WholesaleErrorBox(alert: Pick<ComponentProps<typeof ErrorAlert>, 'error' | 'onRetry'>) {
+  if (isApiErrorCode(alert.error, 'LINE_OFF')) return <WholesaleLineOffNotice />;
+  return <ErrorAlert {...alert} errorText={wholesaleErrorText} />;
 }
 
 /** `Loaded`, for a query that the server refuses once the line has been switched off. */

@@ -34,7 +34,7 @@ export function BillSummary({ bill }: { bill: NewBill }) {
   return (
     <>
       {preview ? <Figures preview={preview} stale={bill.stale} /> : !bill.error && <LoadingBlock />}
-      <WholesaleErrorBox error={bill.error} />
+      <WholesaleErrorBox error={bill.error} onRetry={bill.askAgain} />
       <Box sx={{ display: 'flex', gap: 1 }}>
         <RupeeField label={t('wholesale.bill.charges')} {...form.field('charges')} />
         {Boolean(form.values.charges) && (
