@@ -96,7 +96,7 @@ function OpenMoneyInDialog<Result>(props: Props<Result>) {
         </Typography>
       )}
       {extra}
-      {withDate && <DateField label={t('common.date')} max={todayIst()} {...form.field('date')} />}
+      {withDate && <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />}
       <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={200} {...form.field('note')} />
     </FormDialog>
   );

@@ -10,7 +10,7 @@ const proposal = (amount: number | null) => ({ amount, rows: openingPaymentRows(
 /**
  * The form of a money dialog: payment rows that propose `amount`, beside the dialog's other fields. They keep the
  * amount of the opening: one that changes meanwhile, through another device or a save that seemed to fail, must not
- * replace what was typed. Only another `account`, chosen in the dialog itself, proposes afresh.
+ * replace what was typed. Only another `account`, chosen in the dialog itself, starts afresh.
  */
 export function useAmountForm<Fields extends object>(
   amount: number | null,
@@ -21,7 +21,7 @@ export function useAmountForm<Fields extends object>(
   const [proposedFor, setProposedFor] = useState(account);
   if (account !== proposedFor) {
     setProposedFor(account);
-    form.set({ ...form.values, ...proposal(amount) });
+    form.reset({ ...fields, ...proposal(amount) });
   }
   const source = amountNow && form.figures(async (known) => ({ ...known, ...proposal(await amountNow()) }));
   return { ...form, source };

@@ -39,9 +39,8 @@ export function SupplierClaimsPage() {
                   <StatCard label={t('claims.sup.pendingValue')} value={formatRupees(value, 0)} tone="error" />
                 )}
               </StatGrid>
-              {/* A new list starts every card afresh, without its ticks. */}
               {suppliers.map((entry) => (
-                <PendingClaimsCard key={`${entry.supplierId} ${batches[0]?.id}`} entry={entry} onSend={setSending} />
+                <PendingClaimsCard key={entry.supplierId} entry={entry} onSend={setSending} />
               ))}
             </>
           )

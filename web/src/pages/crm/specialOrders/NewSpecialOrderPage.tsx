@@ -109,7 +109,11 @@ export function NewSpecialOrderPage() {
               <WantedPairField
                 label={t('crm.orders.pickArticle')}
                 value={pair}
-                onChange={(chosen) => form.set({ pair: chosen, price: price ?? chosen?.mrp ?? null })}
+                onChange={(chosen) => {
+                  // The price that a pair brought along goes with it.
+                  const typed = pair && price === pair.mrp ? null : price;
+                  form.set({ pair: chosen, price: typed ?? chosen?.mrp ?? null });
+                }}
               >
                 <TextInput
                   label={t('crm.orders.orText')}

@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { readAgain } from '#platform/readAgain.ts';
@@ -98,6 +99,8 @@ function KarigarActions({ detail: { karigar, balance, rates } }: { detail: Karig
   const { canCreate, canEdit, canSeeProductionCost } = useProductionRights();
   const [dialog, setDialog] = useState<'payment' | 'advance' | 'edit' | null>(null);
   const close = () => setDialog(null);
+  // One for both ways to pay: whoever opens a dialog again after a lost answer must not pay again.
+  const idempotencyKey = useHoldIdempotencyKey();
   return (
     <>
       {canCreate && (
@@ -123,10 +126,10 @@ function KarigarActions({ detail: { karigar, balance, rates } }: { detail: Karig
         </Button>
       )}
       {dialog === 'edit' && <KarigarDialog karigar={karigar} rates={rates} onClose={close} />}
-      {/* Mounted anew for each payment, which so gets an id of its own even after a lost answer. */}
       {(dialog === 'payment' || dialog === 'advance') && (
         <MoneyInDialog
           {...SAVING}
+          idempotencyKey={idempotencyKey}
           withDate
           title={t(`production.pay.${dialog}Title`)}
           subtitle={karigar.name}
