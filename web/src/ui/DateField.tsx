@@ -1,6 +1,6 @@
-import { todayIst } from '@mirvo/domain/dates.ts';
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { useToday } from '#platform/today.ts';
 import { formatDate, joinParts } from './format.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
@@ -11,7 +11,10 @@ interface Props extends Omit<FieldProps, 'inputRef'> {
   min?: string;
   max?: string;
   clearable?: boolean;
-  /** Emptied, it is today again; without this or `clearable`, it is the date that it held. */
+  /**
+   * The day of a new entry: today, also when midnight passes, until another is typed. Emptied, it is today again; without
+   * this or `clearable`, it is the date that it held.
+   */
   orToday?: boolean;
 }
 
@@ -40,6 +43,15 @@ export function DateField({ value, onChange, min, max, clearable, orToday, ...fi
     setDraft(null);
   }
 
+  const today = useToday();
+  const dayShown = useRef(today);
+  const chosen = useRef(false);
+  const turnDay = useEffectEvent(() => {
+    if (orToday && !chosen.current && value === dayShown.current && today !== value) onChange(today);
+    dayShown.current = today;
+  });
+  useEffect(() => turnDay(), [today]);
+
   const isAllowed = (date: string) => WHOLE_DATE.test(date) && (!min || date >= min) && (!max || date <= max);
   const unread = draft !== null && !draft.reported;
   const wrong = unread && (left || WHOLE_DATE.test(draft.text));
@@ -54,7 +66,9 @@ export function DateField({ value, onChange, min, max, clearable, orToday, ...fi
     const reported = text === '' ? clearable === true && !isHalfTyped() : isAllowed(text);
     setDraft({ text, reported });
     setLeft(false);
-    if (reported) onChange(text);
+    if (!reported) return;
+    chosen.current = true;
+    onChange(text);
   }
 
   function leave() {
@@ -63,7 +77,8 @@ export function DateField({ value, onChange, min, max, clearable, orToday, ...fi
     if (!unread && !isHalfTyped()) return setDraft(null);
     if (text === '' && !isHalfTyped()) {
       setDraft(null);
-      if (orToday) onChange(todayIst());
+      chosen.current = false;
+      if (orToday) onChange(today);
       return;
     }
     setDraft({ text, reported: false });

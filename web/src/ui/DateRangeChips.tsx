@@ -2,7 +2,7 @@ import { addDays, monthStartIst, todayIst, weekStartIst, type DateRange } from '
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { useT } from '#platform/messages.ts';
-import { DateField } from './DateField.tsx';
+import { DateRangeFields } from './DateRangeFields.tsx';
 
 interface Props {
   value: DateRange;
@@ -13,9 +13,7 @@ interface Props {
   ranges?: readonly (DateRange & { label: string })[];
 }
 
-const FIELD = { flex: '1 1 140px', minWidth: 140, maxWidth: 180 };
-
-export function DateRangeChips({ value: { from, to }, onChange, single, ranges }: Props) {
+export function DateRangeChips({ value, onChange, single, ranges }: Props) {
   const t = useT();
   const today = todayIst();
   const yesterday = addDays(today, -1);
@@ -30,7 +28,7 @@ export function DateRangeChips({ value: { from, to }, onChange, single, ranges }
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 1.5 }}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.75 }}>
         {(ranges ?? quickRanges).map(({ label, ...range }) => {
-          const lit = range.from === from && range.to === to;
+          const lit = range.from === value.from && range.to === value.to;
           return (
             <Chip
               key={label}
@@ -44,29 +42,7 @@ export function DateRangeChips({ value: { from, to }, onChange, single, ranges }
           );
         })}
       </Box>
-      {single ? (
-        <DateField
-          label={t('common.date')}
-          value={from}
-          onChange={(date) => onChange({ from: date, to: date })}
-          sx={FIELD}
-        />
-      ) : (
-        <Box sx={{ display: 'flex', gap: 1, minWidth: 0 }}>
-          <DateField
-            label={t('common.from')}
-            value={from}
-            onChange={(date) => onChange({ from: date, to: date > to ? date : to })}
-            sx={FIELD}
-          />
-          <DateField
-            label={t('common.to')}
-            value={to}
-            onChange={(date) => onChange({ from: date < from ? date : from, to: date })}
-            sx={FIELD}
-          />
-        </Box>
-      )}
+      <DateRangeFields value={value} onChange={onChange} single={single} />
     </Box>
   );
 }

@@ -1,6 +1,6 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { DateField } from './DateField.tsx';
 import { DateRangeChips } from './DateRangeChips.tsx';
@@ -73,15 +73,39 @@ describe('number fields', () => {
 });
 
 it.each([
-  ['From', '2026-03-15', '2026-03-15', '2026-03-15'],
-  ['To', '2026-03-05', '2026-03-05', '2026-03-05'],
-  ['To', '2026-03-20', '2026-03-10', '2026-03-20'],
-  ['To', '0002-03-12', '2026-03-10', '2026-03-12'],
-  ['From', '', '2026-03-10', '2026-03-12'],
-])('the range of 10 to 12 March with %s set to "%s" runs from %s to %s', (label, date, from, to) => {
+  ['From', ['2026-03-15'], '2026-03-15', '2026-03-15'],
+  ['To', ['2026-03-05'], '2026-03-05', '2026-03-05'],
+  ['To', ['2026-03-20'], '2026-03-10', '2026-03-20'],
+  ['To', ['0002-03-12'], '2026-03-10', '2026-03-12'],
+  ['To', ['2026-01-12', 'pause', '2026-03-12', '2026-03-01', 'pause', '2026-03-11'], '2026-03-10', '2026-03-11'],
+  ['From', [''], '2026-03-10', '2026-03-12'],
+])('the range of 10 to 12 March with %s typed as %j runs from %s to %s', (label, dates, from, to) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   render(<Held first={{ from: '2026-03-10', to: '2026-03-12' }} bind={(field) => <DateRangeChips {...field} />} />);
-  type(screen.getByLabelText(label), date);
+  const field = screen.getByLabelText(label);
+  fireEvent.focus(field);
+  for (const date of dates) {
+    if (date !== 'pause') type(field, date);
+    else act(() => void vi.advanceTimersByTime(1000));
+  }
+  fireEvent.blur(field);
   expect(held()).toEqual({ from, to });
+});
+
+it.each([
+  [[], '2026-12-28'],
+  [['2026-12-26', '2026-12-27'], '2026-12-27'],
+  [['2026-12-26', ''], '2026-12-28'],
+])('on a page that is open past midnight, the day of a new entry typed as %j becomes %s', (dates, day) => {
+  vi.useFakeTimers({ now: new Date('2026-12-27T23:59:30+05:30') });
+  onTestFinished(() => void vi.useRealTimers());
+  render(<Held first="2026-12-27" bind={(field) => <DateField orToday label="Date" {...field} />} />);
+  const field = screen.getByLabelText('Date');
+  for (const date of dates) type(field, date);
+  fireEvent.blur(field);
+  act(() => void vi.advanceTimersByTime(60_000));
+  expect(held()).toBe(day);
 });
 
 it.each([

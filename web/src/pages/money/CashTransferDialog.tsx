@@ -1,8 +1,8 @@
-import { todayIst } from '@mirvo/domain/dates.ts';
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import Button from '@mui/material/Button';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useT } from '#platform/messages.ts';
+import { useToday } from '#platform/today.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -34,7 +34,7 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
   const idempotencyKey = useHoldIdempotencyKey();
   const form = useForm<Values>({ from: 'CASH', to: 'BANK', amount: null, note: '' });
   const { from, to, amount, date, note } = form.values;
-  const today = todayIst();
+  const today = useToday();
   const modes = modeOptions(PAYMENT_MODES);
 
   return (

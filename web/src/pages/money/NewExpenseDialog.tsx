@@ -1,8 +1,8 @@
-import { todayIst } from '@mirvo/domain/dates.ts';
 import { isOtherExpenseHead } from '@mirvo/domain/expenseHeads.ts';
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useT } from '#platform/messages.ts';
+import { useToday } from '#platform/today.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -42,7 +42,7 @@ export function NewExpenseDialog({
   const { category, amount, mode, date, photos } = form.values;
   const note = blankToNull(form.values.note);
   const needsNote = isOtherExpenseHead(category);
-  const today = todayIst();
+  const today = useToday();
 
   return (
     <FormDialog

@@ -3,7 +3,7 @@ import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { DateField } from '#ui/DateField.tsx';
+import { DateRangeFields } from '#ui/DateRangeFields.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { toOptions } from '#ui/options.ts';
 import { REPORT_DATE_PRESETS, reportPresetRange, type DatePreset } from './periods.ts';
@@ -15,15 +15,13 @@ interface Props {
   label?: string;
 }
 
-const FIELD = { flex: '1 1 140px', minWidth: 140, maxWidth: 180 };
-
-export function DateRangePresetPicker({ value: { from, to }, onChange, presets = REPORT_DATE_PRESETS, label }: Props) {
+export function DateRangePresetPicker({ value, onChange, presets = REPORT_DATE_PRESETS, label }: Props) {
   const t = useT();
   const [custom, setCustom] = useState(false);
   const today = todayIst();
   const matching = presets.find((preset) => {
     const range = reportPresetRange(preset, today);
-    return range.from === from && range.to === to;
+    return range.from === value.from && range.to === value.to;
   });
   const chosen = custom || !matching ? 'custom' : matching;
 
@@ -46,24 +44,7 @@ export function DateRangePresetPicker({ value: { from, to }, onChange, presets =
           onChange={choose}
           options={toOptions([...presets, 'custom' as const], (choice) => t(`reports.preset.${choice}`))}
         />
-        {chosen === 'custom' && (
-          <Box sx={{ display: 'flex', gap: 1, minWidth: 0 }}>
-            <DateField
-              label={t('common.from')}
-              value={from}
-              max={today}
-              sx={FIELD}
-              onChange={(date) => onChange({ from: date, to: date > to ? date : to })}
-            />
-            <DateField
-              label={t('common.to')}
-              value={to}
-              max={today}
-              sx={FIELD}
-              onChange={(date) => onChange({ from: date < from ? date : from, to: date })}
-            />
-          </Box>
-        )}
+        {chosen === 'custom' && <DateRangeFields value={value} onChange={onChange} max={today} />}
       </Box>
     </Box>
   );

@@ -1,6 +1,6 @@
 import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
 import { useT } from '#platform/messages.ts';
-import { DateField } from '#ui/DateField.tsx';
+import { DateRangeFields } from '#ui/DateRangeFields.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -22,8 +22,7 @@ export function SalesDateRange({ from, to, onChange }: Range & { onChange: (rang
   const lit = PRESETS.find((preset) => presetRange(preset).from === from && presetRange(preset).to === to);
   return (
     <FilterBar>
-      <DateField label={t('common.from')} value={from} onChange={(date) => onChange({ from: date, to })} />
-      <DateField label={t('common.to')} value={to} onChange={(date) => onChange({ from, to: date })} />
+      <DateRangeFields value={{ from, to }} onChange={onChange} />
       <FilterChips
         dense
         options={toOptions(PRESETS, (preset) => t(`billing.range.${preset}`))}

@@ -1,4 +1,5 @@
 import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
 import { useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -56,7 +57,11 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
       inline: true,
       refresh: refreshPurchasing,
       onSuccess: (view) =>
-        onSaved(view, { supplierId: supplier.value?.id, locationId: location.value, date: values.date }),
+        onSaved(view, {
+          supplierId: supplier.value?.id,
+          locationId: location.value,
+          date: values.date === todayIst() ? undefined : values.date,
+        }),
     },
   );
 

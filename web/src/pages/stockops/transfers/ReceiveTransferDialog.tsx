@@ -63,6 +63,7 @@ export function ReceiveTransferDialog({
         </div>
       ))}
       <DateField
+        orToday
         label={t('stockops.transfer.receivedOn')}
         min={transfer.date}
         max={todayIst()}

@@ -1,0 +1,75 @@
+import type { DateRange } from '@mirvo/domain/dates.ts';
+import Box from '@mui/material/Box';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useT } from '#platform/messages.ts';
+import type { Binding } from './bindings.ts';
+import { DateField } from './DateField.tsx';
+
+interface Props extends Binding<DateRange> {
+  /** One date, reported as both ends of the range. */
+  single?: boolean;
+  max?: string;
+}
+
+interface Typed {
+  end: keyof DateRange;
+  date: string;
+}
+
+const TYPING_PAUSE_MS = 600;
+const FIELD = { flex: '1 1 140px', minWidth: 140, maxWidth: 180 };
+
+/**
+ * The ends of a range. On its way to 12 December a date passes January and the 1st, so it counts once the typing has
+ * paused or the field is left, and moves the other end from where that stood when the field was entered.
+ */
+export function DateRangeFields({ value, onChange, single, max }: Props) {
+  const t = useT();
+  const entered = useRef(value);
+  const latest = useRef<Typed | null>(null);
+  const [typed, setTyped] = useState<Typed | null>(null);
+
+  function type(next: Typed | null) {
+    latest.current = next;
+    setTyped(next);
+  }
+
+  function report() {
+    if (!latest.current) return;
+    const { end, date } = latest.current;
+    const { from, to } = entered.current;
+    const range = {
+      from: single || end === 'from' || date < from ? date : from,
+      to: single || end === 'to' || date > to ? date : to,
+    };
+    if (range.from !== value.from || range.to !== value.to) onChange(range);
+  }
+  const reportAfterPause = useEffectEvent(report);
+  useEffect(() => {
+    if (!typed) return;
+    const timer = setTimeout(() => reportAfterPause(), TYPING_PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [typed]);
+
+  const field = (end: keyof DateRange, label: string) => (
+    <DateField
+      label={label}
+      max={max}
+      value={typed?.end === end ? typed.date : value[end]}
+      onChange={(date) => type({ end, date })}
+      onFocus={() => (entered.current = value)}
+      onBlur={() => {
+        report();
+        type(null);
+      }}
+      sx={FIELD}
+    />
+  );
+  if (single) return field('from', t('common.date'));
+  return (
+    <Box sx={{ display: 'flex', gap: 1, minWidth: 0 }}>
+      {field('from', t('common.from'))}
+      {field('to', t('common.to'))}
+    </Box>
+  );
+}
