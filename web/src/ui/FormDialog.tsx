@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { AppDialog, type DialogFrameProps } from './AppDialog.tsx';
 import { ErrorAlert } from './ErrorAlert.tsx';
@@ -15,6 +15,8 @@ interface Props<Result> extends DialogFrameProps, PostingOutcome<Result> {
   danger?: boolean;
   /** Stands at the left of the buttons: a total, or a further action. */
   footer?: ReactNode;
+  /** What the dialog is about, where that is chosen in it. A failure goes when it is about something else. */
+  about?: string;
   /** Shows a refused approval like any other failure. */
   reportRefusal?: boolean;
 }
@@ -31,6 +33,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     cancelLabel,
     danger,
     footer,
+    about,
     reportRefusal,
     errorText,
     success,
@@ -45,6 +48,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
   const t = useT();
   const posting = usePosting((_: void, id) => onSubmit(id), {
     inline: true,
+    endsForm: true,
     reportRefusal,
     errorText,
     success,
@@ -56,6 +60,12 @@ function OpenFormDialog<Result>(props: Props<Result>) {
       onSuccess?.(result);
     },
   });
+
+  const [failedAbout, setFailedAbout] = useState(about);
+  if (about !== failedAbout) {
+    setFailedAbout(about);
+    posting.reset();
+  }
 
   return (
     <AppDialog

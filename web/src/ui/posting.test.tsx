@@ -130,6 +130,25 @@ it('a save that succeeds on a page that was left leaves the next page alone', as
   expect([toast(), onSuccess.mock.calls]).toEqual([t('common.saved'), []]);
 });
 
+it('a form that its save ends takes no typing meanwhile, but the dialog over it does', async () => {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const { result } = renderHook(() => usePosting(() => promise, { endsForm: true }), { wrapper });
+  render(<input aria-label="Note" />);
+  const takes = (label: string) =>
+    screen.getByLabelText(label).dispatchEvent(new InputEvent('beforeinput', { bubbles: true, cancelable: true }));
+  let saved: Promise<boolean> | undefined;
+  act(() => void (saved = result.current.run()));
+  render(
+    <div role="dialog">
+      <input aria-label="Reason" />
+    </div>,
+  );
+  expect([takes('Note'), takes('Reason')]).toEqual([false, true]);
+  resolve();
+  await act(() => saved);
+  expect(takes('Note')).toBe(true);
+});
+
 it('ends quietly when an approval is refused', async () => {
   const post = () => Promise.reject(new ApiError('APPROVAL_CANCELLED', 403));
   const { result } = renderHook(() => usePosting(post, { success: 'Saved' }), { wrapper });

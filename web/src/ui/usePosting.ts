@@ -12,6 +12,7 @@ import { showErrorToast, showToast, type ToastTone } from './toast.ts';
 import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 import type { FormSource } from './useForm.ts';
+import { useHoldTyping } from './useHoldTyping.ts';
 
 type ToastText = string | readonly [message: string, tone: ToastTone];
 
@@ -33,6 +34,8 @@ export interface PostingOutcome<Result> {
 interface PostingOptions<Result> extends PostingOutcome<Result> {
   /** The screen shows `error` itself (with `ErrorAlert`), so a failure raises no toast while the screen is there. */
   inline?: boolean;
+  /** Success closes, leaves or empties the form, which therefore takes no typing meanwhile. */
+  endsForm?: boolean;
   /** A refused approval ends quietly, since the person saw it refused, unless this is set. */
   reportRefusal?: boolean;
 }
@@ -52,9 +55,10 @@ export function usePosting<Input = void, Result = unknown>(
   post: (input: Input, id: string) => Result | Promise<Result>,
   options: PostingOptions<Result> = {},
 ) {
-  const { success, refresh, onSuccess, errorText, idempotencyKey, source, inline, reportRefusal } = options;
+  const { success, refresh, onSuccess, errorText, idempotencyKey, source, inline, endsForm, reportRefusal } = options;
   const queryClient = useQueryClient();
   const [busy, setBusy] = useState(false);
+  useHoldTyping(busy && endsForm === true);
   const [error, setError] = useState<unknown>(null);
   // A second press can arrive before the button has been drawn disabled.
   const running = useRef(false);

@@ -3,7 +3,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { useState, type FormEvent } from 'react';
+import { useState, type SyntheticEvent } from 'react';
 import { apiPost } from '#platform/http.ts';
 import { masterLookups, mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
@@ -18,12 +18,18 @@ import { usePosting } from '#ui/usePosting.ts';
 
 const CHIPS = { display: 'flex', flexWrap: 'wrap', gap: 1, '&:empty': { display: 'none' } };
 
-export function SetupBrandsStep() {
-  const masters = useQuery(mastersQuery);
-  return <Loaded query={masters}>{(lists) => <BrandsForm masters={lists} />}</Loaded>;
+interface Props {
+  /** The step's Next button submits the form by this id, so that a brand which is still in the field is added too. */
+  formId: string;
+  onNext: () => void;
 }
 
-function BrandsForm({ masters }: { masters: CatalogMasters }) {
+export function SetupBrandsStep(props: Props) {
+  const masters = useQuery(mastersQuery);
+  return <Loaded query={masters}>{(lists) => <BrandsForm {...props} masters={lists} />}</Loaded>;
+}
+
+function BrandsForm({ masters, formId, onNext }: Props & { masters: CatalogMasters }) {
   const t = useT();
   const { brands, categories, categoryLabel } = masterLookups(masters);
   const [name, setName] = useState('');
@@ -35,15 +41,22 @@ function BrandsForm({ masters }: { masters: CatalogMasters }) {
     onSuccess: () => setName((now) => (now === name ? '' : now)),
   });
 
-  function add(event: FormEvent) {
+  async function submit(event: SyntheticEvent<HTMLFormElement, SubmitEvent>) {
     event.preventDefault();
-    void adding.run();
+    const goesOn = !event.currentTarget.contains(event.nativeEvent.submitter);
+    const isNew = !taken && name.trim() !== '';
+    if ((!isNew || (await adding.run())) && goesOn) onNext();
   }
 
   return (
     <Stack sx={{ gap: 2 }}>
       <SettingsHint>{t('setupWizard.brands.sub')}</SettingsHint>
-      <Box component="form" onSubmit={add} sx={{ display: 'flex', alignItems: 'flex-start', gap: 1, maxWidth: 480 }}>
+      <Box
+        component="form"
+        id={formId}
+        onSubmit={submit}
+        sx={{ display: 'flex', alignItems: 'flex-start', gap: 1, maxWidth: 480 }}
+      >
         <TextInput
           label={t('setupWizard.brands.name')}
           maxLength={80}

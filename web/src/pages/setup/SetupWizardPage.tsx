@@ -48,6 +48,8 @@ export function SetupWizardPage() {
   );
 }
 
+const BRANDS_FORM = 'setup-brands';
+
 function useSetupProgress({ setupStep }: Shop) {
   const navigate = useNavigate();
   const complete = setupStep > SETUP_STEPS.length;
@@ -84,7 +86,7 @@ function Wizard({ shop }: { shop: Shop }) {
     profile: <SetupProfileStep shop={shop} onSaved={moveOn} />,
     lines: <BusinessLinesSection shop={shop} editable onSaved={moveOn} saveLabel={t('setupWizard.saveNext')} />,
     tax: <SetupTaxStep shop={shop} onSaved={moveOn} />,
-    brands: <SetupBrandsStep />,
+    brands: <SetupBrandsStep formId={BRANDS_FORM} onNext={moveOn} />,
     printers: (
       <Stack sx={{ gap: 2 }}>
         <SettingsHint>{t('setupWizard.printers.sub')}</SettingsHint>
@@ -98,7 +100,12 @@ function Wizard({ shop }: { shop: Shop }) {
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: 1.5 }}>
       {active > 1 && <Button onClick={() => setActive(active - 1)}>{t('common.back')}</Button>}
       {SAVING_STEPS.includes(step) && <Button onClick={moveOn}>{t('setupWizard.skip')}</Button>}
-      {(step === 'brands' || step === 'printers') && (
+      {step === 'brands' && (
+        <Button variant="contained" type="submit" form={BRANDS_FORM}>
+          {t('common.next')}
+        </Button>
+      )}
+      {step === 'printers' && (
         <Button variant="contained" onClick={moveOn}>
           {t('common.next')}
         </Button>

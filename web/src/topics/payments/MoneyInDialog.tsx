@@ -82,6 +82,7 @@ function OpenMoneyInDialog<Result>(props: Props<Result>) {
   return (
     <FormDialog
       {...dialog}
+      about={account}
       submitLabel={confirmLabel}
       canSubmit={total > 0 && !overMax}
       onSubmit={submit}

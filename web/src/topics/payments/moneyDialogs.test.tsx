@@ -63,6 +63,25 @@ test('money in: split up to the maximum, and every attempt carries the same id',
   expect(onSubmit).toHaveBeenLastCalledWith(first);
 });
 
+test('another account starts afresh, without what was typed for the last or why that was refused', async () => {
+  const refund = (account: string, suggested: number) => (
+    <MoneyInDialog
+      title="Refund"
+      account={account}
+      suggested={suggested}
+      onSubmit={() => Promise.reject(new ApiError('DAY_CLOSED', 409))}
+      onClose={vi.fn()}
+    />
+  );
+  const { rerender } = render(refund('ADVANCE', 30000), { wrapper });
+  type(/^Notes/, 'Torn bill');
+  fireEvent.click(button('Save'));
+  await screen.findByRole('alert');
+  rerender(refund('CREDIT_NOTE', 20000));
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(screen.getAllByRole<HTMLInputElement>('textbox').map((field) => field.value)).toEqual(['200', '']);
+});
+
 test.each([
   { amount: 50000, upTo: false, typed: '400', warning: 'The payment must add up to ₹500.00 (now ₹400.00).' },
   { amount: 50000, upTo: true, typed: '501', warning: 'Not more than ₹500.00.' },

@@ -32,6 +32,7 @@ export function NewClaimPage() {
   const request = claimRequestOf(form.values);
   const saving = usePosting((claim: Omit<NewClaimRequest, 'id'>, id) => createClaim({ ...claim, id }), {
     inline: true,
+    endsForm: true,
     refresh: [['claims']],
     success: ({ claim }) => t('claims.created', { number: claim.number }),
     onSuccess: ({ claim }) => navigate(path`/claims/${claim.id}`, { replace: true }),

@@ -75,6 +75,7 @@ export function NewSpecialOrderPage() {
   const { customer = preset, pair, articleText, size, qty, price, advance } = form.values;
   const save = usePosting((customerId: string, id) => createOrder(orderBody(id, customerId, form.values)), {
     inline: true,
+    endsForm: true,
     refresh: ORDER_QUERIES,
     onSuccess: ({ order }) => navigate(path`/special-orders/${order.id}`, { replace: true, state: { created: true } }),
   });

@@ -89,7 +89,7 @@ function BomEditor({ articleId, record }: { articleId: string; record: BomEditor
       await invalidateProduction();
       setEdits((latest) => (latest === edits ? null : latest));
     },
-    { inline: true, success: t('common.saved') },
+    { inline: true, endsForm: true, success: t('common.saved') },
   );
 
   return (

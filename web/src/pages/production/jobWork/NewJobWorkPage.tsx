@@ -94,6 +94,7 @@ export function NewJobWorkPage() {
   const saving = usePosting((_: void, id) => request && createJob({ id, ...request }), {
     ...SAVING,
     inline: true,
+    endsForm: true,
     onSuccess: (saved) => saved && navigate(`${jobLink(saved.job.id)}?print=1`, { replace: true }),
   });
 

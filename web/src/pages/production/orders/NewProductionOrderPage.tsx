@@ -73,7 +73,12 @@ export function NewProductionOrderPage() {
         locationId: unlessBlank(locationId),
         note: unlessBlank(note),
       }),
-    { ...SAVING, inline: true, onSuccess: ({ order }) => navigate(orderLink(order.id), { replace: true }) },
+    {
+      ...SAVING,
+      inline: true,
+      endsForm: true,
+      onSuccess: ({ order }) => navigate(orderLink(order.id), { replace: true }),
+    },
   );
 
   function pick(picked: Article) {

@@ -71,6 +71,7 @@ function PurchaseEntry() {
   const request = purchaseRequest(form.values);
   const saving = usePosting((_: void, id) => request && saveMaterialPurchase({ id, ...request }), {
     inline: true,
+    endsForm: true,
     refresh: [PRODUCTION_QUERY_ROOT, ['suppliers']],
     onSuccess: (answer) => {
       setSaved(answer);

@@ -53,6 +53,7 @@ export function PurchaseOrderEntryPage() {
       }),
     {
       inline: true,
+      endsForm: true,
       refresh: refreshPurchasing,
       onSuccess: ({ order }) => navigate(path`/purchase-orders/${order.id}`, { replace: true }),
     },

@@ -85,6 +85,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
   const preview = usePreview('return-preview', request, previewDebitNote, { quietMs: 400 });
   const posting = usePosting((note: DebitNotePreviewRequest, id) => saveDebitNote({ id, ...note }), {
     inline: true,
+    endsForm: true,
     refresh: refreshPurchasing,
     onSuccess: (saved) => navigate(path`/purchases/returns/${saved.return.id}`, { replace: true }),
   });

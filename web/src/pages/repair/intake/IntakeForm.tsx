@@ -58,6 +58,7 @@ export function IntakeForm({ claim, customer, services }: Props) {
   const request = jobRequestOf(form.values, chargesGst);
   const saving = usePosting((job: Omit<NewRepairRequest, 'id'>, id) => takeIn({ ...job, id }, claim), {
     inline: true,
+    endsForm: true,
     refresh: [...CHANGED_BY_REPAIRS, ['claims']],
     onSuccess: (state) => navigate(path`/repair/${state.jobId}`, { replace: true, state }),
   });

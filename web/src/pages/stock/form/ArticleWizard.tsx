@@ -42,7 +42,12 @@ export function ArticleWizard({ saved, onSaved }: Props) {
     await Promise.all([refreshStock(result.article.id), queryClient.invalidateQueries(mastersQuery)]);
     return result;
   }
-  const saving = usePosting(saveArticleForm, { inline: true, refresh: stockKeys(), onSuccess: onSaved });
+  const saving = usePosting(saveArticleForm, {
+    inline: true,
+    endsForm: true,
+    refresh: stockKeys(),
+    onSuccess: onSaved,
+  });
 
   // The buttons stay in view on a long step, so what they have to say may lie below the fold.
   const problem = useRef<HTMLDivElement>(null);

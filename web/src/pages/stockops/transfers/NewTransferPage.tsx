@@ -86,6 +86,7 @@ function TransferForm() {
       }),
     {
       inline: true,
+      endsForm: true,
       refresh: TRANSFERS_AND_STOCK,
       onSuccess: ({ transfer }) => navigate(transferLink(transfer.id), { replace: true }),
     },

@@ -40,6 +40,7 @@ export function NewWholesaleChallanPage() {
 
   const saving = usePosting((_: void, id: string) => wholesaleApi.challanCreate({ id, ...entry.request, ...terms }), {
     inline: true,
+    endsForm: true,
     refresh: WHOLESALE_AND_STOCK,
     success: ({ challan }) => t('wholesale.challan.saved', { number: challan.number }),
     onSuccess: ({ challan }) => navigate(path`/wholesale/challans/${challan.id}`, { replace: true }),

@@ -37,6 +37,7 @@ export function NewWholesaleOrderPage() {
 
   const saving = usePosting((_: void, id: string) => wholesaleApi.orderCreate({ id, ...entry.request, ...terms }), {
     inline: true,
+    endsForm: true,
     refresh: WHOLESALE,
     success: ({ order }) => t('wholesale.order.saved', { number: order.number }),
     onSuccess: ({ order }) => navigate(path`/wholesale/orders/${order.id}`, { replace: true }),

@@ -50,6 +50,7 @@ export function useNewBill() {
   const request = { customerId, lines, ...(charges ? { charges, chargesGstBp } : {}) };
   const saving = usePosting((_: void, id) => saveWholesaleBill(id), {
     inline: true,
+    endsForm: true,
     refresh: WHOLESALE_AND_STOCK,
     onSuccess: ({ invoice }) => setSavedId(invoice.id),
   });
