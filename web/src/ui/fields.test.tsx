@@ -5,6 +5,7 @@ import { ApiError } from '#platform/apiError.ts';
 import { DateField } from './DateField.tsx';
 import { DateRangeChips } from './DateRangeChips.tsx';
 import { IntegerField } from './IntegerField.tsx';
+import { ManySelect } from './ManySelect.tsx';
 import { PercentField } from './PercentField.tsx';
 import { PhoneInput } from './PhoneInput.tsx';
 import { PinPad } from './PinPad.tsx';
@@ -151,6 +152,21 @@ it.each([
   render(<Held first="" bind={(field) => <PhoneInput mobileOnly {...field} />} />);
   type(box(), pasted);
   expect(held()).toBe(phone);
+});
+
+it('a list keeps what is no longer on offer, and its form is not saved while a name is half typed', () => {
+  const names: Record<string, string> = { b: 'Bata', p: 'Paragon' };
+  const bind: Bind<string[]> = (field) => (
+    <ManySelect label="Brands" options={['b', 'p']} nameOf={(id) => names[id] ?? ''} {...field} />
+  );
+  render(<Held first={['gone', 'b']} bind={bind} />);
+  const field = screen.getByRole<HTMLInputElement>('combobox');
+  type(field, 'Para');
+  fireEvent.blur(field);
+  expect([field.value, codeOf(requireReadFields)]).toEqual(['Para', 'VALIDATION']);
+  type(field, 'Parag');
+  fireEvent.click(screen.getByRole('option', { name: 'Paragon' }));
+  expect([held(), codeOf(requireReadFields)]).toEqual([['gone', 'b', 'p'], null]);
 });
 
 describe('PinPad', () => {

@@ -1,16 +1,16 @@
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import { SUPPLIER_GST_TYPES } from '@mirvo/domain/suppliers.ts';
-import Autocomplete from '@mui/material/Autocomplete';
-import TextField from '@mui/material/TextField';
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import type { Binding } from '#ui/bindings.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
+import { ManySelect } from '#ui/ManySelect.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
@@ -142,21 +142,16 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
   );
 }
 
-/** Brands that were switched off are not shown, and stay in the list through any change. */
-function BrandsField({ value, onChange }: { value: string[]; onChange: (brandIds: string[]) => void }) {
+function BrandsField(field: Binding<string[]>) {
   const t = useT();
-  const { brands } = useLookupMasters();
+  const { brands, brandName } = useLookupMasters();
   if (brands.length === 0) return null;
-  const unlisted = value.filter((id) => !brands.some((brand) => brand.id === id));
   return (
-    <Autocomplete
-      multiple
-      size="small"
-      options={brands}
-      getOptionLabel={(brand) => brand.name}
-      value={brands.filter((brand) => value.includes(brand.id))}
-      onChange={(_, chosen) => onChange([...unlisted, ...chosen.map((brand) => brand.id)])}
-      renderInput={(params) => <TextField {...params} label={t('purchases.suppliers.brands')} />}
+    <ManySelect
+      label={t('purchases.suppliers.brands')}
+      options={brands.map(({ id }) => id)}
+      nameOf={brandName}
+      {...field}
     />
   );
 }

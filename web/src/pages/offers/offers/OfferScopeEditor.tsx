@@ -9,6 +9,7 @@ import { articleRunQuery } from '#topics/footwear/api.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { joinParts } from '#ui/format.ts';
+import { ManySelect } from '#ui/ManySelect.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 
@@ -33,14 +34,21 @@ export function OfferScopeEditor({ label, value, onChange }: Props) {
         options={toOptions(OFFER_SCOPES, (each) => t(`offers.scope.${each}`))}
       />
       {type === 'BRAND' && (
-        <MasterChoice label={t('offers.form.brands')} among={masters.brands} nameOf={masters.brandName} {...choice} />
+        <ManySelect
+          label={t('offers.form.brands')}
+          options={masters.brands.map(({ id }) => id)}
+          nameOf={masters.brandName}
+          value={ids}
+          onChange={choice.onChange}
+        />
       )}
       {type === 'CATEGORY' && (
-        <MasterChoice
+        <ManySelect
           label={t('offers.form.categories')}
-          among={masters.categories}
+          options={masters.categories.map(({ id }) => id)}
           nameOf={masters.categoryName}
-          {...choice}
+          value={ids}
+          onChange={choice.onChange}
         />
       )}
       {type === 'SEASON' && (
@@ -62,29 +70,6 @@ export function OfferScopeEditor({ label, value, onChange }: Props) {
 interface ChoiceProps {
   ids: string[];
   onChange: (ids: string[]) => void;
-}
-
-interface MasterChoiceProps extends ChoiceProps {
-  label: string;
-  among: readonly { id: string }[];
-  nameOf: (id: string) => string;
-}
-
-function MasterChoice({ label, among, nameOf, ids, onChange }: MasterChoiceProps) {
-  const t = useT();
-  const options = among.map(({ id }) => id);
-  return (
-    <Autocomplete
-      multiple
-      options={options}
-      getOptionKey={(id) => id}
-      getOptionLabel={nameOf}
-      noOptionsText={t('common.noData')}
-      value={ids.filter((id) => options.includes(id))}
-      onChange={(_, chosen) => onChange(chosen)}
-      renderInput={(field) => <TextField {...field} label={label} />}
-    />
-  );
 }
 
 function ArticleChoice({ ids, onChange }: ChoiceProps) {

@@ -10,13 +10,13 @@ import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { ManySelect } from '#ui/ManySelect.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { accessoriesQuery } from '../api.ts';
-import { pickAddOns } from './picks.ts';
 import type { ArticleEditor } from './useArticleEditor.ts';
 
 const MODEL_ROWS = ['min', 'max'] as const;
@@ -107,6 +107,8 @@ export function ExtrasStep({ form, saved, tickedSizes }: ArticleEditor) {
   );
 }
 
+const MAX_ADD_ONS = 20;
+
 function AddOnsField({ form, saved }: Pick<ArticleEditor, 'form' | 'saved'>) {
   const t = useT();
   const accessories = useQuery(accessoriesQuery);
@@ -114,23 +116,19 @@ function AddOnsField({ form, saved }: Pick<ArticleEditor, 'form' | 'saved'>) {
   const names = new Map(others.map(({ id, articleNo, name }) => [id, joinParts(articleNo, name)]));
   const listed = [...names.keys()];
   return (
-    <Autocomplete
-      multiple
-      size="small"
+    <ManySelect
+      label={t('stock.wizard.addOns')}
+      helperText={t('stock.wizard.addOnsHelp')}
       options={listed}
-      getOptionLabel={(id) => names.get(id) ?? ''}
-      value={form.values.addOnIds.filter((id) => names.has(id))}
-      onChange={(_, picked) => form.set(pickAddOns(form.values, picked, listed))}
+      nameOf={(id) => names.get(id) ?? ''}
+      value={form.values.addOnIds}
+      onChange={(ids) => form.set({ addOnIds: ids.slice(0, MAX_ADD_ONS) })}
       loading={accessories.isPending}
-      loadingText={t('common.loading')}
       noOptionsText={
         accessories.error
           ? errorMessage(accessories.error)
           : t(listed.length > 0 ? 'footwear.picker.noMatch' : 'stock.wizard.noAccessories')
       }
-      renderInput={(params) => (
-        <TextField {...params} label={t('stock.wizard.addOns')} helperText={t('stock.wizard.addOnsHelp')} />
-      )}
     />
   );
 }

@@ -12,7 +12,6 @@ import {
   applyArticleCategory,
   applyUpperMaterial,
   cleanArticleNo,
-  pickAddOns,
   otherColour,
   toggleColour,
   toggleFormSize,
@@ -132,9 +131,4 @@ test('saved sizes and colours stay, and colours differ by more than case', () =>
   expect(toggleColour([black], { name: 'Black', hex: null }, [black])).toEqual([black]);
   expect(otherColour([black], { name: ' BLACK ', hex: null })).toEqual([]);
   expect(toggleColour([black], { name: 'Black', hex: null }, [])).toEqual([]);
-});
-
-test('changing the add-ons keeps those that the picker does not list', () => {
-  const form = formWith({ addOnIds: ['unlisted', 'socks'] });
-  expect(pickAddOns(form, ['polish'], ['socks', 'polish']).addOnIds).toEqual(['unlisted', 'polish']);
 });

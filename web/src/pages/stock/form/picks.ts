@@ -7,8 +7,6 @@ import type { ArticleColour, ArticleForm } from './articleForm.ts';
 type Scale = Pick<SizeScale, 'id' | 'sizes'>;
 type Shade = Pick<ArticleColour, 'name' | 'hex'>;
 
-const MAX_ADD_ONS = 20;
-
 export const cleanArticleNo = (typed: string) =>
   typed
     .toUpperCase()
@@ -68,10 +66,4 @@ export function toggleColour(
   return hasColour(colours, colour.name)
     ? colours.filter(({ name }) => !sameName(name, colour.name))
     : [...colours, ...otherColour(colours, colour)];
-}
-
-/** An add-on that the picker does not list cannot have been unpicked, and stays. */
-export function pickAddOns(form: ArticleForm, picked: readonly string[], listed: readonly string[]): ArticleForm {
-  const unlisted = form.addOnIds.filter((id) => !listed.includes(id));
-  return { ...form, addOnIds: [...unlisted, ...picked].slice(0, MAX_ADD_ONS) };
 }
