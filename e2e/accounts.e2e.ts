@@ -186,3 +186,24 @@ test('a day closed short is printed and locked, until the owner recounts and reo
   await button(cashier, 'Save').click();
   await expect(cashier.getByText('Expense saved')).toBeVisible();
 });
+
+test('a count that is saved past midnight closes its own day, and the screen stays with it', async ({
+  page,
+  shop,
+  open,
+}) => {
+  const day = daysAgoIst(1);
+  await page.clock.install({ time: `${day}T23:59:30+05:30` });
+  await open('/day-close');
+  await page.getByLabel('Coins total in rupees').fill('150');
+  await page.clock.fastForward('01:00');
+  await expect(page.getByRole('alert')).toContainText('not of today');
+  await button(page, 'Close the day').click();
+  await expect(card(page, 'This day is closed')).toContainText('Extra ₹150.00');
+
+  await shop.post('/accounts/expenses', { id: randomUUID(), date: day, category: 'Rent', amount: 50_00, mode: 'CASH' });
+  await button(page, 'Count again').click();
+  await expect(card(page, 'Count again')).toContainText(/Cash as per books.*50\.00/);
+  await button(page, 'Today').click();
+  await expect(card(page, 'Count the cash')).toBeVisible();
+});
