@@ -113,6 +113,7 @@ test("an answer that comes after a lock leaves the next customer's bill alone", 
   await expect(counter.lines).toHaveCount(1);
   answer();
   const second = await counter.sell();
+  await checkConnection(page);
   await expect.poll(async () => (await booked(shop)).map(({ number }) => number)).toEqual([first, second]);
 });
 

@@ -14,6 +14,8 @@ interface Props extends FieldProps {
   onChange: (phone: string) => void;
   /** Takes no landline and no number from abroad. Only `isWholeMobile` says that it is complete. */
   mobileOnly?: boolean;
+  /** See `TextInput`. */
+  unread?: boolean;
 }
 
 /**

@@ -18,6 +18,8 @@ export type BillCartItem = {
   seconds: boolean;
   salesmanId: string | null;
   familyMemberId: string | null;
+  /** Came with the estimate that the cart was made from. */
+  ofEstimate?: boolean;
 };
 
 export type LineChange = Partial<Omit<BillCartItem, 'key' | 'v'>>;

@@ -1,10 +1,11 @@
 import type { AddCustomerRequest, Customer, CustomerBalances, CustomerView } from '@mirvo/domain/api/customers.ts';
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet, apiPost } from '#platform/http.ts';
+import { apiGet, apiPost, type RequestOptions } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 
-export const searchCustomers = (q: string, limit: number) => apiGet<Customer[]>('/customers', { q, limit });
+export const searchCustomers = (q: string, limit: number, options?: RequestOptions) =>
+  apiGet<Customer[]>('/customers', { q, limit }, options);
 
 export const customerSearchQuery = (text: string) =>
   queryOptions({

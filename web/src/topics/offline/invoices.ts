@@ -19,6 +19,8 @@ import { runSendPass } from './sync.ts';
 export const INVOICE_KIND = 'INVOICE';
 const SHOP_SNAPSHOT = 'billing.shop';
 export const SAVE_PATH = '/sales/invoices';
+/** A bill is stored before it goes out, and is booked once however often it does. So no queue waits long for a dead line. */
+export const SAVE_OPTIONS = { timeout: 6000 };
 
 const voidNumber = ({ serial, prefix, date }: OutboxEntry, reason: string) =>
   apiPost('/sales/void-number', { serial, prefix, date, reason } satisfies VoidNumberRequest);
@@ -46,11 +48,13 @@ async function findBooked({ id }: OutboxEntry): Promise<BookedDocument | null> {
 
 async function sendInvoice(entry: OutboxEntry): Promise<BookedDocument> {
   let earlier: BookedDocument | null = null;
-  const answer = await apiPost<BillAnswer>(entry.path ?? SAVE_PATH, entry.body).catch(async (error: unknown) => {
-    if (isApiErrorCode(error, 'ID_CONFLICT')) earlier = await findBooked(entry);
-    if (!earlier) throw error;
-    return { invoice: earlier };
-  });
+  const answer = await apiPost<BillAnswer>(entry.path ?? SAVE_PATH, entry.body, SAVE_OPTIONS).catch(
+    async (error: unknown) => {
+      if (isApiErrorCode(error, 'ID_CONFLICT')) earlier = await findBooked(entry);
+      if (!earlier) throw error;
+      return { invoice: earlier };
+    },
+  );
   const { number = entry.number, total = entry.amount } = billIn(answer) ?? {};
   const serial = serialIn(number);
   // An online attempt had gone through that the store could not remember. The number drawn since would stay a gap

@@ -9,7 +9,7 @@ import { apiPost, isAskingApproval } from '#platform/http.ts';
 import { errorMessage } from '#platform/messages.ts';
 import { lowerOfflineStock } from './catalogue.ts';
 import { sendFromOutbox, type SendOutcome } from './firstSend.ts';
-import { findRefusedBill, INVOICE_KIND, SAVE_PATH, sendWaitingBills } from './invoices.ts';
+import { findRefusedBill, INVOICE_KIND, SAVE_OPTIONS, SAVE_PATH, sendWaitingBills } from './invoices.ts';
 import { offlineState } from './offlineState.ts';
 import { addToOutbox, type NewEntry, readOutbox } from './outbox.ts';
 import { entryFyCode, type ExchangeNote, type OutboxEntry } from './outboxEntry.ts';
@@ -107,7 +107,7 @@ export function saveInvoice(bill: BillToSave): Promise<SendOutcome<SavedInvoice>
     // While a bill waits, the server would give this one the number that is printed on that.
     const sendNow = offlineState.getState().online && (await clearTheWay(bill));
     const outcome = sendNow
-      ? await sendFromOutbox(newEntry(bill, needsServer), () => apiPost<SavedInvoice>(SAVE_PATH, request))
+      ? await sendFromOutbox(newEntry(bill, needsServer), () => apiPost<SavedInvoice>(SAVE_PATH, request, SAVE_OPTIONS))
       : await saveWithoutServer(bill);
     if ('answer' in outcome || outcome.earlier) return outcome;
     // The bill is saved. A stock figure that stays too high is no reason to tell the cashier otherwise.

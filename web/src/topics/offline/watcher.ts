@@ -37,6 +37,11 @@ async function loadOutbox(): Promise<void> {
 /** Whatever fails in a tick is tried again by the next one. */
 const leaveToNextTick = () => undefined;
 
+let look: (() => void) | undefined;
+
+/** For whoever was kept waiting for an answer: finds out now whether the server is gone. */
+export const lookForServer = () => look?.();
+
 /** Checks the server, sends what waits and keeps the offline data fresh, until the returned function is called. */
 export function watchConnection(): () => void {
   let stopped = false;
@@ -67,9 +72,11 @@ export function watchConnection(): () => void {
   window.addEventListener('online', onOnline);
   window.addEventListener('offline', onOffline);
   onTick();
+  look = onTick;
 
   return () => {
     stopped = true;
+    if (look === onTick) look = undefined;
     clearInterval(timer);
     clearTimeout(secondLook);
     window.removeEventListener('online', onOnline);

@@ -13,8 +13,9 @@ import { CounterDialogs } from './dialogs/CounterDialogs.tsx';
 import { HeldBillsStrip } from './HeldBillsStrip.tsx';
 import { KeyHints } from './KeyHints.tsx';
 import { BillLines } from './lines/BillLines.tsx';
+import { CodesOnTheWay } from './lines/CodesOnTheWay.tsx';
 import { ScanRow } from './ScanRow.tsx';
-import { useCart } from './state/cartStore.ts';
+import { useCart, useOpenBill, useOpenCart } from './state/cartStore.ts';
 import { useCounter } from './state/useCounter.ts';
 import { useCounterKeys } from './state/useCounterKeys.ts';
 import { useScanFocus } from './state/useScanFocus.ts';
@@ -27,16 +28,18 @@ const NO_FAMILY: FamilyMember[] = [];
 
 export function NewBillPage() {
   const counter = useCounter();
-  const { store, online, show, pricing, scanning, holds, sale } = counter;
+  const { store, online, show, pricing, scanning, holds, sale, openDiscount } = counter;
   const cartId = useCart(store, (cart) => cart.id);
-  const estimate = useCart(store, (cart) => cart.estimate);
+  const openBill = useOpenBill(store);
+  const estimate = useOpenCart(store, (cart) => cart.estimate);
   const wide = useIsWideScreen();
   const seeCost = useCurrentStaffRights().special('seeCost');
   const salesmen = useSalesmen();
   const customerId = useCart(store, (cart) => cart.customer?.id ?? '');
   const family = useQuery({ ...familyQuery(customerId), enabled: online && customerId !== '' }).data ?? NO_FAMILY;
 
-  const openDiscount = useCallback(() => show({ kind: 'discount' }), [show]);
+  const discountLine = useCallback(() => openDiscount('line'), [openDiscount]);
+  const discountBill = useCallback(() => store.turns.soon(() => openDiscount('bill')), [store, openDiscount]);
   const openCustomerSearch = useCallback(() => show({ kind: 'customer' }), [show]);
 
   const scanField = useRef<HTMLInputElement>(null);
@@ -51,7 +54,7 @@ export function NewBillPage() {
     shortcuts: {
       F2: () => show({ kind: 'search' }),
       F4: () => mobileField.current?.focus(),
-      F6: openDiscount,
+      F6: () => store.turns.afterScan(discountLine),
       F8: holds.hold,
       F9: counter.pay,
     },
@@ -78,15 +81,16 @@ export function NewBillPage() {
             family={family}
             seeCost={seeCost}
             wide={wide}
-            onDiscount={openDiscount}
+            onDiscount={discountLine}
           />
+          <CodesOnTheWay codes={scanning.onTheWay} />
           {online && <AddOnSuggestions key={cartId} store={store} onPick={scanning.pickAddOn} />}
           {wide && <KeyHints />}
         </MainColumn>
 
         <SideColumn>
           <BillCustomerBox
-            key={cartId}
+            key={openBill}
             store={store}
             pricing={pricing}
             family={family}
@@ -94,7 +98,7 @@ export function NewBillPage() {
             mobileField={mobileField}
             onFindByName={openCustomerSearch}
           />
-          <TotalsCard store={store} pricing={pricing} online={online} seeCost={seeCost} onDiscount={openDiscount} />
+          <TotalsCard store={store} pricing={pricing} online={online} seeCost={seeCost} onDiscount={discountBill} />
           <SideFoot>
             <BillNotices pricing={pricing} />
             <PayBar
@@ -102,7 +106,7 @@ export function NewBillPage() {
               estimate={estimate}
               online={online}
               saving={sale.saving}
-              unfinished={counter.unfinished}
+              unfinished={store.turns.unfinished}
               onHold={holds.hold}
               onPay={counter.pay}
             />

@@ -16,16 +16,20 @@ import { apiDelete, apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import type { BillCart } from '#topics/cart/cart.ts';
 
-export const lookUpCode = (code: string) => apiGet<SaleLookup>('/sales/lookup', { code });
+/** What a queue waits for is given up early. Each of these may be asked again, or was kept all the same. */
+export const AT_THE_COUNTER = { timeout: 8000 };
+
+export const lookUpCode = (code: string) => apiGet<SaleLookup>('/sales/lookup', { code }, AT_THE_COUNTER);
 export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sales/preview', request);
 export const postLostSale = (request: LostSaleRequest) => apiPost('/lost-sales', request);
 
 export const postEstimate = (request: Omit<SaleRequest, 'estimateId'>) =>
-  apiPost<Estimate>('/sales/estimates', request);
+  apiPost<Estimate>('/sales/estimates', request, AT_THE_COUNTER);
 export const convertEstimate = (id: string) => apiPost<EstimateConversion>(path`/sales/estimates/${id}/convert`);
 
-export const postHold = (request: HoldRequest<BillCart>) => apiPost('/sales/holds', request);
-export const resumeHold = (id: string) => apiPost<ResumedHold<unknown>>(path`/sales/holds/${id}/resume`);
+export const postHold = (request: HoldRequest<BillCart>) => apiPost('/sales/holds', request, AT_THE_COUNTER);
+export const resumeHold = (id: string) =>
+  apiPost<ResumedHold<unknown>>(path`/sales/holds/${id}/resume`, undefined, AT_THE_COUNTER);
 export const deleteHold = (id: string) => apiDelete(path`/sales/holds/${id}`);
 
 // The counter works without any of these, so none is worth a retry.

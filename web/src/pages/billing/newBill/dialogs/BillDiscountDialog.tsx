@@ -18,11 +18,12 @@ interface Props {
   item: BillCartItem | undefined;
   line: BillPreviewLine | undefined;
   billDiscount: number;
+  startOn: 'line' | 'bill';
   onSave: (lineChange: LineChange | null, billDiscount: number) => void;
   onClose: () => void;
 }
 
-export function BillDiscountDialog({ item, line, billDiscount, onSave, onClose }: Props) {
+export function BillDiscountDialog({ item, line, billDiscount, startOn, onSave, onClose }: Props) {
   const t = useT();
   const form = useForm({ mode: item?.discMode ?? 'PCT', value: item?.discValue ?? null, onBill: billDiscount || null });
   const { mode, value, onBill } = form.values;
@@ -62,7 +63,7 @@ export function BillDiscountDialog({ item, line, billDiscount, onSave, onClose }
             </ToggleButtonGroup>
             <LineField
               label={t('billing.discount.line')}
-              autoFocus
+              autoFocus={startOn === 'line'}
               onFocus={(event) => event.target.select()}
               value={value}
               onChange={(typed) => form.set({ value: typed && mode === 'PCT' ? Math.min(typed, BP_SCALE) : typed })}
@@ -73,7 +74,7 @@ export function BillDiscountDialog({ item, line, billDiscount, onSave, onClose }
       <RupeeField
         label={t('billing.discount.bill')}
         helperText={t('billing.discount.billHelp')}
-        autoFocus={!item}
+        autoFocus={!item || startOn === 'bill'}
         {...form.field('onBill')}
       />
     </FormDialog>

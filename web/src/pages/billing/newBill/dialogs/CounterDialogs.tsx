@@ -36,12 +36,12 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
         <VariantChooserDialog
           title={joinParts(dialog.articleNo, dialog.name)}
           variants={dialog.variants}
-          onPick={scanning.add}
+          onPick={dialog.onPick}
           onClose={close}
         />
       );
     case 'discount':
-      return <Discount counter={counter} onClose={close} />;
+      return <Discount {...dialog} counter={counter} onClose={close} />;
     case 'pay':
       return <Payment counter={counter} onClose={close} />;
     default:
@@ -51,17 +51,21 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
 
 type Props = { counter: Counter; onClose: () => void };
 
-function Discount({ counter: { store, pricing }, onClose }: Props) {
-  const { cart, selected } = useStore(store.state);
-  const line = useStore(pricing.state, ({ bill }) => bill.lines[selected]);
+type DiscountProps = Props & { line: string | undefined; startOn: 'line' | 'bill' };
+
+function Discount({ counter: { store, pricing }, line: key, startOn, onClose }: DiscountProps) {
+  const { items, billDiscount } = useCart(store, (cart) => cart);
+  const index = items.findIndex((item) => item.key === key);
+  const line = useStore(pricing.state, ({ bill }) => bill.lines[index]);
   return (
     <BillDiscountDialog
-      item={cart.items[selected]}
+      item={items[index]}
       line={line}
-      billDiscount={cart.billDiscount}
-      onSave={(lineChange, billDiscount) => {
-        if (lineChange) store.change(selected, lineChange);
-        store.update({ billDiscount });
+      billDiscount={billDiscount}
+      startOn={startOn}
+      onSave={(lineChange, onBill) => {
+        if (lineChange) store.change(index, lineChange);
+        store.update({ billDiscount: onBill });
       }}
       onClose={onClose}
     />

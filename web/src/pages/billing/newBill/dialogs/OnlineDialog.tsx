@@ -31,7 +31,7 @@ export function OnlineDialog({ dialog, counter }: { dialog: OnlineDialogState; c
         </AppDialog>
       );
     case 'size':
-      return <SizePicker articleId={dialog.articleId} onPick={scanning.pickPair} onClose={close} />;
+      return <SizePicker articleId={dialog.articleId} onPick={dialog.onPick} onClose={close} />;
     case 'customer':
       return (
         <AppDialog title={t('billing.customer.find')} compact atTop onClose={close}>

@@ -41,19 +41,27 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
     if (selected) row.current?.scrollIntoView({ block: 'nearest' });
   }, [selected, index]);
 
+  const onLine = (act: (index: number) => void) => store.onLine(item.key, act);
+
   // Buttons and their menus do their own job and leave the selection alone.
   function selectUnlessControl({ target }: MouseEvent) {
-    if (target instanceof Element && !target.closest('button, [role="presentation"]')) store.select(index);
+    if (target instanceof Element && !target.closest('button, [role="presentation"]')) onLine(store.select);
   }
 
-  function openDiscount() {
-    store.select(index);
-    onDiscount();
-  }
+  const takeOneOff = () =>
+    onLine((at) => ((store.cart().items[at]?.qty ?? 0) > 1 ? store.step(at, -1) : store.remove(at)));
+
+  const openDiscount = () =>
+    onLine((at) => {
+      store.select(at);
+      onDiscount();
+    });
 
   function takeIntoLowSlab(priced: BillPreviewLine) {
-    const discValue = discountForLowSlab(priced, (discount) => pricing.lineWithDiscount(index, discount));
-    store.change(index, { discMode: 'AMT', discValue });
+    onLine((at) => {
+      const discValue = discountForLowSlab(priced, (discount) => pricing.lineWithDiscount(at, discount));
+      store.change(at, { discMode: 'AMT', discValue });
+    });
   }
 
   return (
@@ -62,20 +70,24 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
         <LineItem variant={item.v} hex={hex} line={line} showPrice={!wide} />
         {wide && <span className="mrp">{formatRupees(line?.mrp ?? item.v.mrp)}</span>}
         <div className="qty">
-          <button
-            className="icon less"
-            aria-label={t('billing.line.less')}
-            onClick={() => (item.qty > 1 ? store.step(index, -1) : store.remove(index))}
-          />
+          <button className="icon less" aria-label={t('billing.line.less')} onClick={takeOneOff} />
           <output aria-label={t('billing.col.qty')}>{item.qty}</output>
-          <button className="icon more" aria-label={t('billing.line.more')} onClick={() => store.step(index, 1)} />
+          <button
+            className="icon more"
+            aria-label={t('billing.line.more')}
+            onClick={() => onLine((at) => store.step(at, 1))}
+          />
         </div>
         <button className={discount > 0 ? 'discount given' : 'discount'} onClick={openDiscount}>
           {discount > 0 ? `− ${formatRupees(discount, wide ? 2 : 0)}` : t('billing.line.discount')}
         </button>
         <strong className="amount">{formatRupees(line?.total)}</strong>
-        <button className="icon remove" aria-label={t('billing.line.remove')} onClick={() => store.remove(index)} />
-        <LineChips {...props} onChange={(change) => store.change(index, change)} />
+        <button
+          className="icon remove"
+          aria-label={t('billing.line.remove')}
+          onClick={() => onLine((at) => store.remove(at))}
+        />
+        <LineChips {...props} onChange={(change) => onLine((at) => store.change(at, change))} />
       </div>
       {line && line.slabNudge > 0 && <SlabHint line={line} onApply={() => takeIntoLowSlab(line)} />}
     </li>

@@ -1,5 +1,5 @@
-import { beforeEach, expect, it } from 'vitest';
-import { testVariant } from '#topics/cart/testCart.ts';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { testItem, testVariant } from '#topics/cart/testCart.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
 import { createCartStore } from './cartStore.ts';
 import { loadSaleDone } from './draft.ts';
@@ -40,6 +40,36 @@ it('keeps the id of a bill while it has a line, and gives an emptied one a new i
   expect(store.cart().id).toBe(id);
   store.remove(0);
   expect(store.cart().id).not.toBe(id);
+});
+
+it('stays tied to its estimate only while it has a pair of that', () => {
+  const store = createCartStore();
+  store.load({ estimateId: 'e1', items: [testItem({ variantId: 'v1' }, { ofEstimate: true })] });
+  store.add(testVariant({ variantId: 'v2' }), 'me');
+  store.remove(1);
+  expect(store.cart().estimateId).toBe('e1');
+  store.add(testVariant({ variantId: 'v2' }), 'me');
+  store.remove(0);
+  expect(store.cart().estimateId).toBeNull();
+});
+
+it.each([true, false])('keeps what was meant for the next customer off a bill that is leaving (%s)', async (leaves) => {
+  const store = createCartStore();
+  store.add(testVariant(), 'me');
+  const added = vi.fn(() => store.add(testVariant({ variantId: 'next' }), 'me'));
+  const notAdded = vi.fn();
+  const left = store.end(async () => {
+    if (leaves) store.moveOn();
+    return leaves;
+  });
+  store.update({ couponCode: 'EID' });
+  await Promise.all([left, store.turns.inTurn(added, notAdded)]);
+  expect([added, notAdded].map(({ mock }) => mock.calls.length)).toEqual(leaves ? [1, 0] : [0, 1]);
+  expect(store.cart()).toMatchObject(
+    leaves
+      ? { couponCode: 'EID', items: [{ v: { variantId: 'next' } }] }
+      : { couponCode: '', items: [{ v: { variantId: 'v1' } }] },
+  );
 });
 
 it.each(['{"id":"old"}', '{"items":', 'null'])('opens an empty bill for the draft %s', (draft) => {

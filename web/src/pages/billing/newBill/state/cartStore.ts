@@ -4,20 +4,34 @@ import { randomUuid } from '#platform/uuid.ts';
 import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#topics/cart/cart.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
 import { keepSaleDone, loadCartDraft, saveCartDraft } from './draft.ts';
+import { createTurns } from './turns.ts';
 
-export type CartState = { cart: BillCart; selected: number };
+export interface CartState {
+  cart: BillCart;
+  selected: number;
+  /** The bills after it, while it is on its way out: who types a mobile by then means the next customer. */
+  next: BillCart[];
+  /** The number of bills that have left. */
+  left: number;
+}
+
 export type CartStore = ReturnType<typeof createCartStore>;
+
+/** Counts the bills of this screen. What is typed belongs to the bill of this number, whatever is on screen later. */
+const openBill = ({ next, left }: CartState) => left + next.length;
 
 /**
  * The bill being made and its selected line. It lives outside React so that a key, a scan and a late answer
  * of the server each change the newest cart, and so that memoised rows get actions that never change.
  */
 export function createCartStore() {
-  const state = createStore<CartState>(() => ({ cart: loadCartDraft(), selected: 0 }));
+  const state = createStore<CartState>(() => ({ cart: loadCartDraft(), selected: 0, next: [], left: 0 }));
+  const turns = createTurns();
   const cart = () => state.getState().cart;
   const selected = () => state.getState().selected;
   let soldId: string | null = null;
   const isSold = () => cart().id === soldId;
+  const hasLines = () => !isSold() && cart().items.length > 0;
 
   function put(next: BillCart, select = selected()) {
     if (next !== cart() && next.id !== soldId) saveCartDraft(next);
@@ -27,23 +41,79 @@ export function createCartStore() {
   function remove(index: number, select = selected()) {
     const items = cart().items.filter((_, at) => at !== index);
     // A save that got no answer may have been booked under this id, which the next customer's bill must not inherit.
-    put({ ...cart(), items, id: items.length > 0 ? cart().id : randomUuid() }, select);
+    const id = items.length > 0 ? cart().id : randomUuid();
+    const estimateId = items.some((item) => item.ofEstimate) ? cart().estimateId : null;
+    put({ ...cart(), items, id, estimateId }, select);
+  }
+
+  function billNumbered(bill: number): BillCart | undefined {
+    const { next, left } = state.getState();
+    return [cart(), ...next][bill - left];
+  }
+
+  function update(fields: Partial<BillCart>, bill = openBill(state.getState())) {
+    const { next, left } = state.getState();
+    if (bill === left) put({ ...cart(), ...fields });
+    else state.setState({ next: next.map((each, at) => (at === bill - left - 1 ? { ...each, ...fields } : each)) });
+  }
+
+  /** The bill has left. An empty one takes its place, for which something may have been typed already. */
+  function moveOn() {
+    const [following = newCart(), ...next] = state.getState().next;
+    state.setState(({ left }) => ({ next, left: left + 1 }));
+    put(following, 0);
   }
 
   return {
     state,
+    turns,
     cart,
     selected,
+    hasLines,
     remove,
-    replace: put,
+    update,
+    moveOn,
+    billNumbered,
+    openBill: () => openBill(state.getState()),
     select: (index: number) => put(cart(), index),
-    update: (fields: Partial<BillCart>) => put({ ...cart(), ...fields }),
     change: (index: number, change: LineChange) => put(changeLine(cart(), index, change)),
-    startNew: () => put(newCart(), 0),
+
+    /** For a press that names its line. By the time of its turn, that may stand elsewhere or be gone. */
+    onLine(key: string, act: (index: number) => void) {
+      turns.soon(() => {
+        const index = cart().items.findIndex((item) => item.key === key);
+        if (index >= 0) act(index);
+      });
+    },
+
+    /**
+     * Ends the bill, once the scans and lookups that were asked for before it are done. `leave` answers whether the bill
+     * has left. If it could not, what was asked for meanwhile is not put on it: that was meant for the next customer.
+     */
+    async end(leave: () => Promise<boolean>): Promise<void> {
+      const lookedUp = turns.lookedUp();
+      const stay = () => state.setState(({ next }) => ({ next: next.slice(1) }));
+      state.setState(({ next }) => ({ next: [...next, newCart()] }));
+      await turns.inTurn(async () => {
+        await lookedUp;
+        if (await leave()) return;
+        stay();
+        if (hasLines()) turns.strandTheRest();
+      }, stay);
+    },
+
+    /** Takes a bill from elsewhere into an empty one. Whom that is for may have been typed already. */
+    load(stored: Partial<BillCart>) {
+      const { id, customer, newCustomer, couponCode } = cart();
+      const typed = { ...((customer ?? newCustomer) && { customer, newCustomer }), ...(couponCode && { couponCode }) };
+      put({ ...newCart(), ...stored, ...typed, id }, 0);
+    },
+
     /** An estimate whose answer was lost may stand under the old id, which no bill can take then. */
-    setEstimate: (estimate: boolean) => put({ ...cart(), estimate, id: randomUuid() }),
+    setEstimate: (estimate: boolean) => update({ estimate, id: randomUuid() }),
 
     add(variant: Variant, staffId: string | null) {
+      if (isSold()) moveOn();
       const added = addVariantToCart(cart(), variant, staffId);
       put(added.cart, added.index);
     },
@@ -54,8 +124,8 @@ export function createCartStore() {
     },
 
     removeCustomer() {
-      const items = cart().items.map((item) => ({ ...item, familyMemberId: null }));
-      put({ ...cart(), items, customer: null, newCustomer: null });
+      const { items = [] } = billNumbered(openBill(state.getState())) ?? {};
+      update({ items: items.map((item) => ({ ...item, familyMemberId: null })), customer: null, newCustomer: null });
     },
 
     /** A sold cart stays on screen behind the done dialog, but a reload or the idle lock must not bring it back. */
@@ -67,13 +137,13 @@ export function createCartStore() {
 
     /** For a cart that turns out to be sold already. What is scanned meanwhile belongs to the next bill. */
     putAside(done: SaleDone) {
-      put(newCart(), 0);
+      moveOn();
       keepSaleDone(cart().id, done);
     },
 
     /** Leaves the done dialog. The next bill may have begun behind it. */
     startNext() {
-      if (isSold() || cart().items.length === 0) put(newCart(), 0);
+      if (!hasLines()) moveOn();
     },
   };
 }
@@ -81,3 +151,9 @@ export function createCartStore() {
 /** Draws the component again only when this part of the cart changes. */
 export const useCart = <Part>(store: CartStore, pick: (cart: BillCart) => Part): Part =>
   useStore(store.state, ({ cart }) => pick(cart));
+
+/** The same, of the bill that is being typed into: the next one, as soon as this one has been told to leave. */
+export const useOpenCart = <Part>(store: CartStore, pick: (cart: BillCart) => Part): Part =>
+  useStore(store.state, ({ cart, next }) => pick(next.at(-1) ?? cart));
+
+export const useOpenBill = (store: CartStore): number => useStore(store.state, openBill);

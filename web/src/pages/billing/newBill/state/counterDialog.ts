@@ -1,16 +1,50 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
+import { createStore } from 'zustand';
+import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
 
 export type OnlineDialogState =
   | { kind: 'search' | 'customer' | 'lost' | 'guide' }
-  | { kind: 'size'; articleId: string };
+  | { kind: 'size'; articleId: string; onPick: (pair: PickedPair) => void };
 
 /** At most one of these is open. */
 export type CounterDialog =
   | OnlineDialogState
-  | { kind: 'camera' | 'discount' | 'pay' }
-  | { kind: 'offlineSize'; articleNo: string; name: string; variants: Variant[] };
+  | { kind: 'camera' | 'pay' }
+  /** For one line, as far as there is any, and for the whole bill. */
+  | { kind: 'discount'; line: string | undefined; startOn: 'line' | 'bill' }
+  | { kind: 'offlineSize'; articleNo: string; name: string; variants: Variant[]; onPick: (variant: Variant) => void };
 
 export type ShowDialog = (dialog: CounterDialog | null) => void;
+export type Dialogs = ReturnType<typeof createDialogs>;
+
+export function createDialogs() {
+  const state = createStore<{ open: CounterDialog | null }>(() => ({ open: null }));
+  const show: ShowDialog = (open) => state.setState({ open });
+
+  const until = (isTrue: (open: CounterDialog | null) => boolean) =>
+    new Promise<void>((resolve) => {
+      if (isTrue(state.getState().open)) return resolve();
+      const stop = state.subscribe(({ open }) => {
+        if (!isTrue(open)) return;
+        stop();
+        resolve();
+      });
+    });
+
+  return {
+    state,
+    show,
+    /** Lets the open dialog end first. Answers what was picked, if anything was, when this one has closed. */
+    async ask<Choice>(dialogWith: (onPick: (choice: Choice) => void) => CounterDialog): Promise<Choice | undefined> {
+      await until((open) => open === null);
+      const picked: Choice[] = [];
+      const dialog = dialogWith((choice) => void picked.push(choice));
+      show(dialog);
+      await until((open) => open !== dialog);
+      return picked[0];
+    },
+  };
+}
 
 export const isOnlineDialog = ({ kind }: CounterDialog) =>
   ['search', 'customer', 'lost', 'guide', 'size'].includes(kind);

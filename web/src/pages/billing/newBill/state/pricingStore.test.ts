@@ -101,6 +101,21 @@ it.each([
   expect(payable()).toBe(true);
 });
 
+it('takes money for its own price when the server keeps the queue waiting, but not for one without the coupon', async () => {
+  const { store, scan, ask, payable, pricing } = openCounter();
+  scan('v1');
+  const reply = await ask();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(payable()).toBe(true);
+  await reply();
+  expect(pricing.bill().source).toBe('SERVER');
+
+  store.update({ couponCode: 'EID' });
+  await ask();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(payable()).toBe(false);
+});
+
 it('keeps the price of a happy hour until the cart changes or a save is refused', () => {
   const happyHour: OfferTerms = {
     id: 'o1',

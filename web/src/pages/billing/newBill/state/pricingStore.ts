@@ -10,11 +10,14 @@ import { sessionStore } from '#platform/session.ts';
 import { type BillCart, cartSignature, changeLine } from '#topics/cart/cart.ts';
 import { type BillPreview, fromServerPreview, priceCartLocally } from '#topics/cart/pricing.ts';
 import { buildSaleRequest } from '#topics/cart/saleRequest.ts';
+import { lookForServer } from '#topics/offline/watcher.ts';
 import { previewSale } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
 
 /** A burst of scans costs one request. */
 const QUIET_MS = 300;
+/** After that, the device's own price is good enough to take money for. */
+const PATIENCE_MS = 2000;
 
 export interface PricingTerms {
   settings: PricingSettings;
@@ -40,6 +43,8 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
   let terms = firstTerms;
   let answer: { key: string; preview: SalePreview } | null = null;
   let question: { key: string; timer: number } | null = null;
+  /** Since a save was refused, the device's own price is known to be wrong. */
+  let refused = false;
 
   /** What the server is asked about, or null when it is not asked. */
   const keyOf = (cart: BillCart) => (terms.online && cart.items.length > 0 ? cart.id + cartSignature(cart) : null);
@@ -78,13 +83,22 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
   async function ask(key: string) {
     const asked = question;
     let error: unknown = null;
+    const late = setTimeout(() => {
+      lookForServer();
+      const deviceKnows = !refused && !store.cart().couponCode;
+      if (question === asked && deviceKnows) show(key, { pending: false, error: null });
+    }, PATIENCE_MS);
     try {
       const preview = await previewSale(requestOf(store.cart()));
-      if (question === asked) answer = { key, preview };
+      if (question === asked) {
+        answer = { key, preview };
+        refused = false;
+      }
     } catch (failure) {
       // Without a network the device's own price stands.
       if (!isNetworkError(failure)) error = failure;
     }
+    clearTimeout(late);
     if (question === asked) show(key, { pending: false, error });
   }
 
@@ -118,6 +132,7 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     /** For a bill that was refused: its price, a balance or the stock is not what the cashier was shown. */
     priceAgain() {
       answer = null;
+      refused = true;
       forgetPrice();
       reprice();
     },

@@ -1,8 +1,11 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
+import { useStore } from 'zustand';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
+import { showErrorToast } from '#ui/toast.ts';
+import { requireReadFields } from '#ui/unreadFields.ts';
 import { createCartStore } from './cartStore.ts';
-import type { CounterDialog } from './counterDialog.ts';
+import { createDialogs } from './counterDialog.ts';
 import { isSettled } from './pricingStore.ts';
 import { useCustomerDisplay } from './useCustomerDisplay.ts';
 import { useEstimateConversion } from './useEstimateConversion.ts';
@@ -10,9 +13,19 @@ import { useHolds } from './useHolds.ts';
 import { usePricing } from './usePricing.ts';
 import { useSale } from './useSale.ts';
 import { useScanning } from './useScanning.ts';
-import { useTurns } from './useTurns.ts';
 
 export type Counter = ReturnType<typeof useCounter>;
+
+/** Without it, a half-typed mobile would be left behind by its bill. */
+function isAllRead(): boolean {
+  try {
+    requireReadFields();
+    return true;
+  } catch (error) {
+    showErrorToast(error);
+    return false;
+  }
+}
 
 /**
  * Everything that the new-bill screen knows and can do. A scan does not run this again: the cart and its price are
@@ -20,20 +33,21 @@ export type Counter = ReturnType<typeof useCounter>;
  */
 export function useCounter() {
   const [store] = useState(createCartStore);
-  const [dialog, show] = useState<CounterDialog | null>(null);
+  const [dialogs] = useState(createDialogs);
+  const dialog = useStore(dialogs.state, ({ open }) => open);
+  const { show } = dialogs;
   const online = useOfflineState((state) => state.online);
   const shop = useShopOrSnapshot();
-  const { inTurn, unfinished } = useTurns();
 
   const pricing = usePricing(store, shop, online);
-  const scanning = useScanning(store, inTurn, show);
-  const sale = useSale(store, pricing, shop, show, inTurn);
-  const holds = useHolds({ store, pricing, online, inTurn, startNewBill });
-  useEstimateConversion(store, inTurn);
+  const scanning = useScanning(store, dialogs);
+  const sale = useSale(store, pricing, shop, show);
+  const holds = useHolds({ store, pricing, online, startNewBill });
+  useEstimateConversion(store);
   useCustomerDisplay(shop?.name ?? '', store, pricing, sale.done);
 
   function startNewBill() {
-    store.startNew();
+    store.moveOn();
     sale.reset();
     scanning.clearError();
   }
@@ -45,12 +59,21 @@ export function useCounter() {
   }
 
   function pay() {
-    // Money is taken only for a settled price: the server has had its say, and no scan is still on its way.
-    if (!isSettled(pricing.state.getState()) || unfinished.getState() > 0 || sale.saving) return;
+    // Money is taken only for a settled price: the server has had its say, and no scan or customer is still on its way.
+    const unsettled = !isSettled(pricing.state.getState()) || store.turns.unfinished.getState() > 0;
+    if (unsettled || sale.saving || !isAllRead()) return;
     sale.reset();
     if (store.cart().estimate) sale.saveEstimate();
     else show({ kind: 'pay' });
   }
+
+  const openDiscount = useCallback(
+    (startOn: 'line' | 'bill') => {
+      const line = store.cart().items[store.selected()]?.key;
+      if (!dialogs.state.getState().open) dialogs.show({ kind: 'discount', startOn, line });
+    },
+    [store, dialogs],
+  );
 
   return {
     store,
@@ -60,9 +83,9 @@ export function useCounter() {
     show,
     pricing,
     scanning,
-    holds,
+    holds: { ...holds, hold: () => isAllRead() && holds.hold() },
     sale,
-    unfinished,
+    openDiscount,
     pay,
     leaveDoneDialog,
   };

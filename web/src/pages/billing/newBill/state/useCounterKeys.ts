@@ -61,7 +61,7 @@ export function useCounterKeys({ store, scanField, dialogOpen, shortcuts, startN
     const lineKey = field.value === '' ? LINE_KEYS[event.key] : undefined;
     if (lineKey) {
       event.preventDefault();
-      if (store.cart().items.length > 0) lineKey(store, store.selected());
+      store.turns.afterScan(() => store.hasLines() && lineKey(store, store.selected()));
     } else if (isPrintable(event)) {
       field.focus();
     }

@@ -4,14 +4,13 @@ import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
-import { type BillCart, type BillCartItem, newCart, newCartItem } from '#topics/cart/cart.ts';
+import { type BillCart, type BillCartItem, newCartItem } from '#topics/cart/cart.ts';
 import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
 import { showToast } from '#ui/toast.ts';
 import { convertEstimate } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
-import type { InTurn } from './useTurns.ts';
 
-async function cartFromEstimate({ estimate, cart, preview }: EstimateConversion): Promise<BillCart> {
+async function cartFromEstimate({ estimate, cart, preview }: EstimateConversion): Promise<Partial<BillCart>> {
   const staffId = sessionStore.getState().staff?.id ?? null;
   const items = cart.lines.map(async (line, index): Promise<BillCartItem> => {
     const variant = await loadSaleVariant(preview.lines[index]?.articleId ?? '', line.variantId);
@@ -22,10 +21,10 @@ async function cartFromEstimate({ estimate, cart, preview }: EstimateConversion)
       discValue: line.discount || null,
       oldMrp: line.oldMrp ?? false,
       seconds: line.bucket === 'SECONDS',
+      ofEstimate: true,
     };
   });
   return {
-    ...newCart(),
     items: await Promise.all(items),
     customer: estimate.customer ?? null,
     billDiscount: cart.billDiscount ?? 0,
@@ -36,7 +35,7 @@ async function cartFromEstimate({ estimate, cart, preview }: EstimateConversion)
 }
 
 /** Opened as `?estimate=<id>`, the screen takes that estimate as its cart. */
-export function useEstimateConversion(store: CartStore, inTurn: InTurn): void {
+export function useEstimateConversion(store: CartStore): void {
   const t = useT();
   const [params, setParams] = useSearchParams();
   const estimateId = params.get('estimate');
@@ -46,18 +45,22 @@ export function useEstimateConversion(store: CartStore, inTurn: InTurn): void {
     setParams({}, { replace: true });
     try {
       const conversion = await convertEstimate(id);
-      store.replace(await cartFromEstimate(conversion));
+      const cart = await cartFromEstimate(conversion);
+      store.moveOn();
+      store.load(cart);
       const { number } = conversion.estimate;
       if (conversion.priceChanged) showToast(t('billing.estimate.loadedChanged', { number }), 'warning');
       else showToast(t('billing.estimate.loaded', { number }));
+      return true;
     } catch (error) {
       showToast(billingErrorText(error), 'error');
+      return false;
     }
   });
 
   const started = useRef<string | null>(null);
   useEffect(() => {
-    if (estimateId && estimateId !== started.current) void inTurn(() => convert(estimateId));
+    if (estimateId && estimateId !== started.current) void store.end(() => convert(estimateId));
     started.current = estimateId;
-  }, [estimateId, inTurn]);
+  }, [estimateId, store]);
 }

@@ -5,15 +5,13 @@ import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
 import { deviceStorage } from '#platform/storage.ts';
-import { randomUuid } from '#platform/uuid.ts';
 import { withWindowLock } from '#platform/windowLock.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
-import { cartContact, isStoredCart, newCart } from '#topics/cart/cart.ts';
+import { cartContact, isStoredCart } from '#topics/cart/cart.ts';
 import { showToast } from '#ui/toast.ts';
 import { deleteHold, holdsQuery, postHold, resumeHold } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
 import type { PricingStore } from './pricingStore.ts';
-import type { InTurn } from './useTurns.ts';
 
 const NO_HOLDS: BillHold[] = [];
 
@@ -31,10 +29,10 @@ function takenHolds(): unknown[] {
 
 const noteTakenHold = (id: string) => deviceStorage.setJson(TAKEN_KEY, [...takenHolds(), id].slice(-KEPT_IDS));
 
-type Counter = { store: CartStore; pricing: PricingStore; online: boolean; inTurn: InTurn; startNewBill: () => void };
+type Counter = { store: CartStore; pricing: PricingStore; online: boolean; startNewBill: () => void };
 
 /** Bills parked on the server while the customer tries another size. */
-export function useHolds({ store, pricing, online, inTurn, startNewBill }: Counter) {
+export function useHolds({ store, pricing, online, startNewBill }: Counter) {
   const t = useT();
   const queryClient = useQueryClient();
   const { data: held = NO_HOLDS, dataUpdatedAt } = useQuery({ ...holdsQuery, enabled: online });
@@ -47,9 +45,8 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
   }, [held, dataUpdatedAt, taken]);
 
   /** Answers whether the counter is free now. */
-  async function holdCart({ silent }: { silent: boolean }): Promise<boolean> {
+  async function holdCart(): Promise<boolean> {
     const cart = store.cart();
-    if (cart.items.length === 0) return true;
     const { customerId, customerName, phone } = cartContact(cart);
     const { pairs, total } = pricing.bill().totals;
     try {
@@ -60,18 +57,25 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
     }
     startNewBill();
     refresh();
-    if (!silent) showToast(t('billing.hold.held'));
     return true;
   }
 
+  async function hold() {
+    const held = store.hasLines() && (await holdCart());
+    if (held) showToast(t('billing.hold.held'));
+    return held;
+  }
+
   async function takeUp(id: string) {
-    if (!(await holdCart({ silent: true }))) return;
+    if (!store.hasLines()) startNewBill();
+    else if (!(await holdCart())) return false;
     try {
       await withWindowLock('hold', () => fetchCart(id));
     } catch (error) {
       if (!isNetworkError(error)) showToast(billingErrorText(error), 'error');
     }
     refresh();
+    return true;
   }
 
   /** A server may keep the bill until it is told that the cart has come, so that a lost answer loses no cart. */
@@ -79,7 +83,7 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
     if (takenHolds().includes(id)) throw new ApiError('HOLD_GONE', 0);
     const { cart } = await resumeHold(id);
     if (!isStoredCart(cart)) return;
-    store.replace({ ...newCart(), ...cart, id: randomUuid() }, 0);
+    store.load(cart);
     noteTakenHold(id);
     setTaken(takenHolds());
   }
@@ -89,7 +93,7 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
   async function resume(id: string) {
     if (coming.current.has(id)) return;
     coming.current.add(id);
-    await inTurn(() => takeUp(id));
+    await store.end(() => takeUp(id));
     coming.current.delete(id);
   }
 
@@ -105,7 +109,9 @@ export function useHolds({ store, pricing, online, inTurn, startNewBill }: Count
 
   return {
     bills: held.filter(({ id }) => !taken.includes(id)),
-    hold: () => void inTurn(() => holdCart({ silent: false })),
+    hold() {
+      if (store.hasLines() || store.turns.unfinished.getState() > 0) void store.end(hold);
+    },
     resume: (id: string) => void resume(id),
     discard: (id: string) => void discard(id),
   };

@@ -11,10 +11,9 @@ import type { ShowDialog } from './counterDialog.ts';
 import { forgetSaleDone, loadSaleDone } from './draft.ts';
 import type { PricingStore } from './pricingStore.ts';
 import { findEarlierSale, type Sale, saveBill, saveEstimate } from './saveSale.ts';
-import type { InTurn } from './useTurns.ts';
 
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
-export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, show: ShowDialog, inTurn: InTurn) {
+export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, show: ShowDialog) {
   const [done, setDone] = useState(loadSaleDone);
   useEffect(() => {
     if (done) forgetSaleDone();
@@ -46,9 +45,9 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
   });
   useEffect(() => {
     const leaving = new AbortController();
-    if (store.cart().items.length > 0) void inTurn(() => findOut(leaving.signal));
+    if (store.cart().items.length > 0) void store.turns.inTurn(() => findOut(leaving.signal));
     return () => leaving.abort();
-  }, [store, inTurn]);
+  }, [store]);
 
   async function saveOrPriceAgain(save: (sale: Sale) => Promise<SaleDone>) {
     const sale = currentSale();
@@ -86,7 +85,7 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     error: posting.error,
     saveBill: (payments: Tender[], dueDate: string | null) =>
       void posting.run((sale) => saveBill(sale, payments, dueDate)),
-    saveEstimate: () => void posting.run(saveEstimateOrToast),
+    saveEstimate: () => void store.end(() => posting.run(saveEstimateOrToast)),
     reset() {
       posting.reset();
       setDone(null);

@@ -1,106 +1,117 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import type { AddOn } from '@mirvo/domain/api/sales.ts';
 import { useMemo, useRef, useState } from 'react';
-import { isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
+import { createStore } from 'zustand';
 import { t } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
-import { loadSaleVariant, toSaleVariant } from '#topics/cart/saleVariant.ts';
-import { findOfflineItem } from '#topics/offline/catalogue.ts';
-import { offlineState } from '#topics/offline/offlineState.ts';
+import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
 import { showToast } from '#ui/toast.ts';
-import { lookUpCode } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
-import type { ShowDialog } from './counterDialog.ts';
-import type { InTurn } from './useTurns.ts';
+import type { Dialogs } from './counterDialog.ts';
+import { findItem, type ScanResult } from './findItem.ts';
 
 /** What the customer last asked for: the starting text of a lost sale. */
 export type LastScan = { text: string; articleId?: string };
 
 type NamedArticle = { articleId: string; articleNo: string; name: string };
+type NamedPair = { articleId: string; variantId: string; barcode?: string | null };
 
-type ScanResult =
-  | { kind: 'VARIANT'; variant: Variant }
-  | ({ kind: 'ARTICLE' } & NamedArticle)
-  | { kind: 'ARTICLE'; articleNo: string; name: string; variants: Variant[] }
-  | { kind: 'FAILED'; text: string };
-
-/** Asks the server and, when that turns out to be gone, the device's own catalogue within the same scan. */
-async function findItem(code: string): Promise<ScanResult> {
-  if (offlineState.getState().online) {
-    try {
-      const found = await lookUpCode(code);
-      return found.kind === 'VARIANT' ? { kind: 'VARIANT', variant: toSaleVariant(found.variant, found.stock) } : found;
-    } catch (error) {
-      if (!isNetworkError(error)) throw error;
-      offlineState.getState().set({ online: false });
-    }
-  }
-  return findOfflineItem(code);
-}
-
-function failedScan(code: string, error: unknown): ScanResult {
-  const text = isApiErrorCode(error, 'NOT_FOUND') ? t('billing.scan.notFound', { code }) : billingErrorText(error);
-  return { kind: 'FAILED', text };
-}
+const without = (codes: string[], code: string) => codes.toSpliced(codes.indexOf(code), 1);
 
 /** Every way in which a pair gets onto the bill. The actions keep their identity from one render to the next. */
-export function useScanning(store: CartStore, inTurn: InTurn, show: ShowDialog) {
+export function useScanning(store: CartStore, dialogs: Dialogs) {
   const [error, setError] = useState<string | null>(null);
   const lastScan = useRef<LastScan>({ text: '' });
+  const [onTheWay] = useState(() => createStore<string[]>(() => []));
 
   const actions = useMemo(() => {
+    const { inTurn, noteMiss } = store.turns;
+    let notAdded: string[] = [];
+
     function add(variant: Variant) {
       setError(null);
       store.add(variant, sessionStore.getState().staff?.id ?? null);
     }
 
-    function pickArticle({ articleId, articleNo, name }: NamedArticle, variant?: Variant) {
-      lastScan.current = { text: `${articleNo} ${name}`, articleId };
-      show(variant ? null : { kind: 'size', articleId });
-      if (variant) add(variant);
+    /** Its turn lasts until the chooser is closed, so that of two articles asked for each gets its own. */
+    async function chooseSize(articleId: string) {
+      const picked = await dialogs.ask<NamedPair>((onPick) => ({ kind: 'size', articleId, onPick }));
+      if (picked) await addPair(picked);
+      else noteMiss();
     }
 
-    function take(result: ScanResult) {
-      if (result.kind === 'FAILED') setError(result.text);
-      else if (result.kind === 'VARIANT') add(result.variant);
-      else if ('variants' in result) show({ ...result, kind: 'offlineSize' });
-      else pickArticle(result);
+    const noteArticle = ({ articleId, articleNo, name }: NamedArticle) =>
+      void (lastScan.current = { text: `${articleNo} ${name}`, articleId });
+
+    async function chooseOffline(article: { articleNo: string; name: string; variants: Variant[] }) {
+      const picked = await dialogs.ask<Variant>((onPick) => ({ ...article, kind: 'offlineSize', onPick }));
+      if (picked) add(picked);
+      else noteMiss();
+    }
+
+    function take(found: ScanResult) {
+      if (found.kind === 'VARIANT') return add(found.variant);
+      if (found.kind === 'FAILED') {
+        setError(found.text);
+        return noteMiss();
+      }
+      if ('variants' in found) return chooseOffline(found);
+      noteArticle(found);
+      return chooseSize(found.articleId);
+    }
+
+    async function addPair({ articleId, variantId, barcode }: NamedPair) {
+      if (barcode) return take(await findItem(barcode));
+      try {
+        add(await loadSaleVariant(articleId, variantId));
+      } catch (failure) {
+        showToast(billingErrorText(failure), 'error');
+        noteMiss();
+      }
     }
 
     function scan(typed: string) {
       const code = typed.trim();
       if (!code) return;
       setError(null);
+      notAdded = [];
       lastScan.current = { text: code };
       // Codes are looked up side by side, but join the bill in the order they were scanned.
-      const result = findItem(code).catch((failure: unknown) => failedScan(code, failure));
-      void inTurn(async () => take(await result));
-    }
-
-    function pickPair(pair: { articleId: string; variantId: string; barcode?: string | null }) {
-      if (pair.barcode) return scan(pair.barcode);
-      inTurn(async () => add(await loadSaleVariant(pair.articleId, pair.variantId))).catch((failure: unknown) =>
-        showToast(billingErrorText(failure), 'error'),
+      const found = findItem(code);
+      onTheWay.setState((codes) => [...codes, code], true);
+      const arrived = () => onTheWay.setState((codes) => without(codes, code), true);
+      void inTurn(
+        async () => {
+          const result = await found;
+          arrived();
+          await take(result);
+        },
+        () => {
+          arrived();
+          notAdded.push(code);
+          setError(t('billing.scan.notAdded', { code: notAdded.join(', ') }));
+        },
       );
     }
 
-    function pickAddOn({ articleId, variants }: AddOn) {
-      const only = variants.length === 1 ? variants[0] : undefined;
-      if (only) pickPair({ articleId, ...only });
-      else show({ kind: 'size', articleId });
-    }
-
     return {
-      add,
       scan,
-      pickArticle,
-      pickPair,
-      pickAddOn,
+      pickArticle(article: NamedArticle, variant?: Variant) {
+        dialogs.show(null);
+        void inTurn(() => {
+          noteArticle(article);
+          return variant ? add(variant) : chooseSize(article.articleId);
+        });
+      },
+      pickAddOn({ articleId, variants }: AddOn) {
+        const only = variants.length === 1 ? variants[0] : undefined;
+        void inTurn(() => (only ? addPair({ articleId, ...only }) : chooseSize(articleId)));
+      },
       lastScan: () => lastScan.current,
       clearError: () => setError(null),
     };
-  }, [store, inTurn, show]);
+  }, [store, dialogs, onTheWay]);
 
-  return { ...actions, error };
+  return { ...actions, error, onTheWay };
 }

@@ -3,7 +3,7 @@ import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { memo, type Ref, useId } from 'react';
 import { useT } from '#platform/messages.ts';
-import { type CartStore, useCart } from '../state/cartStore.ts';
+import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { ChosenCustomer } from './ChosenCustomer.tsx';
 import { CustomerEntry } from './CustomerEntry.tsx';
@@ -21,8 +21,8 @@ interface Props {
 export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, family, ...entry }: Props) {
   const t = useT();
   const titleId = useId();
-  const customer = useCart(store, (cart) => cart.customer);
-  const newCustomer = useCart(store, (cart) => cart.newCustomer);
+  const customer = useOpenCart(store, (cart) => cart.customer);
+  const newCustomer = useOpenCart(store, (cart) => cart.newCustomer);
   // Balances and points, once the server has priced the cart.
   const info = useSummary(pricing, (bill) => bill.customer);
   return (

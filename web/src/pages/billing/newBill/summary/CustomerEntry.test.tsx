@@ -9,8 +9,8 @@ vi.mock('#platform/http.ts');
 
 test('a mobile typed just before the lock finds its customer after it', async () => {
   const anita = { id: 'c1', name: 'Anita', phone: '9847055555' };
-  const first = Promise.withResolvers<unknown>();
-  vi.mocked(apiGet).mockReturnValueOnce(first.promise).mockResolvedValue([anita]);
+  const answer = Promise.withResolvers<unknown>();
+  vi.mocked(apiGet).mockReturnValueOnce(answer.promise);
   const store = createCartStore();
   const bill = (mode: 'visible' | 'hidden') => (
     <Activity mode={mode}>
@@ -20,9 +20,8 @@ test('a mobile typed just before the lock finds its customer after it', async ()
   const { rerender } = render(bill('visible'));
   fireEvent.change(screen.getByRole('textbox'), { target: { value: anita.phone } });
   rerender(bill('hidden'));
-  await act(async () => first.resolve([anita]));
-  expect(store.cart().customer).toBeNull();
+  await act(async () => answer.resolve([anita]));
   await act(async () => rerender(bill('visible')));
-  expect(store.cart().customer).toEqual(anita);
+  await vi.waitFor(() => expect(store.cart().customer).toEqual(anita));
   cleanup();
 });

@@ -2,7 +2,7 @@ import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { type Ref, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type Ref, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
@@ -19,48 +19,48 @@ interface Props {
   onFindByName: () => void;
 }
 
+/** Paying waits for it. */
+const PATIENCE_MS = 4000;
+/** A barcode that is scanned into the field has ten digits too, a moment before it is taken out again. */
+const SCAN_MS = 100;
+
 /** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
 async function findByMobile(mobile: string) {
-  const found = await searchCustomers(mobile, 5).catch(() => []);
+  const found = await searchCustomers(mobile, 5, { timeout: PATIENCE_MS }).catch(() => []);
   return found.find(({ phone }) => mobileDigits(phone ?? '') === mobile) ?? null;
 }
 
 export function CustomerEntry({ store, newCustomer, online, mobileField, onFindByName }: Props) {
   const t = useT();
-  const [mobile, setMobile] = useState(newCustomer?.phone ?? '');
+  const [typed, setTyped] = useState<string | null>(null);
+  const mobile = typed ?? newCustomer?.phone ?? '';
   const [looking, setLooking] = useState(false);
-  // A draft that comes back with a new customer must not take the focus from the scan field.
-  const [typedHere, setTypedHere] = useState(false);
 
-  // An answer for a number that has been changed since, or for a bill that has left the screen, is dropped.
-  const wanted = useRef<string | null>(null);
+  // An answer for a number that has been changed since is dropped.
+  const wanted = useRef('');
 
   async function lookUp(digits: string) {
-    wanted.current = digits;
-    const customer = online ? await findByMobile(digits) : null;
+    // By the time of the answer the next bill may be on screen.
+    const bill = store.openBill();
+    const scanned = new Promise((resolve) => setTimeout(resolve, SCAN_MS));
+    const [customer] = await Promise.all([online ? findByMobile(digits) : null, scanned]);
     if (wanted.current !== digits) return;
     setLooking(false);
-    const name = store.cart().newCustomer?.name ?? '';
-    store.update({ customer, newCustomer: customer ? null : { name, phone: digits } });
+    const cart = store.billNumbered(bill);
+    if (!cart || cart.customer) return;
+    const name = cart.newCustomer?.name ?? '';
+    store.update({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
   }
-
-  // The lock takes the bill from the screen too, and brings it back.
-  const lookAgain = useEffectEvent(() => looking && void lookUp(mobile));
-  useEffect(() => {
-    lookAgain();
-    return () => void (wanted.current = null);
-  }, []);
 
   function type(digits: string) {
     if (digits === mobile) return;
     const complete = isWholeMobile(digits);
-    wanted.current = null;
-    setMobile(digits);
-    setTypedHere(true);
+    wanted.current = digits;
+    setTyped(digits);
     setLooking(complete && online);
     if (complete) {
       letCursorFollow();
-      void lookUp(digits);
+      void store.turns.lookUp(lookUp(digits));
     } else if (newCustomer) store.update({ newCustomer: null });
   }
 
@@ -76,8 +76,8 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
           inputRef={mobileField}
           value={mobile}
           onChange={type}
-          error={false}
-          helperText={looking && t('common.loading')}
+          unread={mobile !== '' && !isWholeMobile(mobile)}
+          {...(looking && { helperText: t('common.loading') })}
         />
         {online && (
           <Button startIcon={<PersonSearchIcon />} onClick={onFindByName} sx={{ flexShrink: 0 }}>
@@ -89,7 +89,8 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
         <TextInput
           label={t('billing.customer.newName')}
           helperText={t('billing.customer.newHelp')}
-          autoFocus={typedHere}
+          // A draft that comes back with a new customer must not take the focus from the scan field.
+          autoFocus={typed !== null}
           maxLength={120}
           value={newCustomer.name}
           onChange={(name) => store.update({ newCustomer: { ...newCustomer, name } })}

@@ -6,7 +6,7 @@ import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS, WIDE_SCRIPT } from '#ui/theme.ts';
 import { isSettled, type PricingStore, useSummary } from '../state/pricingStore.ts';
-import type { Turns } from '../state/useTurns.ts';
+import type { Turns } from '../state/turns.ts';
 
 const { white, border, muted, brown, brownDark } = THEME_COLOURS;
 const { action } = APP_THEME.palette;

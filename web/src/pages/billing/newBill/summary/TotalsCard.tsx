@@ -9,7 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import type { BillPreview } from '#topics/cart/pricing.ts';
 import { TextInput } from '#ui/TextInput.tsx';
-import { type CartStore, useCart } from '../state/cartStore.ts';
+import { type CartStore, useCart, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { BillTotalsPanel } from './BillTotalsPanel.tsx';
 
@@ -64,7 +64,7 @@ const asCouponCode = (text: string) =>
 
 const Reductions = memo(function Reductions({ store, couponRefused, online, onDiscount }: ReductionsProps) {
   const t = useT();
-  const couponCode = useCart(store, (cart) => cart.couponCode);
+  const couponCode = useOpenCart(store, (cart) => cart.couponCode);
   const billDiscount = useCart(store, (cart) => cart.billDiscount);
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 1, mt: 0.75 }}>

@@ -1,0 +1,60 @@
+import { createStore } from 'zustand';
+
+export type Turns = ReturnType<typeof createTurns>;
+
+/**
+ * Runs jobs one after the other, in the order the cashier asked for them. However slow the server is, a pair
+ * scanned before F8 is on the held bill and one scanned after it on the next.
+ */
+export function createTurns() {
+  /** Outside React, so that a scan's coming and going draws only the Pay button that watches it. */
+  const unfinished = createStore(() => 0);
+  const lookups = new Set<Promise<unknown>>();
+  let last: Promise<unknown> = Promise.resolve();
+  let misses = 0;
+  let stranded = 0;
+
+  function count<T>(work: Promise<T>): Promise<T> {
+    unfinished.setState((jobs) => jobs + 1);
+    return work.finally(() => unfinished.setState((jobs) => jobs - 1));
+  }
+
+  /** `ifStranded` runs in place of a job that was meant for the next bill, when this one could not leave after all. */
+  function inTurn(job: () => unknown, ifStranded?: () => unknown): Promise<unknown> {
+    const before = stranded;
+    const turn = count(last.then(() => (stranded === before ? job() : ifStranded?.())));
+    last = turn.catch(() => undefined);
+    return turn;
+  }
+
+  /** At once, unless something that was asked for before is still on its way. */
+  function soon(change: () => void): void {
+    if (unfinished.getState() === lookups.size) change();
+    else void inTurn(change);
+  }
+
+  return {
+    unfinished,
+    inTurn,
+    soon,
+
+    /** Whoever presses a key means the pair scanned just before. If there is none after all, it was meant for nothing. */
+    afterScan(change: () => void) {
+      const before = misses;
+      soon(() => misses === before && change());
+    },
+    noteMiss() {
+      misses++;
+    },
+    strandTheRest() {
+      stranded++;
+    },
+
+    /** Finds the customer while scans go on. Only what ends the bill waits for it. */
+    async lookUp(lookup: Promise<unknown>) {
+      lookups.add(lookup);
+      await count(lookup.finally(() => lookups.delete(lookup)));
+    },
+    lookedUp: () => Promise.allSettled(lookups),
+  };
+}
