@@ -30,6 +30,7 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
   const known = exact != null && exact >= 4 && exact <= 6 ? exact : null;
   const fewest = known ?? length;
   const [digits, setDigits] = useState('');
+  const [scanned, setScanned] = useState(false);
   const [shownError, setShownError] = useState(error);
   if (error !== shownError) {
     setShownError(error);
@@ -38,12 +39,12 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
 
   const most = known ?? maxLength;
 
-  /** Answers the PIN when this digit completes it. */
-  function append(digit: string): string | null {
-    if (digits.length >= most) return null;
+  function append(digit: string, onceSure = (submit: () => void) => submit()) {
+    if (digits.length >= most) return;
     const next = digits + digit;
     setDigits(next);
-    return next.length === known ? next : null;
+    setScanned(false);
+    if (next.length === known) onceSure(() => onSubmit(next));
   }
   const removeLast = () => setDigits(digits.slice(0, -1));
   const canSubmit = digits.length >= fewest;
@@ -51,10 +52,8 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     // Ctrl+0 resets the page's zoom, and is no digit.
     if (busy || event.ctrlKey || event.metaKey || event.altKey || isTextField(event.target)) return;
-    if (/^\d$/.test(event.key)) {
-      const pin = append(event.key);
-      if (pin) unlessScanned(() => onSubmit(pin));
-    } else if (event.key === 'Backspace') removeLast();
+    if (/^\d$/.test(event.key)) append(event.key, unlessScanned);
+    else if (event.key === 'Backspace') removeLast();
     else if (event.key === 'Enter' && canSubmit) {
       // Enter would also press the keypad key that was clicked last.
       event.preventDefault();
@@ -67,23 +66,22 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
     return () => window.removeEventListener('keydown', listener);
   }, []);
 
-  // No attempt is spent on a pair's code, but a PIN typed as fast as one counts.
+  // No attempt is spent on a pair's code, but a PIN typed as fast as one counts. The lock shows no toasts.
   const pad = useRef<HTMLDivElement>(null);
   useTakeScans(pad, (code) => {
-    if (busy) return false;
+    const isPin = /^\d+$/.test(code) && code.length >= fewest && code.length <= most;
     setDigits('');
-    return /^\d+$/.test(code) && code.length >= fewest && code.length <= most && void onSubmit(code);
+    setScanned(!isPin);
+    if (isPin && !busy) onSubmit(code);
   });
+  const problem = scanned ? t('common.scanNotTaken') : error;
 
   const digitKey = (digit: string) => (
     <Button
       key={digit}
       variant="outlined"
       disabled={busy}
-      onClick={() => {
-        const pin = append(digit);
-        if (pin) onSubmit(pin);
-      }}
+      onClick={() => append(digit)}
       sx={{ ...KEY, borderColor: 'divider', color: 'text.primary' }}
     >
       {digit}
@@ -112,9 +110,9 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
           />
         ))}
       </Box>
-      {error && (
+      {problem && (
         <Typography role="alert" variant="body2" color="error" sx={{ textAlign: 'center' }}>
-          {error}
+          {problem}
         </Typography>
       )}
       <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 72px)', gap: 1 }}>

@@ -4,8 +4,8 @@ export const isTypingTarget = (target: EventTarget | null): boolean =>
   target instanceof HTMLSelectElement ||
   (target instanceof HTMLElement && target.isContentEditable);
 
-/** The dialog, menu, popover or drawer that covers everything else. */
+/** The dialog, menu, popover or drawer that covers everything else. The lock hides those of the page behind it. */
 export const layerInFront = (): Element | undefined =>
-  [...document.querySelectorAll('.MuiModal-root:not(.MuiModal-hidden)')].at(-1);
+  [...document.querySelectorAll('.MuiModal-root:not(.MuiModal-hidden)')].findLast((layer) => layer.checkVisibility());
 
 export const isModalOpen = (): boolean => layerInFront() !== undefined;

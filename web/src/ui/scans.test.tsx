@@ -55,7 +55,7 @@ it.each([
   ['two bursts back to back', ['1234\t5678\t'], ['1234', '5678']],
   ['gaps at their limits', [' 1', 50, '23', 99, '\n'], ['123']],
   ['only what follows a pause', ['12', 51, '3456\n'], ['3456']],
-  ['nothing of three characters', ['123\n'], []],
+  ['nothing of three characters, or of a word', ['123\nBlack\n'], []],
   ['nothing when Enter comes late', ['1234', 100, '\n'], []],
 ])('reads %s', (_, keys, codes) => {
   const onCode = vi.fn();
@@ -66,7 +66,7 @@ it.each([
 
 function Payment({ onSubmit }: { onSubmit: () => void }) {
   const [amount, setAmount] = useState<number | null>(99900);
-  const [texts, setTexts] = useState<Record<string, string>>({ Note: 'gift ' });
+  const [texts, setTexts] = useState<Record<string, string>>({ Note: 'gift ', Search: 'derby' });
   const text = (label: string, code?: 'keep' | 'find') => (
     <TextInput
       label={label}
@@ -119,6 +119,7 @@ it.each([
   render(<PinPad exact={4} onSubmit={onSubmit} />);
   type(keys, gap);
   expect(onSubmit.mock.calls.flat()).toEqual(atOnce);
+  expect(screen.queryAllByText(/scan was not taken/)).toHaveLength(later.length === 0 ? 1 : 0);
   vi.runAllTimers();
   expect(onSubmit.mock.calls.flat()).toEqual(later);
 });

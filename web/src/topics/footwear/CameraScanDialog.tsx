@@ -1,5 +1,7 @@
+import { useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { useTakeScans } from '#ui/scans.ts';
 import { CameraView } from './CameraView.tsx';
 import { vibrate } from './useCameraScan.ts';
 
@@ -12,6 +14,8 @@ interface Props {
 
 export function CameraScanDialog({ open = true, onClose, onCode }: Props) {
   const t = useT();
+  const place = useRef<HTMLDivElement>(null);
+  useTakeScans(place, onCode, open);
   if (!open) return null;
 
   function deliver(code: string) {
@@ -22,7 +26,9 @@ export function CameraScanDialog({ open = true, onClose, onCode }: Props) {
 
   return (
     <AppDialog compact title={t('scan.title')} onClose={onClose}>
-      <CameraView onRead={deliver} />
+      <div ref={place}>
+        <CameraView onRead={deliver} />
+      </div>
     </AppDialog>
   );
 }

@@ -187,7 +187,11 @@ function PairsOfArticle({ form }: { form: Form<JobForm> }) {
   const { article } = form.values;
   return (
     <>
-      <ArticlePicker kind="FOOTWEAR" onPick={(picked) => form.set({ article: picked, pairs: {} })} />
+      <ArticlePicker
+        kind="FOOTWEAR"
+        globalScan={!article}
+        onPick={(picked) => picked.id !== article?.id && form.set({ article: picked, pairs: {} })}
+      />
       {article && <b>{joinParts(article.articleNo, article.name)}</b>}
       {article && <ArticleGrid article={article} {...form.field('pairs')} />}
     </>

@@ -82,6 +82,7 @@ export function NewProductionOrderPage() {
   );
 
   function pick(picked: Article) {
+    if (picked.id === article?.id) return false;
     form.set({ article: picked, colours: picked.colours.map(({ name }) => name), pairs: {} });
     saving.reset();
   }
@@ -94,7 +95,7 @@ export function NewProductionOrderPage() {
         subtitle={t('production.orders.newSubtitle')}
       />
       <SectionCard title={t('production.orders.whichArticle')}>
-        <ArticlePicker autoFocus kind="FOOTWEAR" onPick={pick} />
+        <ArticlePicker autoFocus kind="FOOTWEAR" globalScan={!article} onPick={pick} />
         {article && (
           <Box sx={{ mt: 1.5, fontWeight: 700 }}>
             <TitleWithChips title={joinParts(article.articleNo, article.name)}>

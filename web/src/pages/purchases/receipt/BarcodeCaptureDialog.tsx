@@ -79,7 +79,7 @@ function BarcodeCaptureDialog({ blocks, onChange, onClose }: Props & { onClose: 
   const uncoded = entry?.sizes.filter((one) => !entry.row.barcodes[one]) ?? [];
   const size = entry?.sizes.find((one) => one === picked.size) ?? uncoded[0] ?? entry?.sizes[0] ?? '';
 
-  // No gun is listened for under a dialog, so the scan field takes the cursor back after every other action.
+  // A code may be typed too, so its field takes the cursor back after every other action.
   useEffect(() => scanField.current?.focus(), [picked, codes.length, repeated]);
 
   const setCodes = ({ block, row }: Entry, barcodes: Record<string, string>) =>
@@ -131,7 +131,6 @@ function BarcodeCaptureDialog({ blocks, onChange, onClose }: Props & { onClose: 
           <ScanField
             autoFocus
             inputRef={scanField}
-            globalScan={false}
             label={t('purchases.barcodes.scan', { size: sizeLabel(size) })}
             onCode={capture}
           />

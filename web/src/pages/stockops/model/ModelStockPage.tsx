@@ -58,7 +58,12 @@ function ArticleModelTab({ firstId }: { firstId: string | null }) {
   return (
     <>
       <SectionCard>
-        <ArticlePicker kind="FOOTWEAR" autoFocus={!firstId} onPick={(article) => setArticleId(article.id)} />
+        <ArticlePicker
+          kind="FOOTWEAR"
+          autoFocus={!firstId}
+          globalScan={!articleId}
+          onPick={(article) => setArticleId(article.id)}
+        />
       </SectionCard>
       {articleId ? (
         <Loaded query={run}>

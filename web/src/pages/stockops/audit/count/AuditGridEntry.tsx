@@ -67,6 +67,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   });
 
   function choose(chosen: Article) {
+    if (chosen.id === article?.id) return false;
     setArticle(chosen);
     setTyped({});
     save.reset();
@@ -92,7 +93,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
         </>
       }
     >
-      <ArticlePicker key={article?.id} autoFocus={!article} onPick={choose} />
+      <ArticlePicker key={article?.id} autoFocus={!article} globalScan={!article} onPick={choose} />
       {article && (
         <Loaded
           query={{
