@@ -144,7 +144,7 @@ export function PaymentDialog({
           dueDate={{ value: dueDate, onChange: setDueDate }}
           autoFocus={index === 0}
           onChange={(fields) => setRows(rows.with(index, { ...row, ...fields }))}
-          onVoucher={(voucher) => setRows((latest) => applyVoucher(latest, total, row.key, voucher))}
+          onVoucher={(voucher) => setRows((latest) => applyVoucher(latest, total, row, voucher))}
           onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : null}
         />
       ))}

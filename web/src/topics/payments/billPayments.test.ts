@@ -49,8 +49,14 @@ describe('a payment of Rs 500', () => {
     [60000, 0],
   ])('lets a voucher of Rs 200 pay what cash of %i leaves', (cash, paid) => {
     const voucher = row('VOUCHER', 99);
-    const rows = applyVoucher([row('CASH', cash), voucher], TOTAL, voucher.key, { code: 'GV01', balance: 20000 });
+    const rows = applyVoucher([row('CASH', cash), voucher], TOTAL, voucher, { code: 'GV01', balance: 20000 });
     expect(rows[1]).toMatchObject({ code: 'GV01', amount: paid });
+  });
+
+  it('leaves a voucher alone whose code was changed before the answer for the last one came', () => {
+    const asked = { ...row('VOUCHER'), code: 'GV01' };
+    const rows = [{ ...asked, code: 'GV02' }];
+    expect(applyVoucher(rows, TOTAL, asked, { code: 'GV01', balance: 20000 })).toBe(rows);
   });
 });
 

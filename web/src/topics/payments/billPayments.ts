@@ -66,13 +66,18 @@ export function addSplitRow(rows: BillPaymentRow[], total: number): BillPaymentR
   return [...rows, newBillPaymentRow(mode, paymentBalance(rows, total).short || null)];
 }
 
-/** Lets a checked voucher pay what the other rows leave, as far as its balance goes. */
+/**
+ * Lets a checked voucher pay what the other rows leave, as far as its balance goes. `asked` is its row as it was when it
+ * was checked: one whose code has been changed since stays as it is.
+ */
 export function applyVoucher(
   rows: BillPaymentRow[],
   total: number,
-  key: string,
+  asked: BillPaymentRow,
   voucher: { code: string; balance: number },
 ): BillPaymentRow[] {
+  const { key } = asked;
+  if (rows.find((row) => row.key === key)?.code !== asked.code) return rows;
   const rest = Math.max(0, total - tendered(rows.filter((row) => row.key !== key)));
   const amount = Math.min(voucher.balance, rest);
   return rows.map((row) => (row.key === key ? { ...row, code: voucher.code, amount } : row));

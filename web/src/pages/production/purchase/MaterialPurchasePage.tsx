@@ -22,7 +22,7 @@ import { MaterialSupplierPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow } from '../kit/saving.tsx';
 import { PurchaseLinesCard, PurchasePaymentCard } from './purchaseCards.tsx';
-import { NEW_PURCHASE_LINE, NEXT_BILL, type PurchaseForm, purchaseRequest, withMaterial } from './purchaseForm.ts';
+import { NEXT_BILL, type PurchaseForm, purchaseRequest, withMaterial } from './purchaseForm.ts';
 import { RecentPurchases } from './RecentPurchases.tsx';
 
 export function MaterialPurchasePage() {
@@ -55,9 +55,10 @@ function useStartMaterial({ values, set }: Form<PurchaseForm>, materials: UseQue
   if (materials.dataUpdatedAt === seenAt) return;
   setSeenAt(materials.dataUpdatedAt);
   const material = materials.data?.find(({ id }) => id === params.get('material'));
-  if (material && values.lines.length === 1 && !values.lines[0]?.materialId)
+  const [line, another] = values.lines;
+  if (material && line && !another && !line.materialId)
     set({
-      lines: [withMaterial(NEW_PURCHASE_LINE, material, shop)],
+      lines: [withMaterial(line, material, shop)],
       supplierId: values.supplierId ?? material.supplierId,
     });
 }

@@ -17,6 +17,7 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { mayHideFields } from '#ui/unreadFields.ts';
 import type { Form } from '#ui/useForm.ts';
 import { AssigneeSelect } from '../AssigneeSelect.tsx';
 import type { JobDraft } from './jobDraft.ts';
@@ -107,7 +108,7 @@ export function MoreCard({ form, chargesGst }: Props & { chargesGst: boolean }) 
   const isCharged = !form.values.underWarranty;
   return (
     <>
-      <Button aria-expanded={shown} onClick={() => setShown(!shown)} sx={{ mb: 2 }}>
+      <Button aria-expanded={shown} onClick={() => (!shown || mayHideFields()) && setShown(!shown)} sx={{ mb: 2 }}>
         {t(shown ? 'common.showLess' : 'repair.f.more')}
       </Button>
       {shown && (

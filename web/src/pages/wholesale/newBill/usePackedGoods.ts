@@ -8,45 +8,44 @@ import { errorMessage, t } from '#platform/messages.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 
 interface Scans {
+  /** Whose bill they are on. A carton is priced for its party, so an answer that comes after a change of party is dropped. */
+  partyId: string;
   cartons: CartonScan[];
   /** Why the last code did not go on the bill. */
   message: string | null;
 }
 
-function withScan({ cartons }: Scans, scan: CartonScan): Scans {
+function withScan(scans: Scans, partyId: string, scan: CartonScan): Scans {
+  const { cartons } = scans;
   const { id, barcode: code, status } = scan.carton;
-  if (status !== 'IN_STOCK') return { cartons, message: t('wholesale.carton.notInStock', { code }) };
+  if (partyId !== scans.partyId) return scans;
+  if (status !== 'IN_STOCK') return { ...scans, message: t('wholesale.carton.notInStock', { code }) };
   if (cartons.some(({ carton }) => carton.id === id))
-    return { cartons, message: t('wholesale.carton.already', { code }) };
-  return { cartons: [...cartons, scan], message: null };
+    return { ...scans, message: t('wholesale.carton.already', { code }) };
+  return { partyId, cartons: [...cartons, scan], message: null };
 }
 
 /** The sealed cartons and odd-size lots of a new bill. A lot named in the address goes on it with the party. */
 export function usePackedGoods(customerId: string) {
   const presetLot = useSearchParams()[0].get('lot');
   const openLots = useQuery(wholesaleQueries.lots()).data ?? [];
-  const [scans, setScans] = useState<Scans>({ cartons: [], message: null });
+  const [scans, setScans] = useState<Scans>({ partyId: customerId, cartons: [], message: null });
   const [chosenLots, setChosenLots] = useState<string[] | null>(null);
   const lotIds = chosenLots ?? (presetLot && customerId ? [presetLot] : []);
   const lots = lotIds.flatMap((id) => openLots.find((lot) => lot.id === id) ?? []);
   const say = (message: string | null) => setScans((old) => ({ ...old, message }));
 
-  function clear() {
-    setScans({ cartons: [], message: null });
+  function clear(partyId = scans.partyId) {
+    setScans({ partyId, cartons: [], message: null });
     setChosenLots(null);
   }
-
-  const [partyId, setPartyId] = useState(customerId);
-  if (customerId && customerId !== partyId) {
-    setPartyId(customerId);
-    clear();
-  }
+  if (customerId && customerId !== scans.partyId) clear(customerId);
 
   async function addScannedCarton(code: string) {
     say(null);
     try {
       const scan = await wholesaleApi.cartonScan(code, customerId);
-      setScans((old) => withScan(old, scan));
+      setScans((old) => withScan(old, customerId, scan));
     } catch (error) {
       const unknown = error instanceof ApiError && error.status === 404;
       say(unknown ? t('wholesale.carton.notFound', { code }) : errorMessage(error));
@@ -67,7 +66,7 @@ export function usePackedGoods(customerId: string) {
       setScans((old) => ({ ...old, cartons: old.cartons.filter(({ carton }) => carton.id !== id) })),
     addLot: (id: string) => setChosenLots([...lotIds, id]),
     removeLot: (id: string) => setChosenLots(lotIds.filter((other) => other !== id)),
-    clear,
+    clear: () => clear(),
   };
 }
 
