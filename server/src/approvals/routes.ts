@@ -17,7 +17,7 @@ import { get, post } from '#core/route.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { checkPin, pinHolders } from '#staff/pins.ts';
-import { askForApproval } from './askForApproval.ts';
+import { askForApproval, grantedBy } from './askForApproval.ts';
 
 const APPROVE = ['approvals', 'approve'] as const;
 
@@ -45,12 +45,14 @@ function openFor(shop: ShopContext, id: string, approver: Staff): StoredApproval
 
 function decide(
   shop: ShopContext,
-  { id, kind, summary, payload }: StoredApproval,
+  approval: StoredApproval,
   approver: Staff,
   approve: boolean,
   via: ApprovalMeans,
 ): void {
+  const { id, kind, payload } = approval;
   const status = approve ? 'APPROVED' : 'REJECTED';
+  const summary = grantedBy(approval);
   const actor = { db: shop.db, id: shop.id, now: shop.now, device: shop.device, staff: approver };
   audit(actor, approve ? 'APPROVAL_GRANT' : 'APPROVAL_REJECT', { kind, summary }, { entityId: id, after: payload });
   shop.emit('approval.decided', { id, status });

@@ -95,7 +95,7 @@ async function importLedger({ shop, pick, customers, openings }: World) {
 /** Closes the day, or counts its cash again. Every cancelled bill is under the day on which that was done. */
 async function closeDay({ shop, today }: World) {
   const { closing } = await shop.get<DayBook>('/accounts/daybook', { from: today, to: today });
-  await shop.post('/day-close', { date: today, countedCash: closing.CASH, reclose: true });
+  await shop.post('/day-close', { date: today, countedCash: Math.max(0, closing.CASH), reclose: true });
   const days = Array.from({ length: daysBetween(FIRST_DAY, today) + 1 }, (_, day) => addDays(FIRST_DAY, day));
   const summaries = days.map((date) => shop.get<DayCloseSummary>('/day-close/preview', { date }));
   const { total } = await shop.get<InvoiceList>('/sales/invoices', { status: 'CANCELLED', from: FIRST_DAY, to: today });
