@@ -17,7 +17,7 @@ import { path } from '#platform/path.ts';
 import type { BillCart } from '#topics/cart/cart.ts';
 
 /** What a queue waits for is given up early. Each of these may be asked again, or was kept all the same. */
-export const AT_THE_COUNTER = { timeout: 8000 };
+export const AT_THE_COUNTER = { timeout: 5000 };
 
 export const lookUpCode = (code: string) => apiGet<SaleLookup>('/sales/lookup', { code }, AT_THE_COUNTER);
 export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sales/preview', request);

@@ -76,3 +76,11 @@ it.each(['{"id":"old"}', '{"items":', 'null'])('opens an empty bill for the draf
   sessionStorage.setItem('mirvo.bill.draft', draft);
   expect(createCartStore().cart()).toMatchObject({ id: expect.stringMatching(/^[\da-f-]{36}$/), items: [] });
 });
+
+it('puts a pair that comes late on the bill as it was opened again since', () => {
+  const [left, opened] = [createCartStore(), createCartStore()];
+  left.comeOnScreen();
+  opened.comeOnScreen();
+  left.add(testVariant(), 'me');
+  expect([left, opened].map((store) => store.cart().items.length)).toEqual([0, 1]);
+});

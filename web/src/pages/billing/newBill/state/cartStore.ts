@@ -20,6 +20,11 @@ export type CartStore = ReturnType<typeof createCartStore>;
 /** Counts the bills of this screen. What is typed belongs to the bill of this number, whatever is on screen later. */
 const openBill = ({ next, left }: CartState) => left + next.length;
 
+type Add = (variant: Variant, staffId: string | null) => void;
+
+/** For a pair whose answer comes when its counter has been left and opened again, with a copy of the bill. */
+let addOnScreen: Add | undefined;
+
 /**
  * The bill being made and its selected line. It lives outside React so that a key, a scan and a late answer
  * of the server each change the newest cart, and so that memoised rows get actions that never change.
@@ -63,6 +68,12 @@ export function createCartStore() {
     state.setState(({ left }) => ({ next, left: left + 1 }));
     put(following, 0);
   }
+
+  const add: Add = (variant, staffId) => {
+    if (isSold()) moveOn();
+    const added = addVariantToCart(cart(), variant, staffId);
+    put(added.cart, added.index);
+  };
 
   return {
     state,
@@ -112,11 +123,10 @@ export function createCartStore() {
     /** An estimate whose answer was lost may stand under the old id, which no bill can take then. */
     setEstimate: (estimate: boolean) => update({ estimate, id: randomUuid() }),
 
-    add(variant: Variant, staffId: string | null) {
-      if (isSold()) moveOn();
-      const added = addVariantToCart(cart(), variant, staffId);
-      put(added.cart, added.index);
+    comeOnScreen() {
+      addOnScreen = add;
     },
+    add: (...pair: Parameters<Add>) => (addOnScreen ?? add)(...pair),
 
     step(index: number, by: 1 | -1) {
       const item = cart().items[index];

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
@@ -33,6 +33,7 @@ function isAllRead(): boolean {
  */
 export function useCounter() {
   const [store] = useState(createCartStore);
+  useEffect(store.comeOnScreen, [store]);
   const [dialogs] = useState(createDialogs);
   const dialog = useStore(dialogs.state, ({ open }) => open);
   const { show } = dialogs;
