@@ -33,7 +33,7 @@ function isAllRead(): boolean {
  */
 export function useCounter() {
   const [store] = useState(createCartStore);
-  useEffect(store.comeOnScreen, [store]);
+  useEffect(() => store.comeOnScreen(), [store]);
   const [dialogs] = useState(createDialogs);
   const dialog = useStore(dialogs.state, ({ open }) => open);
   const { show } = dialogs;

@@ -6,6 +6,7 @@ import { t } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
+import { joinParts } from '#ui/format.ts';
 import { showToast } from '#ui/toast.ts';
 import type { CartStore } from './cartStore.ts';
 import type { Dialogs } from './counterDialog.ts';
@@ -29,10 +30,8 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     const { inTurn, noteMiss } = store.turns;
     let notAdded: string[] = [];
 
-    function add(variant: Variant) {
-      setError(null);
-      store.add(variant, sessionStore.getState().staff?.id ?? null);
-    }
+    // The pair leaves the error of an earlier scan alone, which may have come a moment ago.
+    const add = (variant: Variant) => store.add(variant, sessionStore.getState().staff?.id ?? null);
 
     /** Its turn lasts until the chooser is closed, so that of two articles asked for each gets its own. */
     async function chooseSize(articleId: string) {
@@ -53,7 +52,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     function take(found: ScanResult) {
       if (found.kind === 'VARIANT') return add(found.variant);
       if (found.kind === 'FAILED') {
-        setError(found.text);
+        setError((earlier) => joinParts(earlier, found.text));
         return noteMiss();
       }
       if ('variants' in found) return chooseOffline(found);
@@ -99,6 +98,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       scan,
       pickArticle(article: NamedArticle, variant?: Variant) {
         dialogs.show(null);
+        setError(null);
         void inTurn(() => {
           noteArticle(article);
           return variant ? add(variant) : chooseSize(article.articleId);
@@ -106,6 +106,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       },
       pickAddOn({ articleId, variants }: AddOn) {
         const only = variants.length === 1 ? variants[0] : undefined;
+        setError(null);
         void inTurn(() => (only ? addPair({ articleId, ...only }) : chooseSize(articleId)));
       },
       lastScan: () => lastScan.current,
