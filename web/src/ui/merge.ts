@@ -22,7 +22,7 @@ export function isSame(one: unknown, other: unknown): boolean {
 const ABOUT = /^(code|name|scope|kind|basis|stage|size|colour)$|Id$/;
 
 function nameOfRow(row: unknown): string {
-  if (!isRecord(row)) return JSON.stringify(row);
+  if (!isRecord(row)) return JSON.stringify(Array.isArray(row) ? row[0] : row);
   const about = row.id ? ['id'] : Object.keys(row).filter((member) => ABOUT.test(member));
   return JSON.stringify(about.toSorted().map((member) => row[member] ?? ''));
 }

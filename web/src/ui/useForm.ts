@@ -23,7 +23,7 @@ export interface Form<Values> {
    */
   set: (patch: Partial<Values> | ((values: Values) => Partial<Values>)) => void;
   /** Starts again from the given values, or from the first ones. */
-  reset: (values?: Values) => void;
+  reset(values?: Values): void;
   /** Binds one field: `<RupeeField label={…} {...form.field('amount')} />`. */
   field: <Key extends keyof Values>(key: Key) => { value: Values[Key]; onChange: (value: Values[Key]) => void };
   /** For a form that sends back all of a record: `source={form.record(() => readAgain(jobQuery(id)).then(jobForm))}`. */

@@ -5,6 +5,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import type { Binding } from '#ui/bindings.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
@@ -19,7 +20,7 @@ import { STATE_OPTIONS } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { saveSupplier, setSupplierOpening } from './api.ts';
+import { purchaseSuppliersQuery, saveSupplier, setSupplierOpening } from './api.ts';
 
 interface Props {
   /** The supplier to edit; without one, a new supplier is added. */
@@ -92,6 +93,13 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
       title={t(supplier ? 'purchases.suppliers.edit' : 'purchases.suppliers.add')}
       canSubmit={values.name.trim() !== '' && !badGstin}
       onSubmit={save}
+      source={
+        supplier &&
+        form.record(async () => {
+          const now = stillThere(await readAgain(purchaseSuppliersQuery), (entry) => entry.supplier.id === supplier.id);
+          return formOf(now.supplier, startName);
+        })
+      }
       refresh={[['purchases', 'dues']]}
       onSuccess={onSaved}
       onClose={onClose}

@@ -3,13 +3,13 @@ import { useT } from '#platform/messages.ts';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { InUseRow, MasterEditorDialog, useIsNameTaken, type EditorProps } from './editorParts.tsx';
+import { InUseRow, MasterEditorDialog, useIsNameTaken, type EditorProps, masterNow } from './editorParts.tsx';
 
 const NEW_BRAND: Omit<Brand, 'id'> = { name: '', warrantyDays: null, isiLicence: null, active: true };
 
 export function BrandEditor({ entry, masters, onClose }: EditorProps<Brand>) {
   const t = useT();
-  const { values, field } = useForm(entry ?? NEW_BRAND);
+  const { values, field, record } = useForm(entry ?? NEW_BRAND);
   const taken = useIsNameTaken(masters.brands, values.name, entry?.id);
   const draft = { ...values, isiLicence: values.isiLicence?.trim() || null };
 
@@ -19,6 +19,7 @@ export function BrandEditor({ entry, masters, onClose }: EditorProps<Brand>) {
       title={entry?.name ?? t('masters.brand.add')}
       draft={draft}
       valid={!taken}
+      source={entry && record(() => masterNow('brands', entry.id))}
       onClose={onClose}
     >
       <TextInput

@@ -11,7 +11,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { InUseRow, MasterEditorDialog, ScaleSelect, type EditorProps } from './editorParts.tsx';
+import { InUseRow, MasterEditorDialog, ScaleSelect, type EditorProps, masterNow } from './editorParts.tsx';
 
 const NEW_CATEGORY: Omit<Category, 'id'> = {
   code: null,
@@ -27,7 +27,7 @@ const NEW_CATEGORY: Omit<Category, 'id'> = {
 
 export function CategoryEditor({ entry, masters, onClose }: EditorProps<Category>) {
   const t = useT();
-  const { values, set, field } = useForm(entry ?? NEW_CATEGORY);
+  const { values, set, field, record } = useForm(entry ?? NEW_CATEGORY);
   const { code, ...edited } = values;
   const fixedRate = values.taxKind === 'FIXED';
 
@@ -36,6 +36,7 @@ export function CategoryEditor({ entry, masters, onClose }: EditorProps<Category
       kind="categories"
       title={entry ? masterLookups(masters).categoryLabel(entry) : t('masters.category.add')}
       draft={{ ...edited, gstRateBp: fixedRate ? values.gstRateBp : 0 }}
+      source={entry && record(() => masterNow('categories', entry.id))}
       onClose={onClose}
     >
       {!code && <TextInput autoFocus label={t('masters.category.name')} maxLength={80} {...field('name')} />}

@@ -5,13 +5,13 @@ import { useT } from '#platform/messages.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { MasterEditorDialog, useIsNameTaken, type EditorProps } from './editorParts.tsx';
+import { MasterEditorDialog, useIsNameTaken, type EditorProps, masterNow } from './editorParts.tsx';
 
 const NEW_COLOUR: Omit<Colour, 'id'> = { name: '', hex: '#6B3E26' };
 
 export function ColourEditor({ entry, masters, onClose }: EditorProps<Colour>) {
   const t = useT();
-  const { values, set, field } = useForm(entry ?? NEW_COLOUR);
+  const { values, set, field, record } = useForm(entry ?? NEW_COLOUR);
   const taken = useIsNameTaken(masters.colours, values.name, entry?.id);
 
   return (
@@ -20,6 +20,7 @@ export function ColourEditor({ entry, masters, onClose }: EditorProps<Colour>) {
       title={entry?.name ?? t('masters.colour.add')}
       draft={values}
       valid={!taken}
+      source={entry && record(() => masterNow('colours', entry.id))}
       onClose={onClose}
     >
       <TextInput

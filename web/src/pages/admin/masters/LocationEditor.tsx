@@ -7,13 +7,13 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SwitchRow } from '#ui/SwitchRow.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { MasterEditorDialog, type EditorProps } from './editorParts.tsx';
+import { MasterEditorDialog, type EditorProps, masterNow } from './editorParts.tsx';
 
 const NEW_LOCATION: Omit<Location, 'id'> = { name: '', kind: 'GODOWN', address: null, isDefault: false, active: true };
 
 export function LocationEditor({ entry, onClose }: EditorProps<Location>) {
   const t = useT();
-  const { values, field } = useForm(entry ?? NEW_LOCATION);
+  const { values, field, record } = useForm(entry ?? NEW_LOCATION);
   const draft = { ...values, address: values.address?.trim() || null, active: values.isDefault || values.active };
 
   return (
@@ -21,6 +21,7 @@ export function LocationEditor({ entry, onClose }: EditorProps<Location>) {
       kind="locations"
       title={entry?.name ?? t('masters.location.add')}
       draft={draft}
+      source={entry && record(() => masterNow('locations', entry.id))}
       onClose={onClose}
     >
       <FieldGrid>

@@ -11,7 +11,7 @@ import { digits } from '#ui/bindings.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { FOCUS_RING, THEME_COLOURS } from '#ui/theme.ts';
 import { useForm } from '#ui/useForm.ts';
-import { InUseRow, MasterEditorDialog, ScaleSelect, type EditorProps } from './editorParts.tsx';
+import { InUseRow, MasterEditorDialog, ScaleSelect, type EditorProps, masterNow } from './editorParts.tsx';
 import { SizeListEditor } from './SizeListEditor.tsx';
 import { filledSizes, openGrid, withSizes, type SetGrid } from './sizeLists.ts';
 
@@ -20,9 +20,8 @@ const NEW_RATIO: Omit<SetRatio, 'id'> = { name: '', sizeScaleId: null, sizes: []
 export function SetRatioEditor({ entry, masters, onClose }: EditorProps<SetRatio>) {
   const t = useT();
   const { scale } = masterLookups(masters);
-  const { values, set, field } = useForm(
-    entry ? { ...entry, ...openGrid(entry, scale(entry.sizeScaleId)?.sizes) } : NEW_RATIO,
-  );
+  const opened = (ratio: SetRatio) => ({ ...ratio, ...openGrid(ratio, scale(ratio.sizeScaleId)?.sizes) });
+  const { values, set, field, record } = useForm(entry ? opened(entry) : NEW_RATIO);
 
   return (
     <MasterEditorDialog
@@ -30,6 +29,7 @@ export function SetRatioEditor({ entry, masters, onClose }: EditorProps<SetRatio
       title={entry?.name ?? t('masters.ratio.add')}
       draft={{ ...values, ...filledSizes(values) }}
       valid={pairsPerSet(values) > 0}
+      source={entry && record(async () => opened(await masterNow('ratios', entry.id)))}
       onClose={onClose}
     >
       <TextInput

@@ -8,7 +8,7 @@ import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { InUseRow, MasterEditorDialog, type EditorProps } from './editorParts.tsx';
+import { InUseRow, MasterEditorDialog, type EditorProps, masterNow } from './editorParts.tsx';
 import { SizeListEditor } from './SizeListEditor.tsx';
 
 const NEW_SCALE: Omit<SizeScale, 'id'> = {
@@ -23,7 +23,7 @@ const NEW_SCALE: Omit<SizeScale, 'id'> = {
 
 export function SizeScaleEditor({ entry, masters, onClose }: EditorProps<SizeScale>) {
   const t = useT();
-  const { values, field } = useForm(entry ?? NEW_SCALE);
+  const { values, field, record } = useForm(entry ?? NEW_SCALE);
   const { code: _code, builtIn, system, fit, ...always } = values;
 
   return (
@@ -32,6 +32,7 @@ export function SizeScaleEditor({ entry, masters, onClose }: EditorProps<SizeSca
       title={entry ? masterLookups(masters).scaleLabel(entry) : t('masters.scale.add')}
       draft={builtIn ? always : { ...always, system, fit }}
       valid={values.sizes.length > 0}
+      source={entry && record(() => masterNow('scales', entry.id))}
       onClose={onClose}
     >
       {builtIn ? (

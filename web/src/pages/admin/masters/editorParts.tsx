@@ -1,13 +1,15 @@
 import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import { useState, type ReactNode } from 'react';
-import { masterLookups } from '#platform/masters.ts';
+import { masterLookups, mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { isSameName } from '#topics/settings/names.ts';
 import { orNull, type Binding } from '#ui/bindings.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SwitchRow } from '#ui/SwitchRow.tsx';
+import type { FormSource } from '#ui/useForm.ts';
 import { createMasterEntry, type MasterEntry, type MasterKind } from '../api.ts';
 
 export interface EditorProps<Entry> {
@@ -23,6 +25,7 @@ interface DialogProps<Kind extends MasterKind> {
   /** What Save sends, but for the name, which is trimmed and must not be blank. */
   draft: Partial<MasterEntry<Kind>> & { name: string };
   valid?: boolean;
+  source?: FormSource;
   onClose: () => void;
   children: ReactNode;
 }
@@ -43,6 +46,12 @@ export function MasterEditorDialog<Kind extends MasterKind>({
       success={t('common.saved')}
     />
   );
+}
+
+/** An entry as the server has it now. */
+export async function masterNow<Kind extends MasterKind>(kind: Kind, id: string): Promise<MasterEntry<Kind>> {
+  const entries: MasterEntry<Kind>[] = (await readAgain(mastersQuery))[kind];
+  return stillThere(entries, (entry) => entry.id === id);
 }
 
 export function InUseRow(active: Binding<boolean>) {

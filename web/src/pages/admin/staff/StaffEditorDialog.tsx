@@ -6,6 +6,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { SettingsHeading, SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { orZero } from '#ui/bindings.ts';
@@ -19,7 +20,7 @@ import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm, type Form } from '#ui/useForm.ts';
-import { addStaff, editStaff } from '../api.ts';
+import { addStaff, editStaff, staffListQuery } from '../api.ts';
 import { GoogleLinkChip } from './GoogleLinkChip.tsx';
 import { PinField } from './PinField.tsx';
 import { canSaveStaff, isEmailOk, staffFormOf, staffRequestOf, type StaffForm } from './staffForm.ts';
@@ -48,6 +49,10 @@ export function StaffEditorDialog({ staff, onClose }: { staff?: Staff; onClose: 
       maxWidth="md"
       canSubmit={canSaveStaff(values)}
       onSubmit={save}
+      source={
+        staff &&
+        form.record(async () => staffFormOf(stillThere(await readAgain(staffListQuery), ({ id }) => id === staff.id)))
+      }
       success={t('common.saved')}
       refresh={[['staff']]}
       onClose={onClose}

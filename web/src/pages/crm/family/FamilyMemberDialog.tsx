@@ -6,7 +6,9 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { familyQuery } from '#topics/customers/api.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { translateCodeOrWords } from '#ui/codeLabels.ts';
@@ -54,6 +56,12 @@ export function FamilyMemberDialog({ customerId, member, onClose }: Props) {
       title={member?.name ?? t('crm.family.add')}
       canSubmit={name.trim() !== '' && !removal.busy}
       onSubmit={() => saveFamilyMember(customerId, member?.id, memberBody(form.values, member))}
+      source={
+        member &&
+        form.record(async () =>
+          memberForm(stillThere(await readAgain(familyQuery(customerId)), ({ id }) => id === member.id)),
+        )
+      }
       success={t('common.saved')}
       refresh={refresh}
       footer={

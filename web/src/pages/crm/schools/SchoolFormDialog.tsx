@@ -1,13 +1,14 @@
 import type { School } from '@mirvo/domain/api/schools.ts';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { saveSchool, SCHOOL_QUERIES } from './api.ts';
+import { saveSchool, schoolQuery, SCHOOL_QUERIES } from './api.ts';
 
 const SCHOOL_CLASSES = ['Nursery', 'LKG', 'UKG', ...Array.from({ length: 12 }, (_, index) => String(index + 1))];
 
@@ -27,16 +28,18 @@ interface Props {
   onClose: () => void;
 }
 
+const formOf = (school?: School) => ({
+  name: school?.name ?? '',
+  contactName: school?.contactName ?? '',
+  phone: school?.phone ?? '',
+  address: school?.address ?? '',
+  classes: school?.classes.join(', ') ?? '',
+  notes: school?.notes ?? '',
+});
+
 export function SchoolFormDialog({ school, onSaved, onClose }: Props) {
   const t = useT();
-  const form = useForm({
-    name: school?.name ?? '',
-    contactName: school?.contactName ?? '',
-    phone: school?.phone ?? '',
-    address: school?.address ?? '',
-    classes: school?.classes.join(', ') ?? '',
-    notes: school?.notes ?? '',
-  });
+  const form = useForm(() => formOf(school));
   const { name, contactName, phone, address, classes, notes } = form.values;
   const save = () =>
     saveSchool(school?.id, {
@@ -53,6 +56,7 @@ export function SchoolFormDialog({ school, onSaved, onClose }: Props) {
       title={t(school ? 'crm.schools.edit' : 'crm.schools.add')}
       canSubmit={name.trim() !== ''}
       onSubmit={save}
+      source={school && form.record(async () => formOf((await readAgain(schoolQuery(school.id))).school))}
       success={t('common.saved')}
       refresh={SCHOOL_QUERIES}
       onSuccess={(saved) => onSaved?.(saved.school)}

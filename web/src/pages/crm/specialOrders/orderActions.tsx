@@ -143,17 +143,18 @@ const STEP_TEXTS = {
   deliver: { title: 'crm.orders.act.delivered', button: 'common.confirm', done: 'crm.orders.msg.delivered' },
 } as const;
 
+const termsOf = (order: SpecialOrder): OrderTermsForm => ({
+  qty: order.qty,
+  price: order.price,
+  expectedDate: order.expectedDate ?? '',
+  supplierId: order.supplierId ?? '',
+  note: order.note ?? '',
+});
+
 function OrderStepDialog({ kind, view: { order }, onClose }: DialogProps<keyof typeof STEP_TEXTS>) {
   const t = useT();
   const showAnswer = useShowAnswer();
-  const form = useForm<OrderTermsForm & { invoiceNo: string }>({
-    qty: order.qty,
-    price: order.price,
-    expectedDate: order.expectedDate ?? '',
-    supplierId: order.supplierId ?? '',
-    note: order.note ?? '',
-    invoiceNo: '',
-  });
+  const form = useForm({ ...termsOf(order), invoiceNo: '' });
   const { title, button, done } = STEP_TEXTS[kind];
   const terms = orderTerms(form.values);
   const submit = {
@@ -169,6 +170,7 @@ function OrderStepDialog({ kind, view: { order }, onClose }: DialogProps<keyof t
       compact={kind !== 'edit'}
       submitLabel={t(button)}
       onSubmit={submit}
+      source={form.record(async () => termsOf((await readAgain(orderQuery(order.id))).order))}
       success={t(done)}
       refresh={ORDER_QUERIES}
       onSuccess={showAnswer}

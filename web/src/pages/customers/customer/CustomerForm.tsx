@@ -3,7 +3,8 @@ import { CUSTOMER_KINDS, RATE_BASES } from '@mirvo/domain/customers.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
-import type { CustomerRecord } from '#topics/customers/api.ts';
+import { readAgain } from '#platform/readAgain.ts';
+import { type CustomerRecord, customerQuery } from '#topics/customers/api.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
@@ -39,6 +40,7 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
   const { name, phone, altPhone, gstin, kind, discountBp, referrer: chosenReferrer } = form.values;
   const save = usePosting(() => updateCustomer(customer.id, customerChanges(form.values, wholesale)), {
     inline: true,
+    source: form.record(async () => customerFormModel((await readAgain(customerQuery(customer.id))).customer)),
     success: t('common.saved'),
     refresh: [['customers']],
     onSuccess: onDone,

@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -20,7 +21,7 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm, type Form } from '#ui/useForm.ts';
-import { INCENTIVE_QUERIES, saveRule } from '../api.ts';
+import { INCENTIVE_QUERIES, rulesQuery, saveRule } from '../api.ts';
 import { isCompleteRule, ruleFormOf, ruleRequestOf, type RuleForm } from './ruleForm.ts';
 
 export function IncentiveRuleDialog({ rule, onClose }: { rule?: IncentiveRule; onClose: () => void }) {
@@ -32,6 +33,9 @@ export function IncentiveRuleDialog({ rule, onClose }: { rule?: IncentiveRule; o
       title={t(rule ? 'incentives.editRule' : 'incentives.addRule')}
       canSubmit={isCompleteRule(values)}
       onSubmit={() => saveRule(ruleRequestOf(values))}
+      source={
+        rule && form.record(async () => ruleFormOf(stillThere(await readAgain(rulesQuery), ({ id }) => id === rule.id)))
+      }
       refresh={INCENTIVE_QUERIES}
       onClose={onClose}
     >

@@ -3,8 +3,8 @@ import type { TargetBasis } from '@mirvo/domain/incentives.ts';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { formatMonthYear } from '#ui/format.ts';
@@ -19,7 +19,7 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { INCENTIVE_QUERIES, saveTarget, useActiveStaff } from '../api.ts';
+import { INCENTIVE_QUERIES, saveTarget, targetsQuery, useActiveStaff } from '../api.ts';
 
 interface SlabDraft {
   basis: TargetBasis;
@@ -28,6 +28,12 @@ interface SlabDraft {
 }
 
 const emptySlab = (basis: TargetBasis = 'VALUE'): SlabDraft => ({ basis, reach: null, bonus: null });
+
+const formOf = (target?: IncentiveTarget) => ({
+  staffId: target?.staffId ?? '',
+  note: target?.note ?? '',
+  slabs: target?.slabs.map((slab): SlabDraft => slab) ?? [emptySlab()],
+});
 
 interface Props {
   target?: IncentiveTarget;
@@ -38,10 +44,10 @@ interface Props {
 export function IncentiveTargetDialog({ target, month, onClose }: Props) {
   const t = useT();
   const staff = useActiveStaff();
-  const form = useForm({ staffId: target?.staffId ?? '', note: target?.note ?? '' });
-  const [slabs, setSlabs] = useState<SlabDraft[]>(target?.slabs ?? [emptySlab()]);
+  const form = useForm(() => formOf(target));
+  const { staffId, note, slabs } = form.values;
+  const setSlabs = form.field('slabs').onChange;
   const complete = slabs.flatMap(({ basis, reach, bonus }) => (reach && bonus ? { basis, reach, bonus } : []));
-  const { staffId, note } = form.values;
   // The target of someone who has left must not read as everyone's.
   const hasLeft = staffId !== '' && !staff.some(({ id }) => id === staffId);
 
@@ -51,6 +57,10 @@ export function IncentiveTargetDialog({ target, month, onClose }: Props) {
       canSubmit={complete.length === slabs.length}
       onSubmit={() =>
         saveTarget({ id: target?.id, staffId: staffId || null, month, slabs: complete, note: blankToNull(note) })
+      }
+      source={
+        target &&
+        form.record(async () => formOf(stillThere(await readAgain(targetsQuery(month)), ({ id }) => id === target.id)))
       }
       refresh={INCENTIVE_QUERIES}
       onClose={onClose}

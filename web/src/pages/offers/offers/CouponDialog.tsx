@@ -1,5 +1,6 @@
 import type { Coupon, CouponFields, Offer, SaveCouponRequest } from '@mirvo/domain/api/offers.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
@@ -13,7 +14,7 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { deleteCoupon, saveCoupon } from '../api.ts';
+import { couponListQuery, deleteCoupon, saveCoupon } from '../api.ts';
 import { atMostAll } from './offerDraft.ts';
 import { OfferFormDialog } from './OfferFormDialog.tsx';
 
@@ -76,6 +77,10 @@ export function CouponDialog({ coupon, offers, onClose }: Props) {
       maxWidth="xs"
       canSave={code.length >= 3}
       onSave={() => saveCoupon(coupon?.id, couponBody(form.values))}
+      source={
+        coupon &&
+        form.record(async () => couponDraft(stillThere(await readAgain(couponListQuery), ({ id }) => id === coupon.id)))
+      }
       removal={coupon && { question: t('offers.coupon.deleteTitle', { code }), run: () => deleteCoupon(coupon.id) }}
       onClose={onClose}
     >

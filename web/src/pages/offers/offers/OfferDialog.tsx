@@ -5,6 +5,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { MessageKey } from '#platform/messageKeys.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
@@ -18,7 +19,7 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm, type Form } from '#ui/useForm.ts';
-import { deleteOffer, saveOffer } from '../api.ts';
+import { deleteOffer, offerListQuery, saveOffer } from '../api.ts';
 import {
   atMostAll,
   OFFER_VALUE_TYPES,
@@ -41,6 +42,10 @@ export function OfferDialog({ offer, onClose }: { offer?: Offer; onClose: () => 
       title={t(offer ? 'offers.form.edit' : 'offers.form.new')}
       canSave={name.trim() !== ''}
       onSave={() => saveOffer(offer?.id, offerBody(form.values))}
+      source={
+        offer &&
+        form.record(async () => offerDraft(stillThere(await readAgain(offerListQuery), ({ id }) => id === offer.id)))
+      }
       removal={
         offer && { question: t('offers.form.deleteTitle', { name: offer.name }), run: () => deleteOffer(offer.id) }
       }

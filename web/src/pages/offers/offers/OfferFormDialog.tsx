@@ -6,6 +6,7 @@ import { billingErrorText } from '#topics/billing/billingError.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import type { FormSource } from '#ui/useForm.ts';
 
 interface Props {
   title: string;
@@ -14,6 +15,7 @@ interface Props {
   onSave: () => Promise<unknown>;
   /** Given for a record that exists. */
   removal?: { question: string; run: () => Promise<unknown> };
+  source?: FormSource;
   onClose: () => void;
   children: ReactNode;
 }
@@ -21,7 +23,7 @@ interface Props {
 const REFRESH = [['offers']];
 
 /** The frame of an offer's or a coupon's form. It offers saving and deleting only to those who may. */
-export function OfferFormDialog({ canSave, onSave, removal, children, ...frame }: Props) {
+export function OfferFormDialog({ canSave, onSave, source, removal, children, ...frame }: Props) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [deleting, setDeleting] = useState(false);
@@ -38,6 +40,7 @@ export function OfferFormDialog({ canSave, onSave, removal, children, ...frame }
           {...frame}
           canSubmit={canSave}
           onSubmit={onSave}
+          source={source}
           success={t('common.saved')}
           refresh={REFRESH}
           errorText={billingErrorText}

@@ -6,6 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { stageName } from '#topics/print/production/texts.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -14,6 +15,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { bomQuery, deleteBom, saveBom } from '../api.ts';
 import { ProductionLoaded } from '../kit/failures.tsx';
@@ -77,9 +79,14 @@ function BomEditor({ articleId, record }: { articleId: string; record: BomEditor
   const { canEdit, canSeeProductionCost } = useProductionRights();
   const invalidateProduction = useInvalidateProduction();
   // The record is read again at every event of the section. Edits lie over it, so that a reload changes only the estimate.
-  const [edits, setEdits] = useState<BomDraft | null>(null);
+  const form = useForm<{ edits: BomDraft | null }>({ edits: null });
+  const { edits } = form.values;
   const draft = edits ?? bomDraft(record);
-  const edit = (patch: Partial<BomDraft>) => setEdits({ ...draft, ...patch });
+
+  function edit(patch: Partial<BomDraft>) {
+    if (!edits) form.reset({ edits: draft });
+    form.set({ edits: { ...draft, ...patch } });
+  }
   const disabled = !(canEdit && canSeeProductionCost);
 
   const request = bomRequest(draft, record.stages);
@@ -87,9 +94,14 @@ function BomEditor({ articleId, record }: { articleId: string; record: BomEditor
     async () => {
       if (request) await saveBom(articleId, request);
       await invalidateProduction();
-      setEdits((latest) => (latest === edits ? null : latest));
+      form.set((latest) => (latest.edits === edits ? { edits: null } : latest));
     },
-    { inline: true, endsForm: true, success: t('common.saved') },
+    {
+      inline: true,
+      endsForm: true,
+      source: form.record(async () => ({ edits: bomDraft(await readAgain(bomQuery(articleId))) })),
+      success: t('common.saved'),
+    },
   );
 
   return (

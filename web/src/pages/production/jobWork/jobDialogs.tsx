@@ -13,9 +13,10 @@ import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { type Form, useForm } from '#ui/useForm.ts';
-import { closeJob, receiveJob, sendMore } from '../api.ts';
+import { closeJob, jobQuery, receiveJob, sendMore } from '../api.ts';
 import { MaterialQtyRow, NotesField } from '../kit/fields.tsx';
 import { cellsToGrid, gridToCells, gridTotal, pairsAt } from '../kit/grid.ts';
 import {
@@ -57,6 +58,7 @@ function JobWorkActionDialog({ view: { job }, kind, form, children, ...dialog }:
     <FormDialog
       {...SAVING}
       {...dialog}
+      source={shownFigures(jobQuery(job.id), (now) => [now.job.pairs, now.job.materials])}
       danger={kind === 'close'}
       maxWidth={kind === 'close' ? 'sm' : 'md'}
       title={t(`production.jobs.${kind}Title`)}

@@ -2,6 +2,7 @@ import type { StageRate } from '@mirvo/domain/api/production/boms.ts';
 import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
 import { WORKER_KINDS, type WorkerKind } from '@mirvo/domain/production.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { optionalLabel, stageName, useShopProductionStages } from '#topics/print/production/texts.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -13,7 +14,7 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { saveKarigar } from '../api.ts';
+import { karigarQuery, saveKarigar } from '../api.ts';
 import { NotesField } from '../kit/fields.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SAVING } from '../kit/saving.tsx';
@@ -27,25 +28,25 @@ interface Props {
   onClose: () => void;
 }
 
-export function KarigarDialog({ karigar, rates = [], defaultKind = 'KARIGAR', onSaved, onClose }: Props) {
+const formOf = (defaultKind: WorkerKind, karigar?: Karigar, rates: readonly StageRate[] = []) => ({
+  name: karigar?.name ?? '',
+  phone: karigar?.phone ?? '',
+  kind: WORKER_KINDS.find((kind) => kind === karigar?.kind) ?? defaultKind,
+  address: karigar?.address ?? '',
+  notes: karigar?.notes ?? '',
+  card: Object.fromEntries(rates.map(({ stage, ratePaise }): [string, number | null] => [stage, ratePaise])),
+});
+
+export function KarigarDialog({ karigar, rates, defaultKind = 'KARIGAR', onSaved, onClose }: Props) {
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
-  const form = useForm({
-    name: karigar?.name ?? '',
-    phone: karigar?.phone ?? '',
-    kind: WORKER_KINDS.find((kind) => kind === karigar?.kind) ?? defaultKind,
-    address: karigar?.address ?? '',
-    notes: karigar?.notes ?? '',
-  });
-  const card = useForm<Record<string, number | null>>(
-    Object.fromEntries(rates.map(({ stage, ratePaise }) => [stage, ratePaise])),
-  );
-  const { name, phone, kind, address, notes } = form.values;
+  const form = useForm(() => formOf(defaultKind, karigar, rates));
+  const { name, phone, kind, address, notes, card } = form.values;
 
   function save() {
     const ownRates = stages.flatMap(({ code }) => {
-      const ratePaise = card.values[code];
+      const ratePaise = card[code];
       return ratePaise == null ? [] : { stage: code, ratePaise };
     });
     return saveKarigar({
@@ -65,6 +66,13 @@ export function KarigarDialog({ karigar, rates = [], defaultKind = 'KARIGAR', on
       title={t(karigar ? 'production.karigars.edit' : 'production.karigars.add')}
       canSubmit={name.trim() !== ''}
       onSubmit={save}
+      source={
+        karigar &&
+        form.record(async () => {
+          const now = await readAgain(karigarQuery(karigar.id));
+          return formOf(defaultKind, now.karigar, now.rates);
+        })
+      }
       success={t('common.saved')}
       onSuccess={(answer) => onSaved?.(answer.karigar)}
       onClose={onClose}
@@ -90,7 +98,8 @@ export function KarigarDialog({ karigar, rates = [], defaultKind = 'KARIGAR', on
                 key={stage.code}
                 label={stageName(stage.code, stage.name)}
                 placeholder={stage.ratePaise ? String(stage.ratePaise / 100) : undefined}
-                {...card.field(stage.code)}
+                value={card[stage.code]}
+                onChange={(rate) => form.set({ card: { ...card, [stage.code]: rate } })}
               />
             ))}
           </FieldGrid>

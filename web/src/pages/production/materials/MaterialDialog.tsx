@@ -2,6 +2,7 @@ import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import { MATERIAL_KINDS, MATERIAL_UNITS, type MaterialUnit } from '@mirvo/domain/production.ts';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { materialKindName, unitShortName } from '#topics/print/production/texts.ts';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
@@ -15,7 +16,7 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { type Form, useForm } from '#ui/useForm.ts';
-import { createMaterial, openMaterialStock, updateMaterial } from '../api.ts';
+import { createMaterial, materialQuery, openMaterialStock, updateMaterial } from '../api.ts';
 import { MilliQtyField, NotesField } from '../kit/fields.tsx';
 import { MaterialSupplierPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
@@ -69,6 +70,7 @@ export function MaterialDialog({ material, onSaved, onClose }: Props) {
       title={t(material ? 'production.materials.edit' : 'production.materials.add')}
       canSubmit={values.name.trim() !== ''}
       onSubmit={save}
+      source={material && form.record(async () => draftOf((await readAgain(materialQuery(material.id))).material))}
       success={t('common.saved')}
       onSuccess={onSaved}
       onClose={onClose}

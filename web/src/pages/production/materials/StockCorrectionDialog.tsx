@@ -2,6 +2,7 @@ import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { MATERIAL_ADJUST_REASONS, type MaterialAdjustReason } from '@mirvo/domain/production.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { milliQtyText } from '#topics/print/production/texts.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -10,7 +11,7 @@ import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { adjustMaterial } from '../api.ts';
+import { adjustMaterial, materialQuery } from '../api.ts';
 import { MilliQtyField, NotesField } from '../kit/fields.tsx';
 import { dateAndNote, SAVING } from '../kit/saving.tsx';
 
@@ -23,13 +24,21 @@ interface Correction {
   reason: MaterialAdjustReason;
   note: string;
   date: string;
+  stock: number;
 }
 
 export function StockCorrectionDialog({ material, onClose }: { material: RawMaterial; onClose: () => void }) {
   const t = useT();
-  const form = useForm<Correction>({ mode: 'count', qty: null, reason: 'COUNT', note: '', date: todayIst() });
-  const { mode, qty, reason } = form.values;
-  const { qtyMilli: stock, unit } = material;
+  const form = useForm<Correction>({
+    mode: 'count',
+    qty: null,
+    reason: 'COUNT',
+    note: '',
+    date: todayIst(),
+    stock: material.qtyMilli,
+  });
+  const { mode, qty, reason, stock } = form.values;
+  const { unit } = material;
   const after = qty === null ? null : { count: qty, add: stock + qty, remove: stock - qty }[mode];
 
   function save(id: string) {
@@ -46,6 +55,7 @@ export function StockCorrectionDialog({ material, onClose }: { material: RawMate
       subtitle={joinParts(material.name, t('production.adjust.inStore', { qty: milliQtyText(stock, unit) }))}
       canSubmit={after !== null && after !== stock}
       onSubmit={save}
+      source={form.figures(async () => ({ stock: (await readAgain(materialQuery(material.id))).material.qtyMilli }))}
       success={t('production.adjust.done')}
       onClose={onClose}
     >

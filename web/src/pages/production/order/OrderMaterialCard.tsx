@@ -6,15 +6,17 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { milliQtyText } from '#topics/print/production/texts.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { isSame } from '#ui/merge.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { issueMaterial, returnMaterial } from '../api.ts';
+import { issueMaterial, orderQuery, returnMaterial } from '../api.ts';
 import { materialColumn, qtyColumn, shortColumn } from '../kit/columns.tsx';
 import { MaterialQtyRow, NotesField } from '../kit/fields.tsx';
 import { completeRows, type MaterialRow, MaterialRows, type TypedQuantities, typedRows } from '../kit/MaterialRows.tsx';
@@ -91,6 +93,9 @@ interface DialogProps {
   onClose: () => void;
 }
 
+const NO_ROWS: MaterialRow[] = [];
+const givenOf = ({ materialId, consumedMilli }: MaterialRequirement) => ({ materialId, consumedMilli });
+
 const ISSUE_TEXTS = { title: 'title', help: 'help', empty: 'noBom', save: 'save', done: 'done' } as const;
 const RETURN_TEXTS = {
   title: 'returnTitle',
@@ -105,16 +110,16 @@ function MaterialIssueDialog({ orderId, requirement, returning, onClose }: Dialo
   const text = (name: keyof typeof ISSUE_TEXTS) =>
     t(`production.issue.${(returning ? RETURN_TEXTS : ISSUE_TEXTS)[name]}`);
   // The rows stay as they were at the opening: a reload must not change a request that may have to be sent again.
-  const [rows] = useState(requirement.filter((row) => !returning || row.consumedMilli > 0));
-  const form = useForm<{ typed: TypedQuantities; others: MaterialRow[]; date: string; note: string }>({
-    typed: Object.fromEntries(
-      rows.map((row) => [row.materialId, (!returning && Math.min(row.pendingMilli, row.stockMilli)) || null]),
-    ),
-    others: [],
-    date: todayIst(),
-    note: '',
-  });
-  const { typed, others } = form.values;
+  const proposal = (needs: MaterialRequirement[]): { rows: MaterialRequirement[]; typed: TypedQuantities } => {
+    const rows = needs.filter((row) => !returning || row.consumedMilli > 0);
+    const typed = rows.map((row) => [
+      row.materialId,
+      (!returning && Math.min(row.pendingMilli, row.stockMilli)) || null,
+    ]);
+    return { rows, typed: Object.fromEntries(typed) };
+  };
+  const form = useForm(() => ({ ...proposal(requirement), others: NO_ROWS, date: todayIst(), note: '' }));
+  const { rows, typed, others } = form.values;
   const lines = completeRows([...typedRows(typed), ...others]);
 
   const hintOf = ({ consumedMilli, pendingMilli, stockMilli, unit }: MaterialRequirement) =>
@@ -135,6 +140,11 @@ function MaterialIssueDialog({ orderId, requirement, returning, onClose }: Dialo
       onSubmit={(id) =>
         (returning ? returnMaterial : issueMaterial)(orderId, { id, lines, ...dateAndNote(form.values) })
       }
+      source={form.figures(async (known) => {
+        // The store moves all day. Only what this order has been given matters to it.
+        const now = proposal((await readAgain(orderQuery(orderId))).requirement);
+        return isSame(now.rows.map(givenOf), known.rows.map(givenOf)) ? {} : now;
+      })}
       success={text('done')}
       onClose={onClose}
     >

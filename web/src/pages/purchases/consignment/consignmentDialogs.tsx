@@ -17,6 +17,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
@@ -43,6 +44,7 @@ export function ConsignmentSettleDialog({ supplierId, onClose }: Props) {
       submitLabel={t('purchases.consignment.confirmSettle')}
       canSubmit={Boolean(preview.data?.pairs) && !overpaid}
       onSubmit={(id) => settleConsignment({ id, supplierId, payments: payments.length > 0 ? payments : undefined })}
+      source={shownFigures(settlementQuery(supplierId), ({ lines }) => lines)}
       success={({ number, total }) => t('purchases.consignment.settled', { number, amount: formatRupees(total) })}
       refresh={refreshPurchasing}
       onClose={onClose}

@@ -2,8 +2,10 @@ import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { sumPayments } from '#topics/payments/paymentRows.ts';
+import { isSame } from '#ui/merge.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { useLocationChoice } from '../entry/fields.tsx';
@@ -11,9 +13,9 @@ import { usePreview } from '../entry/usePreview.ts';
 import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { billTermsOf } from '../grid/billTerms.ts';
-import { hasMissingRate, totalBlockPairs } from '../grid/entryBlocks.ts';
+import { hasMissingRate, type PurchaseEntryBlock, totalBlockPairs } from '../grid/entryBlocks.ts';
 import { refreshPurchasing } from '../purchasing.ts';
-import { previewPurchase, type ReceiptStart, savePurchase } from './api.ts';
+import { previewPurchase, type ReceiptStart, receiveDraftQuery, savePurchase } from './api.ts';
 import { blankReceipt, paidNow, receiptPreviewRequest, receiptSaveRequest } from './receiptRequest.ts';
 
 export type Receipt = ReturnType<typeof useReceipt>;
@@ -56,6 +58,13 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
     {
       inline: true,
       endsForm: true,
+      source:
+        orderId === undefined
+          ? undefined
+          : form.figures(async (known) => {
+              const { blocks = [] } = await readAgain(receiveDraftQuery(orderId, special('seeCost')));
+              return isSame(blocks.map(dueOf), known.blocks.map(dueOf)) ? {} : { blocks };
+            }),
       refresh: refreshPurchasing,
       onSuccess: (view) =>
         onSaved(view, {
@@ -97,6 +106,12 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
     closeDuplicate: () => setDuplicate(null),
   };
 }
+
+/** The pairs of an order that have not come yet. Its articles may change otherwise while they are counted. */
+const dueOf = ({ articleId, rows }: PurchaseEntryBlock) => ({
+  articleId,
+  rows: rows.map(({ colour, qty }) => ({ colour, qty })),
+});
 
 const isDuplicateBill = (error: unknown) => isApiErrorCode(error, 'SUPPLIER_BILL_DUPLICATE');
 

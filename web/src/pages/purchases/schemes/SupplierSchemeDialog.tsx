@@ -4,9 +4,9 @@ import { MAX_SCHEME_SLABS, SCHEME_SLAB_KINDS } from '@mirvo/domain/purchasing.ts
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { SupplierPicker } from '#topics/suppliers/SupplierPicker.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
@@ -24,7 +24,7 @@ import { WIDE_SCRIPT } from '#ui/theme.ts';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
-import { refreshSchemes, saveScheme } from './api.ts';
+import { refreshSchemes, saveScheme, schemesQuery } from './api.ts';
 
 interface Props {
   /** The scheme to edit; without one, a new scheme is added. */
@@ -43,19 +43,23 @@ const MAX_PAIRS = 10_000_000;
 
 const blankSlab = (kind: SlabRow['kind'] = 'PERCENT'): SlabRow => ({ reach: null, kind, value: null });
 
+const formOf = (scheme?: SupplierScheme) => ({
+  name: scheme?.name ?? '',
+  brandId: scheme?.brandId ?? '',
+  fromDate: scheme?.fromDate ?? todayIst(),
+  toDate: scheme?.toDate ?? '',
+  basis: scheme?.basis ?? 'VALUE',
+  notes: scheme?.notes ?? '',
+  rows: scheme?.slabs.map((slab): SlabRow => slab) ?? [blankSlab()],
+});
+
 export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
   const t = useT();
   const { brands } = useLookupMasters();
   const supplier = useSupplierChoice(supplierId);
-  const form = useForm({
-    name: scheme?.name ?? '',
-    brandId: scheme?.brandId ?? '',
-    fromDate: scheme?.fromDate ?? todayIst(),
-    toDate: scheme?.toDate ?? '',
-    basis: scheme?.basis ?? 'VALUE',
-    notes: scheme?.notes ?? '',
-  });
-  const [rows, setRows] = useState<SlabRow[]>(scheme?.slabs ?? [blankSlab()]);
+  const form = useForm(() => formOf(scheme));
+  const { rows } = form.values;
+  const setRows = form.field('rows').onChange;
 
   const { name, brandId, fromDate, toDate, basis, notes } = form.values;
   const slabs = rows.flatMap(({ reach, kind, value }) => (reach && value ? [{ reach, kind, value }] : []));
@@ -82,6 +86,13 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
       title={t(scheme ? 'purchases.schemes.edit' : 'purchases.schemes.new')}
       canSubmit={complete && supplier.value !== null}
       onSubmit={() => supplier.value && saveScheme({ ...fields, supplierId: supplier.value.id })}
+      source={
+        scheme &&
+        form.record(async () => {
+          const schemes = await readAgain(schemesQuery({ supplierId: scheme.supplierId }));
+          return formOf(stillThere(schemes, (view) => view.scheme.id === scheme.id).scheme);
+        })
+      }
       refresh={refreshSchemes}
       onClose={onClose}
     >

@@ -9,6 +9,7 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
 import { repairSummaryQuery } from '#topics/repair/api.ts';
@@ -20,7 +21,8 @@ import { FormDialog } from '#ui/FormDialog.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
-import { saveRepairWork, takeRepairAdvance } from '../api.ts';
+import { useForm } from '#ui/useForm.ts';
+import { repairJobQuery, saveRepairWork, takeRepairAdvance } from '../api.ts';
 import { useJobOutcome } from './useJobOutcome.ts';
 
 export function WorkCard({ job, mayEdit }: { job: RepairJob; mayEdit: boolean }) {
@@ -102,16 +104,21 @@ function Charges({ job }: { job: RepairJob }) {
 function EditWorkDialog({ job, onClose }: { job: RepairJob; onClose: () => void }) {
   const t = useT();
   const services = useQuery(repairSummaryQuery).data?.services ?? [];
-  const [rows, setRows] = useState(() => job.services.map(newRepairServiceRow));
+  const form = useForm(() => ({ rows: job.services.map(newRepairServiceRow) }));
+  const { rows } = form.values;
   return (
     <FormDialog
       {...useJobOutcome()}
       title={t('repair.editCharges')}
       onSubmit={() => saveRepairWork(job.id, repairServicesPayload(rows, job.underWarranty))}
+      source={form.record(async () => {
+        const now = await readAgain(repairJobQuery(job.id));
+        return { rows: now.job.services.map(newRepairServiceRow) };
+      })}
       success={t('common.saved')}
       onClose={onClose}
     >
-      <RepairServicesPicker value={rows} onChange={setRows} services={services} free={job.underWarranty} />
+      <RepairServicesPicker {...form.field('rows')} services={services} free={job.underWarranty} />
     </FormDialog>
   );
 }

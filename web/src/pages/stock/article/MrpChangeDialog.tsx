@@ -3,6 +3,8 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
+import { articleRunQuery } from '#topics/footwear/api.ts';
 import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { RadioField } from '#ui/RadioField.tsx';
@@ -17,26 +19,33 @@ import { SizeMrpFields } from '../SizeMrpFields.tsx';
 
 const STICKER_CHOICES = ['keep', 'relabel'] as const;
 
+const pricesNow = ({ mrp, sizeMrp }: Article) => ({
+  mrpNow: mrp,
+  sizeMrp: sizeMrp ?? {},
+  sizeWise: Object.keys(sizeMrp ?? {}).length > 0,
+});
+type PricesNow = ReturnType<typeof pricesNow>;
+
 export function MrpChangeDialog({ article, onClose }: { article: Article; onClose: () => void }) {
   const t = useT();
   const { id, sizes, stockQty, cost } = article;
-  const form = useForm<TypedPrices & { stickers: (typeof STICKER_CHOICES)[number] }>({
+  const form = useForm<TypedPrices & PricesNow & { stickers: (typeof STICKER_CHOICES)[number] }>({
     mrp: null,
     stickers: 'keep',
-    sizeMrp: article.sizeMrp ?? {},
-    sizeWise: Object.keys(article.sizeMrp ?? {}).length > 0,
+    ...pricesNow(article),
   });
-  const { mrp, stickers, sizeWise } = form.values;
+  const { mrp, mrpNow, stickers, sizeWise } = form.values;
   const belowCost = mrpBelowCost({ mrp, cost }, useSeesCost());
 
   return (
     <FormDialog
       title={t('stock.mrp.title')}
-      subtitle={t('stock.mrp.now', { mrp: formatRupees(article.mrp, 0) })}
+      subtitle={t('stock.mrp.now', { mrp: formatRupees(mrpNow, 0) })}
       canSubmit={Boolean(mrp) && !belowCost}
       onSubmit={() =>
         changeMrp(id, { mrp: mrp ?? 0, keepOldSticker: stickers === 'keep', sizeMrp: ownSizeMrps(form.values, sizes) })
       }
+      source={form.record(async () => pricesNow((await readAgain(articleRunQuery(id))).article))}
       success={t('stock.mrp.done')}
       refresh={stockKeys(id)}
       onClose={onClose}

@@ -41,7 +41,12 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
     await refreshStock(articleId);
     return pairs;
   }
-  const saving = usePosting(save, { inline: true, refresh: stockKeys(articleId), onSuccess: setSavedPairs });
+  const saving = usePosting(save, {
+    inline: true,
+    source: count.source,
+    refresh: stockKeys(articleId),
+    onSuccess: setSavedPairs,
+  });
 
   function setCounts(counts: GridValue) {
     setSavedPairs(null);

@@ -45,6 +45,7 @@ export function StockAdjustDialog({ article, onClose, ...props }: Props) {
       canSubmit={cells.length > 0}
       submitLabel={saveSizesLabel(cells.length)}
       onSubmit={() => setStock({ locationId, reason, note: unlessBlank(note), cells })}
+      source={count.source}
       success={({ pairs }) => t('stock.set.done', { count: pairs })}
       refresh={stockKeys(article.id)}
       onClose={onClose}

@@ -3,8 +3,12 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
+import { merge } from '#ui/merge.ts';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { useSeesCost } from '../rights.ts';
 import { articleGridMaps, stockSetCells } from './stockCounts.ts';
+
+const booksOf = (run: ArticleStock) => articleGridMaps(run).books;
 
 export type StockCount = ReturnType<typeof useStockCount>;
 
@@ -15,18 +19,19 @@ export function useStockCount(articleId: string, locationId: string | undefined)
   const run = query.data;
   const maps = articleGridMaps(run ?? { rows: [] });
 
-  // Counts are absolute: typed against books that have changed since, they would undo that sale or receipt.
-  const [typed, setTyped] = useState<{ over: ArticleStock['rows'] | undefined; counts: GridValue }>();
-  const counts = typed && typed.over === run?.rows ? typed.counts : maps.value;
+  // Counts are absolute: typed against a size's books that have changed since, one would undo that sale or receipt.
+  const [typed, setTyped] = useState<{ over: GridValue; counts: GridValue }>();
+  const counts = typed ? (merge([typed.over], typed.counts, maps.value) as GridValue) : maps.value;
 
   const [typedCost, setCost] = useState<number | null>();
   const cost = typedCost === undefined ? run?.article.cost || null : typedCost;
 
   return {
     query,
+    source: shownFigures(articleRunQuery(articleId, locationId), booksOf),
     maps,
     counts,
-    setCounts: (changed: GridValue) => setTyped({ over: run?.rows, counts: changed }),
+    setCounts: (changed: GridValue) => setTyped({ over: maps.value, counts: changed }),
     seesCost,
     cost: { value: cost, onChange: setCost },
     /** Only opening stock carries a cost. */

@@ -45,6 +45,7 @@ export function ArticleWizard({ saved, onSaved }: Props) {
   const saving = usePosting(saveArticleForm, {
     inline: true,
     endsForm: true,
+    source: editor.source,
     refresh: stockKeys(),
     onSuccess: onSaved,
   });

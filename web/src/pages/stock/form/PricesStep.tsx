@@ -24,7 +24,7 @@ import type { ArticleEditor } from './useArticleEditor.ts';
 
 const HIGHEST_GST_BP = 2800;
 
-export function PricesStep({ form, seesCost, stockInHand, tickedSizes, showErrors }: ArticleEditor) {
+export function PricesStep({ form, saved, seesCost, stockInHand, tickedSizes, showErrors }: ArticleEditor) {
   const t = useT();
   const { mrp, cost, sizeWise } = form.values;
   const belowCost = mrpBelowCost(form.values, seesCost);
@@ -46,6 +46,7 @@ export function PricesStep({ form, seesCost, stockInHand, tickedSizes, showError
             helperText={t(stockInHand ? 'stock.wizard.mrpLocked' : 'stock.wizard.mrpHelp')}
             sx={{ '& .MuiFormHelperText-root.Mui-disabled': { color: 'text.secondary' } }}
             {...form.field('mrp')}
+            {...(stockInHand && { value: saved?.mrp ?? null })}
           />
           <RupeeField label={t('stock.wizard.wsp')} helperText={t('stock.wizard.wspHelp')} {...form.field('wsp')} />
           {seesCost && <RupeeField label={t('stock.wizard.cost')} helperText={costHint} {...form.field('cost')} />}

@@ -1,6 +1,8 @@
 import type { Article } from '@mirvo/domain/api/articles.ts';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
+import { readAgain } from '#platform/readAgain.ts';
+import { articleRunQuery } from '#topics/footwear/api.ts';
 import { mayHideFields } from '#ui/unreadFields.ts';
 import { useForm } from '#ui/useForm.ts';
 import { useSeesCost } from '../rights.ts';
@@ -9,10 +11,17 @@ import { sizeChoicesOf } from './picks.ts';
 
 export type ArticleEditor = ReturnType<typeof useArticleEditor>;
 
+const editedArticle = (saved: Article | undefined) => ({
+  ...(saved ? articleToForm(saved) : ARTICLE_FORM_DEFAULTS),
+  // Pairs that came in before the article had an MRP bear no sticker, and its first one can be typed here.
+  stockInHand: Boolean(saved?.mrp) && (saved?.stockQty ?? 0) > 0,
+});
+
 /** The form of a new or a saved article, and the way through its steps. A refresh of `saved` leaves the form alone. */
 export function useArticleEditor(saved: Article | undefined) {
   const seesCost = useSeesCost();
-  const form = useForm(() => (saved ? articleToForm(saved) : ARTICLE_FORM_DEFAULTS));
+  const form = useForm(() => editedArticle(saved));
+  const { stockInHand } = form.values;
   const [step, setStep] = useState(0);
   const [showErrors, setShowErrors] = useState(false);
   const sizeChoices = sizeChoicesOf(form.values, useLookupMasters().scale(form.values.sizeScaleId));
@@ -36,8 +45,8 @@ export function useArticleEditor(saved: Article | undefined) {
     form,
     saved,
     seesCost,
-    // Pairs that came in before the article had an MRP bear no sticker, and its first one can be typed here.
-    stockInHand: Boolean(saved?.mrp) && (saved?.stockQty ?? 0) > 0,
+    source: saved && form.record(async () => editedArticle((await readAgain(articleRunQuery(saved.id))).article)),
+    stockInHand,
     sizeChoices,
     tickedSizes: sizeChoices.filter((size) => form.values.sizes.includes(size)),
     step,

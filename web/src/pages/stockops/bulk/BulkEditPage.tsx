@@ -1,7 +1,9 @@
+import type { BulkEditPreview } from '@mirvo/domain/api/stockops.ts';
 import { ARTICLE_STATUSES } from '@mirvo/domain/footwear.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { mastersQuery } from '#platform/masters.ts';
 import { errorMessage, useT, type Translate } from '#platform/messages.ts';
@@ -13,6 +15,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
 import { useForm } from '#ui/useForm.ts';
+import type { FormSource } from '#ui/useForm.ts';
 import { applyBulkEdit, previewBulkEdit } from '../api.ts';
 import { ArticleChoiceBar } from '../kit/ArticleChoiceBar.tsx';
 import { chosenArticles, NO_ARTICLE_CHOICE } from '../kit/filters.ts';
@@ -48,15 +51,29 @@ function bulkErrorText(t: Translate, error: unknown): string {
   return Array.isArray(articles) ? t('stockops.bulk.belowCost', { list: articles.join(', ') }) : errorMessage(error);
 }
 
+/** Pairs are sold all day, which changes no price. */
+const changesOf = ({ rows }: BulkEditPreview) =>
+  rows.map(({ articleId, before, after }) => ({ articleId, before, after }));
+
 function ChangeArticlesTab() {
   const t = useT();
   const filter = useForm(NO_ARTICLE_CHOICE);
   const form = useForm(FIRST_CHANGE);
   const edit = { filter: chosenArticles(filter.values), change: bulkChangeOf(form.values) };
-  const { answer, ...preview } = usePreview(edit, previewBulkEdit);
+  const { answer, ...preview } = usePreview(edit, previewBulkEdit, changesOf);
   const [confirming, setConfirming] = useState(false);
   const [refused, setRefused] = useState<{ previewId?: string; error: unknown } | null>(null);
   const filtered = Object.values(edit.filter).some(Boolean);
+
+  const source: FormSource = {
+    ...preview.source,
+    async look(retrying) {
+      const unchanged = await preview.source.look(retrying);
+      // The new prices stand behind the question, which must have gone by the time that they are told of.
+      if (!unchanged) flushSync(() => setConfirming(false));
+      return unchanged;
+    },
+  };
 
   async function runBulkEdit() {
     try {
@@ -106,6 +123,7 @@ function ChangeArticlesTab() {
             body={t('stockops.bulk.confirmBody')}
             confirmLabel={t('stockops.bulk.apply', { count: answer.count })}
             onConfirm={runBulkEdit}
+            source={source}
             success={({ count }) => t('stockops.bulk.done', { count })}
             refresh={[['article'], ['articles'], ['stockops'], mastersQuery.queryKey]}
             onSuccess={preview.drop}

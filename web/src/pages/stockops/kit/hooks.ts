@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { randomUuid } from '#platform/uuid.ts';
+import { isSame } from '#ui/merge.ts';
+import type { FormSource } from '#ui/useForm.ts';
 
 export type Ticks = ReturnType<typeof useTicks>;
 
@@ -40,9 +42,14 @@ export function useGroupPosting() {
 
 /**
  * The server's answer to "what would this request do?". The answer, or the failure, shows only while the request is the
- * one that was asked about, however late it comes. `id` is for applying it: one for each preview.
+ * one that was asked about, however late it comes. `id` is for applying it: one for each preview. `source` asks again
+ * before that, and shows the new answer when it differs in `whatCounts`.
  */
-export function usePreview<Request, Answer>(request: Request, ask: (request: Request) => Promise<Answer>) {
+export function usePreview<Request, Answer>(
+  request: Request,
+  ask: (request: Request) => Promise<Answer>,
+  whatCounts: (answer: Answer) => unknown = (answer) => answer,
+) {
   const signature = JSON.stringify(request);
   const [asked, setAsked] = useState<{ signature: string; id: string; answer?: Answer; error?: unknown } | null>(null);
   if (asked && asked.signature !== signature) setAsked(null);
@@ -57,8 +64,20 @@ export function usePreview<Request, Answer>(request: Request, ask: (request: Req
     setAsked((current) => (current?.id === id ? { ...current, ...outcome } : current));
   }
 
+  const source: FormSource = {
+    async look(retrying) {
+      if (retrying || !asked?.answer) return true;
+      const answer = await ask(request);
+      if (isSame(whatCounts(asked.answer), whatCounts(answer))) return true;
+      setAsked({ signature, id: randomUuid(), answer });
+      return false;
+    },
+    saved: () => undefined,
+  };
+
   return {
     run,
+    source,
     drop: () => setAsked(null),
     busy: asked !== null && !asked.answer && !asked.error,
     id: asked?.id,

@@ -44,6 +44,7 @@ export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose
       submitLabel={answer ? t('stockops.model.applyNow', { count: answer.count }) : t('stockops.model.apply')}
       canSubmit={Boolean(answer?.count)}
       onSubmit={() => applyCurve(request)}
+      source={preview.source}
       success={({ count }) => t('stockops.model.applied', { count })}
       refresh={[['article'], REORDER]}
       onClose={onClose}

@@ -2,6 +2,7 @@ import type { SizeCurve } from '@mirvo/domain/api/stockops.ts';
 import { compareSizesNumeric, totalPairs } from '@mirvo/domain/stockops.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -9,25 +10,21 @@ import { Hint } from '#ui/Hint.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { CURVES, saveCurve } from '../api.ts';
+import { CURVES, curvesQuery, saveCurve } from '../api.ts';
 import { positiveSizes } from '../kit/runGrid.ts';
 import { CurveTargetFields } from './CurveTargetFields.tsx';
+
+function formOf(curve?: SizeCurve) {
+  const grid: GridValue = {
+    share: Object.fromEntries(Object.entries(curve?.shares ?? {}).map(([size, bp]) => [size, Math.round(bp / 100)])),
+  };
+  return { name: curve?.name ?? '', categoryId: curve?.categoryId ?? '', brandId: curve?.brandId ?? '', grid };
+}
 
 export function CurveDialog({ curve, onClose }: { curve?: SizeCurve; onClose: () => void }) {
   const t = useT();
   const { scales, scale, scaleLabel, category } = useLookupMasters();
-  const form = useForm(() => {
-    const grid: GridValue = {
-      share: Object.fromEntries(Object.entries(curve?.shares ?? {}).map(([size, bp]) => [size, Math.round(bp / 100)])),
-    };
-    return {
-      name: curve?.name ?? '',
-      categoryId: curve?.categoryId ?? '',
-      brandId: curve?.brandId ?? '',
-      scaleId: '',
-      grid,
-    };
-  });
+  const form = useForm(() => ({ ...formOf(curve), scaleId: '' }));
   const { categoryId, brandId, scaleId, grid } = form.values;
   const name = form.values.name.trim();
   const inUse = scale(scaleId) ?? scale(category(categoryId)?.sizeScaleId) ?? (curve ? undefined : scales[0]);
@@ -41,6 +38,9 @@ export function CurveDialog({ curve, onClose }: { curve?: SizeCurve; onClose: ()
       canSubmit={name !== '' && totalPairs(shares) > 0}
       onSubmit={() =>
         saveCurve({ id: curve?.id, name, categoryId: categoryId || null, brandId: brandId || null, shares })
+      }
+      source={
+        curve && form.record(async () => formOf(stillThere(await readAgain(curvesQuery), ({ id }) => id === curve.id)))
       }
       refresh={[CURVES]}
       onClose={onClose}

@@ -1,3 +1,4 @@
+import type { ReorderSuggestion } from '@mirvo/domain/api/stockops.ts';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
@@ -20,6 +21,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { showErrorToast } from '#ui/toast.ts';
 import { useForm } from '#ui/useForm.ts';
@@ -31,6 +33,17 @@ import { printReorderList, reorderLineKey, withEdits, type ReorderEdits } from '
 import { ReorderSupplierCard } from './ReorderSupplierCard.tsx';
 import { type OrdersMade, useReorderOrders } from './useReorderOrders.ts';
 
+type Suggestion = Omit<ReorderSuggestion, 'days'>;
+
+const linesOf = ({ suppliers, noSupplier }: Suggestion) =>
+  [...suppliers, ...(noSupplier ? [noSupplier] : [])].flatMap((group) => group.articles);
+
+/** Sales add to the list all day. What somebody else has ordered shows in the lines that were there. */
+function pairsOnOrder(list: Suggestion, shown: Suggestion): unknown {
+  const onOrder = new Map(linesOf(list).map((line) => [reorderLineKey(line), line.onOrder ?? {}]));
+  return linesOf(shown).map((line) => onOrder.get(reorderLineKey(line)) ?? 'enough');
+}
+
 export function ReorderPage() {
   const t = useT();
   const { can, special } = useCurrentStaffRights();
@@ -38,16 +51,24 @@ export function ReorderPage() {
   const shopName = useCurrentShop().data?.name ?? '';
   const filter = useForm({ ...NO_TARGET, locationId: '', roundToSets: false });
   const { locationId, roundToSets, ...target } = filter.values;
-  const suggestion = useQuery(reorderQuery(target, locationId, roundToSets));
-  useInvalidateOnSocketEvents({ 'article.changed': [REORDER], 'stock.changed': [REORDER] });
+  const query = reorderQuery(target, locationId, roundToSets);
+  const suggestion = useQuery(query);
+  useInvalidateOnSocketEvents({
+    'article.changed': [REORDER],
+    'stock.changed': [REORDER],
+    'purchaseOrder.changed': [REORDER],
+  });
 
   const [edits, setEdits] = useState<ReorderEdits>({});
   const { suppliers = [], noSupplier } = suggestion.data ?? {};
   const groups = [...suppliers, ...(noSupplier ? [noSupplier] : [])].map((group) => withEdits(group, edits));
-  const orders = useReorderOrders(({ lines }) => {
-    const ordered = new Set(lines.map(reorderLineKey));
-    setEdits((old) => Object.fromEntries(Object.entries(old).filter(([key]) => !ordered.has(key))));
-  });
+  const orders = useReorderOrders(
+    ({ lines }) => {
+      const ordered = new Set(lines.map(reorderLineKey));
+      setEdits((old) => Object.fromEntries(Object.entries(old).filter(([key]) => !ordered.has(key))));
+    },
+    shownFigures(query, pairsOnOrder),
+  );
 
   function changeRounding(on: boolean) {
     filter.set({ roundToSets: on });

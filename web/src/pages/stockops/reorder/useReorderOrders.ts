@@ -1,6 +1,7 @@
 import type { ReorderResult } from '@mirvo/domain/api/stockops.ts';
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import type { FormSource } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { placeOrders, REORDER } from '../api.ts';
 import { useGroupPosting } from '../kit/hooks.ts';
@@ -10,7 +11,7 @@ import type { OrderGroup } from './reorderList.ts';
 export type OrdersMade = Required<{ [Part in keyof ReorderResult]: NonNullable<ReorderResult[Part]> }>;
 
 /** Makes one purchase order for each group, one after the other. `onOrdered` hears of each group as soon as it is booked. */
-export function useReorderOrders(onOrdered: (group: OrderGroup) => void) {
+export function useReorderOrders(onOrdered: (group: OrderGroup) => void, source: FormSource) {
   const queryClient = useQueryClient();
   const postGroup = useGroupPosting();
   const [made, setMade] = useState<OrdersMade | null>(null);
@@ -42,6 +43,6 @@ export function useReorderOrders(onOrdered: (group: OrderGroup) => void) {
     }
   }
 
-  const { run, busy } = usePosting(makeReorderOrders, { refresh: [REORDER] });
+  const { run, busy } = usePosting(makeReorderOrders, { source, refresh: [REORDER] });
   return { make: run, busy, made, dismiss: () => setMade(null) };
 }

@@ -8,6 +8,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
@@ -121,6 +122,9 @@ function SeasonDialog({ season, onClose }: { season?: Season; onClose: () => voi
       title={t(season ? 'stockops.seasons.edit' : 'stockops.seasons.add')}
       canSubmit={Boolean(name && startDate && endDate)}
       onSubmit={() => saveSeason({ ...form.values, name })}
+      source={
+        season && form.record(async () => stillThere(await readAgain(seasonsQuery), ({ id }) => id === season.id))
+      }
       refresh={REFRESH}
       onClose={onClose}
     >

@@ -2,6 +2,7 @@ import type { WholesaleAgent } from '@mirvo/domain/api/wholesale/money.ts';
 import Box from '@mui/material/Box';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { namedOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -10,25 +11,26 @@ import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { wholesaleApi } from '../api.ts';
+import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { DeleteButton, ShareField } from '../kit/fields.tsx';
 import { Wrap } from '../kit/text.tsx';
 
 type BrandRate = [brandId: string, commissionBp: number | null];
 
+const formOf = (agent?: WholesaleAgent) => ({
+  name: agent?.name ?? '',
+  phone: agent?.phone ?? '',
+  city: agent?.city ?? '',
+  commissionBp: agent?.commissionBp ?? null,
+  active: agent?.active ?? true,
+  notes: agent?.notes ?? '',
+  brandRates: Object.entries(agent?.brandCommission ?? {}).map((rate): BrandRate => rate),
+});
+
 export function AgentDialog({ agent, onClose }: { agent?: WholesaleAgent; onClose: () => void }) {
   const t = useT();
-  const brandRates: BrandRate[] = Object.entries(agent?.brandCommission ?? {});
-  const form = useForm({
-    name: agent?.name ?? '',
-    phone: agent?.phone ?? '',
-    city: agent?.city ?? '',
-    commissionBp: agent?.commissionBp ?? null,
-    active: agent?.active ?? true,
-    notes: agent?.notes ?? '',
-    brandRates,
-  });
+  const form = useForm(() => formOf(agent));
 
   function save() {
     const { name, phone, city, commissionBp, active, notes } = form.values;
@@ -50,6 +52,12 @@ export function AgentDialog({ agent, onClose }: { agent?: WholesaleAgent; onClos
       title={t(agent ? 'wholesale.agent.edit' : 'wholesale.agent.add')}
       canSubmit={form.values.name.trim() !== ''}
       onSubmit={save}
+      source={
+        agent &&
+        form.record(async () =>
+          formOf(stillThere(await readAgain(wholesaleQueries.agents()), ({ id }) => id === agent.id)),
+        )
+      }
       success={t('common.saved')}
       onClose={onClose}
     >

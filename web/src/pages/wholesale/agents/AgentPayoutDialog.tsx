@@ -3,6 +3,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { sumPayments } from '#topics/payments/paymentRows.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -11,7 +12,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
-import { wholesaleApi } from '../api.ts';
+import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
@@ -22,10 +23,12 @@ interface Props {
   onClose: () => void;
 }
 
-export function AgentPayoutDialog({ agent, balance, onClose }: Props) {
+const proposal = (balance: number) => ({ balance, rows: [newWholesalePaymentRow('CASH', balance)] });
+
+export function AgentPayoutDialog({ agent, balance: owed, onClose }: Props) {
   const t = useT();
-  const form = useForm(() => ({ rows: [newWholesalePaymentRow('CASH', balance)], date: todayIst(), note: '' }));
-  const { rows, date, note } = form.values;
+  const form = useForm(() => ({ ...proposal(owed), date: todayIst(), note: '' }));
+  const { balance, rows, date, note } = form.values;
   const total = sumPayments(rows);
   const payout = { payments: cleanWholesalePaymentRows(rows), date, note: unlessBlank(note) };
   return (
@@ -34,6 +37,10 @@ export function AgentPayoutDialog({ agent, balance, onClose }: Props) {
       submitLabel={joinParts(t('wholesale.agent.pay'), total > 0 && formatRupees(total))}
       canSubmit={total > 0 && total <= balance}
       onSubmit={(id) => wholesaleApi.payout(agent.id, { id, ...payout })}
+      source={form.figures(async () => {
+        const agents = await readAgain(wholesaleQueries.agents());
+        return proposal(stillThere(agents, ({ id }) => id === agent.id).commission.balance);
+      })}
       success={(paid) => t('wholesale.agent.payoutSaved', { amount: formatRupees(paid.total), number: paid.number })}
       onClose={onClose}
     >

@@ -4,6 +4,7 @@ import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useRef } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
@@ -59,6 +60,9 @@ export function PartyFormDialog({ party, onSaved, onClose }: Props) {
       title={t(party ? 'wholesale.party.edit' : 'wholesale.party.add')}
       canSubmit={!Object.values(faults).includes(true)}
       onSubmit={save}
+      source={
+        party && form.record(async () => newPartyForm('', (await readAgain(wholesaleQueries.party(party.id))).party))
+      }
       success={t('common.saved')}
       refresh={[...WHOLESALE, ['customers']]}
       onSuccess={onSaved}

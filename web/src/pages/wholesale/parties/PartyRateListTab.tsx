@@ -4,14 +4,15 @@ import { PARTY_RATE_SCOPES } from '@mirvo/domain/wholesale.ts';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { wholesaleApi } from '../api.ts';
+import { WHOLESALE, wholesaleApi, wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
 import { RateScopeCard } from './RateScopeCard.tsx';
@@ -27,8 +28,14 @@ export function PartyRateListTab({
   const { edit } = useWholesaleRights();
   const queryClient = useQueryClient();
   // The server's rows show until one is changed; from then on these do, until they are saved or dropped.
-  const [edited, setEdited] = useState<PartyRateRow[] | null>(null);
+  const form = useForm<{ edited: PartyRateRow[] | null }>({ edited: null });
+  const { edited } = form.values;
   const rows = edited ?? rates;
+
+  function change(changed: PartyRateRow[]) {
+    if (!edited) form.reset({ edited: rates });
+    form.set({ edited: changed });
+  }
 
   async function save() {
     const rules = rows.map(({ scope, refId, discountBp = null, rate = null }) => ({ scope, refId, discountBp, rate }));
@@ -36,11 +43,14 @@ export function PartyRateListTab({
     // Waited for, or the old rows would show again for a moment.
     await queryClient.invalidateQueries({ queryKey: ['ws'] });
   }
+  const drop = () => form.reset({ edited: null });
   const saving = usePosting(save, {
     inline: true,
+    source: form.record(async () => ({ edited: (await readAgain(wholesaleQueries.party(party.id))).rates })),
     success: t('common.saved'),
+    refresh: WHOLESALE,
     // What was typed while the save was under way is still unsaved.
-    onSuccess: () => setEdited((now) => (now === edited ? null : now)),
+    onSuccess: () => form.set((now) => (now.edited === edited ? { edited: null } : now)),
   });
 
   return (
@@ -66,13 +76,13 @@ export function PartyRateListTab({
         </Stack>
       </SectionCard>
       {PARTY_RATE_SCOPES.map((scope) => (
-        <RateScopeCard key={scope} scope={scope} rows={rows} onChange={setEdited} />
+        <RateScopeCard key={scope} scope={scope} rows={rows} onChange={change} />
       ))}
       {edited && (
         <>
           <WholesaleErrorBox error={saving.error} />
           <ActionBar>
-            <Button disabled={saving.busy} onClick={() => setEdited(null)}>
+            <Button disabled={saving.busy} onClick={drop}>
               {t('common.cancel')}
             </Button>
             <Button
