@@ -41,7 +41,7 @@ test('a sold pair is swapped for another size, and then for dearer pairs', async
   await expect(page.getByText('Even exchange — nothing to pay')).toBeVisible();
   expect(await printedBy(() => desk.print('Print new bill', 'A4'))).toContain(invoice.number);
   const note = await printedBy(() => desk.print('Print credit note', 'A4'));
-  expect(note).toMatch(/Original[\s\S]*GST reversed[\s\S]*Used on the exchange bill \(\S*C1/);
+  expect(note).toMatch(/Original[\s\S]*GST reversed[\s\S]*Used on the exchange bill \([^)]*C1/);
   const reprint = await printedBy(() => desk.print('Print credit note', 'Thermal 58 mm'));
   expect(reprint).toContain('CREDIT NOTE · Duplicate copy');
   expect([await stockOf(shop, seven), await stockOf(shop, eight)]).toEqual([5, 4]);

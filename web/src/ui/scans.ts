@@ -164,6 +164,8 @@ function endBurst(event: KeyboardEvent): boolean {
   const strayed = (faltered ? typed : scan).toReversed();
   new Map(strayed.map((stroke) => [stroke.field, stroke])).forEach(putBack);
   for (const [other, text] of drawnAlong) if (other.isConnected && other.value !== text) setText(other, text);
+  // A field that came up for what was typed takes the cursor with it.
+  if (document.activeElement === document.body) strayed.at(-1)?.field?.focus();
   deliver(code.trim());
   return true;
 }
