@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { useT } from '#platform/messages.ts';
+import { ShowMore } from './ShowMore.tsx';
+import { useShownPart } from './shownPart.ts';
 
 interface GridProps {
   /** How many cards stand abreast from each width of the window on. */
@@ -23,20 +23,15 @@ const GRID = { display: 'grid', gap: 1.5, mb: 2, '&:last-child': { mb: 0 }, '& >
 
 /** Cards abreast, by the room there is. */
 export function CardGrid({ columns = USUAL_COLUMNS, empty, paged, children }: GridProps) {
-  const t = useT();
-  const [shown, setShown] = useState(paged ? CARDS_AT_A_TIME : Infinity);
+  const part = useShownPart(children.length, paged ? CARDS_AT_A_TIME : Infinity);
   if (children.length === 0) return empty && <Card sx={{ mb: 2 }}>{empty}</Card>;
   const gridTemplateColumns = Object.fromEntries(
     Object.entries({ xs: 1, ...columns }).map(([width, count]) => [width, `repeat(${count}, minmax(0, 1fr))`]),
   );
   return (
     <Box sx={{ ...GRID, gridTemplateColumns }}>
-      {children.slice(0, shown)}
-      {children.length > shown && (
-        <Button onClick={() => setShown(shown + CARDS_AT_A_TIME)} sx={{ gridColumn: '1 / -1' }}>
-          {t('common.showMore')}
-        </Button>
-      )}
+      {children.slice(0, part.shown)}
+      <ShowMore part={part} />
     </Box>
   );
 }

@@ -8,12 +8,14 @@ import TableContainer from '@mui/material/TableContainer';
 import TableFooter from '@mui/material/TableFooter';
 import TableHead from '@mui/material/TableHead';
 import TableRow from '@mui/material/TableRow';
-import { Fragment, type Key, type MouseEvent, type ReactNode } from 'react';
+import { Fragment, memo, type Key, type MouseEvent, type ReactNode } from 'react';
 import { Link as RouterLink, useNavigate } from 'react-router';
-import { useT } from '#platform/messages.ts';
+import { useLanguage, useT } from '#platform/messages.ts';
 import { type Columns, toContentColumn } from './columns.ts';
 import { EmptyState } from './EmptyState.tsx';
 import { useIsNarrowScreen } from './screen.ts';
+import { ShowMore } from './ShowMore.tsx';
+import { useShownPart } from './shownPart.ts';
 import { TABULAR } from './theme.ts';
 import { TONE_COLOURS } from './tones.ts';
 
@@ -31,6 +33,11 @@ interface Props<Row> {
   onRowToggle?: (row: Row) => unknown;
   /** `muted` greys a cancelled or retired row; the others tint it. */
   rowTone?: (row: Row) => 'muted' | 'error' | 'warning' | 'success' | false | undefined;
+  /**
+   * All that a row shows besides its record. A long table then draws only the changed rows again, so whatever its cells
+   * call must come from `useStable`.
+   */
+  rowState?: (row: Row) => string | number | boolean;
   /** What a phone shows in place of each table row, as a rule a `ListRow`. */
   narrowRow?: (row: Row) => ReactNode;
   /** Shown without rows: a title, or an `EmptyState` of the screen's own. */
@@ -42,6 +49,8 @@ interface Props<Row> {
   /** The table scrolls under its head beyond this height. */
   maxHeight?: number | string;
 }
+
+const ROWS_AT_A_TIME = 200;
 
 const TABLE = { ...TABULAR, '& > :last-child > tr:last-child > td': { borderBottom: 0 } };
 const DENSE = { '& tr > :not(:first-of-type)': { pl: 0.5 } };
@@ -61,31 +70,62 @@ function isRowClick({ target, currentTarget }: MouseEvent<HTMLElement>): boolean
 
 export function DataTable<Row>({ bare, empty, narrowRow, ...table }: Props<Row>) {
   const narrow = useIsNarrowScreen();
-  const { rows, rowKey } = table;
+  const { rowKey } = table;
+  const part = useShownPart(table.rows.length, ROWS_AT_A_TIME);
+  const rows = table.rows.slice(0, part.shown);
   let content: ReactNode;
   if (rows.length === 0)
     content = empty === undefined || typeof empty === 'string' ? <EmptyState title={empty} /> : empty;
   else if (narrow && narrowRow)
     content = rows.map((row, index) => <Fragment key={rowKey?.(row) ?? index}>{narrowRow(row)}</Fragment>);
-  else content = <ColumnTable {...table} narrow={narrow} />;
-  return bare ? <Box sx={{ minWidth: 0 }}>{content}</Box> : <Card sx={{ mb: 2 }}>{content}</Card>;
+  else content = <ColumnTable {...table} shownRows={rows} narrow={narrow} />;
+  const list = (
+    <>
+      {content}
+      <ShowMore part={part} />
+    </>
+  );
+  return bare ? <Box sx={{ minWidth: 0 }}>{list}</Box> : <Card sx={{ mb: 2 }}>{list}</Card>;
 }
+
+interface KeptRowProps {
+  row: unknown;
+  index: number;
+  /** Undefined where the table doesn't tell, and every row is drawn each time. */
+  state: string | number | boolean | undefined;
+  /** What all rows follow. */
+  look: string;
+  draw: () => ReactNode;
+}
+
+const KeptRow = memo(
+  ({ draw }: KeptRowProps) => draw(),
+  (old, now) =>
+    now.state !== undefined &&
+    now.state === old.state &&
+    now.row === old.row &&
+    now.index === old.index &&
+    now.look === old.look,
+);
 
 function ColumnTable<Row>({
   label,
   rows,
+  shownRows,
   columns,
   rowKey,
   rowLink,
   onRowClick,
   onRowToggle,
   rowTone,
+  rowState,
   dense,
   maxHeight,
   narrow,
-}: Props<Row> & { narrow: boolean }) {
+}: Props<Row> & { shownRows: readonly Row[]; narrow: boolean }) {
   const t = useT();
   const navigate = useNavigate();
+  const look = `${useLanguage()} ${narrow}`;
   const shown = columns.flatMap((column) =>
     column && !(narrow && column.wideOnly) ? [toContentColumn(column, rows)] : [],
   );
@@ -98,7 +138,6 @@ function ColumnTable<Row>({
     const tone = rowTone?.(row);
     return (
       <TableRow
-        key={rowKey?.(row) ?? index}
         hover={Boolean(press)}
         onClick={press && ((event: MouseEvent<HTMLElement>) => isRowClick(event) && press())}
         sx={{
@@ -152,7 +191,18 @@ function ColumnTable<Row>({
             ))}
           </TableRow>
         </TableHead>
-        <TableBody>{rows.map(renderRow)}</TableBody>
+        <TableBody>
+          {shownRows.map((row, index) => (
+            <KeptRow
+              key={rowKey?.(row) ?? index}
+              row={row}
+              index={index}
+              state={rowState?.(row)}
+              look={look}
+              draw={() => renderRow(row, index)}
+            />
+          ))}
+        </TableBody>
         {hasFooter && (
           <TableFooter>
             <TableRow>

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { openLinkOrNavigate } from '#platform/links.ts';
 import { useT } from '#platform/messages.ts';
 import { markMessageShared } from '#topics/whatsapp/api.ts';
@@ -8,8 +8,13 @@ import { ActionRow } from '#ui/ActionRow.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
+import { ShowMore } from '#ui/ShowMore.tsx';
+import { useShownPart } from '#ui/shownPart.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { useStable } from '#ui/useStable.ts';
 import { MESSAGE_LOG } from './api.ts';
+
+const LINKS_AT_A_TIME = 100;
 
 export interface ShareLinkItem {
   key: string;
@@ -44,14 +49,13 @@ export function ShareLinkList({ items }: { items: readonly ShareLinkItem[] }) {
   const t = useT();
   const openShareLink = useOpenShareLink();
   const [openedHere, setOpenedHere] = useState<ReadonlySet<string>>(new Set());
-  if (items.length === 0) return null;
-  const isOpened = ({ key, done }: ShareLinkItem) => done || openedHere.has(key);
-
-  function open({ key, waLink, logId }: ShareLinkItem) {
-    if (!waLink) return;
+  const part = useShownPart(items.length, LINKS_AT_A_TIME);
+  const open = useStable((key: string, waLink: string, logId: ShareLinkItem['logId']) => {
     openShareLink(waLink, logId);
     setOpenedHere(new Set(openedHere).add(key));
-  }
+  });
+  if (items.length === 0) return null;
+  const isOpened = ({ key, done }: ShareLinkItem) => done || openedHere.has(key);
 
   return (
     <>
@@ -59,18 +63,43 @@ export function ShareLinkList({ items }: { items: readonly ShareLinkItem[] }) {
         {t('messages.share.left', { count: items.filter((item) => !isOpened(item)).length, total: items.length })}
       </Hint>
       <ListCard>
-        {items.map((item) => (
-          <ActionRow key={item.key} title={item.name || item.phone} sub={joinParts(item.name && item.phone, item.sub)}>
-            {isOpened(item) && <ToneChip label={t('messages.share.opened')} tone="success" />}
-            <WhatsAppButton
-              variant={isOpened(item) ? 'outlined' : 'contained'}
-              label={t(isOpened(item) ? 'messages.share.again' : 'messages.share.send')}
-              disabled={!item.waLink}
-              onClick={() => open(item)}
-            />
-          </ActionRow>
+        {items.slice(0, part.shown).map((item) => (
+          <ShareLink
+            key={item.key}
+            id={item.key}
+            title={item.name || item.phone}
+            sub={joinParts(item.name && item.phone, item.sub)}
+            waLink={item.waLink}
+            logId={item.logId}
+            opened={isOpened(item)}
+            onOpen={open}
+          />
         ))}
+        <ShowMore part={part} />
       </ListCard>
     </>
   );
 }
+
+interface ShareLinkProps extends Pick<ShareLinkItem, 'waLink' | 'logId'> {
+  id: string;
+  title: string;
+  sub: string;
+  opened: boolean;
+  onOpen: (id: string, waLink: string, logId: ShareLinkItem['logId']) => void;
+}
+
+const ShareLink = memo(function ShareLink({ id, title, sub, waLink, logId, opened, onOpen }: ShareLinkProps) {
+  const t = useT();
+  return (
+    <ActionRow title={title} sub={sub}>
+      {opened && <ToneChip label={t('messages.share.opened')} tone="success" />}
+      <WhatsAppButton
+        variant={opened ? 'outlined' : 'contained'}
+        label={t(opened ? 'messages.share.again' : 'messages.share.send')}
+        disabled={!waLink}
+        onClick={() => waLink && onOpen(id, waLink, logId)}
+      />
+    </ActionRow>
+  );
+});

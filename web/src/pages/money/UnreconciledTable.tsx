@@ -5,6 +5,7 @@ import { DataTable } from '#ui/DataTable.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useStable } from '#ui/useStable.ts';
 import { categoryLabel, dayBookNarration, modeLabel } from './entries.ts';
 import { flowColumns, SignedAmount } from './flowColumns.tsx';
 
@@ -24,11 +25,11 @@ export function UnreconciledTable({ rows, ticks, onTick }: Props) {
   const ticked = rows.filter(({ id }) => ticks.has(id)).length;
   const allTicked = ticked === rows.length;
 
-  function toggle({ id }: DayBookRow) {
+  const toggle = useStable(({ id }: DayBookRow) => {
     const next = new Set(ticks);
     if (!next.delete(id)) next.add(id);
     onTick?.(next);
-  }
+  });
 
   const tickAll = (
     <Checkbox
@@ -54,6 +55,7 @@ export function UnreconciledTable({ rows, ticks, onTick }: Props) {
       rows={rows}
       rowKey={({ id }) => id}
       rowTone={({ id }) => ticks.has(id) && 'success'}
+      rowState={({ id }) => ticks.has(id)}
       onRowToggle={onTick && toggle}
       empty={t('money.reco.empty')}
       columns={[

@@ -1,6 +1,5 @@
 import type { ReportColumn, ReportRow } from '@mirvo/domain/api/reports.ts';
 import { isNumericColumn } from '@mirvo/domain/reports.ts';
-import Button from '@mui/material/Button';
 import Table from '@mui/material/Table';
 import TableCell from '@mui/material/TableCell';
 import TableContainer from '@mui/material/TableContainer';
@@ -11,6 +10,8 @@ import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { plainText } from '#platform/plainText.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
+import { ShowMore } from '#ui/ShowMore.tsx';
+import { useShownPart } from '#ui/shownPart.ts';
 import { CELL_PADDING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { formatReportCell, reportRowLink } from './cells.ts';
 import { reportColumnLabel, type TableContext } from './labels.ts';
@@ -80,9 +81,8 @@ export function ReportTable({ empty, ...table }: Props) {
 }
 
 function SortableTable({ columns, rows, totals, keepEmpty, at, groupBy }: Props) {
-  const t = useT();
   const [sort, setSort] = useState<ReportSort | null>(null);
-  const [shown, setShown] = useState(REPORT_TABLE_FIRST_ROWS);
+  const part = useShownPart(rows.length, REPORT_TABLE_FIRST_ROWS, MORE_ROWS);
   const visible = useMemo(
     () => (keepEmpty ? columns : hideEmptyNumericColumns(columns, rows)),
     [keepEmpty, columns, rows],
@@ -118,7 +118,7 @@ function SortableTable({ columns, rows, totals, keepEmpty, at, groupBy }: Props)
             </tr>
           </TableHead>
           <tbody>
-            {sorted.slice(0, shown).map((row, index) => (
+            {sorted.slice(0, part.shown).map((row, index) => (
               <tr key={index}>
                 {visible.map((column) => (
                   <Cell key={column.key} column={column} row={row} />
@@ -139,11 +139,7 @@ function SortableTable({ columns, rows, totals, keepEmpty, at, groupBy }: Props)
           )}
         </Table>
       </TableContainer>
-      {shown < rows.length && (
-        <Button fullWidth onClick={() => setShown(shown + MORE_ROWS)}>
-          {t('reports.showMore', { shown, total: rows.length })}
-        </Button>
-      )}
+      <ShowMore part={part} />
     </>
   );
 }

@@ -4,6 +4,7 @@ import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { memo } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { CheckField } from '#ui/CheckField.tsx';
@@ -23,11 +24,12 @@ interface Props {
   /** Set while this block, or a colour of it, is what was added last. */
   newest?: { colour?: string };
   onChange: (block: PurchaseEntryBlock) => void;
-  onAddColour: (colour: string) => void;
-  onRemove: () => void;
+  onAddColour: (block: PurchaseEntryBlock, colour: string) => void;
+  onRemove: (block: PurchaseEntryBlock) => void;
 }
 
-export function BlockCard({ block, bill, newest, onChange, onAddColour, onRemove }: Props) {
+/** Memoised, since a bill has up to a hundred of them and changes with every digit. */
+export const BlockCard = memo(function BlockCard({ block, bill, newest, onChange, onAddColour, onRemove }: Props) {
   const t = useT();
   const seeCost = useCanSeeCost();
   const pricing = seeCost && bill?.pricing.get(block.articleId);
@@ -46,7 +48,13 @@ export function BlockCard({ block, bill, newest, onChange, onAddColour, onRemove
     <SectionCard
       dense
       title={title}
-      actions={<IconAction label={t('purchases.entry.removeArticle')} icon={DeleteOutlinedIcon} onClick={onRemove} />}
+      actions={
+        <IconAction
+          label={t('purchases.entry.removeArticle')}
+          icon={DeleteOutlinedIcon}
+          onClick={() => onRemove(block)}
+        />
+      }
     >
       <Stack spacing={1.5} divider={<Divider />}>
         {block.rows.map((row) => (
@@ -64,13 +72,13 @@ export function BlockCard({ block, bill, newest, onChange, onAddColour, onRemove
           key={block.rows.length}
           block={block}
           autoFocus={newest && block.known.length + block.rows.length === 0}
-          onAdd={onAddColour}
+          onAdd={(colour) => onAddColour(block, colour)}
         />
         {pricing && <PricingPanel block={block} pricing={pricing} onChange={onChange} />}
       </Stack>
     </SectionCard>
   );
-}
+});
 
 function PricingPanel({
   block,

@@ -1,6 +1,6 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -9,6 +9,7 @@ import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import type { ChosenSupplier } from '#topics/suppliers/SupplierPicker.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { useStable } from '#ui/useStable.ts';
 import type { BillTerms } from './billTerms.ts';
 import { BlockCard } from './BlockCard.tsx';
 import { purchaseBlockFromArticle, type PurchaseEntryBlock, startRate, withBlock, withColour } from './entryBlocks.ts';
@@ -25,6 +26,8 @@ interface Props {
 export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
   const t = useT();
   const shop = useCurrentShop().data;
+  // What the server works out for all articles is drawn behind the digit that is being typed in one.
+  const knownBill = useDeferredValue(bill);
   const { can, special } = useCurrentStaffRights();
   const { brandName, colourHex } = useLookupMasters();
   const [addingArticle, setAddingArticle] = useState(false);
@@ -38,10 +41,12 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
 
   const addBlock = (block: PurchaseEntryBlock) => show(block, [...blocks, block]);
 
-  function addColour(block: PurchaseEntryBlock, colour = '') {
-    const changed = withColour(block, colour, colourHex);
+  const change = useStable((block: PurchaseEntryBlock) => onChange(withBlock(blocks, block)));
+  const remove = useStable((block: PurchaseEntryBlock) => onChange(blocks.filter((other) => other !== block)));
+  const addColour = useStable((block: PurchaseEntryBlock, colour?: string) => {
+    const changed = withColour(block, colour ?? '', colourHex);
     return changed !== block && show(changed, withBlock(blocks, changed));
-  }
+  });
 
   function pick(article: Article, variant?: VariantRecord) {
     const block = blocks.find(({ articleId }) => articleId === article.id);
@@ -56,11 +61,11 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
         <BlockCard
           key={block.articleId}
           block={block}
-          bill={bill}
+          bill={knownBill}
           newest={newest?.articleId === block.articleId ? newest : undefined}
-          onChange={(changed) => onChange(withBlock(blocks, changed))}
-          onAddColour={(colour) => addColour(block, colour)}
-          onRemove={() => onChange(blocks.filter((other) => other !== block))}
+          onChange={change}
+          onAddColour={addColour}
+          onRemove={remove}
         />
       ))}
       <SectionCard>

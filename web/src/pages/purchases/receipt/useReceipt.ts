@@ -1,6 +1,6 @@
 import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -42,7 +42,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
     quietMs: 350,
     staleTime: 30_000,
   });
-  const terms = billTermsOf(preview.trusted, tried);
+  const terms = useMemo(() => billTermsOf(preview.trusted, tried), [preview.trusted, tried]);
   const totals = special('seeCost') ? preview.trusted?.totals : undefined;
   const total = totals?.total ?? null;
   const paid = sumPayments(paidNow(values));

@@ -9,6 +9,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { SizeRunStrip } from '#topics/footwear/SizeRunStrip.tsx';
+import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -42,7 +43,6 @@ export function CutSizesPage() {
 function CutSizeCards({ rows, totals }: CutSizes) {
   const t = useT();
   if (rows.length === 0) return <EmptyState title={t('wholesale.cut.none')} sub={t('wholesale.cut.noneSub')} />;
-  const gridTemplateColumns = { xs: 'minmax(0, 1fr)', md: 'repeat(2, minmax(0, 1fr))' };
   return (
     <>
       <StatGrid>
@@ -53,11 +53,11 @@ function CutSizeCards({ rows, totals }: CutSizes) {
           tone={totals.cutPairs > 0 ? 'error' : 'default'}
         />
       </StatGrid>
-      <Box sx={{ display: 'grid', gridTemplateColumns, gap: 1.5 }}>
+      <CardGrid paged columns={{ md: 2 }}>
         {rows.map((row) => (
           <CutSizeCard key={`${row.articleId} ${row.colour}`} row={row} />
         ))}
-      </Box>
+      </CardGrid>
     </>
   );
 }
