@@ -20,12 +20,15 @@ const article = (id: string) => ({
   photos: [],
   colours: [],
 });
+/** What a row of the list leaves out. */
+const whole = (id: string) => ({ ...article(id), cost: 500_00 });
 const variant = { variantId: 'v1', articleId: 'A3' };
 
 apiGet.mockImplementation(async (path, { code, q }) => {
   if (q === '99999999') return { rows: [] };
   if (path === '/articles') return { rows: [article('A1'), article('A2')] };
-  if (path === '/articles/A3') return { article: article('A3') };
+  const id = /^\/articles\/(.*)/.exec(path)?.[1];
+  if (id) return { article: whole(id) };
   if (code === '48213905') return { kind: 'VARIANT', variant };
   if (code === 'A3') return { kind: 'ARTICLE', articleId: 'A3' };
   throw code === 'down' ? new ApiError('NETWORK', 0) : new ApiError('NOT_FOUND', 404);
@@ -49,22 +52,26 @@ async function enter(text: string, exclude: string[] = [], scanned = text) {
 }
 
 it.each([
-  ["a pair's barcode", ' 48213905 ', [], [article('A3'), variant]],
-  ['an article number', 'A3', [], [article('A3'), undefined]],
-  ['a name with one suggestion left', 'sneak', ['A1'], [article('A2'), undefined]],
+  ["a pair's barcode", ' 48213905 ', [], [whole('A3'), variant]],
+  ['an article number', 'A3', [], [whole('A3'), undefined]],
+  ['a name with one suggestion left', 'sneak', ['A1'], [whole('A2'), undefined]],
 ])('picks by %s', async (_, text, exclude, picked) => {
   const { field, onPick } = await enter(text, exclude);
   await waitFor(() => expect(field.value).toBe(''));
   expect(onPick.mock.calls).toEqual([picked]);
 });
 
-it.each([
-  ['sneak', [], 'Nothing found for sneak'],
-  ['down', ['A1'], t('errors.NETWORK')],
-])('keeps "%s" in the field and says why nothing was picked', async (text, exclude, message) => {
-  const { field, onPick } = await enter(text, exclude);
-  await screen.findByText(message);
-  expect([field.value, onPick.mock.calls]).toEqual([text, []]);
+it('keeps the text and says why nothing was picked', async () => {
+  const { field, onPick } = await enter('down', ['A1']);
+  await screen.findByText(t('errors.NETWORK'));
+  expect([field.value, onPick.mock.calls]).toEqual(['down', []]);
+});
+
+it('leaves the choice to the person when several articles match', async () => {
+  const { onPick } = await enter('sneak');
+  await waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull());
+  fireEvent.click(screen.getByRole('option', { name: /A2/ }));
+  await waitFor(() => expect(onPick).toHaveBeenCalledWith(whole('A2'), undefined));
 });
 
 it('adds two boxes to a list though their answers come together', async () => {

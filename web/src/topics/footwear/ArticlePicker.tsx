@@ -52,7 +52,7 @@ export function ArticlePicker({ label, autoFocus, disabled, globalScan = true, i
       forcePopupIcon={false}
       clearIcon={null}
       value={null}
-      onChange={(_, article) => article && search.choose(article)}
+      onChange={(_, article) => article && void search.choose(article)}
       inputValue={search.text}
       onInputChange={(_, text, reason) => {
         if (reason !== 'input') return;

@@ -1,4 +1,4 @@
-import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
+import type { Article, ArticleListRow, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
@@ -22,11 +22,20 @@ export interface ArticleSearchOptions {
 
 const TYPING_PAUSE_MS = 250;
 
-async function findByCode(code: string) {
+const isNotFound = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
+
+interface Found {
+  article: Article;
+  variant?: VariantRecord;
+}
+
+/** A row of a list promises only a part of its article, so what is picked is always loaded whole. */
+const loadArticle = async (id: string) => (await fetchArticleRun(id)).article;
+
+async function findByCode(code: string): Promise<Found> {
   const scan = await scanCatalogue(code);
-  const variant = scan.kind === 'VARIANT' ? scan.variant : undefined;
-  const { article } = await fetchArticleRun(scan.kind === 'VARIANT' ? scan.variant.articleId : scan.articleId);
-  return { article, variant };
+  if (scan.kind !== 'VARIANT') return { article: await loadArticle(scan.articleId) };
+  return { article: await loadArticle(scan.variant.articleId), variant: scan.variant };
 }
 
 /** The state of `ArticlePicker`: its text, the suggestions for it, and the look-up of a scanned or typed code. */
@@ -40,7 +49,7 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
     ...articleSuggestionsQuery(useDebounceValue(text.trim(), TYPING_PAUSE_MS), kind, inStockOnly),
     enabled: open,
   });
-  const offered = ({ id }: Article) => !exclude?.includes(id);
+  const offered = ({ id }: ArticleListRow) => !exclude?.includes(id);
   const suggestions = list.data?.rows.filter(offered) ?? [];
 
   // A look-up ends after the screen has moved on, and must reach the form as it stands by then.
@@ -54,12 +63,6 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
     setError('');
   }
 
-  function choose(article: Article) {
-    type('');
-    setOpen(false);
-    onPick(article);
-  }
-
   /** Whoever scans with the cursor elsewhere may not see this field. */
   function complain(problem: string) {
     setError(problem);
@@ -67,34 +70,47 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
   }
 
   /** Asked for afresh: a gun's Enter comes while the list still shows the suggestions for an earlier text. */
-  async function onlyMatch(code: string): Promise<Article | undefined> {
-    const matches = await queryClient.fetchQuery(articleSuggestionsQuery(code, kind, inStockOnly)).catch(() => null);
-    const [article, another] = matches?.rows.filter(offered) ?? [];
-    return another ? undefined : article;
+  async function findByName(name: string): Promise<Found | 'several'> {
+    const matches = await queryClient.fetchQuery(articleSuggestionsQuery(name, kind, inStockOnly));
+    const [row, another] = matches.rows.filter(offered);
+    if (another) return 'several';
+    if (!row) throw new ApiError('NOT_FOUND', 404);
+    return { article: await loadArticle(row.id) };
   }
 
-  async function lookUp(scanned: string) {
-    const code = scanned.trim();
-    if (!code) return;
+  async function handOver(find: () => Promise<Found | 'several'>, notFound: string) {
     setError('');
     setLookUps((count) => count + 1);
-    const found = await findByCode(code).catch(async (failure: unknown) => {
-      const unknownCode = failure instanceof ApiError && failure.status === 404;
-      const article = unknownCode && (await onlyMatch(code));
-      if (article) return { article, variant: undefined };
-      complain(unknownCode ? t('footwear.scan.notFound', { code }) : errorMessage(failure));
+    const found = await find().catch((failure: unknown) => {
+      complain(isNotFound(failure) ? notFound : errorMessage(failure));
       return null;
     });
     setLookUps((count) => count - 1);
-    // Closed after a failure too, because the list would cover the message.
-    setOpen(false);
-    if (!found) return;
+    // The list closes after a failure too, because it would cover the message. Only it can show several matches.
+    const listed = found === 'several' && isLookUpFocused();
+    setOpen(listed);
+    if (found === 'several' && !listed) complain(notFound);
+    if (!found || found === 'several') return;
     // A gun may already be typing the next code.
     setText((current) => (current === text ? '' : current));
     // Drawn at once, so that an answer that comes together with this one adds to a list that has this pair.
     const taken = flushSync(() => latest.current.onPick(found.article, found.variant));
     if (taken === false)
       complain(t('footwear.scan.listed', { article: joinParts(found.article.articleNo, found.article.name) }));
+  }
+
+  async function choose({ id, articleNo }: Pick<Article, 'id' | 'articleNo'>) {
+    setOpen(false);
+    await handOver(async () => ({ article: await loadArticle(id) }), t('footwear.scan.notFound', { code: articleNo }));
+  }
+
+  async function lookUp(scanned: string) {
+    const code = scanned.trim();
+    if (!code) return;
+    await handOver(
+      () => findByCode(code).catch((failure) => (isNotFound(failure) ? findByName(code) : Promise.reject(failure))),
+      t('footwear.scan.notFound', { code }),
+    );
   }
 
   return {
