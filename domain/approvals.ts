@@ -32,7 +32,8 @@ const isRecord = (value: unknown): value is Record<string, unknown> => typeof va
 
 /** All that one approval grants: what the refusal's details name by themselves, and the further needs under `also`. */
 export function needsOf(kind: string, details: Record<string, unknown>): GrantedNeed[] {
-  const { amount = details.discount, pairs, articleNo, number, customer, also } = details;
+  const { discount, pairs, articleNo, number, customer, also } = details;
+  const amount = details.amount ?? discount;
   const need = {
     kind,
     amount: typeof amount === 'number' ? amount : null,

@@ -92,8 +92,8 @@ export interface MaterialQty {
 
 /** A size group: the pairs of these sizes and colours take another quantity, another material or both. */
 interface BomOverride extends Partial<MaterialQty> {
-  sizes?: string[];
-  colours?: string[];
+  sizes?: string[] | null;
+  colours?: string[] | null;
 }
 
 export interface BomLine extends MaterialQty {
@@ -104,10 +104,10 @@ export interface BomLine extends MaterialQty {
 /** What one pair needs for one line. The first size group that fits counts, and wastage is rounded up. */
 export function resolveBomLine(line: BomLine, colour: string, size: string): MaterialQty {
   const group = line.overrides?.find(
-    ({ sizes = [], colours = [] }) =>
-      sizes.length + colours.length > 0 &&
-      (sizes.length === 0 || sizes.includes(size)) &&
-      (colours.length === 0 || colours.includes(colour)),
+    ({ sizes, colours }) =>
+      Boolean(sizes?.length || colours?.length) &&
+      (!sizes?.length || sizes.includes(size)) &&
+      (!colours?.length || colours.includes(colour)),
   );
   const base = group?.qtyMilli ?? line.qtyMilli;
   return {

@@ -40,6 +40,11 @@ export function activitySentence(
   const code = withoutBill ? 'CN_ISSUED_NOBILL' : (eventCode ?? '');
   const key = `text.${kind}.${code}`;
   const template = words.template(key);
-  if (template === undefined || (!params && template.includes('{{'))) return fallback ?? '';
-  return tidy(words.text(key, templateValues(words, kind, code, params ?? {})) ?? '');
+  if (template === undefined) return fallback ?? '';
+  const values: Record<string, string> = templateValues(words, kind, code, params ?? {});
+  const placeholders = Array.from(template.matchAll(/\{\{(\w+)\}\}/g), ([, name = '']) => name);
+  // "Walk-in" stands in for a missing customer, and says nothing by itself.
+  const isFilled = placeholders.some((name) => name !== 'customerOrWalkIn' && values[name]);
+  if (placeholders.length > 0 && !isFilled) return fallback ?? '';
+  return tidy(words.text(key, values) ?? '');
 }

@@ -42,7 +42,7 @@ export interface PostedMoneyVoucher extends Pick<MoneyVoucher, 'number' | 'date'
 export interface CustomerLedger {
   /** Oldest first. */
   entries: CustomerLedgerEntry[];
-  balances: CustomerBalances;
+  balances?: CustomerBalances | null;
 }
 
 export interface UdhaarRow {

@@ -149,8 +149,9 @@ export interface WholesaleBillPrintView extends WholesaleBillView {
   invoice: WholesaleInvoice & { discount?: number | null; hsn: HsnSummaryRow[] };
   copy: 'ORIGINAL' | 'DUPLICATE';
   amountInWords?: string | null;
-  settings: Pick<ShopSettings, 'invoiceLanguage' | 'invoiceTerms' | 'upiId' | 'gstMode'> &
-    Partial<Pick<ShopSettings, 'bankAccounts'>>;
+  settings: Pick<ShopSettings, 'invoiceLanguage' | 'invoiceTerms' | 'upiId' | 'gstMode'> & {
+    bankAccounts?: ShopSettings['bankAccounts'] | null;
+  };
 }
 
 export interface WholesaleBillRow

@@ -1,4 +1,7 @@
+import { formatCount } from '@mirvo/domain/money.ts';
+import Box from '@mui/material/Box';
 import Pagination from '@mui/material/Pagination';
+import Typography from '@mui/material/Typography';
 import { useEffect, useEffectEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import { PAGE_SIZE } from '#platform/paging.ts';
@@ -11,10 +14,12 @@ interface Props {
   total: number;
   pageSize?: number;
   onChange: (page: number) => void;
+  /** Says which rows of how many are shown. */
+  withRange?: boolean;
 }
 
 /** Shows nothing while everything fits on the first page. */
-export function Pager({ page, total, pageSize = PAGE_SIZE, onChange }: Props) {
+export function Pager({ page, total, pageSize = PAGE_SIZE, onChange, withRange }: Props) {
   const t = useT();
   const narrow = useIsNarrowScreen();
   const last = Math.ceil(total / pageSize);
@@ -27,15 +32,23 @@ export function Pager({ page, total, pageSize = PAGE_SIZE, onChange }: Props) {
   }, [isBeyond]);
   if (pages <= 1) return null;
   const stepNames: Record<string, string> = { previous: t('common.back'), next: t('common.next') };
+  const first = (page - 1) * pageSize + 1;
   return (
-    <Pagination
-      color="primary"
-      count={pages}
-      page={page}
-      siblingCount={narrow ? 0 : 1}
-      onChange={(_, chosen) => onChange(chosen)}
-      getItemAriaLabel={(type, number) => stepNames[type] ?? String(number)}
-      sx={{ display: 'flex', justifyContent: 'center', my: 2 }}
-    />
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: 1, my: 2 }}>
+      <Pagination
+        color="primary"
+        count={pages}
+        page={page}
+        siblingCount={narrow ? 0 : 1}
+        onChange={(_, chosen) => onChange(chosen)}
+        getItemAriaLabel={(type, number) => stepNames[type] ?? String(number)}
+      />
+      {withRange && (
+        <Typography
+          variant="body2"
+          color="textSecondary"
+        >{`${formatCount(first)}–${formatCount(Math.min(total, first + pageSize - 1))} / ${formatCount(total)}`}</Typography>
+      )}
+    </Box>
   );
 }

@@ -75,6 +75,10 @@ export function usePosting<Input = void, Result = unknown>(
     if (unchanged === false) throw new ApiError('CHANGED_MEANWHILE', 0);
   }
 
+  function loadAgain() {
+    for (const queryKey of refresh ?? []) void queryClient.invalidateQueries({ queryKey });
+  }
+
   async function fail(failure: unknown, refusalSeen: boolean): Promise<void> {
     if (isApiErrorCode(failure, 'APPROVAL_CANCELLED') && refusalSeen && !reportRefusal) return;
     const savedEarlier = isApiErrorCode(failure, 'ID_CONFLICT');
@@ -87,6 +91,9 @@ export function usePosting<Input = void, Result = unknown>(
       // What refuses this attempt may be what the last one did, so the page shows that now.
       doubt.settle();
     }
+
+    // Another device has added it, and it cannot be chosen before it is in this one's lists.
+    if (isApiErrorCode(failure, 'DUPLICATE')) loadAgain();
 
     markFailedSave(failure);
     setError(failure);
@@ -127,7 +134,7 @@ export function usePosting<Input = void, Result = unknown>(
     id.reset();
     const addedTwice = possibleDoubles() > doubles && doubt.isUnsaid();
     doubt.drop();
-    for (const queryKey of refresh ?? []) void queryClient.invalidateQueries({ queryKey });
+    loadAgain();
     if (isHandedOver()) return true;
     const said = typeof success === 'function' ? success(result) : success;
     const [message, tone] = typeof said === 'object' ? said : [said];

@@ -25,6 +25,9 @@ import { backupLabel } from './backupTexts.ts';
 /** A copy on the server, or a file chosen on this device. */
 export type RestoreSource = BackupFile | File;
 
+/** The page shows several blanks as one. */
+const asShown = (name: string) => name.trim().replace(/\s+/g, ' ').toLocaleLowerCase();
+
 /** A warning, the shop's name typed by hand, and the outcome. It only moves forward. */
 export function RestoreDialog({ source, onClose }: { source: RestoreSource; onClose: () => void }) {
   const t = useT();
@@ -42,7 +45,7 @@ export function RestoreDialog({ source, onClose }: { source: RestoreSource; onCl
   if (result) return <RestoreDone result={result} />;
 
   const { understood, warned, typedName } = values;
-  const nameMatches = shopName !== '' && typedName.trim().toLocaleLowerCase() === shopName.toLocaleLowerCase();
+  const nameMatches = shopName !== '' && asShown(typedName) === asShown(shopName);
   return (
     <AppDialog
       title={<TitleWithChips title={<WarningAmberIcon color="error" />}>{t('backup.restore.title')}</TitleWithChips>}

@@ -52,7 +52,10 @@ export const supplierPendingQuery = queryOptions({
 
 export const claimBatchesQuery = queryOptions({
   queryKey: ['claims', 'batches'],
-  queryFn: () => apiGet<ClaimBatch[]>('/claims/batches'),
+  async queryFn() {
+    const lists = await apiGet<ClaimBatch[] | { rows?: ClaimBatch[] | null }>('/claims/batches');
+    return Array.isArray(lists) ? lists : (lists.rows ?? []);
+  },
 });
 
 export const fetchClaimBatch = (id: string) => apiGet<ClaimBatchView>(path`/claims/batches/${id}`);

@@ -25,7 +25,7 @@ const FIELD = { flex: { xs: '1 1 170px', lg: '1 1 140px' }, maxWidth: { sm: 200 
 
 export function ReportFilterBar({ definition, state: { address, set, params, period, period2, has }, columns }: Props) {
   const t = useT();
-  const selects = useFilterSelects(definition, columns);
+  const selects = useFilterSelects(definition, columns, address);
   const groupings = has('groupBy') ? definition.groupBy : [];
   const today = todayIst();
   return (

@@ -81,7 +81,7 @@ function ReportTile({ to, title, sub, strong }: Tile) {
   );
 }
 
-function tilesMatching(reports: readonly ReportDefinition[], typed: string): Tile[] {
+function tilesMatching(reports: readonly ReportDefinition[], typed: string, seesTotals: boolean): Tile[] {
   const query = typed.trim().toLowerCase();
   const holdsQuery = (text: string) => text.toLowerCase().includes(query);
   const tiles = reports
@@ -104,14 +104,15 @@ function tilesMatching(reports: readonly ReportDefinition[], typed: string): Til
     strong: true,
   };
   const asksForGst = holdsQuery(returns.title) || holdsQuery('gst') || query.includes('gst');
-  return asksForGst && reports.some(({ group }) => group === 'GST') ? [returns, ...tiles] : tiles;
+  return seesTotals && asksForGst && reports.some(({ group }) => group === 'GST') ? [returns, ...tiles] : tiles;
 }
 
 function Catalogue() {
   const t = useT();
   const [query, setQuery] = useState('');
   const { data, error, refetch } = useReportCatalogue();
-  const tiles = tilesMatching(data ?? [], query);
+  const seesTotals = useCurrentStaffRights().special('seeTotals');
+  const tiles = tilesMatching(data ?? [], query, seesTotals);
   const search = t('reports.searchPlaceholder');
   return (
     <>

@@ -49,6 +49,7 @@ function useReportFilterOptions(filters: readonly ReportFilterKey[]) {
 export function useFilterSelects(
   { code, filters }: ReportDefinition,
   columns: readonly ReportColumn[],
+  address: Partial<Record<ReportFilterKey, string>>,
 ): FilterSelect[] {
   const t = useT();
   const { brands, categories, categoryLabel, locations } = useLookupMasters();
@@ -56,7 +57,9 @@ export function useFilterSelects(
   const wholesale = useCurrentShopLines()?.wholesale;
 
   const select = (key: ReportFilterKey, label: string, options: Option<string>[], fewest = 0): FilterSelect[] =>
-    options.length < fewest ? [] : [{ key, label, options: withEmpty(t('common.all'), options), usual: '' }];
+    options.length < fewest && !options.some(({ value }) => value === address[key])
+      ? []
+      : [{ key, label, options: withEmpty(t('common.all'), options), usual: '' }];
 
   const selects: FilterSelect[] = [
     ...select('brandId', t('common.brand'), namedOptions(brands)),
@@ -88,11 +91,14 @@ export function useFilterSelects(
     },
     ...REPORT_VALUE_FILTERS.flatMap((key) => {
       const kind = code === 'exchange-register' && key === 'type' ? 'kind' : key;
-      const values = columns.find((column) => column.key === kind)?.values ?? [];
+      const found = columns.find((column) => column.key === kind)?.values ?? [];
+      // What is chosen stays in force, and so in sight, when no row has it any more.
+      const chosen = address[key];
+      const values = new Set(chosen ? [...found, chosen] : found);
       return select(
         key,
         t(`reports.filter.${key}`),
-        toOptions(values, (value) => reportEnumLabel(kind, value)),
+        toOptions([...values], (value) => reportEnumLabel(kind, value)),
         1,
       );
     }),

@@ -14,6 +14,7 @@ test.each<[...Parameters<typeof composeActivityText>, sentence: string]>([
   ['audit', 'INVOICE_CANCEL', { number: 'MF/1', reason: null }, '', 'MF/1 cancelled'],
   ['customerLedger', 'CN_ISSUED', { invoiceNo: '' }, '', 'Return without bill'],
   ['audit', 'INVOICE_CREATE', null, 'Server text', 'Server text'],
+  ['audit', 'INVOICE_CREATE', {}, 'Server text', 'Server text'],
   ['audit', 'FROM_A_NEWER_SERVER', { total: 1 }, 'Server text', 'Server text'],
   ['stockMove', null, null, null, ''],
 ])('%s %s %j', (kind, code, params, fallback, sentence) => {

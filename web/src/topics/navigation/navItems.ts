@@ -297,7 +297,7 @@ export const NAV_ITEMS: NavItem[] = [
     { path: '/expenses', label: 'nav.expenses', icon: PaidIcon, perm: ['expenses', 'view'] },
     { path: '/day-close', label: 'nav.dayClose', icon: EventAvailableIcon, perm: ['daybook', 'view'] },
     { path: '/reports', label: 'nav.reports', icon: BarChartIcon, perm: ['reports', 'view'] },
-    { path: '/reports/gst', label: 'nav.gst', icon: SummarizeIcon, perm: ['reports', 'view'] },
+    { path: '/reports/gst', label: 'nav.gst', icon: SummarizeIcon, perm: ['reports', 'view'], special: 'seeTotals' },
   ]),
   ...under('nav.groupAdmin', [
     { path: '/approvals', label: 'nav.approvals', icon: TaskAltIcon, perm: ['approvals', 'approve'] },

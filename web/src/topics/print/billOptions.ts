@@ -1,14 +1,17 @@
 import type { BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
-import type { Shop } from '@mirvo/domain/api/shop.ts';
+import type { ShopAnswer } from '@mirvo/domain/api/shop.ts';
 import { billPrintLanguage, type Paper } from '@mirvo/domain/print.ts';
+import { completeShop } from '#platform/completeShop.ts';
 import { buildUploadUrl } from '#platform/files.ts';
 
-export function billPrintOptions(shop: Shop, paper: Paper): BillPrintOptions {
-  const { name, legalName, gstin, address, city, state, stateCode, pincode, phone, email, settings } = shop;
+/** A view's shop may come without its settings. */
+export function billPrintOptions(shop: ShopAnswer, paper: Paper): BillPrintOptions {
+  const { logoFile, name, legalName, gstin, address, city, state, stateCode, pincode, phone, email, settings } =
+    completeShop(shop);
   return {
     paper,
     lang: billPrintLanguage(settings.invoiceLanguage),
-    logoUrl: buildUploadUrl(shop.logoFile) ?? null,
+    logoUrl: buildUploadUrl(logoFile) ?? null,
     upiId: settings.upiId ?? null,
     terms: settings.invoiceTerms ?? null,
     exchangePolicy: settings.exchangePolicyText ?? null,

@@ -12,7 +12,7 @@ const NEWS_OF_RESOLUTION: Record<ClaimResolution, ClaimNews> = {
 };
 
 export function claimUpdateMessage(claim: Claim, shop: string): MessageSendRequest {
-  const { id, number, customerId, customerPhone, customerName, resolution } = claim;
+  const { id, number, customerId, customerPhone, customerName, customerStatus, resolution } = claim;
   const unsettled: ClaimNews = claim.supplierStatus === 'SENT' ? 'SENT_TO_SUPPLIER' : 'RECEIVED';
   return {
     template: 'CLAIM_UPDATE',
@@ -25,7 +25,7 @@ export function claimUpdateMessage(claim: Claim, shop: string): MessageSendReque
       shop,
       number,
       item: [claim.articleNo, claim.articleName, claim.colour, shownSize(claim.size)].filter(Boolean).join(' '),
-      status: resolution ? NEWS_OF_RESOLUTION[resolution] : unsettled,
+      status: customerStatus === 'REJECTED' ? customerStatus : resolution ? NEWS_OF_RESOLUTION[resolution] : unsettled,
     },
   };
 }

@@ -27,7 +27,7 @@ export function CustomerLedgerTab({ customerId }: { customerId: string }) {
   if (isLoading) return <LoadingBlock />;
 
   const accountLabel = (each: CustomerAccount) =>
-    `${t(`customers.acc.${each}`)} ${formatRupees(data?.balances[each] ?? 0)}`;
+    `${t(`customers.acc.${each}`)} ${formatRupees(data?.balances?.[each] ?? 0)}`;
   const particulars = (row: KhataRow) => <KhataParticulars row={row} showAccount={account === ''} />;
   const amount = (row: KhataRow) => (
     <Box

@@ -84,7 +84,7 @@ export function CreditNotesPage() {
             {sums && <SumCards {...sums} />}
             <CreditNoteTable notes={rows} />
             {filter.show !== 'UNUSED' && (
-              <Pager page={filter.page} total={total} onChange={(page) => change({ page })} />
+              <Pager withRange page={filter.page} total={total} onChange={(page) => change({ page })} />
             )}
           </>
         )}

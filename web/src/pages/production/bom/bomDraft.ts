@@ -29,7 +29,12 @@ export function bomDraft({ bom, stages }: BomEditorRecord): BomDraft {
     lines: (bom?.lines ?? []).map((line) => ({
       ...NEW_LINE,
       ...line,
-      overrides: (line.overrides ?? []).map((group) => ({ ...NEW_GROUP, ...group })),
+      overrides: (line.overrides ?? []).map((group) => ({
+        sizes: group.sizes ?? [],
+        colours: group.colours ?? [],
+        materialId: group.materialId ?? null,
+        qtyMilli: group.qtyMilli ?? null,
+      })),
     })),
     labour: Object.fromEntries(stages.map(({ code, ratePaise }) => [code, ownRate(code) ?? ratePaise ?? null])),
     overhead: bom?.overheadPaise ?? null,

@@ -95,7 +95,7 @@ export function SupplierBillCard({ view: { purchase, supplier, location, order }
           [t('purchases.received'), formatDate(purchase.date)],
           location && [t('footwear.location'), location.name],
           order && linkRow(t('purchases.orders.one'), order.number, path`/purchase-orders/${order.id}`),
-          [t('purchases.detail.by'), purchase.staffName],
+          purchase.staffName && [t('purchases.detail.by'), purchase.staffName],
           purchase.notes && [t('common.notes'), purchase.notes],
         ]}
       />
@@ -138,7 +138,7 @@ interface PaymentsProps {
   balance: number | null | undefined;
 }
 
-function PaymentsCard({ purchase: { dueDate, supplierId }, payments, balance }: PaymentsProps) {
+function PaymentsCard({ purchase: { dueDate, supplierId, status }, payments, balance }: PaymentsProps) {
   const t = useT();
   const rows = payments.map(({ mode, txnRef, amount }): DefinitionRow => [
     joinParts(t(`common.payModes.${mode}`), txnRef),
@@ -159,9 +159,11 @@ function PaymentsCard({ purchase: { dueDate, supplierId }, payments, balance }: 
           <>
             <DefinitionList figures rows={[totalRow(t('purchases.detail.onCredit'), balance, THEME_COLOURS.alert)]} />
             {dueDate && <Caption>{t('purchases.detail.due', { date: formatDate(dueDate) })}</Caption>}
-            <StartButton variant="outlined" to={path`/suppliers/${supplierId}?pay=1`}>
-              {t('purchases.suppliers.pay')}
-            </StartButton>
+            {status === 'ACTIVE' && (
+              <StartButton variant="outlined" to={path`/suppliers/${supplierId}?pay=1`}>
+                {t('purchases.suppliers.pay')}
+              </StartButton>
+            )}
           </>
         )}
       </Stack>

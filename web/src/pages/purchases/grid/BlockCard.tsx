@@ -16,7 +16,7 @@ import { useCanSeeCost } from '../purchasing.ts';
 import type { BillTerms } from './billTerms.ts';
 import { ColourAdder } from './ColourAdder.tsx';
 import { ColourRowEditor } from './ColourRowEditor.tsx';
-import { type PurchaseEntryBlock, withRow } from './entryBlocks.ts';
+import { type PurchaseEntryBlock, rowKeys, withRow } from './entryBlocks.ts';
 
 interface Props {
   block: PurchaseEntryBlock;
@@ -32,6 +32,7 @@ interface Props {
 export const BlockCard = memo(function BlockCard({ block, bill, newest, onChange, onAddColour, onRemove }: Props) {
   const t = useT();
   const seeCost = useCanSeeCost();
+  const keys = rowKeys(block);
   const pricing = seeCost && bill?.pricing.get(block.articleId);
   const title = (
     <>
@@ -57,14 +58,14 @@ export const BlockCard = memo(function BlockCard({ block, bill, newest, onChange
       }
     >
       <Stack spacing={1.5} divider={<Divider />}>
-        {block.rows.map((row) => (
+        {block.rows.map((row, index) => (
           <ColourRowEditor
-            key={row.colour}
+            key={keys[index]}
             block={block}
             row={row}
             bill={bill}
             autoFocus={newest?.colour === row.colour}
-            onChange={(patch) => onChange(withRow(block, row.colour, patch))}
+            onChange={(patch) => onChange(withRow(block, row, patch))}
             onRemove={() => onChange({ ...block, rows: block.rows.filter((other) => other !== row) })}
           />
         ))}

@@ -122,13 +122,18 @@ export function withColour(block: PurchaseEntryBlock, typed: string, shadeOf: Sh
   };
 }
 
+/** An order can have several lines of one colour, each with its own rate, so a row is known by itself. */
 export function withRow(
   block: PurchaseEntryBlock,
-  colour: string,
+  changed: PurchaseColourRow,
   patch: Partial<PurchaseColourRow>,
 ): PurchaseEntryBlock {
-  return { ...block, rows: block.rows.map((row) => (row.colour === colour ? { ...row, ...patch } : row)) };
+  return { ...block, rows: block.rows.map((row) => (row === changed ? { ...row, ...patch } : row)) };
 }
+
+/** Names each row for good, also beside others of its colour. */
+export const rowKeys = ({ rows }: Pick<PurchaseEntryBlock, 'rows'>): string[] =>
+  rows.map(({ colour }, index) => `${colour}/${rows.slice(0, index).filter((row) => row.colour === colour).length}`);
 
 export function withBlock(blocks: readonly PurchaseEntryBlock[], changed: PurchaseEntryBlock): PurchaseEntryBlock[] {
   return blocks.map((block) => (block.articleId === changed.articleId ? changed : block));

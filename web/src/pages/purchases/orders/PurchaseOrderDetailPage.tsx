@@ -119,7 +119,7 @@ function OrderFacts({ view, onChange }: OrderProps) {
           location && [t('purchases.orders.deliverTo'), location.name],
           [t('common.pairs'), formatCount(order.pairs)],
           seeCost && order.amount != null && [t('common.amount'), formatRupees(order.amount)],
-          [t('purchases.detail.by'), order.staffName],
+          order.staffName && [t('purchases.detail.by'), order.staffName],
           order.notes && [t('common.notes'), order.notes],
         ]}
       />

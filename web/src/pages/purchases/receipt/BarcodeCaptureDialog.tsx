@@ -83,7 +83,7 @@ function BarcodeCaptureDialog({ blocks, onChange, onClose }: Props & { onClose: 
   useEffect(() => scanField.current?.focus(), [picked, codes.length, repeated]);
 
   const setCodes = ({ block, row }: Entry, barcodes: Record<string, string>) =>
-    onChange(withBlock(blocks, withRow(block, row.colour, { barcodes })));
+    onChange(withBlock(blocks, withRow(block, row, { barcodes })));
 
   function capture(scanned: string) {
     const code = scanned.slice(0, MAX_CODE_LENGTH);

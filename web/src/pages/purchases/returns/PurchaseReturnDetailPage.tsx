@@ -95,7 +95,7 @@ function NoteFacts({ view: { return: note, lines, gstReversal } }: { view: Debit
               : [against, t('purchases.returns.noBill')],
             [t('purchases.returns.from'), takenFrom],
             note.reason && [t('common.reason'), note.reason],
-            [t('purchases.detail.by'), note.staffName],
+            note.staffName && [t('purchases.detail.by'), note.staffName],
           ]}
         />
       </SectionCard>

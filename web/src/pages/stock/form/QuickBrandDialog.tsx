@@ -24,6 +24,7 @@ export function QuickBrandDialog({ onAdded, onClose }: { onAdded: (brandId: stri
       title={t('stock.wizard.newBrand')}
       canSubmit={name.trim() !== ''}
       onSubmit={save}
+      refresh={[mastersQuery.queryKey]}
       onSuccess={onAdded}
       onClose={onClose}
     >

@@ -64,7 +64,16 @@ export function printReorderList(groups: readonly OrderGroup[], shopName: string
           String(line.pairs),
           formatRupees(line.value, 0),
         ]),
-        totals: ['', '', t('common.total'), String(group.pairs), formatRupees(group.value, 0)],
+        totals: [
+          '',
+          '',
+          t('common.total'),
+          String(group.pairs),
+          formatRupees(
+            sumOf(group.wanted, (line) => line.value),
+            0,
+          ),
+        ],
       })),
   });
 }

@@ -38,7 +38,11 @@ export function PartyRateListTab({
   }
 
   async function save() {
-    const rules = rows.map(({ scope, refId, discountBp = null, rate = null }) => ({ scope, refId, discountBp, rate }));
+    // A rule is a rate or a discount, and a server may send the other as 0.
+    const rules = rows.map(({ scope, refId, discountBp, rate }) => {
+      const byDiscount = !rate && discountBp != null;
+      return { scope, refId, discountBp: byDiscount ? discountBp : null, rate: byDiscount ? null : (rate ?? null) };
+    });
     await wholesaleApi.ratesSet(party.id, rules);
     // Waited for, or the old rows would show again for a moment.
     await queryClient.invalidateQueries({ queryKey: ['ws'] });

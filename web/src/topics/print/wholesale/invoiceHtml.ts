@@ -70,8 +70,8 @@ function paymentBox({ payments, credit }: WholesaleBillPrintView, lang: PrintLan
   ]);
 }
 
-function bankBox({ bankAccounts = [], upiId }: WholesaleBillPrintView['settings'], label: WholesaleLabels): Content {
-  const accounts = bankAccounts.filter((account) => account.name);
+function bankBox({ bankAccounts, upiId }: WholesaleBillPrintView['settings'], label: WholesaleLabels): Content {
+  const accounts = (bankAccounts ?? []).filter((account) => account.name);
   const lines = accounts.map((account) =>
     joinTexts(
       ' · ',

@@ -1,5 +1,5 @@
 import type { BillPrintOptions } from '@mirvo/domain/api/billPrint.ts';
-import type { Shop } from '@mirvo/domain/api/shop.ts';
+import type { ShopAnswer } from '@mirvo/domain/api/shop.ts';
 import type {
   DocumentParty,
   GroupedLines,
@@ -25,12 +25,17 @@ export interface WholesalePrintOptions extends BillPrintOptions {
 }
 
 export function wholesalePrintOptions(
-  shop: Shop,
+  shop: ShopAnswer,
   paper: WholesalePaper,
-  language: string = shop.settings.invoiceLanguage,
+  language?: string | null,
 ): WholesalePrintOptions {
   const options = billPrintOptions(shop, paper);
-  return { ...options, paper, lang: billPrintLanguage(language), shop: { ...options.shop, email: null } };
+  return {
+    ...options,
+    paper,
+    lang: language ? billPrintLanguage(language) : options.lang,
+    shop: { ...options.shop, email: null },
+  };
 }
 
 /** `tight` and `landscape` are the most columns that fit without narrowing the cells, and without turning the page. */
