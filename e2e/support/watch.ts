@@ -16,7 +16,7 @@ const NEVER_SHOWN = [
   'This screen ran into a problem',
 ].join('|');
 /** The browser itself logs every refused or failed request, and journeys make those on purpose. */
-const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
+const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to|^ApiError: NETWORK/;
 
 /** Runs in every frame: reports texts that no screen should show, and takes the place of the print dialog. */
 function watchFrame(neverShown: string): void {

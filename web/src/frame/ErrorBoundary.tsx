@@ -3,8 +3,12 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
-import { Component, type ReactNode } from 'react';
+import { Component, type ReactNode, useEffect, useEffectEvent } from 'react';
+import { isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
+import { forgetFailedScripts } from '#platform/scriptPart.ts';
+import { offlineState } from '#topics/offline/offlineState.ts';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 
 function CrashCard() {
   const t = useT();
@@ -25,6 +29,14 @@ function CrashCard() {
   );
 }
 
+/** What it takes to show this screen could not be fetched. It is fetched again as soon as the server is back. */
+function LostConnection({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  const retry = useEffectEvent(onRetry);
+  useEffect(() => offlineState.getState().set({ online: false }), []);
+  useEffect(() => offlineState.subscribe((now, before) => now.online && !before.online && retry()), []);
+  return <ErrorAlert error={error} onRetry={onRetry} />;
+}
+
 interface Props {
   /** A change of this gives the children another try. */
   resetKey?: string;
@@ -32,22 +44,29 @@ interface Props {
 }
 
 interface State {
-  failed: boolean;
+  failure: { error: unknown } | null;
   resetKey: string | undefined;
 }
 
 export class ErrorBoundary extends Component<Props, State> {
-  override state: State = { failed: false, resetKey: this.props.resetKey };
+  override state: State = { failure: null, resetKey: this.props.resetKey };
 
-  static getDerivedStateFromError(): Partial<State> {
-    return { failed: true };
+  static getDerivedStateFromError(error: unknown): Partial<State> {
+    return { failure: { error } };
   }
 
   static getDerivedStateFromProps({ resetKey }: Props, state: State): State | null {
-    return resetKey === state.resetKey ? null : { failed: false, resetKey };
+    return resetKey === state.resetKey ? null : { failure: null, resetKey };
+  }
+
+  override componentDidCatch(): void {
+    forgetFailedScripts();
   }
 
   override render() {
-    return this.state.failed ? <CrashCard /> : this.props.children;
+    const { failure } = this.state;
+    if (!failure) return this.props.children;
+    if (!isNetworkError(failure.error)) return <CrashCard />;
+    return <LostConnection error={failure.error} onRetry={() => this.setState({ failure: null })} />;
   }
 }

@@ -3,6 +3,7 @@ import { matchRoutes } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { shopSnapshotQuery } from '#topics/billing/useShopOrSnapshot.ts';
 import { preloadOfflineCatalogue } from '#topics/offline/catalogue.ts';
+import { loadApproval } from './approval/lazyDialog.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { loadSignIn } from './signIn/lazyScreens.ts';
 
@@ -20,12 +21,16 @@ export async function preloadFirstScreen(): Promise<void> {
 }
 
 /**
- * Fetches the lock screen and the screens that work offline once the first screen is up. On a plain-http shop
+ * Fetches the lock screen, the approval dialog and the screens that work offline once the first screen is up. On a plain-http shop
  * address no service worker holds their scripts, and the server that has them may be gone when they are needed.
  */
 export function usePreloadOfflineScreens(): void {
   useEffect(() => {
-    const loaders = [loadSignIn, ...PAGE_ROUTES.filter((route) => route.worksOffline).map((route) => route.load)];
+    const loaders = [
+      loadSignIn,
+      loadApproval,
+      ...PAGE_ROUTES.filter((route) => route.worksOffline).map((route) => route.load),
+    ];
     const timer = setTimeout(() => void Promise.allSettled(loaders.map((load) => load())), PRELOAD_AFTER_MS);
     return () => clearTimeout(timer);
   }, []);

@@ -1,4 +1,4 @@
-import { ApiError } from './apiError.ts';
+import { ApiError, isApiErrorCode } from './apiError.ts';
 import { watchAttempts } from './attempts.ts';
 import { currentVisit } from './pageVisit.ts';
 import { recoverSession } from './renewal.ts';
@@ -13,24 +13,11 @@ export type FinishedPost = { path: string; body: unknown; answer: unknown; sessi
 type PostObserver = (post: FinishedPost) => void;
 
 let approvalHandler: ApprovalHandler | null = null;
-let asking = 0;
 const checksBeforeRepeat = new Set<() => Promise<void>>();
 const postObservers = new Set<PostObserver>();
 
 export function setApprovalHandler(handler: ApprovalHandler | null): void {
   approvalHandler = handler;
-}
-
-/** Whether a request waits for a person, and not for the server. */
-export const isAskingApproval = () => asking > 0;
-
-async function askApproval(ask: ApprovalHandler, kind: string, details: Record<string, unknown>) {
-  asking++;
-  try {
-    return await ask(kind, details);
-  } finally {
-    asking--;
-  }
 }
 
 /** An approval takes minutes, and what it was asked for may have changed. `check` rejects to keep the request from going out again. */
@@ -54,34 +41,44 @@ function mayAskFrom(visit: number, sentAs: SignInSession): boolean {
   return visit === currentVisit() && !locked && staff?.id === sentAs.staff?.id;
 }
 
-/** Sends as the signed-in staff. A request is renewed at most once and approved at most once. */
-async function apiClient<Answer>(
-  request: ApiRequest,
-  done = { renewal: false, approval: false, visit: currentVisit() },
-): Promise<Answer> {
-  const session = sessionStore.getState();
+/**
+ * Sends, and if that is refused for want of an approval, asks for it and sends once more. Whoever holds a lock while it
+ * sends calls this around the lock and names the approval in the request: a person may take minutes to decide.
+ */
+export async function whenApproved<Answer>(send: (approvalId: string | null) => Promise<Answer>): Promise<Answer> {
+  const visit = currentVisit();
+  const sentAs = sessionStore.getState();
   try {
-    return await transmit({ ...request, headers: { ...bearer(session.tokens?.accessToken), ...request.headers } });
+    return await send(null);
   } catch (error) {
-    if (!(error instanceof ApiError)) throw error;
+    if (!isApiErrorCode(error, 'APPROVAL_REQUIRED') || !approvalHandler) throw error;
+    const { details = {} } = error;
+    const kind = typeof details.kind === 'string' ? details.kind : '';
+    const approvalId = mayAskFrom(visit, sentAs) ? await approvalHandler(kind, details) : null;
+    if (!approvalId) throw new ApiError('APPROVAL_CANCELLED', 403, details);
+    await Promise.all([...checksBeforeRepeat].map((check) => check()));
+    return send(approvalId);
+  }
+}
 
-    const tokenRefused = error.status === 401 && !request.path.includes('/auth/');
-    if (tokenRefused && !done.renewal && (await recoverSession(session))) {
-      return apiClient(request, { ...done, renewal: true });
-    }
-
-    if (error.status === 403 && error.code === 'APPROVAL_REQUIRED' && approvalHandler && !done.approval) {
-      const details = error.details ?? {};
-      const kind = typeof details.kind === 'string' ? details.kind : '';
-      const approvalId = mayAskFrom(done.visit, session) ? await askApproval(approvalHandler, kind, details) : null;
-      if (!approvalId) throw new ApiError('APPROVAL_CANCELLED', 403, details);
-      await Promise.all([...checksBeforeRepeat].map((check) => check()));
-      const headers = { ...request.headers, 'X-Approval-Id': approvalId };
-      return apiClient({ ...request, headers }, { ...done, approval: true });
-    }
+/** Sends as the signed-in staff. A request is renewed at most once. */
+async function sendAsStaff<Answer>(request: ApiRequest, renewed = false): Promise<Answer> {
+  const session = sessionStore.getState();
+  const approval = request.approvalId && { 'X-Approval-Id': request.approvalId };
+  const headers = { ...bearer(session.tokens?.accessToken), ...approval, ...request.headers };
+  try {
+    return await transmit({ ...request, headers });
+  } catch (error) {
+    const tokenRefused = error instanceof ApiError && error.status === 401 && !request.path.includes('/auth/');
+    if (tokenRefused && !renewed && (await recoverSession(session))) return sendAsStaff(request, true);
     throw error;
   }
 }
+
+const apiClient = <Answer>(request: ApiRequest): Promise<Answer> =>
+  request.approvalId === undefined
+    ? whenApproved((approvalId) => sendAsStaff<Answer>({ ...request, approvalId }))
+    : sendAsStaff(request);
 
 export function apiGet<Answer>(path: string, params?: object, options?: RequestOptions): Promise<Answer> {
   return apiClient({ method: 'GET', path, params, ...options });

@@ -1,5 +1,6 @@
-import { createElement, lazy, useState, type ComponentType, type ReactElement } from 'react';
+import { createElement, type ComponentType, type ReactElement } from 'react';
 import { useParams } from 'react-router';
+import { scriptPart } from './scriptPart.ts';
 
 interface RouteTraits {
   /** Shown by itself: without the sign-in, the layout, the idle lock or the connection watcher. */
@@ -22,16 +23,8 @@ export function pageRoute<Name extends string>(
   name: Name,
   traits?: RouteTraits,
 ): PageRoute {
-  let loaded: ComponentType | undefined;
-  const loadScreen = async () => (loaded = (await load())[name]);
-  const whenLoaded = lazy<ComponentType>(async () => ({ default: await loadScreen() }));
-
-  // `lazy` suspends even for a script that is here already, and React then keeps the spinner up for 300 ms.
-  function Screen() {
-    const [screen] = useState(() => loaded ?? whenLoaded);
-    return createElement(screen);
-  }
-  return { path, element: createElement(Screen), load: loadScreen, ...traits };
+  const { Part, load: loadPart } = scriptPart(async () => (await load())[name]);
+  return { path, element: createElement(Part), load: loadPart, ...traits };
 }
 
 /** The `:id` of the current route. */

@@ -11,6 +11,8 @@ export interface RequestOptions {
   /** Query parameters; null and missing values are left out of the address. */
   params?: object;
   responseType?: 'json' | 'blob';
+  /** For a caller that asks for approvals itself (`whenApproved`): the one it was given, or null. */
+  approvalId?: string | null;
   /** Sends in place of `fetch`. */
   send?: (address: string, init: RequestInit) => Promise<Response>;
 }

@@ -1,11 +1,11 @@
-import { lazy, Suspense, useEffect, useState, type ReactNode } from 'react';
+import { Suspense, useEffect, useState, type ReactNode } from 'react';
 import { setApprovalHandler } from '#platform/http.ts';
 import { onVisitEnd } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
+import { showErrorToast } from '#ui/toast.ts';
 import { ErrorBoundary } from '../ErrorBoundary.tsx';
+import { ApprovalDialog, loadApproval } from './lazyDialog.ts';
 import type { ApprovalNeed } from './useApproval.ts';
-
-const ApprovalDialog = lazy(async () => ({ default: (await import('./ApprovalDialog.tsx')).ApprovalDialog }));
 
 /** Answers the HTTP client's call for an approval with the dialog, one request at a time. */
 export function ApprovalProvider({ children }: { children: ReactNode }) {
@@ -30,7 +30,11 @@ export function ApprovalProvider({ children }: { children: ReactNode }) {
             },
           };
           open = need;
-          setShown({ serial: ++serial, need });
+          const show = () => open === need && setShown({ serial: ++serial, need });
+          loadApproval().then(show, (error) => {
+            showErrorToast(error);
+            need.finish(null);
+          });
         }),
     );
     // The refused request would otherwise be repeated under the next person's name, or with nobody there to see that

@@ -1,6 +1,8 @@
-import { lazy } from 'react';
+import { scriptPart } from '#platform/scriptPart.ts';
 
-export const loadSignIn = () => import('./SignInScreens.tsx');
+const signIn = scriptPart(async () => (await import('./SignInScreens.tsx')).SignInScreens);
+const ownerPin = scriptPart(async () => (await import('./OwnerPinSetup.tsx')).OwnerPinSetup);
 
-export const SignInScreens = lazy(async () => ({ default: (await loadSignIn()).SignInScreens }));
-export const OwnerPinSetup = lazy(async () => ({ default: (await import('./OwnerPinSetup.tsx')).OwnerPinSetup }));
+export const loadSignIn = signIn.load;
+export const SignInScreens = signIn.Part;
+export const OwnerPinSetup = ownerPin.Part;

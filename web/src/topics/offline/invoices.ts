@@ -48,7 +48,9 @@ async function findBooked({ id }: OutboxEntry): Promise<BookedDocument | null> {
 
 async function sendInvoice(entry: OutboxEntry): Promise<BookedDocument> {
   let earlier: BookedDocument | null = null;
-  const answer = await apiPost<BillAnswer>(entry.path ?? SAVE_PATH, entry.body, SAVE_OPTIONS).catch(
+  // Nobody is asked for an approval from here: other windows wait for this to end.
+  const options = { ...SAVE_OPTIONS, approvalId: entry.approvalId ?? null };
+  const answer = await apiPost<BillAnswer>(entry.path ?? SAVE_PATH, entry.body, options).catch(
     async (error: unknown) => {
       if (isApiErrorCode(error, 'ID_CONFLICT')) earlier = await findBooked(entry);
       if (!earlier) throw error;

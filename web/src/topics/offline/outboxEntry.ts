@@ -35,6 +35,8 @@ export interface OutboxEntry {
   body: object;
   /** Where it is posted, if not where its kind goes. */
   path?: string;
+  /** Given for a document that the server would not book without it. */
+  approvalId?: string;
   print?: BillPrintRecord;
   exchange?: ExchangeNote;
   createdAt: number;

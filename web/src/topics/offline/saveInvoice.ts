@@ -5,14 +5,14 @@ import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
 import { isMoneyMode } from '@mirvo/domain/paymentModes.ts';
 import { ApiError } from '#platform/apiError.ts';
-import { apiPost, isAskingApproval } from '#platform/http.ts';
+import { apiPost, whenApproved } from '#platform/http.ts';
 import { errorMessage } from '#platform/messages.ts';
 import { lowerOfflineStock } from './catalogue.ts';
 import { sendFromOutbox, type SendOutcome } from './firstSend.ts';
 import { findRefusedBill, INVOICE_KIND, SAVE_OPTIONS, SAVE_PATH, sendWaitingBills } from './invoices.ts';
 import { offlineState } from './offlineState.ts';
 import { addToOutbox, type NewEntry, readOutbox } from './outbox.ts';
-import { entryFyCode, type ExchangeNote, type OutboxEntry } from './outboxEntry.ts';
+import { entryFyCode, type ExchangeNote, type OutboxEntry, standsAlone } from './outboxEntry.ts';
 import { currentScope } from './scope.ts';
 import { isUnderWay, whileUnderWay } from './storedOutbox.ts';
 import { discardOutboxEntry } from './sync.ts';
@@ -79,8 +79,6 @@ async function saveWithoutServer(bill: BillToSave): Promise<SendOutcome<never>> 
   return { entry, earlier: !added };
 }
 
-const saveInTurn = <T>(id: string, save: () => Promise<T>) => whileUnderWay(id, () => withBillNumberTurn(save));
-
 /** Better that the server refuses a bill now than when its customer has gone. */
 function mayBeRefused({ request, needsServer, needsApproval, short }: BillToSave): boolean {
   const onBalance = request.payments?.some(({ mode }) => !isMoneyMode(mode));
@@ -102,20 +100,28 @@ function clearTheWay(bill: BillToSave): Promise<boolean> {
 /** Saves a bill on the server, or in the outbox if that cannot be reached or does not answer. */
 export function saveInvoice(bill: BillToSave): Promise<SendOutcome<SavedInvoice>> {
   const { request } = bill;
-  return saveInTurn(request.id, async () => {
-    const needsServer = bill.needsServer !== null || bill.needsApproval;
+  const needsServer = bill.needsServer !== null || bill.needsApproval;
+
+  async function save(approvalId: string | null): Promise<SendOutcome<SavedInvoice>> {
     // While a bill waits, the server would give this one the number that is printed on that.
     const sendNow = offlineState.getState().online && (await clearTheWay(bill));
-    const outcome = sendNow
-      ? await sendFromOutbox(newEntry(bill, needsServer), () => apiPost<SavedInvoice>(SAVE_PATH, request, SAVE_OPTIONS))
-      : await saveWithoutServer(bill);
+    if (!sendNow) return saveWithoutServer(bill);
+    return sendFromOutbox(newEntry(bill, needsServer), () =>
+      apiPost(SAVE_PATH, request, { ...SAVE_OPTIONS, approvalId }),
+    );
+  }
+
+  // Other windows may save while the owner is asked.
+  const saveWhenApproved = async (approvalId: string | null): Promise<SendOutcome<SavedInvoice>> => {
+    const outcome = await withBillNumberTurn(() => save(approvalId));
     if ('answer' in outcome || outcome.earlier) return outcome;
     // The bill is saved. A stock figure that stays too high is no reason to tell the cashier otherwise.
     await lowerOfflineStock(currentScope(), request.lines).catch(() => undefined);
     // Only the server knows what becomes of this one, and often just its answer was lost.
-    if (sendNow && needsServer) return { entry: (await askAbout(request.id)) ?? outcome.entry, earlier: false };
-    return outcome;
-  });
+    if (!needsServer || standsAlone(outcome.entry)) return outcome;
+    return { entry: (await askAbout(request.id)) ?? outcome.entry, earlier: false };
+  };
+  return whileUnderWay(request.id, () => whenApproved(saveWhenApproved));
 }
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -123,11 +129,7 @@ const findEntry = async (id: string) => (await readOutbox()).find((entry) => ent
 
 /** The entry of a bill that went out, as far as the server says anything within a moment. Fails with a refusal. */
 async function askAbout(id: string): Promise<OutboxEntry | null> {
-  const patience = async () => {
-    do await pause(PATIENCE_MS);
-    while (isAskingApproval());
-  };
-  await Promise.race([sendWaitingBills(), patience()]);
+  await Promise.race([sendWaitingBills(), pause(PATIENCE_MS)]);
   const entry = await findEntry(id);
   if (entry?.status !== 'FAILED' || entry.unclear || !entry.untold) return entry;
   const refusal = new ApiError(entry.error ?? 'UNKNOWN', 0, entry.errorDetails ?? undefined);
@@ -156,8 +158,9 @@ export function saveExchange(
   exchange: ExchangeNote,
 ): Promise<SavedExchange> {
   const body = { ...request, newInvoiceId };
-  const post = (contents: object) => apiPost<ExchangeResult>(EXCHANGE_PATH, contents);
-  return saveInTurn(newInvoiceId, async () => {
+
+  async function save(approvalId: string | null): Promise<SavedExchange> {
+    const post = (contents: object) => apiPost<ExchangeResult>(EXCHANGE_PATH, contents, { approvalId });
     if (!(await sendWaitingBills())) throw heldUpError() ?? new ApiError('NETWORK', 0);
     const contents = () => ({ amount: request.expectTotal ?? 0, path: EXCHANGE_PATH, body, exchange });
     const outcome = await sendFromOutbox({ kind: INVOICE_KIND, id: newInvoiceId, prefix, contents }, () => post(body));
@@ -167,5 +170,6 @@ export function saveExchange(
       return { ...(await post(sent)), sent, earlier: true };
     }
     throw new ApiError('SAVE_UNANSWERED', 0);
-  });
+  }
+  return whileUnderWay(newInvoiceId, () => whenApproved((approvalId) => withBillNumberTurn(() => save(approvalId))));
 }

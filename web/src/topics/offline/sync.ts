@@ -1,4 +1,5 @@
 import { ApiError, isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
+import { whenApproved } from '#platform/http.ts';
 import { sessionStore } from '#platform/session.ts';
 import { findOutboxKind } from './kinds.ts';
 import type { BookedDocument } from './kinds.ts';
@@ -97,10 +98,17 @@ export async function syncOutbox(): Promise<SyncCounts> {
   return offlineState.getState().syncing ? { synced: 0, failed: 0 } : runSendPass(currentScope());
 }
 
-export async function retryOutboxEntry(id: string): Promise<SyncCounts> {
+/** Asks for the owner's approval if that is what the document lacks. */
+export function retryOutboxEntry(id: string): Promise<SyncCounts> {
   const scope = currentScope();
-  await changeOutboxEntry(scope, id, (entry) => ({ ...entry, status: 'PENDING', error: null, errorDetails: null }));
-  return runSendPass(scope);
+  return whenApproved(async (approvalId) => {
+    const afresh = { status: 'PENDING', error: null, errorDetails: null, approvalId: approvalId ?? undefined } as const;
+    await changeOutboxEntry(scope, id, (entry) => ({ ...entry, ...afresh }));
+    const counts = await runSendPass(scope);
+    const left = (await readOutbox(scope)).find((entry) => entry.id === id);
+    if (left?.error === 'APPROVAL_REQUIRED') throw new ApiError(left.error, 0, left.errorDetails ?? undefined);
+    return counts;
+  });
 }
 
 /**

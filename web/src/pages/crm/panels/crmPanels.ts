@@ -1,4 +1,5 @@
-import { createElement, lazy, type ComponentType } from 'react';
+import { createElement, type ComponentType } from 'react';
+import { scriptPart } from '#platform/scriptPart.ts';
 import type { CustomerPanel } from '#topics/customers/panelRegistry.ts';
 
 type Panel = ComponentType<{ customerId: string }>;
@@ -8,8 +9,8 @@ function lazyPanel<Name extends string>(
   load: () => Promise<Record<NoInfer<Name>, Panel>>,
   name: Name,
 ): CustomerPanel['render'] {
-  const panel = lazy<Panel>(async () => ({ default: (await load())[name] }));
-  return (customerId) => createElement(panel, { customerId });
+  const { Part } = scriptPart(async () => (await load())[name]);
+  return (customerId) => createElement(Part, { customerId });
 }
 
 const listPanels = () => import('./listPanels.tsx');
