@@ -1,3 +1,4 @@
+import type { Staff } from '@mirvo/domain/api/staff.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 const KEY = 'mirvo.session.v1';
@@ -38,6 +39,25 @@ test('a restart keeps the shop and forgets the Google user', async () => {
   session().setShop(SHOP);
   expect(localStorage.getItem(KEY)).not.toContain('google-token');
   expect((await start())()).toMatchObject({ shop: SHOP, userToken: null });
+});
+
+test("a window's late renewal, lock or sign-out leaves another person's session, and another window's lock, alone", async () => {
+  const [owner, cashier] = [await start(), await start()];
+  const stored = () => JSON.parse(localStorage.getItem(KEY) ?? '');
+  const tokens = { accessToken: 'new', refreshToken: 'new' };
+  const person = (id: string) => ({ id, name: id }) as Staff;
+  owner().setSession(person('owner'), tokens);
+  cashier().setSession(person('owner'), tokens);
+  cashier().lock();
+  owner().setTokens({ ...tokens, accessToken: 'newer' });
+  expect(stored()).toMatchObject({ locked: true, tokens: { accessToken: 'newer' } });
+
+  cashier().logout();
+  cashier().setSession(person('cashier'), tokens);
+  for (const late of [() => owner().setTokens(tokens), owner().lock, owner().logout]) {
+    late();
+    expect(stored()).toMatchObject({ staff: { id: 'cashier' }, tokens, locked: false });
+  }
 });
 
 test('the desktop moves a clear copy into the encrypted file', async () => {

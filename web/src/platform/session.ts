@@ -1,8 +1,9 @@
 import type { Device, SessionShop, SignedInUser, TokenPair } from '@mirvo/domain/api/auth.ts';
 import type { Staff } from '@mirvo/domain/api/staff.ts';
 import { createStore, useStore } from 'zustand';
+import { isDesktop } from './bridge.ts';
 import { isRecord } from './record.ts';
-import { loadSession, saveSession } from './sessionFile.ts';
+import { loadSession, saveSession, watchStoredSession } from './sessionFile.ts';
 
 interface StoredSession {
   device: Device | null;
@@ -59,11 +60,25 @@ function restoredSession(): SignInSession {
   };
 }
 
+function store({ device, shop, staff, tokens, locked }: StoredSession): void {
+  saveSession(JSON.stringify({ device, shop, staff, tokens, locked } satisfies StoredSession));
+}
+
 export const sessionStore = createStore<SignInSession & SessionActions>((set, get) => {
   function change(fields: Partial<SignInSession>): void {
     set(fields);
-    const { device, shop, staff, tokens, locked } = get();
-    saveSession(JSON.stringify({ device, shop, staff, tokens, locked } satisfies StoredSession));
+    store(get());
+  }
+
+  /**
+   * For what also happens unasked, in a window that nobody looks at. All windows keep their session in one place, and by now
+   * another person may have signed in there, or this one may have locked it.
+   */
+  function changeOwn(fields: Partial<StoredSession>): void {
+    const person = get().staff?.id;
+    set(fields);
+    const stored = isDesktop() ? get() : restoredSession();
+    if (isDesktop() || stored.staff?.id === person) store({ ...stored, ...fields });
   }
 
   return {
@@ -71,14 +86,25 @@ export const sessionStore = createStore<SignInSession & SessionActions>((set, ge
     setDevice: (device) => change({ device }),
     setShop: (shop) => change({ shop }),
     setSession: (staff, tokens) => change({ staff, tokens, locked: false }),
-    setTokens: (tokens) => change({ tokens }),
+    setTokens: (tokens) => changeOwn({ tokens }),
     setUser: (userToken, user = null) => set({ userToken, user }),
-    lock: () => change({ locked: true }),
+    lock: () => changeOwn({ locked: true }),
     unlock: () => change({ locked: false }),
-    logout: () => change({ staff: null, tokens: null, locked: false }),
+    logout: () => changeOwn({ staff: null, tokens: null, locked: false }),
     forgetDevice: () => change(NEW_DEVICE),
   };
 });
+
+/** One person is signed in on a device: whoever signs out or in does so in all its windows. Each locks for itself. */
+export function followOtherWindows(): void {
+  watchStoredSession(() => {
+    const { device, shop, staff, tokens, locked } = restoredSession();
+    const now = sessionStore.getState();
+    if (staff?.id !== now.staff?.id || device?.id !== now.device?.id)
+      sessionStore.setState({ device, shop, staff, tokens, locked });
+    else if (tokens?.accessToken !== now.tokens?.accessToken) sessionStore.setState({ tokens });
+  });
+}
 
 export function useSession<Selected>(select: (session: SignInSession & SessionActions) => Selected): Selected {
   return useStore(sessionStore, select);

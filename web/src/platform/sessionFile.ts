@@ -28,6 +28,11 @@ export function saveSession(text: string): void {
   else deviceStorage.set(SESSION_KEY, text);
 }
 
+/** Calls back whenever another window has stored a session. The desktop has only one window. */
+export function watchStoredSession(onChange: () => void): void {
+  window.addEventListener('storage', (event) => event.key === SESSION_KEY && onChange());
+}
+
 /** The stored session, unchecked; null when there is none or it cannot be read. */
 export function loadSession(): unknown {
   const bridge = getDesktopBridge();

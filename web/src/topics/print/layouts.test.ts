@@ -110,6 +110,12 @@ describe('slips', () => {
     );
   });
 
+  test('a cancelled slip is marked and thanks nobody', () => {
+    const cancelled = [RECEIPT, TICKET].map((slip) => ({ ...slip, cancelled: true }));
+    expectText(moneyReceiptHtml({ ...RECEIPT, ...cancelled[0] }, shop, A5), ['PAYMENT RECEIPT CANCELLED'], ['Thank']);
+    expectText(repairTicketHtml({ ...TICKET, ...cancelled[1] }, shop, A5), ['CANCELLED']);
+  });
+
   test('a repair ticket charges nothing under warranty, and translates only unchanged service names', () => {
     expectText(repairTicketHtml({ ...TICKET, balance: -100 }, shop, A5), [
       'Estimate ₹300.00 Total ₹350.00 Advance paid ₹100.00 Balance to pay ₹0.00',

@@ -1,9 +1,9 @@
 import type { DayClosePrint } from '@mirvo/domain/api/dayClose.ts';
-import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { printDocument } from './printService.ts';
 import type { ClaimSlip, SupplierClaimList } from './slip/claimSlips.ts';
 import type { MoneyReceiptDocument } from './slip/moneyReceipt.ts';
+import type { PrintedRepairTicket } from './slip/repairTicket.ts';
 import type { SlipOptions, SlipShop } from './slip/slipKit.ts';
 import type { TransferChallan } from './slip/transferChallan.ts';
 
@@ -16,7 +16,7 @@ export async function printMoneyReceipt(receipt: MoneyReceiptDocument, shop: Sli
   await printDocument(moneyReceiptHtml(receipt, shop, options), { paper: options.paper });
 }
 
-export async function printRepairTicket(ticket: RepairTicket, shop: SlipShop, options: SlipOptions) {
+export async function printRepairTicket(ticket: PrintedRepairTicket, shop: SlipShop, options: SlipOptions) {
   const { repairTicketHtml } = await import('./slip/repairTicket.ts');
   await printDocument(repairTicketHtml(ticket, shop, options), { paper: options.paper });
 }

@@ -46,13 +46,13 @@ export function KhataParticulars({ row, showAccount }: { row: KhataRow; showAcco
   );
 }
 
-async function reprint(id: string, shop: SlipShop, options: SlipOptions) {
+async function reprint({ id, cancelled }: VoucherProps, shop: SlipShop, options: SlipOptions) {
   const { kind, number, date, customer, payments, total, noteCode, noteParams, note, staffName } =
     await fetchMoneyVoucher(id);
   const text = composeActivityText('customerLedger', noteCode, noteParams, note);
   const party = { partyName: customer.name, partyPhone: customer.phone };
   await printMoneyReceipt(
-    { kind, number, date, ...party, payments, total, note: text || null, staffName },
+    { kind, number, date, ...party, payments, total, note: text || null, staffName, cancelled },
     shop,
     options,
   );
@@ -65,7 +65,8 @@ interface VoucherProps {
   amount: number;
 }
 
-function VoucherActions({ id, cancelled, number, amount }: VoucherProps) {
+function VoucherActions(voucher: VoucherProps) {
+  const { id, cancelled, number, amount } = voucher;
   const t = useT();
   const { can, isOwner } = useCurrentStaffRights();
   const printSlip = useSlipPrint();
@@ -75,7 +76,7 @@ function VoucherActions({ id, cancelled, number, amount }: VoucherProps) {
       <Button
         size="small"
         startIcon={<PrintOutlinedIcon />}
-        onClick={() => void printSlip((shop, options) => reprint(id, shop, options))}
+        onClick={() => void printSlip((shop, options) => reprint(voucher, shop, options))}
       >
         {t('customers.ledger.reprint')}
       </Button>

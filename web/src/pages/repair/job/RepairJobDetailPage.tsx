@@ -42,7 +42,10 @@ function JobDetail({ job, payments, events }: RepairJobView) {
   const runSlipPrint = useSlipPrint();
   const mayEdit = useCurrentStaffRights().can('repair', 'edit') && isRepairOpen(job.status);
   const printTicket = () =>
-    void runSlipPrint(async (shop, options) => printRepairTicket(await fetchRepairTicket(job.id), shop, options));
+    void runSlipPrint(async (shop, options) => {
+      const ticket = await fetchRepairTicket(job.id);
+      await printRepairTicket({ ...ticket, cancelled: job.status === 'CANCELLED' }, shop, options);
+    });
   return (
     <>
       <PageHeader

@@ -25,7 +25,8 @@ function buildJobWorkChallanHtml(
   lang: PrintLanguage,
 ): string {
   const label = labelsIn(PRODUCTION_PRINT_LABELS, lang);
-  return productionPaper({ shop, paper: 'A5', lang, title: label('challan'), subject: job.number }, [
+  const cancelled = job.status === 'CANCELLED';
+  return productionPaper({ shop, paper: 'A5', lang, title: label('challan'), subject: job.number, cancelled }, [
     slipKeyValueTable([
       [label('challanNo'), job.number],
       [label('date'), formatSlipDate(job.date, lang)],

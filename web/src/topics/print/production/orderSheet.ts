@@ -19,7 +19,8 @@ function buildOrderSheetHtml(
 ): string {
   const label = labelsIn(PRODUCTION_PRINT_LABELS, lang);
   const blank = () => '';
-  return productionPaper({ shop, paper: 'A4', lang, title: label('orderSheet'), subject: order.number }, [
+  const cancelled = order.status === 'CANCELLED';
+  return productionPaper({ shop, paper: 'A4', lang, title: label('orderSheet'), subject: order.number, cancelled }, [
     slipKeyValueTable([
       [label('orderNo'), order.number],
       [label('date'), formatSlipDate(order.date, lang)],

@@ -4,7 +4,7 @@ import { coloursOf, findCell, type PairCell } from '@mirvo/domain/production.ts'
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { block, type Content } from '../html.ts';
 import { type Labels, translated } from '../labels.ts';
-import { slipDocument, type SlipOptions, type SlipShop, slipShopHeader } from '../slip/slipKit.ts';
+import { slipDocument, type SlipOptions, type SlipShop, slipShopHeader, slipTitle } from '../slip/slipKit.ts';
 import { gridTable } from '../table.ts';
 import { PRODUCTION_PRINT_LABELS } from './labels.ts';
 
@@ -23,10 +23,14 @@ interface Sheet extends SlipOptions {
   title: string;
   /** The number or name that tells this paper from others of its kind. */
   subject: string;
+  cancelled?: boolean;
 }
 
-export function productionPaper({ shop, paper, lang, title, subject }: Sheet, body: Content): string {
-  const head = [slipShopHeader(shop, translated(PRODUCTION_PRINT_LABELS.gstin, lang)), block('title', title)];
+export function productionPaper({ shop, paper, lang, title, subject, cancelled }: Sheet, body: Content): string {
+  const head = [
+    slipShopHeader(shop, translated(PRODUCTION_PRINT_LABELS.gstin, lang)),
+    slipTitle(title, lang, cancelled),
+  ];
   return slipDocument(
     paper,
     lang,

@@ -15,6 +15,7 @@ import {
   slipShopHeader,
   slipSides,
   slipSignatures,
+  slipTitle,
 } from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
 
@@ -40,6 +41,7 @@ export interface ClaimSlip extends ClaimedPair {
   outOfWarranty?: boolean;
   warrantyUntil?: Text;
   staffName?: Text;
+  customerStatus?: string;
 }
 
 export interface SupplierClaimList {
@@ -75,9 +77,10 @@ function problemText({ defectType, description }: ClaimedPair, lang: PrintLangua
 
 export function claimSlipHtml(claim: ClaimSlip, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(CLAIM_SLIP_LABELS, lang);
+  const cancelled = claim.customerStatus === 'CANCELLED';
   return slipDocument(paper, lang, `${label('slip')} ${claim.number}`, [
     slipShopHeader(shop, label('gstin')),
-    block('title', label('slip')),
+    slipTitle(label('slip'), lang, cancelled),
     slipKeyValueTable([
       [label('no'), claim.number],
       [label('date'), formatSlipDate(claim.date, lang)],
@@ -90,7 +93,7 @@ export function claimSlipHtml(claim: ClaimSlip, shop: SlipShop, { paper, lang }:
       [label('warrantyTill'), claim.outOfWarranty ? label('outOf') : formatSlipDate(claim.warrantyUntil, lang)],
     ]),
     slipSignatures(label('sign'), signedBy(label('forShop'), claim.staffName)),
-    block('foot', label('keep')),
+    block('foot', !cancelled && label('keep')),
   ]);
 }
 

@@ -14,6 +14,7 @@ import {
   type SlipShop,
   slipShopHeader,
   slipSignatures,
+  slipTitle,
   slipTotals,
 } from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
@@ -32,16 +33,17 @@ export interface MoneyReceiptDocument {
   balances?: { UDHAAR?: number | null; ADVANCE?: number | null; CREDIT_NOTE?: number | null } | null;
   note?: string | null;
   staffName?: string | null;
+  cancelled?: boolean;
 }
 
 export function moneyReceiptHtml(receipt: MoneyReceiptDocument, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(MONEY_RECEIPT_LABELS, lang);
-  const { kind, balances } = receipt;
+  const { kind, balances, cancelled } = receipt;
   const balance = (paise: number | null | undefined) => bold(printRupees(paise));
 
   return slipDocument(paper, lang, `${label(kind)} ${receipt.number}`, [
     slipShopHeader(shop, label('gstin')),
-    block('title', label(kind)),
+    slipTitle(label(kind), lang, cancelled),
     slipKeyValueTable([
       [label('no'), receipt.number],
       [label('date'), formatSlipDate(receipt.date, lang)],
@@ -72,6 +74,6 @@ export function moneyReceiptHtml(receipt: MoneyReceiptDocument, shop: SlipShop, 
     ]),
     slipNote(label('note'), receipt.note),
     slipSignatures(label('customer'), signedBy(label('forShop'), receipt.staffName)),
-    block('foot', kind !== 'REFUND' && label('thanks')),
+    block('foot', kind !== 'REFUND' && !cancelled && label('thanks')),
   ]);
 }

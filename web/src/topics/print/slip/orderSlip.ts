@@ -11,6 +11,7 @@ import {
   slipNote,
   slipShopHeader,
   slipSignatures,
+  slipTitle,
   slipTotals,
   type SlipOptions,
   type SlipShop,
@@ -34,9 +35,10 @@ const ORDER_SLIP_TEXTS = {
 
 function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(ORDER_SLIP_TEXTS, lang);
+  const cancelled = order.status === 'CANCELLED';
   return slipDocument(paper, lang, `${label('title')} ${order.number}`, [
     slipShopHeader(shop, label('gstin')),
-    block('title', label('title')),
+    slipTitle(label('title'), lang, cancelled),
     slipBarcode(order.number, paper, 40, false),
     slipKeyValueTable([
       [label('no'), order.number],
@@ -55,7 +57,7 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
     ]),
     slipNote(label('note'), order.note),
     slipSignatures(label('sign'), signedBy(label('forShop'), order.staffName)),
-    block('foot', label('keep')),
+    block('foot', !cancelled && label('keep')),
   ]);
 }
 

@@ -15,6 +15,7 @@ import {
   slipShopHeader,
   slipSides,
   slipSignatures,
+  slipTitle,
   slipTotals,
 } from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
@@ -22,6 +23,7 @@ import { formatSlipDate } from './slipLabels.ts';
 interface SupplierPaper {
   number: string;
   date: string;
+  status?: string;
   pairs: number;
   supplier: SupplierAddress;
   groups: readonly PrintedGroup[];
@@ -44,14 +46,14 @@ export interface DebitNotePrintDocument extends SupplierPaper, Partial<TaxRow> {
 type PaperLabels = Labels<'title' | 'no' | 'date' | 'to' | 'phone' | 'gstin' | 'sign' | 'supplierSign'>;
 
 function supplierPaperHtml(
-  { number, date, supplier }: SupplierPaper,
+  { number, date, supplier, status }: SupplierPaper,
   shop: SlipShop,
   lang: PrintLanguage,
   { label, facts, body }: { label: PaperLabels; facts: ValueRow[]; body: Content },
 ): string {
   const page = [
     slipShopHeader(shop, label('gstin')),
-    block('title', label('title')),
+    slipTitle(label('title'), lang, status === 'CANCELLED'),
     slipSides(
       slipKeyValueTable([
         [label('to'), supplier.name],

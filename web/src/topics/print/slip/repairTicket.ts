@@ -13,9 +13,12 @@ import {
   type SlipOptions,
   type SlipShop,
   slipShopHeader,
+  slipTitle,
   slipTotals,
 } from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
+
+export type PrintedRepairTicket = RepairTicket & { cancelled?: boolean };
 
 /** A standard service is translated only while nobody has changed its name at the counter. */
 function repairServiceName({ code, name }: RepairTicket['services'][number], lang: PrintLanguage): string {
@@ -49,11 +52,11 @@ function charges(ticket: RepairTicket, lang: PrintLanguage): Content {
   ];
 }
 
-export function repairTicketHtml(ticket: RepairTicket, shop: SlipShop, { paper, lang }: SlipOptions): string {
+export function repairTicketHtml(ticket: PrintedRepairTicket, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(REPAIR_TICKET_LABELS, lang);
   return slipDocument(paper, lang, `${label('title')} ${ticket.number}`, [
     slipShopHeader(shop, label('gstin')),
-    block('title', label('title')),
+    slipTitle(label('title'), lang, ticket.cancelled),
     barcodeOrNumber(ticket, paper),
     slipKeyValueTable([
       [label('no'), ticket.number],
@@ -80,6 +83,6 @@ export function repairTicketHtml(ticket: RepairTicket, shop: SlipShop, { paper, 
       }),
     charges(ticket, lang),
     slipNote(label('note'), ticket.notes),
-    block('foot', label('keep')),
+    block('foot', !ticket.cancelled && label('keep')),
   ]);
 }

@@ -1,8 +1,10 @@
 import { isThermalPaper, type Paper, type PrintLanguage } from '@mirvo/domain/print.ts';
 import { joinTexts } from '../format.ts';
 import { block, type Content, html, labelled, prefixed } from '../html.ts';
+import { translated } from '../labels.ts';
 import { htmlPage, pageRule } from '../page.ts';
 import { type ValueRow, valueTable } from '../table.ts';
+import { SLIP_LABELS } from './slipLabels.ts';
 
 export interface SlipOptions {
   paper: Paper;
@@ -70,6 +72,11 @@ export function slipShopHeader(shop: SlipShop, gstinLabel: string): Content {
     block('sub', prefixed('☎ ', shop.phone)),
     block('sub', labelled(gstinLabel, shop.gstin)),
   ]);
+}
+
+/** The paper's name, marked if what it tells of no longer stands. */
+export function slipTitle(title: string, lang: PrintLanguage, cancelled: boolean | undefined): Content {
+  return [block('title', title), block('stamp', cancelled && translated(SLIP_LABELS.cancelled, lang))];
 }
 
 /** Facts with their values in bold; those without a value are left out. */

@@ -9,6 +9,7 @@ import {
   slipShopHeader,
   slipSides,
   slipSignatures,
+  slipTitle,
   type SlipShop,
 } from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
@@ -50,7 +51,7 @@ export function transferChallanHtml(challan: TransferChallan, shop: SlipShop, la
   const label = labelsIn(TRANSFER_CHALLAN_TEXTS, lang);
   const body = [
     slipShopHeader(shop, label('gstin')),
-    block('title', [label('title'), challan.status === 'CANCELLED' && ` — ${label('cancelled')}`]),
+    slipTitle(label('title'), lang, challan.status === 'CANCELLED'),
     slipSides(
       slipKeyValueTable([
         [label('no'), challan.number],
