@@ -35,10 +35,10 @@ const APPLICATION = (
 );
 
 export function SignedInApp() {
-  useAutoLock();
+  const ownerPin = useOwnerPinNeed();
+  useAutoLock(ownerPin.isSet);
   useKeepPlace();
   usePreloadOfflineScreens();
-  const ownerPin = useOwnerPinNeed();
 
   if (ownerPin.checking) return <LoadingBlock />;
   if (ownerPin.needed) return <OwnerPinSetup onDone={ownerPin.markSet} />;

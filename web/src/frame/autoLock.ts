@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { createStore, useStore } from 'zustand';
 import { getDesktopBridge } from '#platform/bridge.ts';
 import { useSession } from '#platform/session.ts';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
@@ -7,15 +8,41 @@ const DEFAULT_MINUTES = 5;
 /** Moving the pointer alone is no sign of work. A barcode scanner is, because it types keys. */
 const ACTIVITY = ['pointerdown', 'keydown', 'wheel', 'touchstart'];
 
-/** Locks the session after the shop's quiet time, and at once when Windows locks or sleeps. */
-export function useAutoLock(): void {
+/** As long as an approval can be given. */
+const LONGEST_WAIT_MS = 15 * 60_000;
+
+/** How many screens wait for somebody's answer. */
+const waits = createStore(() => 0);
+
+/** Stops the quiet time's clock for a person who was told to keep the screen open until somebody answers. */
+export function useWaitUnlocked(waiting: boolean): void {
+  useEffect(() => {
+    if (!waiting) return;
+    let counts = true;
+    waits.setState((count) => count + 1, true);
+    const end = () => {
+      if (counts) waits.setState((count) => count - 1, true);
+      counts = false;
+    };
+    const timer = setTimeout(end, LONGEST_WAIT_MS);
+    return () => {
+      clearTimeout(timer);
+      end();
+    };
+  }, [waiting]);
+}
+
+/** Locks the session after the shop's quiet time, and at once when Windows locks or sleeps: if its person can open it again. */
+export function useAutoLock(hasPin: boolean): void {
   const lock = useSession((session) => session.lock);
   const minutes = useShopOrSnapshot()?.settings.autoLockMinutes ?? DEFAULT_MINUTES;
 
-  useEffect(() => getDesktopBridge()?.onIdle(lock), [lock]);
+  const waiting = useStore(waits) > 0;
+
+  useEffect(() => (hasPin ? getDesktopBridge()?.onIdle(lock) : undefined), [lock, hasPin]);
 
   useEffect(() => {
-    if (minutes <= 0) return;
+    if (minutes <= 0 || !hasPin || waiting) return;
     let timer = 0;
     function restart() {
       clearTimeout(timer);
@@ -29,5 +56,5 @@ export function useAutoLock(): void {
       clearTimeout(timer);
       for (const event of ACTIVITY) window.removeEventListener(event, restart, options);
     };
-  }, [lock, minutes]);
+  }, [lock, minutes, hasPin, waiting]);
 }

@@ -25,10 +25,12 @@ export function useOwnerPinNeed() {
     void list.refetch();
   }
 
+  const needed = isOwner && !justSet && list.data?.find((row) => row.id === staff?.id)?.hasPin === false;
   return {
+    isSet: !needed && (!isOwner || justSet || staff?.hasPin !== false),
     /** Holds the pages back only from an owner who had no PIN at sign-in, so that nobody else waits for the list. */
     checking: list.isLoading && staff?.hasPin === false,
-    needed: isOwner && !justSet && list.data?.find((row) => row.id === staff?.id)?.hasPin === false,
+    needed,
     markSet,
   };
 }

@@ -6,6 +6,7 @@ import { path } from '#platform/path.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
 import { approvalSummary } from '#topics/activity/approvalSummary.ts';
 import { usePosting } from '#ui/usePosting.ts';
+import { useWaitUnlocked } from '../autoLock.ts';
 
 /** A refused request whose caller is waiting. Finishing it a second time does nothing. */
 export interface ApprovalNeed {
@@ -43,6 +44,8 @@ export function useApproval({ kind, details, finish }: ApprovalNeed) {
     inline: true,
     onSuccess: (approvalId) => setPhone({ step: 'waiting', approvalId }),
   });
+
+  useWaitUnlocked(awaitedId !== null);
 
   useOnSocketEvent('approval.decided', ({ id, status }) => {
     if (!awaitedId || id !== awaitedId) return;
