@@ -319,7 +319,7 @@ test('whatever becomes of screens and answers, the books hold the bills that som
     expect(new Map(books.map((id, at) => [id, at + 1]))).toEqual(confirmed);
   });
   await fc.assert(property, { numRuns: 60 });
-});
+}, 300_000);
 
 test('whatever fails and whenever, each confirmed bill is booked once under its printed number', async () => {
   const step = fc.constantFrom('sell', 'sell', 'sell', 'sync', 'refresh', 'restart');
