@@ -103,6 +103,25 @@ it('shows a salesman the places of the others, but only his own money', async ()
   expect((await failureOf(ravi.get('/incentives/statement', { month, staffId: shop.staff.id }))).status).toBe(403);
 });
 
+it('pays an incentive to the first of two who press at once', async () => {
+  const { shop, staffId, shoe, addRule, sellPairs, statement } = await shopWithSalesman();
+  await addRule({ name: 'Every pair', value: 50_00 });
+  await sellPairs(shoe.pair('8'), 2);
+  const payout = {
+    staffId,
+    amount: 100_00,
+    mode: 'CASH',
+    date: '2026-06-15',
+    fromDate: '2026-06-01',
+    toDate: '2026-06-30',
+  };
+  const pay = () => shop.post('/incentives/payouts', { id: randomUUID(), ...payout });
+  const answers = await Promise.allSettled([pay(), pay()]);
+  expect(answers.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected']);
+  expect((await failureOf(pay())).code).toBe('NOTHING_DUE');
+  expect((await statement()).balance).toBe(0);
+});
+
 it('books a payout once, against the month that it is for, and takes it back once', async () => {
   const { shop, staffId, statement } = await shopWithSalesman();
   const cash = () => server.inShop(shop, (books) => moneyBalances(books).CASH);

@@ -6,6 +6,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { INCENTIVE_REF, incentivePayouts } from './records.ts';
+import { incentiveStatement } from './statement.ts';
 
 const payoutSource = (id: string): JournalSource => ({ refType: INCENTIVE_REF, refId: id });
 
@@ -13,6 +14,9 @@ export function payIncentive(shop: ShopContext, request: IncentivePayoutRequest)
   const { id, staffId, amount, date, fromDate, toDate, note } = request;
   const { name } = staffMembers.get(shop, staffId);
   if (toDate < fromDate) throw refusal('PERIOD_INVALID');
+  // Of two people who pay one salesman, each saw the incentive still due.
+  const { total, balance } = incentiveStatement(shop, staffId, fromDate.slice(0, 7));
+  if (total > 0 && balance <= 0) throw refusal('NOTHING_DUE');
   bookPayments(
     shop,
     { ...payoutSource(id), date, note },

@@ -157,6 +157,17 @@ export function cancelPurchaseOrder(shop: ShopContext, id: string, reason: strin
   });
 }
 
+/** Of two people who enter one delivery, each saw its pairs still due. */
+export function refuseSecondReceipt(
+  shop: ShopContext,
+  id: string,
+  came: readonly Parameters<typeof isSamePair>[1][],
+): void {
+  const { lines } = purchaseOrders.get(shop, id);
+  const isIn = (pair: (typeof came)[number]) => lines.some((line) => isSamePair(line, pair) && stillDue(line) === 0);
+  if (came.every(isIn)) throw refusal('NOTHING_DUE');
+}
+
 /** Counts the order's progress afresh from its standing receipts. An order that was given up stays so. */
 export function countReceipts(shop: ShopContext, id: string): void {
   const order = purchaseOrders.get(shop, id);

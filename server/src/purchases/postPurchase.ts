@@ -16,7 +16,7 @@ import { bookSupplierPayments } from '#suppliers/account.ts';
 import { supplierMoney } from '#suppliers/rights.ts';
 import { dropLots, openLots, pairsLeftOf } from './consignmentLots.ts';
 import { bookCosts, restoreCosts } from './costs.ts';
-import { countReceipts, openOrder } from './orders.ts';
+import { countReceipts, openOrder, refuseSecondReceipt } from './orders.ts';
 import { pairsOf, priceBill } from './priceBill.ts';
 import { applyPurchasePrices } from './prices.ts';
 import { purchaseView } from './purchaseViews.ts';
@@ -60,6 +60,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
   refuseDuplicateBill(shop, request);
 
   const lines = receiveRows(shop, rows, supplier.id);
+  if (orderId) refuseSecondReceipt(shop, orderId, lines);
   const previousCosts = Object.fromEntries(rows.map(({ article }) => [article.id, article.cost]));
   const purchase = purchases.insert(shop, {
     id,

@@ -130,6 +130,7 @@ test('a cancel undoes stock, cost and the order, leaves what was paid as an adva
   expect(await shop.get('/purchase-orders/order/receive-draft')).toMatchObject({
     lines: [{ sizes: { 9: 2 }, rate: 500_00 }],
   });
+  await expect(buy({ orderId: order.id, lines: [line({ 8: 4 })] })).rejects.toMatchObject({ code: 'NOTHING_DUE' });
   await expect(shop.put('/purchase-orders/order', { expectedDate: null })).rejects.toMatchObject({
     code: 'ORDER_NOT_EDITABLE',
   });
@@ -288,6 +289,12 @@ test('a scheme counts the bills of its period less returns, and its credit comes
     },
   ]);
   expect(await owed()).toBe(4200_00 - 525_00 - 10_00);
+  const credit = (amount: number, creditNoteNo?: string) =>
+    shop.post(`/supplier-schemes/${scheme.id}/credits`, { id: randomUUID(), amount, creditNoteNo, date: todayIst() });
+  await credit(5_00, 'CN-1');
+  await expect(credit(5_00, 'CN-1')).rejects.toMatchObject({ code: 'DUPLICATE' });
+  await credit(15_00, 'CN-2');
+  await expect(credit(15_00, 'CN-3')).rejects.toMatchObject({ code: 'NOTHING_DUE' });
   await expect(shop.delete(`/supplier-schemes/${scheme.id}`)).rejects.toMatchObject({ code: 'SCHEME_HAS_CREDITS' });
 });
 
