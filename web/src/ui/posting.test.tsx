@@ -138,12 +138,14 @@ it('a form that its save ends takes no typing meanwhile, but the dialog over it 
     screen.getByLabelText(label).dispatchEvent(new InputEvent('beforeinput', { bubbles: true, cancelable: true }));
   let saved: Promise<boolean> | undefined;
   act(() => void (saved = result.current.run()));
-  render(
-    <div role="dialog">
+  expect(takes('Note')).toBe(false);
+  const approval = render(
+    <div className="MuiModal-root">
       <input aria-label="Reason" />
     </div>,
   );
-  expect([takes('Note'), takes('Reason')]).toEqual([false, true]);
+  expect(takes('Reason')).toBe(true);
+  approval.unmount();
   resolve();
   await act(() => saved);
   expect(takes('Note')).toBe(true);

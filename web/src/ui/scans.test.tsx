@@ -7,6 +7,7 @@ import { RupeeField } from './RupeeField.tsx';
 import { guardScans, useTakeScans } from './scans.ts';
 import { TextInput } from './TextInput.tsx';
 import { useToastStore } from './toast.ts';
+import { useHoldTyping } from './useHoldTyping.ts';
 
 let now = 1000;
 let stop: () => void;
@@ -62,6 +63,17 @@ it.each([
   render(<Page onCode={onCode} />);
   type(keys);
   expect(onCode.mock.calls.flat()).toEqual(codes);
+});
+
+it('tells whoever scans while a save is under way that the page will not keep it', () => {
+  const onCode = vi.fn();
+  function Saving() {
+    useHoldTyping(true);
+    return <Page onCode={onCode} />;
+  }
+  render(<Saving />);
+  type(['1234\n']);
+  expect([onCode.mock.calls, told()]).toEqual([[], true]);
 });
 
 function Payment({ onSubmit }: { onSubmit: () => void }) {

@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { t } from '#platform/messages.ts';
 import { layerInFront } from './keyTargets.ts';
 import { showToast } from './toast.ts';
+import { isTypingHeld } from './useHoldTyping.ts';
 
 // A barcode gun is a keyboard that types faster than any person and ends its code with Enter or Tab.
 const GUN_GAP_MS = 50;
@@ -148,6 +149,11 @@ function endBurst(event: KeyboardEvent): boolean {
   const code = scan.map(({ sign }) => sign).join('');
   if (!last || hasMovedOn || event.timeStamp - last.at >= END_GAP_MS || !CODE.test(code)) return false;
   stopWaiting();
+  if (isTypingHeld()) {
+    stop(event);
+    showToast(t('common.scanNotTaken'), 'warning');
+    return true;
+  }
 
   const use = field?.dataset.code;
   if (field && use === 'find') dropOldText(field, typed);

@@ -1,18 +1,25 @@
 import { useEffect } from 'react';
+import { layerInFront } from './keyTargets.ts';
+
+/** The dialogs, or `undefined` for the page, that a save which is under way will close, leave or empty. */
+const held = new Set<Element | undefined>();
+
+export const isTypingHeld = (): boolean => held.has(layerInFront());
 
 /**
- * Keeps the form in front from taking any typing, which would be neither in what is being saved nor kept. Dialogs that
- * open over it, such as the owner's approval, take theirs.
+ * Keeps the form in front from taking any typing, which would be neither in what is being saved nor kept. A dialog that
+ * opens over it, such as the owner's approval, takes its own.
  */
-export function useHoldTyping(held: boolean): void {
+export function useHoldTyping(hold: boolean): void {
   useEffect(() => {
-    if (!held) return;
-    const dialogOf = (field: EventTarget | null) => field instanceof Element && field.closest('[role=dialog]');
-    const ownDialog = [...document.querySelectorAll('[role=dialog]')].at(-1) ?? null;
-    const refuse = (event: Event) => {
-      if (dialogOf(event.target) === ownDialog) event.preventDefault();
-    };
+    if (!hold) return;
+    const layer = layerInFront();
+    const refuse = (event: Event) => isTypingHeld() && event.preventDefault();
+    held.add(layer);
     document.addEventListener('beforeinput', refuse, true);
-    return () => document.removeEventListener('beforeinput', refuse, true);
-  }, [held]);
+    return () => {
+      held.delete(layer);
+      document.removeEventListener('beforeinput', refuse, true);
+    };
+  }, [hold]);
 }
