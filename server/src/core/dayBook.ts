@@ -1,5 +1,6 @@
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
+import { CASH_LIMIT } from '@mirvo/domain/cashLimit.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { collection } from './collection.ts';
@@ -74,9 +75,6 @@ export function moneyBalances(shop: ShopContext, where: Where<DayBookEntry> = {}
   }
   return balances;
 }
-
-/** Section 269ST of the Income-tax Act: nobody may take two lakh rupees in cash from one person in a day. */
-const CASH_LIMIT = 2_00_000_00;
 
 export const cashOf = (payments: readonly Payment[]) => totalOf(payments.filter(({ mode }) => mode === 'CASH'));
 

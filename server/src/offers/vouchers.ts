@@ -5,6 +5,7 @@ import type {
   issueVoucherRequest,
   voucherListQuery,
 } from '@mirvo/domain/api/offers.ts';
+import { overDiscountLimit } from '@mirvo/domain/discountLimit.ts';
 import type { z } from 'zod';
 import { audit } from '#core/audit.ts';
 import { bookPayments, cashOf, requireCashWithinLimit, reversePayments, totalOf } from '#core/dayBook.ts';
@@ -14,7 +15,6 @@ import { refusal } from '#core/refusal.ts';
 import { randomCode } from '#core/secrets.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customerByPhone } from '#customers/saveCustomer.ts';
-import { overDiscountLimit } from '#staff/discountLimit.ts';
 import { vouchers, voucherTxns, type StoredVoucher } from './records.ts';
 
 /** Without the letters and digits that are mistaken for each other. */
@@ -79,7 +79,8 @@ export function issueVoucher(
   const free = amount - totalOf(payments);
   if (free < 0) throw refusal('VOUCHER_PAYMENT_EXCEEDS');
   // It pays for a bill later, so what nobody paid for is a discount given now.
-  if (overDiscountLimit(shop, free, amount)) shop.requireApproval('DISCOUNT', { amount: free, customer: customerName });
+  if (overDiscountLimit(shop.staff.permissions, free, amount))
+    shop.requireApproval('DISCOUNT', { amount: free, customer: customerName });
 
   const customerId = customerByPhone(shop, fields.customerPhone)?.id;
   requireCashWithinLimit(shop, shop.today, customerId, cashOf(payments));

@@ -1,6 +1,7 @@
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
+import { overDiscountLimit } from '@mirvo/domain/discountLimit.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { priceSale, salePrice, type PricedSale, type PricedSaleLine } from '@mirvo/domain/salePricing.ts';
 import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
@@ -16,7 +17,6 @@ import { checkCoupon } from '#offers/coupons.ts';
 import { offersBefore } from '#offers/history.ts';
 import { offers } from '#offers/records.ts';
 import { pricingSettings } from '#shops/pricingHistory.ts';
-import { overDiscountLimit } from '#staff/discountLimit.ts';
 import { invoiceLines, invoices, type SaleDocumentLine } from './records.ts';
 
 interface CartLine extends SaleLine {
@@ -148,7 +148,7 @@ export function approvalsFor(
 ): { kind: SaleApprovalKind; details: Record<string, unknown> }[] {
   const needs: ReturnType<typeof approvalsFor> = [];
   if (shop.staff.isOwner) return needs;
-  if (overDiscountLimit(shop, quote.manualDiscount, quote.totals.gross))
+  if (overDiscountLimit(shop.staff.permissions, quote.manualDiscount, quote.totals.gross))
     needs.push({ kind: 'DISCOUNT', details: { discount: quote.manualDiscount, pairs: quote.totals.pairs } });
   const losses = quote.lines.filter((line) => line.price.belowCost && line.manualDiscount + quote.billDiscount > 0);
   if (losses.length > 0 && shop.settings.priceFloor && !shop.special('sellBelowCost')) {

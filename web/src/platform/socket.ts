@@ -34,7 +34,7 @@ sessionStore.subscribe(({ tokens }) => {
   connection = null;
 });
 
-function useAnySocketEvent(handler: Listener): void {
+export function useOnAnySocketEvent(handler: Listener): void {
   const token = useSession((session) => session.tokens?.accessToken);
   const handle = useEffectEvent(handler);
   useEffect(() => {
@@ -48,14 +48,14 @@ function useAnySocketEvent(handler: Listener): void {
 
 /** Calls the handler with each payload of the event, for as long as the component is shown. */
 export function useOnSocketEvent(event: SocketEventName, handler: (payload: Payload) => void): void {
-  useAnySocketEvent((arrived, payload) => {
+  useOnAnySocketEvent((arrived, payload) => {
     if (arrived === event) handler(payload);
   });
 }
 
 /** Refreshes the queries under the listed keys whenever another device reports a change. */
 export function useInvalidateOnSocketEvents(keysByEvent: Partial<Record<SocketEventName, readonly QueryKey[]>>): void {
-  useAnySocketEvent((event) => {
+  useOnAnySocketEvent((event) => {
     for (const queryKey of keysByEvent[event] ?? []) refreshInTime(queryKey);
   });
 }

@@ -19,8 +19,8 @@ export interface OfflineCatalogueSnapshot {
   offersAt: number;
 }
 
-/** The good pairs sold offline since the catalogue came, by variant. Kept apart, so that no bill rewrites that. */
-type SoldPairs = Record<string, number>;
+/** What was sold here since the catalogue came, by variant. Kept apart, so that no bill rewrites that. */
+type SoldPairs = Record<string, { good?: number; atOldMrp?: number }>;
 
 export type OfflineLookupResult =
   | { kind: 'VARIANT'; variant: Variant }
@@ -60,9 +60,12 @@ export function preloadOfflineCatalogue(): void {
     .catch(() => undefined);
 }
 
-function toVariant({ stockQty, cost, ...facts }: OfflineVariant, sold: SoldPairs | null): Variant {
-  const pairs = sold?.[facts.variantId];
-  return { ...facts, ...(cost ? { cost } : {}), stock: pairs ? Math.max(0, (stockQty ?? 0) - pairs) : stockQty };
+function toVariant({ stockQty, cost, ...facts }: OfflineVariant, soldPairs: SoldPairs | null): Variant {
+  const variant = { ...facts, ...(cost ? { cost } : {}), stock: stockQty };
+  const sold = soldPairs?.[facts.variantId];
+  if (!sold) return variant;
+  const stock = Math.max(0, (stockQty ?? 0) - (sold.good ?? 0));
+  return { ...variant, stock, oldMrpQty: Math.max(0, Math.min(stock, facts.oldMrpQty - (sold.atOldMrp ?? 0))) };
 }
 
 /** Answers a scan from the device's copy of the catalogue: by barcode, else by article number, else by name. */
@@ -84,12 +87,13 @@ export async function findOfflineItem(typed: string): Promise<OfflineLookupResul
   return { kind: 'ARTICLE', articleNo: first.articleNo, name: first.name, variants };
 }
 
-/** Takes a bill's good pairs off the device's stock, so that the next scans see what is left. */
+/** Takes a bill's good pairs and old stickers off the device's stock, so that the next scans see what is left. */
 export function lowerOfflineStock(scope: OfflineScope, lines: SaleRequest['lines']): Promise<void> {
   return updateSnapshot<SoldPairs>(scope, SOLD_SNAPSHOT, (before) => {
     const sold = { ...before };
-    for (const { variantId, qty, bucket } of lines) {
-      if (bucket !== 'SECONDS') sold[variantId] = (sold[variantId] ?? 0) + qty;
+    for (const { variantId, qty, bucket, oldMrp } of lines) {
+      const { good = 0, atOldMrp = 0 } = sold[variantId] ?? {};
+      sold[variantId] = { good: good + (bucket === 'SECONDS' ? 0 : qty), atOldMrp: atOldMrp + (oldMrp ? qty : 0) };
     }
     return sold;
   });

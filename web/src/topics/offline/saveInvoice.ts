@@ -114,9 +114,11 @@ export function saveInvoice(bill: BillToSave): Promise<SendOutcome<SavedInvoice>
   // Other windows may save while the owner is asked.
   const saveWhenApproved = async (approvalId: string | null): Promise<SendOutcome<SavedInvoice>> => {
     const outcome = await withBillNumberTurn(() => save(approvalId));
-    if ('answer' in outcome || outcome.earlier) return outcome;
+    if ('entry' in outcome && outcome.earlier) return outcome;
     // The bill is saved. A stock figure that stays too high is no reason to tell the cashier otherwise.
-    await lowerOfflineStock(currentScope(), request.lines).catch(() => undefined);
+    const lowered = lowerOfflineStock(currentScope(), request.lines).catch(() => undefined);
+    if ('answer' in outcome) return outcome;
+    await lowered;
     // Only the server knows what becomes of this one, and often just its answer was lost.
     if (!needsServer || standsAlone(outcome.entry)) return outcome;
     return { entry: (await askAbout(request.id)) ?? outcome.entry, earlier: false };

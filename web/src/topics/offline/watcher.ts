@@ -1,6 +1,8 @@
-import { useEffect } from 'react';
+import type { SocketEventName } from '@mirvo/domain/events.ts';
+import { useEffect, useRef } from 'react';
 import { apiBaseUrl } from '#platform/serverAddress.ts';
 import { useSession } from '#platform/session.ts';
+import { useOnAnySocketEvent } from '#platform/socket.ts';
 import { offlineState } from './offlineState.ts';
 import { readOutbox } from './outbox.ts';
 import { isToSend } from './outboxEntry.ts';
@@ -13,6 +15,7 @@ const HEALTH_TIMEOUT_MS = 5000;
 /** The first request over a network that has just come back often fails. */
 const SECOND_LOOK_MS = 2000;
 const SNAPSHOT_MAX_AGE_MS = 5 * 60_000;
+const PRICES_EVERY_MS = 60_000;
 
 /** Asked past the HTTP client: the question needs no token, and its failure must sign nobody out. */
 async function checkServerHealth(): Promise<boolean> {
@@ -84,8 +87,32 @@ export function watchConnection(): () => void {
   };
 }
 
+const PRICE_EVENTS: readonly SocketEventName[] = ['article.changed', 'offers.changed', 'shop.updated'];
+let followedAt = 0;
+
+/**
+ * Once the counter has billed at a new price, the server takes no offline bill at the old one. So the device's copy follows
+ * a change at once; of many in a row, it then follows those of each minute together.
+ */
+function useFollowPrices(): void {
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  useOnAnySocketEvent((event) => {
+    if (!PRICE_EVENTS.includes(event)) return;
+    clearTimeout(timer.current);
+    timer.current = setTimeout(
+      () => {
+        followedAt = Date.now();
+        refreshOfflineData().catch(leaveToNextTick);
+      },
+      Math.max(0, followedAt + PRICES_EVERY_MS - Date.now()),
+    );
+  });
+}
+
 /** For the layout, which is shown only while somebody is signed in and the counter is not locked. */
 export function useWatchConnection(): void {
+  useFollowPrices();
   const accessToken = useSession((session) => session.tokens?.accessToken);
   const deviceId = useSession((session) => session.device?.id);
   useEffect(() => (accessToken ? watchConnection() : undefined), [accessToken, deviceId]);

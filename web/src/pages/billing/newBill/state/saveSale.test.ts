@@ -4,6 +4,7 @@ import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
+import type { BillCartItem } from '#topics/cart/cart.ts';
 import { priceCartLocally } from '#topics/cart/pricing.ts';
 import { buildSaleRequest } from '#topics/cart/saleRequest.ts';
 import { testCart, testItem } from '#topics/cart/testCart.ts';
@@ -56,9 +57,19 @@ it('confirms a bill saved offline from its own record', async () => {
   expect(done.entry?.print?.doc).not.toHaveProperty('profit');
 });
 
+function priced(item: BillCartItem, billDiscount = 0): Partial<Sale> {
+  const changed = testCart([item], { billDiscount });
+  const price = priceCartLocally(changed, pricingSettingsOf(null), []);
+  return { cart: changed, local: price, shown: price };
+}
+
 it.each<[string, Partial<Sale>, Tender[]]>([
   ['OFFLINE_NO_DATA', { shop: null }, cash],
   ['OFFLINE_PAYMENT_MODE', {}, [{ mode: 'ADVANCE', amount: 50000 }]],
+  ['CASH_LIMIT_269ST', priced(testItem({ mrp: 2_00_000_00 })), [{ mode: 'CASH', amount: 2_00_000_00 }]],
+  ['DISCOUNT_EXCEEDS_PRICE', priced(testItem(), 50001), cash],
+  ['OLD_MRP_NOT_AVAILABLE', priced(testItem({}, { oldMrp: true })), cash],
+  ['OFFLINE_APPROVAL', { shown: { ...sale.shown, approvals: [{ kind: 'DISCOUNT' }] } }, cash],
   ['OFFLINE_TOTAL_CHANGED', { shown: { ...sale.shown, totals: { ...local.totals, total: 45000 } } }, cash],
 ])('does not call a bill saved that only the server can vouch for: %s', async (code, changed, payments) => {
   vi.mocked(saveInvoice).mockImplementation(async (bill) => ({ entry: entryOf(bill, bill.request), earlier: false }));

@@ -1,18 +1,19 @@
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { SaleRequest } from '@mirvo/domain/api/sales.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
-import { ApiError, isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
+import { isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
 import { sessionStore } from '#platform/session.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { type BillCart, cartContact } from '#topics/cart/cart.ts';
 import type { BillPreview } from '#topics/cart/pricing.ts';
 import { fetchInvoice } from '#topics/offline/invoices.ts';
+import { offlineState } from '#topics/offline/offlineState.ts';
 import { findOutAbout, saveInvoice } from '#topics/offline/saveInvoice.ts';
 import { billPrintOptions } from '#topics/print/billOptions.ts';
 import { billPaper } from '#topics/print/printerSettings.ts';
 import { doneWithEntry, doneWithInvoice, type SaleDone } from '../../done/saleDone.ts';
 import { postEstimate } from '../api.ts';
+import { whyServerIsNeeded } from './needsServer.ts';
 import { offlineBillDocument } from './offlineBillDocument.ts';
 
 export interface Sale {
@@ -25,15 +26,6 @@ export interface Sale {
   shop: Shop | null;
 }
 
-function whyServerIsNeeded({ cart, shown, local, shop }: Sale, payments: Tender[]): ApiError | null {
-  if (!shop) return new ApiError('OFFLINE_NO_DATA', 0);
-  if (payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode)))
-    return new ApiError('OFFLINE_PAYMENT_MODE', 0);
-  const unpriced = cart.items.find(({ v }) => v.mrp === 0);
-  if (unpriced) return new ApiError('MRP_NOT_SET', 0, { articleNo: unpriced.v.articleNo });
-  return local.totals.total === shown.totals.total ? null : new ApiError('OFFLINE_TOTAL_CHANGED', 0);
-}
-
 /**
  * Saves the bill on the server or, failing a network, on this device. What is confirmed is always what the books hold
  * or will hold, which after an earlier attempt need not be the cart on screen.
@@ -41,11 +33,12 @@ function whyServerIsNeeded({ cart, shown, local, shop }: Sale, payments: Tender[
 export async function saveBill(sale: Sale, payments: Tender[], dueDate: string | null): Promise<SaleDone> {
   const { cart, shown, local, shop } = sale;
   const { total } = shown.totals;
-  const needsServer = whyServerIsNeeded(sale, payments);
+  const { staff } = sessionStore.getState();
+  const needsServer = whyServerIsNeeded({ ...sale, payments, staff, outbox: offlineState.getState().outbox });
 
   const printFor = (knownShop: Shop) => (number: string, date: string) => {
     const { paper, ...opts } = billPrintOptions(knownShop, billPaper(knownShop.settings));
-    const cashierName = sessionStore.getState().staff?.name ?? null;
+    const cashierName = staff?.name ?? null;
     const doc = offlineBillDocument(number, date, { cart, bill: needsServer ? shown : local, payments, cashierName });
     return { doc, opts, paper };
   };
