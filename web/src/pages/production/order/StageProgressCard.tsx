@@ -9,8 +9,9 @@ import { stageName, stageNameIn } from '#topics/print/production/texts.ts';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { enterProgress } from '../api.ts';
+import { enterProgress, orderQuery } from '../api.ts';
 import { cellsToGrid, gridToCells, gridTotal, stageCells, typedSince } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
@@ -67,6 +68,7 @@ function StageEntry({ view, stage }: { view: ProductionOrderView; stage: string 
     {
       ...SAVING,
       inline: true,
+      source: shownFigures(orderQuery(order.id), (now) => stageCells(now, stage).map((cell) => cell.done)),
       success: t('production.stageEntry.saved', { stage: stageNameIn(order.stages, stage), count }),
       onSuccess: () => setEntry((now) => typedSince(now, entry)),
     },

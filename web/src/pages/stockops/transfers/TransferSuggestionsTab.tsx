@@ -15,6 +15,7 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ItemCard, ItemHead } from '../kit/cards.tsx';
@@ -32,7 +33,8 @@ export function TransferSuggestionsTab() {
   const navigate = useNavigate();
   const mayMake = useCurrentStaffRights().can('transfers', 'create');
   const filter = useForm(NO_TARGET);
-  const list = useQuery(suggestionsQuery(filter.values));
+  const query = suggestionsQuery(filter.values);
+  const list = useQuery(query);
   const ticks = useTicks();
   const postGroup = useGroupPosting();
   const chosen = list.data?.suggestions.filter((suggestion) => ticks.has(keyOf(suggestion))) ?? [];
@@ -54,6 +56,9 @@ export function TransferSuggestionsTab() {
   }
 
   const make = usePosting(makeTransfers, {
+    source: shownFigures(query, ({ suggestions }) =>
+      suggestions.filter((one) => ticks.has(keyOf(one))).map((one) => [keyOf(one), one.sizes]),
+    ),
     refresh: TRANSFERS_AND_STOCK,
     success: (made) => t('stockops.transfer.made', { count: made.length }),
     onSuccess: ([first, second]) => navigate(first && !second ? transferLink(first) : '/transfers'),
