@@ -1,5 +1,5 @@
 import { sell } from '../server/src/testing/arrange.ts';
-import { median, medianFigure, rounded, type Figure } from './figures.ts';
+import { median, medianFigure, rounded, serverTime, type Figure } from './figures.ts';
 import type { BenchShop, BenchShops } from './shops.ts';
 
 const ROUNDS = 5;
@@ -8,6 +8,8 @@ const ROUNDS = 5;
 const ANSWERS = [
   { what: 'Dashboard after a bill', path: '/dashboard', aim: 300 },
   { what: 'Reorder list after a bill', path: '/stockops/reorder', aim: 1000 },
+  { what: 'Dead stock after a bill', path: '/stockops/dead-stock', aim: 500 },
+  { what: 'Special orders after a bill', path: '/special-orders', aim: 100 },
 ];
 
 async function timeAnswer({ owner, barcode }: BenchShop, path: string): Promise<number[]> {
@@ -15,14 +17,11 @@ async function timeAnswer({ owner, barcode }: BenchShop, path: string): Promise<
   for (let round = 0; round < ROUNDS; round++) {
     const { variant } = await owner.get<{ variant: { variantId: string } }>('/catalog/scan', { code: barcode(round) });
     await sell(owner, [variant]);
-    const start = performance.now();
-    await owner.get(path);
-    times.push(performance.now() - start);
+    times.push(await serverTime(() => owner.get(path)));
   }
   return times;
 }
 
-/** The CPU is not slowed: these are the server's own times. */
 export async function measureAnswers(shops: BenchShops): Promise<Figure[]> {
   const large = await shops.withVariants(50_000, { bills: 20_000 });
   const small = await shops.withVariants(500, { bills: 20 });

@@ -13,6 +13,14 @@ export function percentile(samples: number[], rank: number): number {
   return samples.toSorted((a, b) => a - b)[Math.ceil((samples.length * rank) / 100) - 1] ?? NaN;
 }
 
+/** The processor time, in milliseconds, of the server, which runs in this process. A busy machine hardly lengthens it. */
+export async function serverTime(work: () => Promise<unknown>): Promise<number> {
+  const start = process.cpuUsage();
+  await work();
+  const { user, system } = process.cpuUsage(start);
+  return (user + system) / 1000;
+}
+
 export const median = (samples: number[]) => percentile(samples, 50);
 
 export const rounded = (value: number) => value.toFixed(value < 10 ? 2 : 0);

@@ -4,7 +4,9 @@ import { fail } from '../scripts/run.ts';
 import { measureAnswers } from './answers.ts';
 import { measureDesktopSave } from './desktopSave.ts';
 import { formatFigure, type Figure } from './figures.ts';
+import { measureLongLists } from './longLists.ts';
 import { measureMemory } from './memory.ts';
+import { measureOpenScreens } from './openScreens.ts';
 import { measurePricing } from './pricing.ts';
 import { measureRefresh } from './refresh.ts';
 import { measureSave } from './save.ts';
@@ -23,6 +25,8 @@ const MEASUREMENTS: Record<string, (shops: BenchShops) => Figure[] | Promise<Fig
   desktop: measureDesktopSave,
   refresh: measureRefresh,
   answers: measureAnswers,
+  open: measureOpenScreens,
+  lists: measureLongLists,
   pricing: measurePricing,
   memory: measureMemory,
 };

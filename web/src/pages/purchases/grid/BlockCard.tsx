@@ -1,5 +1,6 @@
 import type { PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { purchaseRowKey } from '@mirvo/domain/purchasing.ts';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
@@ -28,8 +29,22 @@ interface Props {
   onRemove: (block: PurchaseEntryBlock) => void;
 }
 
-/** Memoised, since a bill has up to a hundred of them and changes with every digit. */
-export const BlockCard = memo(function BlockCard({ block, bill, newest, onChange, onAddColour, onRemove }: Props) {
+/** What the server worked out for this article. A new answer leaves most articles as they were. */
+const termsText = ({ block: { articleId, rows }, bill }: Props) =>
+  bill &&
+  JSON.stringify([
+    bill.tried,
+    bill.pricing.get(articleId),
+    rows.map(({ colour }) => bill.rowInfos.get(purchaseRowKey(articleId, colour))),
+  ]);
+
+/** A bill has up to a hundred of them and changes with every digit, so the callbacks must be `useStable` ones. */
+export const BlockCard = memo(PlainBlockCard, (old, now) => {
+  const isSameBlock = old.block === now.block && old.newest === now.newest;
+  return isSameBlock && (old.bill === now.bill || termsText(old) === termsText(now));
+});
+
+function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }: Props) {
   const t = useT();
   const seeCost = useCanSeeCost();
   const keys = rowKeys(block);
@@ -79,7 +94,7 @@ export const BlockCard = memo(function BlockCard({ block, bill, newest, onChange
       </Stack>
     </SectionCard>
   );
-});
+}
 
 function PricingPanel({
   block,
