@@ -7,7 +7,8 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { Hint } from '#ui/Hint.tsx';
-import { wholesaleApi } from '../api.ts';
+import { shownFigures } from '#ui/shownFigures.ts';
+import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleBillSavedDialog } from '../bills/WholesaleBillSavedDialog.tsx';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { CancelButton } from '../kit/CancelButton.tsx';
@@ -76,6 +77,7 @@ function DispatchDialog({ view: { order, lines, sizeColumns, advance }, onBilled
       confirmLabel={t('wholesale.order.makeBill')}
       sizeColumns={sizeColumns}
       lines={lines.map((line) => ({ ...line, max: line.pending, hint: line.available }))}
+      source={shownFigures(wholesaleQueries.order(order.id), (now) => now.lines.map((line) => line.pending))}
       onConfirm={dispatch}
       onClose={onClose}
     >

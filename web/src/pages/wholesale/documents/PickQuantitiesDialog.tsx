@@ -6,6 +6,7 @@ import { useT } from '#platform/messages.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
+import type { FormSource } from '#ui/useForm.ts';
 import { WHOLESALE_AND_STOCK } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { articleAndColour, Wrap } from '../kit/text.tsx';
@@ -17,6 +18,8 @@ interface Props {
   lines: readonly PickLine[];
   sizeColumns: readonly string[];
   startEmpty?: boolean;
+  /** The pairs that were still open when they were picked. */
+  source: FormSource;
   /** Gets the dialog's idempotency id with the picked lines. */
   onConfirm: (request: PickRequest) => Promise<unknown>;
   onClose: () => void;
@@ -25,7 +28,7 @@ interface Props {
 
 /** Picks pairs by size out of an order or a challan. */
 export function PickQuantitiesDialog(props: Props) {
-  const { title, confirmLabel, sizeColumns, startEmpty, onConfirm, onClose, children } = props;
+  const { title, confirmLabel, sizeColumns, startEmpty, source, onConfirm, onClose, children } = props;
   const t = useT();
   const lines = props.lines.filter((line) => line.max > 0);
   const [grid, setGrid] = useState<GridValue>(() => (startEmpty ? {} : gridOf(lines, proposedPairs)));
@@ -45,6 +48,7 @@ export function PickQuantitiesDialog(props: Props) {
       submitLabel={confirmLabel}
       canSubmit={picked.pairs > 0}
       onSubmit={(id) => onConfirm({ id, lines: picked.lines })}
+      source={source}
       refresh={WHOLESALE_AND_STOCK}
       onClose={onClose}
     >

@@ -11,6 +11,7 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { showToast } from '#ui/toast.ts';
@@ -104,6 +105,7 @@ function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
   const pick = {
     sizeColumns: view.sizeColumns,
     lines: view.lines.map((line) => ({ ...line, max: line.open })),
+    source: shownFigures(wholesaleQueries.challan(id), (now) => now.lines.map((line) => line.open)),
     onClose: () => setPicking(null),
   };
 
