@@ -77,6 +77,15 @@ test('a desktop that cannot encrypt keeps the session in the page', async () => 
   expect((await start())().shop).toEqual(SHOP);
 });
 
+test('a restart after failed encrypted saves finds the pairing, and nobody signed in', async () => {
+  const old = JSON.stringify({ device: DEVICE, staff: { id: 'a', name: 'Asha' }, tokens: { accessToken: 'old' } });
+  onDesktop(() => Promise.reject(new Error('disk full')), old);
+  (await start())().setShop(SHOP);
+  await vi.advanceTimersByTimeAsync(500);
+  expect((await start())()).toMatchObject({ device: DEVICE, shop: SHOP, staff: null, tokens: null });
+  expect(JSON.stringify(localStorage)).not.toContain('old');
+});
+
 test('a failed encrypted save is tried again with the newest state and never stored in the clear', async () => {
   const save = onDesktop(() => Promise.reject(new Error('disk busy')), '{}');
   const session = await start();
