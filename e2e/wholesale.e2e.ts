@@ -5,6 +5,7 @@ import type { Locator, Page } from '@playwright/test';
 import { stockOf } from '../server/src/testing/arrange.ts';
 import { addParty, addSetArticle, billParty, overviewOf } from '../server/src/testing/arrangeWholesale.ts';
 import { OWNER_PIN } from '../server/src/testing/testShop.ts';
+import { fireGun } from './support/gun.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
 import { field, loseNextAnswer } from './support/steps.ts';
@@ -330,7 +331,10 @@ test('cartons are labelled and opened, and a carton and a lot are billed once', 
     await page.keyboard.press('Enter');
     await expect(page.getByText(outcome)).toBeVisible();
   }
-  await scanCarton('CT000001', 'Carton CT000001 · Oxford');
+  // Wherever the cursor is, a carton is found.
+  await field(page, 'Transporter').focus();
+  await fireGun(page, 'CT000001');
+  await expect(page.getByText('Carton CT000001 · Oxford')).toBeVisible();
   await scanCarton('CT000001', 'Carton CT000001 is already on this bill');
   await scanCarton('CT9', 'No carton with code CT9');
   await loseNextAnswer(page, '/wholesale/invoices');

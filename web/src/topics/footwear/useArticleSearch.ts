@@ -18,6 +18,8 @@ export interface ArticleSearchOptions {
   inStockOnly?: boolean;
   /** Ids of articles not to suggest. */
   exclude?: readonly string[];
+  /** Gets a code that names no article, and answers whether it is of use. */
+  onOtherCode?: (code: string) => Promise<boolean>;
 }
 
 const TYPING_PAUSE_MS = 250;
@@ -28,6 +30,7 @@ interface Found {
   article: Article;
   variant?: VariantRecord;
 }
+type Outcome = Found | 'several' | 'taken';
 
 /** A row of a list promises only a part of its article, so what is picked is always loaded whole. */
 const loadArticle = async (id: string) => (await fetchArticleRun(id)).article;
@@ -39,7 +42,8 @@ async function findByCode(code: string): Promise<Found> {
 }
 
 /** The state of `ArticlePicker`: its text, the suggestions for it, and the look-up of a scanned or typed code. */
-export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }: ArticleSearchOptions) {
+export function useArticleSearch(options: ArticleSearchOptions) {
+  const { onPick, kind, inStockOnly = false, exclude, onOtherCode } = options;
   const queryClient = useQueryClient();
   const [text, setText] = useState('');
   const [open, setOpen] = useState(false);
@@ -70,18 +74,29 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
   }
 
   /** Asked for afresh: a gun's Enter comes while the list still shows the suggestions for an earlier text. */
-  async function findByName(name: string): Promise<Found | 'several'> {
+  async function findByName(name: string): Promise<Found | 'several' | null> {
     const matches = await queryClient.fetchQuery(articleSuggestionsQuery(name, kind, inStockOnly));
     const [row, another] = matches.rows.filter(offered);
     if (another) return 'several';
-    if (!row) throw new ApiError('NOT_FOUND', 404);
-    return { article: await loadArticle(row.id) };
+    return row ? { article: await loadArticle(row.id) } : null;
   }
 
-  async function handOver(find: () => Promise<Found | 'several'>, notFound: string) {
+  async function find(code: string): Promise<Outcome> {
+    try {
+      return await findByCode(code);
+    } catch (failure) {
+      if (!isNotFound(failure)) throw failure;
+    }
+    const named = await findByName(code);
+    if (named) return named;
+    if (await onOtherCode?.(code)) return 'taken';
+    throw new ApiError('NOT_FOUND', 404);
+  }
+
+  async function handOver(search: Promise<Outcome>, notFound: string) {
     setError('');
     setLookUps((count) => count + 1);
-    const found = await find().catch((failure: unknown) => {
+    const found = await search.catch((failure: unknown) => {
       complain(isNotFound(failure) ? notFound : errorMessage(failure));
       return null;
     });
@@ -93,6 +108,7 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
     if (!found || found === 'several') return;
     // A gun may already be typing the next code.
     setText((current) => (current === text ? '' : current));
+    if (found === 'taken') return;
     // Drawn at once, so that an answer that comes together with this one adds to a list that has this pair.
     const taken = flushSync(() => latest.current.onPick(found.article, found.variant));
     if (taken === false)
@@ -101,16 +117,16 @@ export function useArticleSearch({ onPick, kind, inStockOnly = false, exclude }:
 
   async function choose({ id, articleNo }: Pick<Article, 'id' | 'articleNo'>) {
     setOpen(false);
-    await handOver(async () => ({ article: await loadArticle(id) }), t('footwear.scan.notFound', { code: articleNo }));
+    await handOver(
+      loadArticle(id).then((article) => ({ article })),
+      t('footwear.scan.notFound', { code: articleNo }),
+    );
   }
 
   async function lookUp(scanned: string) {
     const code = scanned.trim();
     if (!code) return;
-    await handOver(
-      () => findByCode(code).catch((failure) => (isNotFound(failure) ? findByName(code) : Promise.reject(failure))),
-      t('footwear.scan.notFound', { code }),
-    );
+    await handOver(find(code), t('footwear.scan.notFound', { code }));
   }
 
   return {

@@ -18,10 +18,12 @@ interface Props {
   summary: ReactNode;
   /** Further cards under the articles. */
   children?: ReactNode;
+  /** See `ArticlePicker`. */
+  onOtherCode?: (code: string) => Promise<boolean>;
 }
 
 /** The body of the three entry screens. Until a party is chosen there is nothing else to enter. */
-export function EntryLayout({ entry, head, summary, children }: Props) {
+export function EntryLayout({ entry, head, summary, children, onOtherCode }: Props) {
   const t = useT();
   const { party } = entry;
   const gridTemplateColumns = { xs: 'minmax(0, 1fr)', lg: 'minmax(0, 2fr) minmax(0, 1fr)' };
@@ -32,7 +34,7 @@ export function EntryLayout({ entry, head, summary, children }: Props) {
         <PartyHeaderCard party={party} onChange={entry.setParty} autoFocus={!entry.isPreset} />
         {party ? (
           <>
-            <ArticleEntryList customerId={party.id} entry={entry} />
+            <ArticleEntryList customerId={party.id} entry={entry} onOtherCode={onOtherCode} />
             {children}
           </>
         ) : (
@@ -50,8 +52,13 @@ export function EntryLayout({ entry, head, summary, children }: Props) {
   );
 }
 
-function ArticleEntryList({ customerId, entry: { blocks, setBlocks } }: { customerId: string; entry: PartyEntry }) {
+function ArticleEntryList({
+  customerId,
+  entry,
+  onOtherCode,
+}: Pick<Props, 'entry' | 'onOtherCode'> & { customerId: string }) {
   const t = useT();
+  const { blocks, setBlocks } = entry;
   return (
     <>
       {blocks.map((block, index) => (
@@ -69,6 +76,7 @@ function ArticleEntryList({ customerId, entry: { blocks, setBlocks } }: { custom
           label={t('wholesale.entry.addArticle')}
           autoFocus={blocks.length === 0}
           exclude={blocks.map((block) => block.articleId)}
+          onOtherCode={onOtherCode}
           onPick={(article, pair) => {
             setBlocks((old) => withArticle(old, article, pair));
             return pair !== undefined || !blocks.some(({ articleId }) => articleId === article.id);

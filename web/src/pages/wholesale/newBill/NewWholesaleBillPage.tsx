@@ -17,7 +17,7 @@ export function NewWholesaleBillPage() {
   return (
     <WholesaleFrame>
       <PageHeader title={t('wholesale.bill.newTitle')} />
-      <EntryLayout entry={bill.entry} summary={<BillSummary bill={bill} />}>
+      <EntryLayout entry={bill.entry} summary={<BillSummary bill={bill} />} onOtherCode={bill.packed.takeCarton}>
         <PackedGoodsCard packed={bill.packed} />
         <SectionCard dense title={t('wholesale.tr.title')}>
           <TransportForm eway={bill.ewayAbove !== null} {...bill.form.field('transport')} />

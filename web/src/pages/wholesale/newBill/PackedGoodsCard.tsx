@@ -17,6 +17,9 @@ import { DeleteButton } from '../kit/fields.tsx';
 import { articleAndColour, Wrap } from '../kit/text.tsx';
 import type { PackedGoods } from './usePackedGoods.ts';
 
+/** The carton may have been scanned with the cursor in an article's sizes, far above. */
+const bringIntoView = (message: Element | null) => message?.scrollIntoView({ block: 'nearest' });
+
 export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
   const t = useT();
   const [choosingLot, setChoosingLot] = useState(false);
@@ -36,7 +39,7 @@ export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
           )}
         </Wrap>
         {packed.message && (
-          <Alert severity="warning" closeText={t('common.close')} onClose={packed.closeMessage}>
+          <Alert ref={bringIntoView} severity="warning" closeText={t('common.close')} onClose={packed.closeMessage}>
             {packed.message}
           </Alert>
         )}

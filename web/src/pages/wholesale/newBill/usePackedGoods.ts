@@ -41,15 +41,21 @@ export function usePackedGoods(customerId: string) {
   }
   if (customerId && customerId !== scans.partyId) clear(customerId);
 
-  async function addScannedCarton(code: string) {
+  /** Answers whether there is such a carton. */
+  async function takeCarton(code: string): Promise<boolean> {
     say(null);
     try {
       const scan = await wholesaleApi.cartonScan(code, customerId);
       setScans((old) => withScan(old, customerId, scan));
     } catch (error) {
-      const unknown = error instanceof ApiError && error.status === 404;
-      say(unknown ? t('wholesale.carton.notFound', { code }) : errorMessage(error));
+      if (error instanceof ApiError && error.status === 404) return false;
+      say(errorMessage(error));
     }
+    return true;
+  }
+
+  async function addScannedCarton(code: string) {
+    if (!(await takeCarton(code))) say(t('wholesale.carton.notFound', { code }));
   }
 
   return {
@@ -60,6 +66,7 @@ export function usePackedGoods(customerId: string) {
       ...scans.cartons.map(({ carton }): WholesaleBillLine => ({ type: 'CARTON', cartonId: carton.id })),
       ...lots.map((lot): WholesaleBillLine => ({ type: 'LOT', lotId: lot.id })),
     ],
+    takeCarton,
     addScannedCarton,
     closeMessage: () => say(null),
     removeCarton: (id: string) =>

@@ -23,6 +23,11 @@ interface Props {
 const PATIENCE_MS = 4000;
 /** A barcode that is scanned into the field has ten digits too, a moment before it is taken out again. */
 const SCAN_MS = 100;
+/** The first ten digits of a mobile that is typed with its 91 look whole too. The next key of a slow typist comes by then. */
+const PREFIX_MS = 1000;
+const mayHavePrefix = (digits: string) => /^91[6-9]/.test(digits);
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
 async function findByMobile(mobile: string) {
@@ -42,8 +47,8 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
   async function lookUp(digits: string) {
     // By the time of the answer the next bill may be on screen.
     const bill = store.openBill();
-    const scanned = new Promise((resolve) => setTimeout(resolve, SCAN_MS));
-    const [customer] = await Promise.all([online ? findByMobile(digits) : null, scanned]);
+    const [customer] = await Promise.all([online ? findByMobile(digits) : null, pause(SCAN_MS)]);
+    if (!customer && mayHavePrefix(digits)) await pause(PREFIX_MS);
     if (wanted.current !== digits) return;
     setLooking(false);
     const cart = store.billNumbered(bill);
