@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ClaimView } from '@mirvo/domain/api/claims.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
+import type { LabelJobAnswer } from '@mirvo/domain/api/labels.ts';
 import type { CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
 import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
@@ -37,9 +38,15 @@ const cases: [what: string, role: Exclude<Role, 'OWNER'>, outcome: string, arran
     'CASHIER',
     'BELOW_COST',
     async (shop) => {
-      const shoe = await addSetArticle(shop);
-      return async (api) => billParty(api, await addParty(api, { discountBp: 10_000 }), [shoe.inSets(1)]);
+      const [shoe, party] = [await addSetArticle(shop), await addParty(shop, { discountBp: 10_000 })];
+      return (api) => billParty(api, party, [shoe.inSets(1)]);
     },
+  ],
+  [
+    'a party’s own discount, beyond what they may give on a bill',
+    'CASHIER',
+    'DISCOUNT',
+    async () => (api) => addParty(api, { discountBp: 6000 }),
   ],
   [
     'pairs on a challan beyond a party’s limit',
@@ -241,12 +248,21 @@ test('leave to finish a count holds for the corrections that the owner was shown
 test('the word behind the price code is the secret of those who see costs', async () => {
   const shop = await server.openShop({ settings: { priceCodeWord: 'BLACKHORSE' } });
   const clerk = await shop.addStaff('CASHIER', {
-    permissions: { modules: { settings: ['view', 'edit'], audit: ['view'], billing: ['view'] } },
+    permissions: { modules: { settings: ['view', 'edit'], audit: ['view'], billing: ['view'], labels: ['view'] } },
   });
-  const bill = await sell(shop, [(await addArticle(shop)).pair()]);
+  const shoe = await addArticle(shop);
+  const bill = await sell(shop, [shoe.pair()]);
   const { settings } = await clerk.get<Shop>('/shops/current');
   const answers = [settings, await clerk.get(`/sales/invoices/${bill.invoice.id}/print`), await clerk.get('/audit')];
   expect(JSON.stringify(answers)).not.toContain('BLACKHORSE');
+  const { entries } = await shop.post<LabelJobAnswer>('/labels/job', {
+    kind: 'ARTICLE',
+    items: [{ articleId: shoe.id, colour: 'Black', sizes: { 8: 1 } }],
+  });
+  const tag = { entries, size: '50x25', up: 1, showMrp: false, showShop: false, showColour: false, priceCode: true };
+  const coded = entries[0]?.priceCode ?? '';
+  expect(await shop.post('/labels/tspl', tag)).toMatchObject({ tspl: expect.stringContaining(coded) });
+  expect(await clerk.post('/labels/tspl', tag)).not.toMatchObject({ tspl: expect.stringContaining(coded) });
 
   await clerk.put('/shops/current/settings', { label: settings.label, priceCodeWord: null });
   expect((await shop.get<Shop>('/shops/current')).settings.priceCodeWord).toBe('BLACKHORSE');

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { CreateCustomerRequest, CustomerFields, UpdateCustomerRequest } from '@mirvo/domain/api/customers.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { formatPercent } from '@mirvo/domain/money.ts';
 import { audit } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
@@ -51,11 +52,23 @@ const TRADE_TERMS = ['kind', 'creditLimit', 'creditDays', 'discountBp', 'rateBas
 
 type Terms = Pick<StoredCustomer, (typeof TRADE_TERMS)[number]>;
 
+/**
+ * A party's discount and an agent's commission come off every bill, so whoever may give little away on one may not promise
+ * more for all of them.
+ */
+export function requireRateWithinLimit(shop: ShopContext, customer: string, rateBp: number, before = 0): void {
+  const { maxDiscountPercentBp: limit } = shop.staff.permissions;
+  if (limit !== null && rateBp > Math.max(limit, before))
+    shop.requireApproval('DISCOUNT', { number: formatPercent(rateBp), customer });
+}
+
 /** Whatever form they come from, the terms of trade are for those who may add a party, or change one that has terms. */
-function requireTermsRight(shop: ShopContext, before: Terms, after: Terms): void {
+function requireTermsRight(shop: ShopContext, before: Terms, after: StoredCustomer): void {
   if (TRADE_TERMS.every((term) => before[term] === after[term])) return;
   const hasTerms = before.kind === 'WHOLESALE' || before.creditLimit !== null;
   requireRight(shop, ['wholesale', hasTerms ? 'edit' : 'create']);
+  // Who may type any rate on a bill gains nothing by it.
+  if (!shop.special('changePrice')) requireRateWithinLimit(shop, after.name, after.discountBp, before.discountBp);
 }
 
 /** Leaves the activity log to the caller: an import writes one line for all its customers. */

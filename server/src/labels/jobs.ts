@@ -94,7 +94,8 @@ export function makeLabelJob(shop: ShopContext, job: LabelJob): LabelJobAnswer {
 
 export function labelCommands(shop: ShopContext, { entries, priceCode, ...choices }: TsplRequest): string {
   countLabels(entries, MOST_LABELS);
-  const priceCodeWord = priceCode ? shop.settings.priceCodeWord : null;
+  // Letters sent on trial would tell which stand for which digit.
+  const priceCodeWord = priceCode && shop.special('seeCost') ? shop.settings.priceCodeWord : null;
   return buildTsplLabels(
     entries.map((entry) => toLabelEntry(entry, priceCodeWord)),
     { ...choices, shopName: shop.profile.name, priceCodeWord },

@@ -10,13 +10,13 @@ import type {
 import type { Period } from '@mirvo/domain/api/wholesale/parties.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { formatPercent } from '@mirvo/domain/money.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, totalOf } from '#core/dayBook.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { requireRateWithinLimit } from '#customers/saveCustomer.ts';
 import { creditNoteLines } from '#exchange/records.ts';
 import { brands } from '#masters/records.ts';
 import { invoices } from '#sales/records.ts';
@@ -29,19 +29,11 @@ import { receivedFrom, runningBalance } from './statement.ts';
 const highestRate = ({ commissionBp, brandCommission }: CommissionRates) =>
   Math.max(commissionBp, ...Object.values(brandCommission));
 
-/** Commission is paid out of the price, so whoever may give little away on a bill may not promise an agent more. */
-function requireCommissionWithinLimit(shop: ShopContext, agent: SaveAgentRequest, before?: WholesaleAgent): void {
-  const { maxDiscountPercentBp: limit } = shop.staff.permissions;
-  const rate = highestRate(agent);
-  if (limit !== null && rate > Math.max(limit, before ? highestRate(before) : 0))
-    shop.requireApproval('DISCOUNT', { number: formatPercent(rate), customer: agent.name });
-}
-
 export function saveAgent(shop: ShopContext, request: SaveAgentRequest, id?: string): WholesaleAgent {
   if (!request.name) throw refusal('NAME_REQUIRED');
   for (const brandId of Object.keys(request.brandCommission)) brands.get(shop, brandId);
   const before = id ? agents.get(shop, id) : undefined;
-  requireCommissionWithinLimit(shop, request, before);
+  requireRateWithinLimit(shop, request.name, highestRate(request), before && highestRate(before));
   const after = id ? agents.update(shop, id, request) : agents.add(shop, request);
   const details = { action: id ? 'AGENT_EDIT' : 'AGENT_CREATE', entity: 'agent', entityId: after.id, before, after };
   audit(shop, id ? 'CUSTOMER_EDIT' : 'CUSTOMER_CREATE', { name: after.name, phone: after.phone }, details);
