@@ -71,6 +71,13 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
   },
 };
 
+/** Reports go from the opening to the closing figure, so of several columns the last tells what holds now. */
+const RUNNING_FIGURES: ReadonlySet<FieldKey> = new Set(['qty', 'balance', 'udhaar', 'payable', 'advance']);
+
+/** The column proposed for a field, out of the fields that each column's heading names. */
+export const proposedColumn = (named: readonly (FieldKey | undefined)[], key: FieldKey): number =>
+  RUNNING_FIGURES.has(key) ? named.lastIndexOf(key) : named.indexOf(key);
+
 const keysOf = (headings: Headings) => Object.keys(headings).filter((key): key is FieldKey => key in headings);
 
 export const fieldKeysOf = (kind: ImportKindKey): FieldKey[] => keysOf(HEADINGS[kind]);

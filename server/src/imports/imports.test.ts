@@ -218,6 +218,17 @@ it.each([
   expect(suppliers).toMatchObject({ errorRows: 0, totals: { suppliers: 2, payable: 300_00, advancePaid: 1200_00 } });
 });
 
+it('takes what holds now from a list that also tells how the period began', async () => {
+  const shop = await server.openShop();
+  const headings = ['Particulars,Opening Balance,Transactions,,Closing Balance', ',,Debit,Credit,'];
+  const dues = ['Asha,1000 Dr,2000,500,2500 Dr', 'Binu,,100,800,700 Cr', 'Settled,,900,900,'];
+  expect(await preview(shop, 'customers', ...headings, ...dues)).toMatchObject({
+    totals: { udhaar: 2500_00, advance: 700_00 },
+  });
+  const stock = ['Item Name,Size,MRP,Opening Stock,Inward,Outward,Closing Stock', 'Derby,7,999,10,5,8,7'];
+  expect(await preview(shop, 'articles', ...stock)).toMatchObject({ totals: { pairs: 7 } });
+});
+
 it('imports suppliers from the chosen sheet, once the name has its column', async () => {
   const shop = await server.openShop();
   const data = [['Firm', 'Balance', 'As on'], ['Stride', '5000 Cr'], ['Trek', '500 Dr'], ['STRIDE']];

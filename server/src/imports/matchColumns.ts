@@ -4,7 +4,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
 import { sizeReader } from './articles/sizes.ts';
-import { headingReader, importFields } from './fields.ts';
+import { headingReader, importFields, proposedColumn } from './fields.ts';
 import { MAX_ROWS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
 import type { UploadedSheet } from './records.ts';
 
@@ -74,7 +74,7 @@ export function matchSheet(
   const width = Math.max(heading.cells.length, ...rows.map(({ cells }) => cells.length));
   const plain = Array.from({ length: width }, (_, index) => ({ index, header: heading.cells[index] ?? '' }));
   const columns = kind === 'articles' ? markSizes(shop, plain) : plain;
-  const proposed = named.flatMap((key) => (key ? [[key, named.indexOf(key)] as const] : []));
+  const proposed = named.flatMap((key) => (key ? [[key, proposedColumn(named, key)] as const] : []));
   return {
     sheet: sheet.name,
     sheets: workbook.map(({ name }) => name),

@@ -90,10 +90,10 @@ export const planCustomers: Planner = (shop, rows) => {
       creditLimit: row.money('creditLimit') || null,
     };
     const pan = row.code('pan', 'PAN_INVALID', /^[A-Z]{5}\d{4}[A-Z]$/);
-    // The other two columns may hold all that was ever billed and paid, where a list has the balance as well.
-    const [owed, held] = [readSide(row, 'dr', 'udhaar'), readSide(row, 'cr', 'advance')];
-    const balance = readBalance(row, 'dr');
-    const [udhaar, advance] = balance ? [Math.max(0, balance), Math.max(0, -balance)] : [owed ?? 0, held ?? 0];
+    // The other two columns may hold all that was ever billed and paid.
+    const [owed, held] = [readSide(row, 'dr', 'udhaar') ?? 0, readSide(row, 'cr', 'advance') ?? 0];
+    const balance = readBalance(row, 'dr') || owed - held;
+    const [udhaar, advance] = [Math.max(0, balance), Math.max(0, -balance)];
     return row.isSound ? [{ row: row.number, customer, pan, udhaar, advance, ...dates }] : [];
   });
 
