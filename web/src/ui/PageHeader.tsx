@@ -20,6 +20,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
     <Box sx={{ mb: 2 }}>
       {back && (
         <Button
+          data-way-out
           size="small"
           onClick={() => (typeof back === 'string' ? navigate(back) : back())}
           sx={{ ml: -1, px: 1, gap: 0.75 }}

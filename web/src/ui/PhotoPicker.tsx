@@ -75,7 +75,12 @@ export function PhotoPicker({ kind, value, onChange, max = 4, label }: Props) {
 
   const chooseFile = () => chooser.current?.click();
   return (
-    <Box ref={picker} role="group" data-uploading={busy || undefined} aria-labelledby={label ? labelId : undefined}>
+    <Box
+      ref={picker}
+      role="group"
+      data-awaits={busy ? 'PHOTO_UPLOADING' : undefined}
+      aria-labelledby={label ? labelId : undefined}
+    >
       {label && (
         <Typography id={labelId} variant="body2" color="textSecondary" sx={{ mb: 0.75 }}>
           {label}

@@ -130,15 +130,30 @@ it('a save that succeeds on a page that was left leaves the next page alone', as
   expect([toast(), onSuccess.mock.calls]).toEqual([t('common.saved'), []]);
 });
 
-it('a form that its save ends takes no typing meanwhile, but the dialog over it does', async () => {
+it('a form that its save ends takes nothing meanwhile, but may be left, and the dialog over it is open', async () => {
   const { promise, resolve } = Promise.withResolvers<void>();
   const { result } = renderHook(() => usePosting(() => promise, { endsForm: true }), { wrapper });
-  render(<input aria-label="Note" />);
-  const takes = (label: string) =>
-    screen.getByLabelText(label).dispatchEvent(new InputEvent('beforeinput', { bubbles: true, cancelable: true }));
+  render(
+    <main>
+      <input aria-label="Note" />
+      <a aria-label="Bills" href="#bills" />
+    </main>,
+  );
+  /** Typing, a key of a date field, and a click on a chip or a list. */
+  const takes = (label: string) => {
+    const init = { bubbles: true, cancelable: true };
+    const events = [
+      new InputEvent('beforeinput', init),
+      new KeyboardEvent('keydown', { ...init, key: '1' }),
+      new MouseEvent('mousedown', init),
+      new MouseEvent('click', init),
+    ];
+    const taken = new Set(events.map((event) => screen.getByLabelText(label).dispatchEvent(event)));
+    return taken.size === 1 && taken.has(true);
+  };
   let saved: Promise<boolean> | undefined;
   act(() => void (saved = result.current.run()));
-  expect(takes('Note')).toBe(false);
+  expect([takes('Note'), takes('Bills')]).toEqual([false, true]);
   const approval = render(
     <div className="MuiModal-root">
       <input aria-label="Reason" />

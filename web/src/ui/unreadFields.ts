@@ -13,9 +13,9 @@ function formInFront(): ParentNode {
  */
 export function requireReadFields(): void {
   const form = formInFront();
-  // A photo that is still going up belongs to what is being saved.
-  if ([...form.querySelectorAll('[data-uploading]')].some((picker) => picker.checkVisibility()))
-    throw new ApiError('PHOTO_UPLOADING', 0);
+  // A photo that is still going up, or a pair that is being looked up, belongs to what is being saved.
+  const awaited = [...form.querySelectorAll<HTMLElement>('[data-awaits]')].find((field) => field.checkVisibility());
+  if (awaited) throw new ApiError(awaited.dataset.awaits ?? '', 0);
   const unread = [...form.querySelectorAll('input')].find(
     (field) => (field.validity.badInput || field.dataset.unread) && field.checkVisibility(),
   );

@@ -28,6 +28,7 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
   const [submitted, setSubmitted] = useState(false);
   const creation = usePosting((request: CreateShopRequest) => createShop(request), {
     inline: true,
+    endsForm: true,
     onSuccess: ({ id }) => onCreated(id),
   });
 

@@ -40,7 +40,7 @@ interface StepFormProps {
 
 function StepForm({ intro, valid, send, onSaved, children }: StepFormProps) {
   const t = useT();
-  const save = usePosting(() => send().then(refreshShop), { inline: true, onSuccess: onSaved });
+  const save = usePosting(() => send().then(refreshShop), { inline: true, endsForm: true, onSuccess: onSaved });
 
   function submit(event: FormEvent) {
     event.preventDefault();

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
+import { requireReadFields } from '#ui/unreadFields.ts';
 import { ArticlePicker } from './ArticlePicker.tsx';
 
 const { apiGet } = vi.hoisted(() => ({
@@ -74,7 +75,7 @@ it('leaves the choice to the person when several articles match', async () => {
   await waitFor(() => expect(onPick).toHaveBeenCalledWith(whole('A2'), undefined));
 });
 
-it('adds two boxes to a list though their answers come together', async () => {
+it('adds boxes to a list though their answers come together, and no save goes without them', async () => {
   function List() {
     const [ids, setIds] = useState<string[]>([]);
     return (
@@ -93,7 +94,9 @@ it('adds two boxes to a list though their answers come together', async () => {
     fireEvent.change(screen.getByRole('combobox'), { target: { value: code } });
     fireEvent.keyDown(screen.getByRole('combobox'), { key: 'Enter' });
   }
+  expect(requireReadFields).toThrow('LOOK_UP_PENDING');
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe('A3,A3,A3'));
+  expect(requireReadFields).not.toThrow();
 });
 
 it('does not take an unknown barcode for the one article that was listed before it was scanned', async () => {

@@ -45,6 +45,7 @@ export function ArticlePicker({ label, autoFocus, disabled, globalScan = true, i
 
   return (
     <Autocomplete<ArticleListRow>
+      data-awaits={search.busy ? 'LOOK_UP_PENDING' : undefined}
       fullWidth
       disabled={disabled}
       blurOnSelect

@@ -12,9 +12,16 @@ interface Props extends FieldProps {
 export function ScanField({ onCode, globalScan = true, ...field }: Props) {
   const t = useT();
   const [text, setText] = useState('');
+  const [lookUps, setLookUps] = useState(0);
 
-  function submit(code: string) {
-    if (code.trim()) onCode(code.trim());
+  async function submit(code: string) {
+    if (!code.trim()) return;
+    setLookUps((count) => count + 1);
+    try {
+      await onCode(code.trim());
+    } finally {
+      setLookUps((count) => count - 1);
+    }
   }
 
   function onKeyDown(event: KeyboardEvent) {
@@ -22,7 +29,7 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
     // A scan must not submit the form that the field stands in.
     event.preventDefault();
     setText('');
-    submit(text);
+    void submit(text);
   }
 
   return (
@@ -31,6 +38,7 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
       placeholder={t('scan.placeholder')}
       code="find"
       {...field}
+      data-awaits={lookUps > 0 ? 'LOOK_UP_PENDING' : undefined}
       value={text}
       onChange={(typed) => setText(typed.toUpperCase())}
       htmlInput={{ onKeyDown, autoCapitalize: 'characters', spellCheck: false }}

@@ -17,6 +17,7 @@ export function MyPinPage() {
   const differs = repeated !== '' && repeated !== pin;
   const save = usePosting(() => changeMyPin({ pin, current: current || undefined }), {
     inline: true,
+    endsForm: true,
     success: t('staff.myPinSaved'),
     refresh: [['staff']],
     onSuccess: () => reset(),

@@ -105,6 +105,7 @@ function PupilForm({ school, shoes, season }: Omit<Props, 'onAddShoe'>) {
       }),
     {
       inline: true,
+      endsForm: true,
       success: t('crm.schools.bookedMsg', { count: qty ?? 1 }),
       refresh: BOOKING_QUERIES,
       onSuccess() {

@@ -40,6 +40,7 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
   const { name, phone, altPhone, gstin, kind, discountBp, referrer: chosenReferrer } = form.values;
   const save = usePosting(() => updateCustomer(customer.id, customerChanges(form.values, wholesale)), {
     inline: true,
+    endsForm: true,
     source: form.record(async () => customerFormModel((await readAgain(customerQuery(customer.id))).customer)),
     success: t('common.saved'),
     refresh: [['customers']],

@@ -60,6 +60,7 @@ export function useExchange(start: PendingExchange, onBooked: (result: SavedExch
   }
   const posting = usePosting(post, {
     inline: true,
+    endsForm: true,
     reportRefusal: true,
     refresh: CHANGED_BY_CREDIT_NOTES,
     onSuccess: onBooked,

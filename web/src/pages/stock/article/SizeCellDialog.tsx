@@ -76,6 +76,7 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
     (action: CellAction, id) => send(action, id, variantId, { ...entry.values, ...marking.values }),
     {
       inline: true,
+      endsForm: true,
       success: (report) => report,
       refresh: [variantBarcodesQuery(variantId).queryKey, ...stockKeys(article.id)],
       onSuccess: onClose,

@@ -69,6 +69,7 @@ export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string
     (chosen: AuditScope, id) => startAudit({ id, locationId, scope: chosen, note: blankToNull(form.values.note) }),
     {
       inline: true,
+      endsForm: true,
       refresh: [AUDITS],
       onSuccess: ({ audit }) => onOpen(audit.id),
     },

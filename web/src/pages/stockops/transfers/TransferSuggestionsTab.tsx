@@ -56,6 +56,7 @@ export function TransferSuggestionsTab() {
   }
 
   const make = usePosting(makeTransfers, {
+    endsForm: true,
     source: shownFigures(query, ({ suggestions }) =>
       suggestions.filter((one) => ticks.has(keyOf(one))).map((one) => [keyOf(one), one.sizes]),
     ),

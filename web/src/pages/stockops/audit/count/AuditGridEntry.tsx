@@ -58,6 +58,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
 
   const save = usePosting((request: AuditGridRequest) => saveGrid(audit.id, request), {
     inline: true,
+    endsForm: true,
     success: t('stockops.audit.gridSaved', { article: article?.articleNo }),
     refresh: [AUDITS],
     onSuccess: ({ countedPairs }) => {
