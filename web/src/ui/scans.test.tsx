@@ -135,3 +135,21 @@ it.each([
   vi.runAllTimers();
   expect(onSubmit.mock.calls.flat()).toEqual(later);
 });
+
+it('a coupon keeps its code, and the next scan is a pair', () => {
+  const onCode = vi.fn();
+  function Bill() {
+    const [coupon, setCoupon] = useState('');
+    return <TextInput code="keep" label="Coupon" value={coupon} onChange={setCoupon} />;
+  }
+  render(
+    <>
+      <Page onCode={onCode} />
+      <Bill />
+    </>,
+  );
+  const coupon = screen.getByLabelText<HTMLInputElement>('Coupon');
+  coupon.focus();
+  type(['SAVE10\n', 200, '48213905\n']);
+  expect([coupon.value, onCode.mock.calls]).toEqual(['SAVE10', [['48213905']]]);
+});
