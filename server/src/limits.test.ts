@@ -210,14 +210,15 @@ test('stock that a count or a transfer finds missing is written off only with le
   const count = { id: randomUUID(), scope: { kind: 'ALL' } };
   await keeper.post('/stock-audits', count);
 
-  for (const attempt of [
-    keeper.post(`/transfers/${transfer.id}/receive`, {
-      note: 'Lost',
-      lines: [{ lineId: shoe.pair('8').variantId, qty: 0 }],
-    }),
-    keeper.post(`/stock-audits/${count.id}/finish`, { missing: 'SHORT' }),
-  ])
-    expect(await failureOf(attempt)).toMatchObject({ code: 'APPROVAL_REQUIRED', details: { kind: 'STOCK_ADJUST' } });
+  const received = { note: 'Lost', lines: [{ lineId: shoe.pair('8').variantId, qty: 0 }] };
+  for (const [attempt, articleNo] of [
+    [keeper.post(`/transfers/${transfer.id}/receive`, received), `${shoe.articleNo} Black 8`],
+    [keeper.post(`/stock-audits/${count.id}/finish`, { missing: 'SHORT' }), expect.stringContaining(shoe.articleNo)],
+  ] as const)
+    expect(await failureOf(attempt)).toMatchObject({
+      code: 'APPROVAL_REQUIRED',
+      details: { kind: 'STOCK_ADJUST', articleNo },
+    });
   await keeper.post(`/stock-audits/${count.id}/finish`, { missing: 'KEEP' });
 });
 

@@ -23,6 +23,13 @@ export interface ApprovalClaim {
   approvalId?: string;
 }
 
+/** More than these would not be read on the owner's phone. */
+const NAMED_GOODS = 5;
+
+/** Several goods in the `articleNo` of an approval. */
+export const namedGoods = (names: readonly string[]): string =>
+  names.slice(0, NAMED_GOODS).join(' · ') + (names.length > NAMED_GOODS ? ` … +${names.length - NAMED_GOODS}` : '');
+
 export function expireApprovals(shop: ShopContext): void {
   const oldest = new Date(Date.parse(shop.now) - APPROVAL_LIFE_MS).toISOString();
   const stale = approvals.list(shop, {

@@ -3,6 +3,7 @@ import { shownSize } from '@mirvo/domain/footwear.ts';
 import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { getPair, stockItemOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
+import { namedGoods } from '#core/approvals.ts';
 import { audit } from '#core/audit.ts';
 import type { NoteCode } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -24,9 +25,6 @@ import {
   type StoredAudit,
 } from './records.ts';
 import { reviewAudit } from './review.ts';
-
-/** More than these would not be read on the owner's phone. */
-const NAMED_ROWS = 5;
 
 const logged = (id: string) => ({ entity: 'stockAudit', entityId: id });
 
@@ -125,11 +123,7 @@ function correctionsIn(rows: CountReview['rows']) {
       .filter(changesStock)
       .map(({ variantId, diff, damaged, seconds, display }) => [variantId, diff, damaged, seconds, display]),
   );
-  const rest = named.length - NAMED_ROWS;
-  return {
-    articleNo: named.slice(0, NAMED_ROWS).join(' · ') + (rest > 0 ? ` … +${rest}` : ''),
-    corrections: fingerprint(corrections),
-  };
+  return { articleNo: namedGoods(named), corrections: fingerprint(corrections) };
 }
 
 export function finishAudit(shop: ShopContext, id: string, missing: MissingTreatment): { audit: StockAudit } {

@@ -10,10 +10,12 @@ import type {
   TransferListRow,
   TransferRequest,
 } from '@mirvo/domain/api/transfers.ts';
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { TransferStatus } from '@mirvo/domain/stockops.ts';
 import { pairsOfLine, stockItemOf } from '#articles/pairs.ts';
 import { articles } from '#articles/records.ts';
+import { namedGoods } from '#core/approvals.ts';
 import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -203,7 +205,11 @@ export function receiveTransfer(
   if (loss > 0 && !note) throw refusal('VALIDATION');
 
   const { number, pairs, fromName, toName, toLocationId } = transfer;
-  if (loss > 0 && !shop.special('adjustStock')) shop.requireApproval('STOCK_ADJUST', { pairs: loss, number });
+  if (loss > 0 && !shop.special('adjustStock')) {
+    const missing = lines.filter((line) => lossOf(line) > 0);
+    const names = missing.map((line) => [line.articleNo, line.colour, shownSize(line.size)].filter(Boolean).join(' '));
+    shop.requireApproval('STOCK_ADJUST', { pairs: loss, number, articleNo: namedGoods(names) });
+  }
   moveStock(
     shop,
     {
