@@ -13,7 +13,7 @@ import { takeCount } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
-import { keepStickers, NEW_STICKERS, taggedPairs } from '#stock/marks.ts';
+import { keepStickers, NEW_STICKERS, pairsOnTheWay, putNewLabels, taggedPairs } from '#stock/marks.ts';
 import { pairsInTransit } from '#transfers/transfers.ts';
 import { articleView } from './articleViews.ts';
 import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
@@ -198,7 +198,8 @@ export function changeMrp(
   for (const variant of variants.list(shop, { where: { articleId: id } })) {
     const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
     if (keepOldSticker && was === now) continue;
-    const pairs = keepOldSticker ? taggedPairs(shop, variant.id, inTransit) : 0;
+    // Nobody has put new labels on pairs that are on their way.
+    const pairs = keepOldSticker ? taggedPairs(shop, variant.id, inTransit) : pairsOnTheWay(variant.id, inTransit);
     keepStickers(shop, variant, { was, now, pairs });
   }
   audit(
@@ -210,11 +211,9 @@ export function changeMrp(
   return storeArticle(shop, after);
 }
 
-/** Every pair of the article now bears the sticker of its present MRP. */
+/** Every pair that the shop has now bears the sticker of its present MRP. */
 export function declareRelabelled(shop: ShopContext, id: string): void {
   const { articleNo } = articles.get(shop, id);
-  for (const variant of variants.list(shop, { where: { articleId: id } }))
-    variants.update(shop, variant.id, NEW_STICKERS);
+  for (const variant of variants.list(shop, { where: { articleId: id } })) putNewLabels(shop, variant.id);
   audit(shop, 'MRP_RELABEL', { articleNo }, { entity: 'article', entityId: id });
-  shop.emit('article.changed');
 }

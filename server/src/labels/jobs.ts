@@ -20,7 +20,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, setRatios } from '#masters/records.ts';
 import { goodPairsByVariant, titleOf } from '#stock/holdings.ts';
-import { taggedPairs } from '#stock/marks.ts';
+import { putNewLabels } from '#stock/marks.ts';
 
 const MOST_LABELS = 5000;
 
@@ -104,17 +104,9 @@ export function labelCommands(shop: ShopContext, { entries, priceCode, ...choice
 
 export const printedJobs = collection<LabelHistoryEntry>('labelJobs');
 
-/** As many pairs as got a new label no longer sell at the old MRP. */
-function markRelabelled(shop: ShopContext, variantId: string, copies: number): void {
-  const variant = variants.get(shop, variantId);
-  const oldMrpQty = Math.max(0, oldMrpPairs(variant, taggedPairs(shop, variantId)) - copies);
-  variants.update(shop, variantId, { oldMrpQty, oldMrp: oldMrpQty > 0 ? variant.oldMrp : null });
-  shop.emit('article.changed');
-}
-
 export function recordPrintedJob(shop: ShopContext, { id, kind, labels, items }: PrintedJobRequest): void {
   const relabel = kind === 'RELABEL';
-  for (const { variantId, copies } of items) if (relabel && variantId) markRelabelled(shop, variantId, copies);
+  for (const { variantId, copies } of items) if (relabel && variantId) putNewLabels(shop, variantId, copies);
   const printed = Array.from(new Set(items.map((item) => item.articleId)), (articleId) => ({
     articleNo: articles.get(shop, articleId).articleNo,
   }));

@@ -41,24 +41,32 @@ test('new-MRP labels are for the pairs with an old sticker, until they are confi
   expect((await failureOf(list())).code).toBe('LABELS_EMPTY');
 });
 
-test('new labels in the shop take no old price from the pairs on their way to the godown', async () => {
-  const shop = await server.openShop();
-  const shoe = await addArticle(shop, { sizes: ['8'], mrp: 999_00, stock: 10 });
-  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1099_00, keepOldSticker: true });
-  const [main] = (await shop.get<CatalogMasters>('/catalog/masters')).locations;
-  const godown = await shop.post<Location>('/catalog/locations', { name: 'Godown' });
-  const transfer = { id: randomUUID(), fromLocationId: main?.id, toLocationId: godown.id };
-  const lines = [{ articleId: shoe.id, colour: 'Black', sizes: { 8: 6 } }];
-  await shop.post('/transfers', { ...transfer, lines });
+test.each(['a job', 'the article page', 'the change itself'])(
+  'new labels told of by %s take no old price from the pairs on their way to the godown',
+  async (told) => {
+    const shop = await server.openShop();
+    const shoe = await addArticle(shop, { sizes: ['8'], mrp: 999_00, stock: 10 });
+    const raise = (keepOldSticker: boolean) => shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1099_00, keepOldSticker });
+    if (told !== 'the change itself') await raise(true);
+    const [main] = (await shop.get<CatalogMasters>('/catalog/masters')).locations;
+    const godown = await shop.post<Location>('/catalog/locations', { name: 'Godown' });
+    const transfer = { id: randomUUID(), fromLocationId: main?.id, toLocationId: godown.id };
+    const lines = [{ articleId: shoe.id, colour: 'Black', sizes: { 8: 6 } }];
+    await shop.post('/transfers', { ...transfer, lines });
 
-  const list = async () => (await shop.post<LabelJobAnswer>('/labels/job', { kind: 'RELABEL' })).entries;
-  const items = await list();
-  expect(items).toMatchObject([{ copies: 4 }]);
-  const job = { kind: 'RELABEL', labels: 4, size: '50x25', up: 1, mode: 'HTML', items };
-  await shop.post('/labels/printed', { id: randomUUID(), ...job });
-  await shop.post(`/transfers/${transfer.id}/receive`, {});
-  expect(await list()).toMatchObject([{ oldMrp: 999_00, copies: 6 }]);
-});
+    const list = async () => (await shop.post<LabelJobAnswer>('/labels/job', { kind: 'RELABEL' })).entries;
+    if (told === 'the change itself') await raise(false);
+    if (told === 'the article page') await shop.post(`/articles/${shoe.id}/relabelled`);
+    if (told === 'a job') {
+      const items = await list();
+      expect(items).toMatchObject([{ copies: 4 }]);
+      const job = { kind: 'RELABEL', labels: 4, size: '50x25', up: 1, mode: 'HTML', items };
+      await shop.post('/labels/printed', { id: randomUUID(), ...job });
+    }
+    await shop.post(`/transfers/${transfer.id}/receive`, {});
+    expect(await list()).toMatchObject([{ oldMrp: 999_00, copies: 6 }]);
+  },
+);
 
 test('the coded cost goes only to staff who may see cost, and a job has a limit', async () => {
   const shop = await server.openShop({ settings: { priceCodeWord: 'BLACKHORSE' } });

@@ -10,11 +10,14 @@ import { pairsInTransit } from '#transfers/transfers.ts';
 /** These pairs are tagged at today's MRP. One that is returned or found again may well bear the old sticker. */
 const NEWLY_TAGGED: readonly StockMoveType[] = ['PURCHASE', 'PRODUCTION', 'OPENING'];
 
+const goodPairsHere = (shop: ShopContext, variantId: string) => stockLevels.sum(shop, 'GOOD', { where: { variantId } });
+
+export const pairsOnTheWay = (variantId: string, inTransit: ReturnType<typeof pairsInTransit>): number =>
+  sumOf(inTransit, (pair) => (pair.variantId === variantId ? pair.qty : 0));
+
 /** The good pairs that can bear a sticker: those at every location, and those on the way between two. */
-export function taggedPairs(shop: ShopContext, variantId: string, inTransit = pairsInTransit(shop)): number {
-  const onTheWay = sumOf(inTransit, (pair) => (pair.variantId === variantId ? pair.qty : 0));
-  return stockLevels.sum(shop, 'GOOD', { where: { variantId } }) + onTheWay;
-}
+export const taggedPairs = (shop: ShopContext, variantId: string, inTransit = pairsInTransit(shop)): number =>
+  goodPairsHere(shop, variantId) + pairsOnTheWay(variantId, inTransit);
 
 /**
  * Pairs leave in many ways that do not say whether they bore an old sticker or stood on display. Those counts are cut to
@@ -52,6 +55,14 @@ export function keepStickers(
   // Pairs of an article without an MRP bear no sticker at all.
   const marked = pairs > 0 && oldMrp > 0 && oldMrp !== now;
   variants.update(shop, variant.id, marked ? { oldMrp, oldMrpQty: pairs } : NEW_STICKERS);
+}
+
+/** As many pairs as got a new label no longer sell at the old MRP: all but those on the way, unless told otherwise. */
+export function putNewLabels(shop: ShopContext, variantId: string, pairs = goodPairsHere(shop, variantId)): void {
+  const variant = variants.get(shop, variantId);
+  const oldMrpQty = Math.max(0, oldMrpPairs(variant, taggedPairs(shop, variantId)) - pairs);
+  variants.update(shop, variantId, { oldMrpQty, oldMrp: oldMrpQty > 0 ? variant.oldMrp : null });
+  shop.emit('article.changed');
 }
 
 /** Sold pairs that come back bear the sticker of their day, whatever the MRP has become since. Below 0, they leave again. */
