@@ -7,10 +7,8 @@ import { useState } from 'react';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
-import { readAgain } from '#platform/readAgain.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
-import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -18,13 +16,13 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
-import { karigarQuery, payKarigar } from '../api.ts';
+import { karigarQuery } from '../api.ts';
 import { KarigarBalanceChip } from '../kit/chips.tsx';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { JobRow, RowsCard } from '../kit/rows.tsx';
-import { SAVING } from '../kit/saving.tsx';
 import { KarigarDialog } from './KarigarDialog.tsx';
+import { PayKarigarDialog, type SentPayment } from './PayKarigarDialog.tsx';
 import { StatementCard } from './StatementCard.tsx';
 import { WorkListRow } from './WorkListRow.tsx';
 
@@ -94,13 +92,15 @@ function KarigarScreen({ detail }: { detail: KarigarDetail }) {
   );
 }
 
-function KarigarActions({ detail: { karigar, balance, rates } }: { detail: KarigarDetail }) {
+function KarigarActions({ detail }: { detail: KarigarDetail }) {
   const t = useT();
+  const { karigar, rates } = detail;
   const { canCreate, canEdit, canSeeProductionCost } = useProductionRights();
   const [dialog, setDialog] = useState<'payment' | 'advance' | 'edit' | null>(null);
   const close = () => setDialog(null);
   // One for both ways to pay: whoever opens a dialog again after a lost answer must not pay again.
   const idempotencyKey = useHoldIdempotencyKey();
+  const [unanswered, setUnanswered] = useState<SentPayment | null>(null);
   return (
     <>
       {canCreate && (
@@ -127,24 +127,12 @@ function KarigarActions({ detail: { karigar, balance, rates } }: { detail: Karig
       )}
       {dialog === 'edit' && <KarigarDialog karigar={karigar} rates={rates} onClose={close} />}
       {(dialog === 'payment' || dialog === 'advance') && (
-        <MoneyInDialog
-          {...SAVING}
+        <PayKarigarDialog
+          kind={dialog}
+          detail={detail}
           idempotencyKey={idempotencyKey}
-          withDate
-          title={t(`production.pay.${dialog}Title`)}
-          subtitle={karigar.name}
-          info={
-            <div>
-              {t('production.karigars.balanceNow')}: <KarigarBalanceChip balance={balance} />
-            </div>
-          }
-          suggested={dialog === 'payment' ? balance : null}
-          suggestedNow={
-            dialog === 'payment' ? async () => (await readAgain(karigarQuery(karigar.id))).balance ?? null : undefined
-          }
-          confirmLabel={t(`production.pay.${dialog}Save`)}
-          onSubmit={(money) => payKarigar(karigar.id, { ...money, kind: dialog === 'payment' ? 'PAYMENT' : 'ADVANCE' })}
-          success={t(`production.pay.${dialog}Done`)}
+          unanswered={unanswered}
+          onSent={setUnanswered}
           onClose={close}
         />
       )}
