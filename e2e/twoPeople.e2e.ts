@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { MaterialView } from '@mirvo/domain/api/production/materials.ts';
+import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
 import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
 import type { Staff } from '@mirvo/domain/api/staff.ts';
 import type { SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
@@ -105,6 +106,37 @@ test('what was approved is looked at again before it is booked', async ({ page, 
   await page.keyboard.type(OWNER_PIN);
   await expect(dialog).toBeHidden();
   expect((await shop.get<RepairJobView>(`/repair/${job.id}`)).job.status).toBe('CANCELLED');
+});
+
+test('pairs typed for a stage are not entered again, though the page has followed a colleague’s entry', async ({
+  page,
+  shop,
+  open,
+}) => {
+  const { order } = await planOrder(shop);
+  const at = `/production/orders/${order.id}`;
+  const entered = async () => (await shop.get<ProductionOrderView>(at)).wip.stages[0]?.done;
+  const cell = page.getByRole('textbox', { name: /8$/ }).first();
+  const save = page.getByRole('button', { name: /^Save pairs/ });
+  await open(at);
+  await cell.fill('2');
+  const cells = [{ colour: 'Black', size: '8', qty: 2 }];
+  await shop.post(`${at}/progress`, { id: randomUUID(), stage: order.stages[0]?.code, cells });
+  await expect(page.getByRole('main')).toContainText('2 of');
+  await save.click();
+  await expect(page.getByText('This has changed meanwhile')).toBeVisible();
+  expect(await entered()).toBe(2);
+
+  // One's own entries follow each other faster than a slow line tells of them.
+  await page.route(`**/api${at}`, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  await save.click();
+  await expect(cell).toHaveValue('');
+  await cell.fill('1');
+  await save.click();
+  await expect.poll(entered).toBe(5);
 });
 
 test('a change made while a form was open is shown, and neither undone nor made again', async ({

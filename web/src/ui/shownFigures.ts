@@ -1,21 +1,76 @@
-import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query';
+import { type FetchQueryOptions, hashKey, type QueryKey } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
 import { queryClient } from '#platform/queryClient.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { isSame } from './merge.ts';
 import type { FormSource } from './useForm.ts';
 
-/**
- * For a step that goes by figures which its page shows as they load. `figuresOf` names those that matter to it, in what
- * was shown and in what the server says now.
- */
+type Query<Data, Key extends QueryKey> = FetchQueryOptions<Data, Error, Data, Key>;
+/** Names the figures that matter to the step, in what was shown and in what the server says now. */
+type FiguresOf<Data> = (data: Data, shown: Data) => unknown;
+type Shown<Data> = Data | undefined | Promise<Data | undefined>;
+
+/** By query, the reload after one's own last save. Until it is here, the page shows figures that one has moved oneself. */
+const ownReloads = new Map<string, Promise<unknown>>();
+
+function noteOwnSave<Data, Key extends QueryKey>(query: Query<Data, Key>): void {
+  const key = hashKey(query.queryKey);
+  const reload = () => queryClient.fetchQuery({ ...query, staleTime: Infinity });
+  const reloaded = reload()
+    // Somebody else's change has it begin anew.
+    .catch(reload)
+    .catch(() => undefined)
+    .finally(() => ownReloads.get(key) === reloaded && ownReloads.delete(key));
+  ownReloads.set(key, reloaded);
+}
+
+function shownNow<Data, Key extends QueryKey>({ queryKey }: Query<Data, Key>): Shown<Data> {
+  const reload = ownReloads.get(hashKey(queryKey)) as Promise<Data | undefined> | undefined;
+  return reload ?? queryClient.getQueryData<Data>(queryKey);
+}
+
+async function stillStand<Data, Key extends QueryKey>(
+  query: Query<Data, Key>,
+  figuresOf: FiguresOf<Data>,
+  shownThen: Shown<Data>,
+): Promise<boolean> {
+  const shown = await shownThen;
+  const now = await readAgain(query);
+  return shown !== undefined && isSame(figuresOf(shown, shown), figuresOf(now, shown));
+}
+
+/** For a step that goes by a list as its page shows it at the press. */
 export const shownFigures = <Data, Key extends QueryKey>(
-  query: FetchQueryOptions<Data, Error, Data, Key>,
-  figuresOf: (data: Data, shown: Data) => unknown,
+  query: Query<Data, Key>,
+  figuresOf: FiguresOf<Data>,
 ): FormSource => ({
-  async look(retrying) {
-    if (retrying) return true;
-    const shown = queryClient.getQueryData<Data>(query.queryKey);
-    return shown !== undefined && isSame(figuresOf(shown, shown), figuresOf(await readAgain(query), shown));
-  },
-  saved: () => undefined,
+  look: async (retrying) => retrying || stillStand(query, figuresOf, shownNow(query)),
+  saved: () => noteOwnSave(query),
 });
+
+/**
+ * For a step that is typed against figures. They move under the typing when others save, so what counts is what stood
+ * there when the person began.
+ */
+export function useShownFigures<Data, Key extends QueryKey>(
+  query: Query<Data, Key>,
+  figuresOf: FiguresOf<Data>,
+  begun = true,
+): FormSource {
+  const shown = useRef<Shown<Data>>(undefined);
+  useEffect(() => {
+    shown.current = begun ? (shown.current ?? shownNow(query)) : undefined;
+  });
+  return {
+    async look(retrying) {
+      if (retrying) return true;
+      const isUnchanged = await stillStand(query, figuresOf, shown.current);
+      shown.current = shownNow(query);
+      return isUnchanged;
+    },
+    saved() {
+      noteOwnSave(query);
+      shown.current = undefined;
+    },
+  };
+}

@@ -85,6 +85,8 @@ export function usePosting<Input = void, Result = unknown>(
     if (savedEarlier) {
       id.reset();
       doubt.note('told');
+      // It has moved the figures. They show beside the news, so that the next press need not be stopped for them.
+      await source?.look(false).catch(() => undefined);
     } else if (refresh && isOutcomeUnknown(failure)) {
       doubt.note('unsaid');
     } else if (!inline) {
@@ -130,11 +132,11 @@ export function usePosting<Input = void, Result = unknown>(
       setBusy(false);
     }
     lostAnswer.current = false;
-    source?.saved();
     id.reset();
     const addedTwice = possibleDoubles() > doubles && doubt.isUnsaid();
     doubt.drop();
     loadAgain();
+    source?.saved();
     if (isHandedOver()) return true;
     const said = typeof success === 'function' ? success(result) : success;
     const [message, tone] = typeof said === 'object' ? said : [said];

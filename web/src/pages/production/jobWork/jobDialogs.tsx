@@ -13,7 +13,7 @@ import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { toOptions } from '#ui/options.ts';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import { shownFigures } from '#ui/shownFigures.ts';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { type Form, useForm } from '#ui/useForm.ts';
 import { closeJob, jobQuery, receiveJob, sendMore } from '../api.ts';
@@ -54,11 +54,12 @@ interface StepProps extends Props {
 
 function JobWorkActionDialog({ view: { job }, kind, form, children, ...dialog }: StepProps) {
   const t = useT();
+  const source = useShownFigures(jobQuery(job.id), (now) => [now.job.pairs, now.job.materials]);
   return (
     <FormDialog
       {...SAVING}
       {...dialog}
-      source={shownFigures(jobQuery(job.id), (now) => [now.job.pairs, now.job.materials])}
+      source={source}
       danger={kind === 'close'}
       maxWidth={kind === 'close' ? 'sm' : 'md'}
       title={t(`production.jobs.${kind}Title`)}

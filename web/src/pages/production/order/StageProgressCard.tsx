@@ -9,7 +9,7 @@ import { stageName, stageNameIn } from '#topics/print/production/texts.ts';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { shownFigures } from '#ui/shownFigures.ts';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { enterProgress, orderQuery } from '../api.ts';
 import { cellsToGrid, gridToCells, gridTotal, stageCells, typedSince } from '../kit/grid.ts';
@@ -58,6 +58,11 @@ function StageEntry({ view, stage }: { view: ProductionOrderView; stage: string 
   const caps = cellsToGrid(cells, (cell) => (reducing ? cell.done : cell.left));
   const count = gridTotal(entry);
 
+  const source = useShownFigures(
+    orderQuery(order.id),
+    (now) => stageCells(now, stage).map((cell) => cell.done),
+    count > 0,
+  );
   const saving = usePosting(
     (_: void, id) =>
       enterProgress(order.id, {
@@ -68,7 +73,7 @@ function StageEntry({ view, stage }: { view: ProductionOrderView; stage: string 
     {
       ...SAVING,
       inline: true,
-      source: shownFigures(orderQuery(order.id), (now) => stageCells(now, stage).map((cell) => cell.done)),
+      source,
       success: t('production.stageEntry.saved', { stage: stageNameIn(order.stages, stage), count }),
       onSuccess: () => setEntry((now) => typedSince(now, entry)),
     },

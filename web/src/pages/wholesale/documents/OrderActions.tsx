@@ -7,7 +7,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { Hint } from '#ui/Hint.tsx';
-import { shownFigures } from '#ui/shownFigures.ts';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleBillSavedDialog } from '../bills/WholesaleBillSavedDialog.tsx';
 import { useWholesaleRights } from '../frame/rights.ts';
@@ -65,6 +65,7 @@ function DispatchDialog({ view: { order, lines, sizeColumns, advance }, onBilled
   const t = useT();
   const [transport, setTransport] = useState<TransportDetails>({});
   const advanceLeft = advance.taken - advance.used;
+  const source = useShownFigures(wholesaleQueries.order(order.id), (now) => now.lines.map((line) => line.pending));
 
   async function dispatch(request: PickRequest) {
     const { invoice } = await wholesaleApi.dispatch(order.id, { ...request, transport: compactFields(transport) });
@@ -77,7 +78,7 @@ function DispatchDialog({ view: { order, lines, sizeColumns, advance }, onBilled
       confirmLabel={t('wholesale.order.makeBill')}
       sizeColumns={sizeColumns}
       lines={lines.map((line) => ({ ...line, max: line.pending, hint: line.available }))}
-      source={shownFigures(wholesaleQueries.order(order.id), (now) => now.lines.map((line) => line.pending))}
+      source={source}
       onConfirm={dispatch}
       onClose={onClose}
     >

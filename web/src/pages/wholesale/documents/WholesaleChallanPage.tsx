@@ -11,7 +11,7 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { shownFigures } from '#ui/shownFigures.ts';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { showToast } from '#ui/toast.ts';
@@ -102,10 +102,15 @@ function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
   const [picking, setPicking] = useState<'bill' | 'return' | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
   const { id, number, status, movedStock } = view.challan;
+  const source = useShownFigures(
+    wholesaleQueries.challan(id),
+    (now) => now.lines.map((line) => line.open),
+    picking !== null,
+  );
   const pick = {
     sizeColumns: view.sizeColumns,
     lines: view.lines.map((line) => ({ ...line, max: line.open })),
-    source: shownFigures(wholesaleQueries.challan(id), (now) => now.lines.map((line) => line.open)),
+    source,
     onClose: () => setPicking(null),
   };
 

@@ -14,7 +14,7 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import { shownFigures } from '#ui/shownFigures.ts';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -48,6 +48,7 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
   const tooMuch = dues !== undefined && total > dues;
   const overBill = bills.some((bill) => (chosen?.[bill.invoiceId] ?? 0) > bill.outstanding);
 
+  const source = useShownFigures(wholesaleQueries.outstanding(party.id), ({ balances }) => balances.UDHAAR, total > 0);
   const save = (id: string) =>
     wholesaleApi.receipt({
       id,
@@ -64,7 +65,7 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
       submitLabel={joinParts(t('wholesale.receipt.save'), total > 0 && formatRupees(total))}
       canSubmit={dues !== undefined && total > 0 && !tooMuch && unplaced >= 0 && !overBill}
       onSubmit={save}
-      source={shownFigures(wholesaleQueries.outstanding(party.id), ({ balances }) => balances.UDHAAR)}
+      source={source}
       success={(saved) => t('wholesale.receipt.saved', { number: saved.number, amount: formatRupees(saved.total) })}
       onClose={onClose}
     >
