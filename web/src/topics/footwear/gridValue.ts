@@ -65,9 +65,12 @@ export function writeCells(shape: GridShape, value: GridValue, writes: readonly 
   return next;
 }
 
-const isNumber = (text: string) => /^\d+$/.test(text);
+const isNumber = (text: string) => /^\d+(\.0+)?$/.test(text);
 
-/** In a spreadsheet an empty cell is a cell, and its column may be the only one. Words in front name the row. */
+/**
+ * In a spreadsheet an empty cell is a cell, as is a dash for none, and its column may be the only one. Words in front name
+ * the row.
+ */
 function sheetRows(text: string): string[][] {
   const lines = text.replace(/\r?\n$/, '').split(/\r?\n/);
   return lines.map((line) => {
@@ -75,7 +78,7 @@ function sheetRows(text: string): string[][] {
     return cells.slice(
       Math.max(
         0,
-        cells.findIndex((cell) => !cell || isNumber(cell)),
+        cells.findIndex((cell) => !/\p{L}/u.test(cell)),
       ),
     );
   });
@@ -89,7 +92,7 @@ const listRows = (text: string) =>
 
 /** A block of numbers from a spreadsheet or a supplier's list, laid out from the cell that it was pasted into. */
 export function pastedCells(text: string, from: CellPlace): CellWrite[] {
-  const isSheet = text.includes('\t') || /^[\d\r\n]+$/.test(text);
+  const isSheet = text.includes('\t') || /^[\d.\r\n]+$/.test(text);
   const rows = isSheet ? sheetRows(text) : listRows(text);
   if (!rows.flat().some(isNumber)) return [];
   return rows.flatMap((cells, down) =>
