@@ -39,7 +39,7 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
   async function save() {
     const { pairs } = await setStock({ locationId, reason: 'OPENING', cells });
     await refreshStock(articleId);
-    return pairs;
+    return count.savedPairs(pairs);
   }
   const saving = usePosting(save, {
     inline: true,

@@ -46,7 +46,7 @@ export function StockAdjustDialog({ article, onClose, ...props }: Props) {
       submitLabel={saveSizesLabel(cells.length)}
       onSubmit={() => setStock({ locationId, reason, note: unlessBlank(note), cells })}
       source={count.source}
-      success={({ pairs }) => t('stock.set.done', { count: pairs })}
+      success={({ pairs }) => t('stock.set.done', { count: count.savedPairs(pairs) })}
       refresh={stockKeys(article.id)}
       onClose={onClose}
     >

@@ -1,6 +1,6 @@
 import type { StockCell } from '@mirvo/domain/api/articles.ts';
 import { expect, test } from 'vitest';
-import { articleGridMaps, stockSetCells } from './stockCounts.ts';
+import { articleGridMaps, changedPairs, stockSetCells } from './stockCounts.ts';
 
 const plain = {
   status: 'IN',
@@ -31,4 +31,8 @@ test.each<[string, Record<string, number>, object[]]>([
   ['a retired size', { 9: 4 }, []],
 ])('the cells sent for %s', (_, typed, sent) => {
   expect(stockSetCells(maps, { Tan: { ...maps.value.Tan, ...typed } })).toEqual(sent);
+});
+
+test('the pairs that a count changes, more or fewer', () => {
+  expect(changedPairs(maps, { Tan: { 7: 1, 8: 1, 9: 4 } })).toBe(5);
 });

@@ -1,4 +1,5 @@
 import type { ArticleStock, StockAdjustment } from '@mirvo/domain/api/articles.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import type { GridRow, GridValue } from '#topics/footwear/gridValue.ts';
 import { colourLabel } from '#topics/footwear/labels.ts';
 
@@ -42,3 +43,12 @@ export function stockSetCells(
     }),
   );
 }
+
+/** By how many pairs `counts` differs from the books. */
+export const changedPairs = (maps: GridMaps, counts: GridValue): number =>
+  sumOf(Object.entries(maps.ids), ([colour, sizes]) =>
+    sumOf(Object.keys(sizes), (size) => {
+      const booked = maps.books[colour]?.[size] ?? 0;
+      return Math.abs((counts[colour]?.[size] ?? booked) - booked);
+    }),
+  );

@@ -6,7 +6,7 @@ import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { merge } from '#ui/merge.ts';
 import { shownFigures } from '#ui/shownFigures.ts';
 import { useSeesCost } from '../rights.ts';
-import { articleGridMaps, stockSetCells } from './stockCounts.ts';
+import { articleGridMaps, changedPairs, stockSetCells } from './stockCounts.ts';
 
 const booksOf = (run: ArticleStock) => articleGridMaps(run).books;
 
@@ -34,6 +34,8 @@ export function useStockCount(articleId: string, locationId: string | undefined)
     setCounts: (changed: GridValue) => setTyped({ over: maps.value, counts: changed }),
     seesCost,
     cost: { value: cost, onChange: setCost },
+    /** What a save has changed, also when an earlier try did it whose answer was lost: the server then counts none. */
+    savedPairs: (pairs: number) => pairs || changedPairs(maps, counts),
     /** Only opening stock carries a cost. */
     changedCells: (opening: boolean) =>
       stockSetCells(maps, counts, opening && seesCost ? (cost ?? undefined) : undefined),
