@@ -20,10 +20,10 @@ export type OfferState = (typeof OFFER_STATES)[number];
 export interface OfferScope {
   type: (typeof OFFER_SCOPES)[number];
   /** Brand, category or article ids, or season names. */
-  ids?: string[];
-  excludeArticleIds?: string[];
-  excludeBrandIds?: string[];
-  excludeCategoryIds?: string[];
+  ids?: string[] | null;
+  excludeArticleIds?: string[] | null;
+  excludeBrandIds?: string[] | null;
+  excludeCategoryIds?: string[] | null;
 }
 
 /** What pricing reads of an offer. */
@@ -76,7 +76,7 @@ export function isGroupOffer({ kind }: Pick<OfferTerms, 'kind'>): boolean {
   return kind === 'BUY_X_GET_Y' || kind === 'SECOND_PAIR_PERCENT' || kind === 'COMBO';
 }
 
-const lists = (ids: string[] | undefined, id: string | null | undefined) => !!id && !!ids && ids.includes(id);
+const lists = (ids: string[] | null | undefined, id: string | null | undefined) => !!id && !!ids && ids.includes(id);
 
 export function offerScopeMatches(scope: OfferScope | null | undefined, line: OfferLineInput): boolean {
   if (

@@ -103,7 +103,21 @@ export interface Article extends Omit<ArticleFields, 'cost' | 'photos' | 'addOnI
   stockQty: number;
 }
 
-export interface ArticleListRow extends Article {
+/** What a list says of an article, and no more: a form that needs the rest loads the record. */
+export interface ArticleListRow extends Pick<
+  Article,
+  | 'id'
+  | 'articleNo'
+  | 'name'
+  | 'status'
+  | 'mrp'
+  | 'clearancePrice'
+  | 'sizes'
+  | 'colours'
+  | 'photos'
+  | 'lowStockQty'
+  | 'stockQty'
+> {
   brand?: string | null;
   category?: string | null;
   categoryCode?: string | null;

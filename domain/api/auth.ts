@@ -10,13 +10,13 @@ export interface AuthConfig {
   googleClientId: string;
   googleDesktopClientId: string;
   reviewLogin: boolean;
-  apps?: { webUrl?: string; windowsUrl?: string };
+  apps?: { webUrl?: string; windowsUrl?: string } | null;
 }
 
 export interface SignedInUser {
   name: string;
   email: string;
-  photoUrl: string | null;
+  photoUrl?: string | null;
 }
 
 /** A person is known, but has not opened a shop yet. */
@@ -36,7 +36,7 @@ export interface Device {
   secret: string;
   kind: DeviceKind;
   name: string;
-  seriesCode: string | null;
+  seriesCode?: string | null;
 }
 
 /** A device as the shop lists it. */
@@ -55,14 +55,14 @@ export interface SessionShop {
   id: string;
   name: string;
   code: string;
-  language?: LanguageCode;
+  language?: LanguageCode | null;
 }
 
 export interface ShopChoice {
   id: string;
   name: string;
   code: string;
-  city: string | null;
+  city?: string | null;
   role: Role;
 }
 

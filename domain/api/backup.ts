@@ -47,7 +47,7 @@ export interface RestoreResult {
   rows: number;
   from: { date: string };
   /** The file name of the safety copy. */
-  preRestoreBackup?: string;
+  preRestoreBackup?: string | null;
 }
 
 export interface DriveBackupStatus {

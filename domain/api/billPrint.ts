@@ -18,8 +18,8 @@ export interface BillPrintLine {
   total: number;
   offerName?: string | null;
   warrantyTill?: string | null;
-  seconds?: boolean;
-  oldMrp?: boolean;
+  seconds?: boolean | null;
+  oldMrp?: boolean | null;
 }
 
 export interface BillPrintCustomer {
@@ -47,8 +47,8 @@ export interface BillPrintDocument {
   number: string;
   date: string;
   copy: 'ORIGINAL' | 'DUPLICATE';
-  cancelled?: boolean;
-  offline?: boolean;
+  cancelled?: boolean | null;
+  offline?: boolean | null;
   taxMode: 'GST' | 'NONE';
   interState: boolean;
   priceInclusive: boolean;
@@ -100,10 +100,10 @@ export interface BillPrintShop {
 export interface BillPrintOptions {
   paper: Paper;
   lang: PrintLanguage;
-  logoUrl: string | null;
-  upiId: string | null;
-  terms: string | null;
-  exchangePolicy: string | null;
+  logoUrl?: string | null;
+  upiId?: string | null;
+  terms?: string | null;
+  exchangePolicy?: string | null;
   composition: boolean;
   shop: BillPrintShop;
 }

@@ -117,7 +117,7 @@ export type PrintedCreditNote = Pick<CreditNote, (typeof NOTE_PRINT_MEMBERS)[num
 
 export interface CreditNoteRow extends Pick<CreditNote, (typeof NOTE_ROW_MEMBERS)[number]> {
   /** The part of `balanceAmount` that the customer has not spent yet, from a server that keeps count. */
-  balanceLeft?: number;
+  balanceLeft?: number | null;
 }
 
 export interface CreditNoteLine extends GstParts {
@@ -161,7 +161,7 @@ export interface CreditNoteList {
   rows: CreditNoteRow[];
   total: number;
   /** Only for those who may see totals. */
-  sums?: CreditNoteSums;
+  sums?: CreditNoteSums | null;
 }
 
 /** Over the notes that are not cancelled. */
@@ -226,12 +226,12 @@ export interface SalesmanReturns {
   salesmanId?: string | null;
   salesmanName?: string | null;
   soldPairs: number;
-  soldValue?: number;
+  soldValue?: number | null;
   returnedPairs: number;
-  returnedValue?: number;
+  returnedValue?: number | null;
   returnRateBp: number;
   netPairs: number;
-  netValue?: number;
+  netValue?: number | null;
   reasons: ReturnReasons;
 }
 

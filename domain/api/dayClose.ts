@@ -84,7 +84,7 @@ export interface DayCloseSummary extends Record<(typeof OTHER_MONEY)[number], nu
   /** In a preview: null while the day is open. */
   closed?: ClosedCount | null;
   /** In a stored summary: the first count was replaced. */
-  reclosed?: boolean;
+  reclosed?: boolean | null;
   cash: MoneyFlow & { opening: number; expected: number; byCategory: Record<string, MoneyFlow> };
   byMode: Record<string, ModeBalance>;
   byCategory: Record<string, MoneyFlow & { net: number }>;

@@ -33,12 +33,12 @@ interface DebitNoteFields {
   id: string;
   number: string;
   date: string;
-  purchaseId: string | null;
-  purchaseNumber: string | null;
-  billNo: string | null;
+  purchaseId?: string | null;
+  purchaseNumber?: string | null;
+  billNo?: string | null;
   supplierId: string;
   supplierName: string;
-  reason: string | null;
+  reason?: string | null;
   pairs: number;
   staffName: string;
 }

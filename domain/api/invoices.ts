@@ -268,11 +268,11 @@ export interface InvoiceCancellation {
 
 /** Each may be missing: a shop without it charges GST, within the state, on prices that include it. */
 export interface EstimateTotals extends Partial<GstAmounts> {
-  taxMode?: TaxMode;
-  interState?: boolean;
-  priceInclusive?: boolean;
-  slabs?: GstSlabTotal[];
-  offers?: Pick<AppliedOffer, 'name' | 'amount'>[];
+  taxMode?: TaxMode | null;
+  interState?: boolean | null;
+  priceInclusive?: boolean | null;
+  slabs?: GstSlabTotal[] | null;
+  offers?: Pick<AppliedOffer, 'name' | 'amount'>[] | null;
 }
 
 export interface EstimateLine extends PrintedLine {

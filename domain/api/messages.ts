@@ -93,7 +93,7 @@ export interface MessagingSettings {
   whatsappMode: WhatsAppMode;
   /** MOCK records messages as sent without delivering them. */
   provider: string;
-  reminders?: Partial<ReminderSettings>;
+  reminders?: Partial<ReminderSettings> | null;
 }
 
 export interface ReminderItem {

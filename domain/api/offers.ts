@@ -14,7 +14,7 @@ import {
 import { payment } from './payments.ts';
 import type { Sent } from './sent.ts';
 
-const ids = z.array(id).max(2000).optional();
+const ids = z.array(id).max(2000).nullish();
 const offerScope = z.object({
   type: z.enum(OFFER_SCOPES),
   ids,
@@ -53,8 +53,8 @@ export interface Offer extends Sent<OfferFields> {
   id: string;
   /** OFF without one. */
   state?: OfferState | null;
-  createdAt?: string;
-  updatedAt?: string;
+  createdAt?: string | null;
+  updatedAt?: string | null;
 }
 
 /** A coupon switches on an offer, or takes a percentage or an amount off the bill. */

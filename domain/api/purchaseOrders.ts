@@ -31,21 +31,21 @@ interface OrderFields {
   id: string;
   number: string;
   date: string;
-  expectedDate: string | null;
+  expectedDate?: string | null;
   supplierId: string;
   supplierName: string;
   status: 'OPEN' | 'PARTLY_RECEIVED' | 'RECEIVED' | 'CANCELLED';
   /** Closed before all pairs came. */
   shortClosed: boolean;
   overdue: boolean;
-  cancelReason: string | null;
+  cancelReason?: string | null;
   pairs: number;
   receivedPairs: number;
   pendingPairs: number;
   /** The value of the pairs that have a rate; null when none has. */
-  amount: number | null;
+  amount?: number | null;
   staffName: string;
-  notes: string | null;
+  notes?: string | null;
 }
 
 export type PurchaseOrder = Sent<OrderFields, 'expectedDate' | 'cancelReason' | 'amount' | 'staffName' | 'notes'>;

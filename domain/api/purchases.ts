@@ -143,16 +143,16 @@ interface PurchaseFields {
   id: string;
   number: string;
   status: 'ACTIVE' | 'CANCELLED';
-  cancelReason: string | null;
+  cancelReason?: string | null;
   consignment: boolean;
   supplierId: string;
   supplierName: string;
   date: string;
-  billNo: string | null;
-  billDate: string | null;
-  dueDate: string | null;
+  billNo?: string | null;
+  billDate?: string | null;
+  dueDate?: string | null;
   staffName: string;
-  notes: string | null;
+  notes?: string | null;
   /** Billed and free. */
   pairs: number;
   returnedPairs: number;

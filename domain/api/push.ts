@@ -20,7 +20,7 @@ export interface ListedPushSubscription {
 export interface PushServerKey {
   /** The uncompressed P-256 point, in base64url. */
   publicKey: string;
-  topics?: string[];
+  topics?: string[] | null;
 }
 
 export const notificationListQuery = z.object({ limit: queryCount(30, 100), before: z.iso.datetime().optional() });

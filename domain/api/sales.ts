@@ -59,7 +59,7 @@ export type SaleApprovalKind = 'DISCOUNT' | 'BELOW_COST' | 'PRICE_CHANGE';
 export interface CouponOutcome {
   ok: boolean;
   code: string;
-  error?: string;
+  error?: string | null;
   details?: Record<string, unknown>;
 }
 
@@ -99,10 +99,10 @@ export interface SalePreview extends Omit<PricedSale, 'lines'> {
   date: string;
   lines: SalePreviewLine[];
   /** A refused coupon does not stop the bill: it is priced, and saved, without it. */
-  coupon: CouponOutcome | null;
+  coupon?: CouponOutcome | null;
   approvals: { kind: SaleApprovalKind }[];
   shortages: Shortage[];
-  customer: PreviewCustomer | null;
+  customer?: PreviewCustomer | null;
   loyaltyEarn: number;
 }
 

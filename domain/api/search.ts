@@ -10,7 +10,7 @@ export interface SearchHit {
   subtitle?: string | null;
   match: 'EXACT' | 'PARTIAL';
   status?: string | null;
-  path?: string;
+  path?: string | null;
 }
 
 export interface SearchAnswer {

@@ -71,14 +71,14 @@ export interface ArticleTitle {
 
 /** One colour and size in stock. */
 export interface StockSearchHit extends ArticleTitle {
-  brand: string | null;
-  category: string | null;
-  categoryCode: string | null;
-  rack: string | null;
-  photo: string | null;
+  brand?: string | null;
+  category?: string | null;
+  categoryCode?: string | null;
+  rack?: string | null;
+  photo?: string | null;
   variantId: string;
   colour: string;
-  hex: string | null;
+  hex?: string | null;
   size: string;
   qty: number;
   /** What the pair sells at. */
@@ -96,7 +96,7 @@ export interface BrokenRun extends ColourRun {
   missing: string[];
   missingCore: string[];
   remaining: number;
-  lastSoldOn: string | null;
+  lastSoldOn?: string | null;
 }
 
 export interface LowStockRun extends ColourRun {
@@ -105,9 +105,9 @@ export interface LowStockRun extends ColourRun {
 }
 
 export interface AgeingItem extends ArticleTitle {
-  brandId: string | null;
-  categoryId: string | null;
-  season: string | null;
+  brandId?: string | null;
+  categoryId?: string | null;
+  season?: string | null;
   status: ArticleStatus;
   mrp: number;
   qty: number;
@@ -118,5 +118,5 @@ export interface AgeingItem extends ArticleTitle {
   /** The age band, from 1, and the least age in it. */
   bucket: number;
   bucketDays: number;
-  lastSoldOn: string | null;
+  lastSoldOn?: string | null;
 }

@@ -30,21 +30,21 @@ interface AuditFields {
   locationId: string;
   locationName: string;
   scope: AuditScope;
-  note: string | null;
+  note?: string | null;
   date: string;
   status: 'OPEN' | 'FINISHED' | 'CANCELLED';
   countedPairs: number;
   expectedPairs: number;
   shortPairs: number;
   excessPairs: number;
-  shortValue: number | null;
+  shortValue?: number | null;
   shrinkBp: number;
   staffName: string;
   startedAt: string;
-  finishedAt: string | null;
-  finishedByName: string | null;
+  finishedAt?: string | null;
+  finishedByName?: string | null;
   counters: { staffName: string; pairs: number }[];
-  cancelReason: string | null;
+  cancelReason?: string | null;
 }
 
 export type StockAudit = Sent<AuditFields, 'note' | 'shortValue' | 'finishedAt' | 'finishedByName' | 'cancelReason'>;

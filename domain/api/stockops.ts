@@ -23,7 +23,7 @@ export interface SizeCurve {
   name: string;
   categoryId?: string | null;
   brandId?: string | null;
-  gender?: Category['gender'];
+  gender?: Category['gender'] | null;
   /** Any other value than LEARNED is a curve typed by hand. */
   source?: string | null;
   months?: number | null;

@@ -52,17 +52,17 @@ interface TransferFields {
   toName: string;
   status: TransferStatus;
   pairs: number;
-  value: number | null;
-  cartons: number | null;
-  carrier: string | null;
-  notes: string | null;
+  value?: number | null;
+  cartons?: number | null;
+  carrier?: string | null;
+  notes?: string | null;
   staffName: string;
-  receivedOn: string | null;
-  receivedByName: string | null;
+  receivedOn?: string | null;
+  receivedByName?: string | null;
   receivedPairs: number;
   lossPairs: number;
-  receiveNote: string | null;
-  cancelReason: string | null;
+  receiveNote?: string | null;
+  cancelReason?: string | null;
 }
 
 export type StockTransfer = Sent<

@@ -29,13 +29,13 @@ export interface KarigarListRow {
   weekPairs: number;
   pairsOutside: number;
   /** Above 0 the shop owes the worker, below 0 the worker holds an advance. */
-  balance?: number;
+  balance?: number | null;
 }
 
 export interface KarigarDetail extends Pick<KarigarListRow, 'karigar' | 'balance'> {
   work: WorkEntry[];
   jobs: JobWorkRow[];
-  rates?: StageRate[];
+  rates?: StageRate[] | null;
 }
 
 export const karigarWorkEntry = posting.omit({ note: true }).extend({

@@ -67,7 +67,7 @@ export interface OddSizeLot extends ArticleColour {
 export const cutSizesQuery = z.object({ all: queryFlag });
 
 export interface CutSizeRow extends ArticleColour {
-  ratioName?: string;
+  ratioName?: string | null;
   ratio: SetSizes;
   sizes: string[];
   /** The pairs outside sealed cartons. */

@@ -88,7 +88,7 @@ export interface ChequeRow extends WholesaleCheque {
 export interface ChequeList {
   rows: ChequeRow[];
   /** Whatever the status asked for; only for staff who may see totals. */
-  totals?: { pdc: number; inHand: number; deposited: number; cleared: number; bounced: number };
+  totals?: { pdc: number; inHand: number; deposited: number; cleared: number; bounced: number } | null;
 }
 
 export const saveAgentRequest = z.object({

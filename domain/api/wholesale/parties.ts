@@ -47,9 +47,9 @@ export const partyRatesRequest = z.object({ rates: z.array(partyRateRule).max(20
 
 export interface PartyRateRow extends Sent<PartyRateRule> {
   name: string;
-  articleNo?: string;
-  wsp?: number;
-  mrp?: number;
+  articleNo?: string | null;
+  wsp?: number | null;
+  mrp?: number | null;
 }
 
 export const partyRateQuery = z.object({ customerId: id, articleIds: z.string().max(4000) });
@@ -130,7 +130,7 @@ export interface PartyRow extends Pick<
 export interface PartyList {
   rows: PartyRow[];
   /** Only for staff who may see totals. */
-  totals?: { outstanding: number; overdue: number; parties: number };
+  totals?: { outstanding: number; overdue: number; parties: number } | null;
 }
 
 export type StatementKind =

@@ -36,7 +36,7 @@ export interface WholesaleReports {
       party: string;
       city?: string | null;
       gst: number;
-      profit?: number;
+      profit?: number | null;
       agentName?: string | null;
     })[];
   };
@@ -87,7 +87,7 @@ export interface WholesaleReports {
       taxable: number;
       parties: number;
       avgRate: number;
-      profit?: number;
+      profit?: number | null;
     })[];
   };
   'set-loose-mix': {

@@ -34,7 +34,7 @@ export const searchKindHeading = (type: string) => translateCodeOrWords('searchP
 /** The screen that a hit opens. A kind that only the server knows brings its own path. */
 export function searchResultPath(hit: SearchHit): string | undefined {
   const kind = HIT_KINDS[hit.type];
-  return kind ? kind.list + path`/${hit.id}` : hit.path;
+  return kind ? kind.list + path`/${hit.id}` : (hit.path ?? undefined);
 }
 
 export function searchStatusTone(status: string): Tone {

@@ -37,7 +37,7 @@ export function ResolveClaimDialog({ claim, onClose }: { claim: Claim; onClose: 
   const isRejecting = resolution === 'REJECTED';
   const lacksCustomer = !claim.customerId && (resolution === 'REPAIR' || resolution === 'CREDIT');
   const takesPairIn = resolution === 'REPLACE' || resolution === 'CREDIT' || resolution === 'REFUND';
-  const paid = claim.price !== null && t('claims.resolve.paid', { amount: formatRupees(claim.price) });
+  const paid = claim.price != null && t('claims.resolve.paid', { amount: formatRupees(claim.price) });
 
   return (
     <ClaimActionDialog

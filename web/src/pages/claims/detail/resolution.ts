@@ -24,7 +24,7 @@ export const openingDraft = ({ price }: Facts): ResolutionDraft => ({
   note: '',
   takePair: true,
   replacement: null,
-  amount: price,
+  amount: price ?? null,
   refund: openingPaymentRows(price),
   services: [],
   promisedDate: istDatePlusDays(3),

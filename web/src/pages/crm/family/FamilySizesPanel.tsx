@@ -78,7 +78,7 @@ function MemberCard({ member, onOpen }: { member: FamilyMember; onOpen: () => un
       <Hint>
         {joinParts(
           translateCodeOrWords('crm.relation', relation),
-          ageYears !== null && t('crm.family.age', { count: ageYears }),
+          ageYears != null && t('crm.family.age', { count: ageYears }),
         )}
       </Hint>
       <ButtonRow>

@@ -91,7 +91,7 @@ function KidRow({ row, children }: { row: KidsSizeDue; children: ReactNode }) {
   return (
     <ActionRow
       to={path`/customers/${customer.id}`}
-      title={joinParts(row.name, ageYears !== null && t('crm.family.age', { count: ageYears }))}
+      title={joinParts(row.name, ageYears != null && t('crm.family.age', { count: ageYears }))}
       sub={joinParts(relation ? t('crm.kids.of', { relation, name: customer.name }) : customer.name, customer.phone)}
       chips={
         <>

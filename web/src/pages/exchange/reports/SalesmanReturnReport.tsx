@@ -12,8 +12,8 @@ import { returnRateText } from './reasons.ts';
 import { ReturnReasonBar, ReturnReasonLegend } from './ReturnReasonBar.tsx';
 
 /** The server leaves the value out for staff who may not see totals. */
-const pairsOverValue = (pairs: number, value?: number) => (
-  <TwoLines main={formatCount(pairs)} sub={value !== undefined && formatRupees(value, 0)} />
+const pairsOverValue = (pairs: number, value?: number | null) => (
+  <TwoLines main={formatCount(pairs)} sub={value != null && formatRupees(value, 0)} />
 );
 
 export function SalesmanReturnReport(range: ReturnReportRange) {

@@ -36,8 +36,8 @@ export const isIosBrowserTab = () => isIos() && !isIosHomeScreenApp() && !matche
 const fetchServerKey = () => apiGet<PushServerKey>('/push/public-key');
 
 export async function fetchPushTopics(): Promise<readonly PushTopic[]> {
-  const { topics = [] } = await fetchServerKey();
-  const offered = PUSH_TOPICS.filter((topic) => topics.includes(topic));
+  const { topics } = await fetchServerKey();
+  const offered = PUSH_TOPICS.filter((topic) => topics?.includes(topic));
   return offered.length > 0 ? offered : PUSH_TOPICS;
 }
 

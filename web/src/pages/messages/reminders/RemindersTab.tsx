@@ -18,11 +18,11 @@ import { usePosting } from '#ui/usePosting.ts';
 import { messagingSettingsQuery, saveMessagingSettings } from '../api.ts';
 import { ReminderRunDialog } from './ReminderRunDialog.tsx';
 
-function normaliseReminderSettings(stored: Partial<ReminderSettings> = {}): ReminderSettings {
+function normaliseReminderSettings(stored: Partial<ReminderSettings> | null | undefined): ReminderSettings {
   return {
-    udhaar: Boolean(stored.udhaar),
-    birthday: Boolean(stored.birthday),
-    udhaarRepeatDays: stored.udhaarRepeatDays || 7,
+    udhaar: Boolean(stored?.udhaar),
+    birthday: Boolean(stored?.birthday),
+    udhaarRepeatDays: stored?.udhaarRepeatDays || 7,
   };
 }
 

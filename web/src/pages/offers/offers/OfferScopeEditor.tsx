@@ -23,7 +23,8 @@ interface Props {
 export function OfferScopeEditor({ label, value, onChange }: Props) {
   const t = useT();
   const masters = useLookupMasters();
-  const { type, ids = [] } = value;
+  const { type } = value;
+  const ids = value.ids ?? [];
   const choice = { ids, onChange: (chosen: string[]) => onChange({ ...value, ids: chosen }) };
   return (
     <>

@@ -36,7 +36,8 @@ type MasterNames = Record<'brandName' | 'categoryName', (id: string) => string>;
 
 export function offerScopeText(t: Translate, scope: OfferScope | null | undefined, masters: MasterNames): string {
   if (!scope) return '';
-  const { type, ids = [] } = scope;
+  const { type } = scope;
+  const ids = scope.ids ?? [];
   if (type === 'ARTICLE') return t('offers.scope.articles', { count: ids.length });
   const names: Partial<Record<string, string[]>> = {
     BRAND: ids.map(masters.brandName),

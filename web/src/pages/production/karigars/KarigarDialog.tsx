@@ -22,19 +22,19 @@ import { SAVING } from '../kit/saving.tsx';
 interface Props {
   /** The worker to edit; without one, a new one is added. */
   karigar?: Karigar;
-  rates?: readonly StageRate[];
+  rates?: readonly StageRate[] | null;
   defaultKind?: WorkerKind;
   onSaved?: (karigar: Karigar) => unknown;
   onClose: () => void;
 }
 
-const formOf = (defaultKind: WorkerKind, karigar?: Karigar, rates: readonly StageRate[] = []) => ({
+const formOf = (defaultKind: WorkerKind, karigar?: Karigar, rates?: readonly StageRate[] | null) => ({
   name: karigar?.name ?? '',
   phone: karigar?.phone ?? '',
   kind: WORKER_KINDS.find((kind) => kind === karigar?.kind) ?? defaultKind,
   address: karigar?.address ?? '',
   notes: karigar?.notes ?? '',
-  card: Object.fromEntries(rates.map(({ stage, ratePaise }): [string, number | null] => [stage, ratePaise])),
+  card: Object.fromEntries((rates ?? []).map(({ stage, ratePaise }): [string, number | null] => [stage, ratePaise])),
 });
 
 export function KarigarDialog({ karigar, rates, defaultKind = 'KARIGAR', onSaved, onClose }: Props) {

@@ -42,10 +42,10 @@ function KarigarScreen({ detail }: { detail: KarigarDetail }) {
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
   const { nameOfStage } = useShopProductionStages();
-  const { karigar, balance, rates = [], work, jobs } = detail;
+  const { karigar, balance, rates, work, jobs } = detail;
   const kind = t(karigar.kind === 'JOBWORKER' ? 'production.workerKind.JOBWORKER' : 'production.workerKind.KARIGAR');
   const rateCard = joinParts(
-    ...rates.map(({ stage, ratePaise }) => `${nameOfStage(stage)} ${formatRupees(ratePaise)}`),
+    ...(rates ?? []).map(({ stage, ratePaise }) => `${nameOfStage(stage)} ${formatRupees(ratePaise)}`),
   );
   return (
     <>

@@ -60,7 +60,7 @@ function KarigarList({ addButton }: { addButton: ReactNode }) {
   const { canSeeProductionCost } = useProductionRights();
   const [kind, setKind] = useState<WorkerKind | ''>('');
   const list = useQuery(karigarsQuery);
-  const payable = sumOf(list.data ?? [], ({ balance = 0 }) => Math.max(0, balance));
+  const payable = sumOf(list.data ?? [], ({ balance }) => Math.max(0, balance ?? 0));
   return (
     <ProductionLoaded query={list}>
       {(rows) => (

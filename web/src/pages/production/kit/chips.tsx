@@ -17,9 +17,9 @@ export function JobStatusChip({ status }: { status: JobWorkStatus }) {
   return <ToneChip label={translateCodeOrWords('production.jobStatus', status)} tone={JOB_TONES[status]} />;
 }
 
-export function KarigarBalanceChip({ balance }: { balance: number | undefined }) {
+export function KarigarBalanceChip({ balance }: { balance: number | null | undefined }) {
   const t = useT();
-  if (balance === undefined) return null;
+  if (balance == null) return null;
   if (balance === 0)
     return (
       <Box component="span" sx={{ color: 'text.secondary', fontWeight: 400 }}>

@@ -27,7 +27,7 @@ export function SizeRunCard({ run, locationId, onLocation }: Props) {
         run={run}
         locationId={locationId}
         onLocation={onLocation}
-        onCell={(cell) => setVariantId(cell.variantId)}
+        onCell={(cell) => setVariantId(cell.variantId ?? null)}
       />
       <Hint variant="caption" sx={{ display: 'block', mt: 1 }}>
         {t('stock.detail.tapHint')}

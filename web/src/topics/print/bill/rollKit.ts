@@ -41,7 +41,11 @@ export function rollPage({ paper, lang }: BillPrintOptions, title: string, body:
   return htmlPage({ lang, title, styles: rollStyles(paper), body });
 }
 
-export function rollHead({ shop, logoUrl, lang }: BillPrintOptions, title: string, cancelled?: boolean): Content {
+export function rollHead(
+  { shop, logoUrl, lang }: BillPrintOptions,
+  title: string,
+  cancelled?: boolean | null,
+): Content {
   const label = billLabels(lang);
   return block('c', [
     logoUrl && html`<img class="logo" src="${logoUrl}" alt="" />`,

@@ -71,7 +71,7 @@ interface Subject {
   title: string;
   /** Which copy this is, or the like. */
   subtitle?: Content;
-  cancelled?: boolean;
+  cancelled?: boolean | null;
 }
 
 export function sheetHead({ shop, logoUrl, lang }: BillPrintOptions, { title, subtitle, cancelled }: Subject): Content {

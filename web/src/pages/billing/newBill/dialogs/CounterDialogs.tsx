@@ -79,7 +79,7 @@ function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: P
   return (
     <PaymentDialog
       total={bill.totals.total}
-      customer={bill.customer}
+      customer={bill.customer ?? null}
       canCredit={canCredit}
       online={online}
       shop={shop}
