@@ -1,9 +1,18 @@
 import { pick } from '#core/answers.ts';
 import { changedKeys } from '#core/audit.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { articles, pastPrices, type StoredArticle } from './records.ts';
+import type { Pair } from './pairs.ts';
+import {
+  articles,
+  pastPrices,
+  pastStickers,
+  PRICED_BY,
+  variants,
+  type StoredArticle,
+  type StoredVariant,
+} from './records.ts';
 
-const pricesOf = (article: StoredArticle) => pick(article, ['mrp', 'sizeMrp', 'status', 'clearancePrice']);
+const pricesOf = (article: StoredArticle) => pick(article, PRICED_BY);
 
 /** Saves the article, and keeps the prices that it had: a counter without a connection goes on billing by them. */
 export function putArticle(shop: ShopContext, after: StoredArticle): void {
@@ -13,8 +22,23 @@ export function putArticle(shop: ShopContext, after: StoredArticle): void {
   articles.put(shop, after);
 }
 
-export const priceChanges = (shop: ShopContext, articleIds: readonly string[]): string[] =>
-  pastPrices.list(shop, { where: { articleId: { in: articleIds } } }).map(({ until }) => until);
+/** Changes what the old stickers of a size say, and keeps what they said, for the same counter. */
+export function putStickers(
+  shop: ShopContext,
+  variantId: string,
+  after: Pick<StoredVariant, 'oldMrp' | 'oldMrpQty'>,
+): void {
+  const { oldMrp, oldMrpQty } = variants.get(shop, variantId);
+  if (oldMrpQty > 0) pastStickers.add(shop, { variantId, oldMrp, oldMrpQty, until: shop.now });
+  variants.update(shop, variantId, after);
+}
+
+/** The moments at which the prices of these pairs changed. */
+export const priceChanges = (shop: ShopContext, pairs: readonly StoredVariant[]): string[] =>
+  [
+    ...pastPrices.list(shop, { where: { articleId: { in: pairs.map((pair) => pair.articleId) } } }),
+    ...pastStickers.list(shop, { where: { variantId: { in: pairs.map((pair) => pair.id) } } }),
+  ].map(({ until }) => until);
 
 /** The article at the prices that it had before that moment. */
 export function articleBefore(shop: ShopContext, article: StoredArticle, moment: string): StoredArticle {
@@ -23,4 +47,16 @@ export function articleBefore(shop: ShopContext, article: StoredArticle, moment:
     orderBy: 'until',
   });
   return { ...article, ...past?.prices };
+}
+
+/** The same for a pair, with the old stickers that its size had. */
+export function pairBefore(shop: ShopContext, { article, variant }: Pair, moment: string): Pair {
+  const past = pastStickers.first(shop, {
+    where: { variantId: variant.id, until: { from: moment } },
+    orderBy: 'until',
+  });
+  return {
+    article: articleBefore(shop, article, moment),
+    variant: { ...variant, ...(past && pick(past, ['oldMrp', 'oldMrpQty'])) },
+  };
 }

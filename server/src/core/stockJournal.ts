@@ -124,8 +124,9 @@ export function takeOut(
   source: JournalSource,
   change: StockChange & { locationId: string },
   buckets: readonly StockBucket[],
+  options?: StockOptions,
 ): void {
-  moveStock(shop, source, fromWhereTheyLie(shop, change, buckets));
+  moveStock(shop, source, fromWhereTheyLie(shop, change, buckets), options);
 }
 
 /**

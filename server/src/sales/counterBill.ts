@@ -14,6 +14,7 @@ import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
 import { timeOfSale, quoteOffline } from './offlineQuote.ts';
 import { postSale } from './postSale.ts';
+import { invoices } from './records.ts';
 
 /** People whom the shop has removed since, say by restoring a backup, are no reason to lose a bill of theirs. */
 function withKnownPeople(shop: ShopContext, sale: PaidSale): PaidSale {
@@ -32,11 +33,13 @@ function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: st
   // The pair has left the shop, so its size was retired by mistake.
   for (const line of sale.lines) bringSizeBack(shop, line);
   const known = withKnownPeople(shop, sale);
-  const quote = quoteOffline(shop, known, date);
+  const { quote, pricesFrom } = quoteOffline(shop, known, date);
   const time = timeOfSale(sale, date);
   for (const { pair, qty, bucket } of quote.lines)
     if (bucket === 'GOOD') putBackCounted(shop, { pair, qty, locationId: quote.locationId, ...time });
-  postSale(shop, known, { quote, prefix: sale.prefix, soldAt: sale.soldAt });
+  const { soldAt, prefix } = sale;
+  const { invoice } = postSale(shop, known, { quote, prefix, soldAt });
+  invoices.update(shop, invoice.id, { soldAt, pricesFrom });
 }
 
 function post(shop: ShopContext, sale: PaidSale): void {

@@ -70,7 +70,7 @@ export function invoicePrintView(shop: ShopContext, id: string, record: boolean)
     original: original ? { number: original.number } : null,
     shop: shop.profile,
     // What a paper says of the shop's tax follows its bill, not today's setting.
-    settings: { ...shop.settings, gstMode: pricingSettings(shop, invoice.createdAt).gstMode },
+    settings: { ...shop.settings, gstMode: pricingSettings(shop, invoice.soldAt ?? invoice.createdAt).gstMode },
   };
 }
 

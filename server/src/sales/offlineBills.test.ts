@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { Brand } from '@mirvo/domain/api/masters.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { expect, test } from 'vitest';
 import { codeOf } from '#testing/apiClient.ts';
@@ -47,6 +48,30 @@ test('a bill made offline arrives as it was printed, whatever the shop has chang
   expect((await sell(shop, [pair]).catch((error) => error)).code).toBe('STOCK_SHORT');
 });
 
+test('what its price and its tax follow from may all have changed before an offline bill arrives', async () => {
+  const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
+  const { id: brandId } = await shop.post<Brand>('/catalog/brands', { name: 'Metro' });
+  await shop.put(`/articles/${shoe.id}`, { brandId });
+  await addOffer(shop, { scope: { type: 'BRAND', ids: [brandId] } });
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+  await sell(cashier, [pair]);
+  const bill = made(900_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }], proposedSerial: 2 });
+  server.passMinutes(20);
+  await shop.post(`/articles/${shoe.id}/relabelled`);
+  await shop.put(`/articles/${shoe.id}`, { brandId: null });
+  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
+  const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
+  await sell(elsewhere, [{ ...pair, qty: 4 }]);
+
+  const { id } = await arrive(bill);
+  expect(await shop.get(`/sales/invoices/${id}/print`)).toMatchObject({
+    invoice: { total: 900_00, cgst: 21_43 },
+    lines: [{ oldMrp: true, total: 900_00 }],
+    settings: { gstMode: 'REGULAR' },
+  });
+  expect(await stockOf(shop, pair)).toBe(-1);
+});
+
 test('a device that has billed at a new price bills at no older one, and marks no bill as of last year', async () => {
   const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
   const offer = await addOffer(shop, { name: 'Morning', fromTime: '07:00', toTime: '08:00' });
@@ -54,12 +79,14 @@ test('a device that has billed at a new price bills at no older one, and marks n
   const madeBefore = made();
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 6000_00, keepOldSticker: false });
   await arrive(madeBefore);
+  await arrive(made(6000_00));
+  expect(await codeOf(arrive({ ...made(), proposedSerial: 4 }))).toBe('TOTAL_MISMATCH');
   await sell(cashier, [pair]);
 
-  expect(await codeOf(arrive({ ...made(), proposedSerial: 4 }))).toBe('TOTAL_MISMATCH');
-  expect(await codeOf(arrive({ ...made(5400_00), proposedSerial: 4 }))).toBe('TOTAL_MISMATCH');
+  expect(await codeOf(arrive({ ...made(), proposedSerial: 5 }))).toBe('TOTAL_MISMATCH');
+  expect(await codeOf(arrive({ ...made(5400_00), proposedSerial: 5 }))).toBe('TOTAL_MISMATCH');
   await shop.delete(`/offers/${offer.id}`);
-  await arrive({ ...made(6000_00), proposedSerial: 4 });
+  await arrive({ ...made(6000_00), proposedSerial: 5 });
   expect(await codeOf(arrive({ ...made(6000_00), date: '2026-03-31', proposedSerial: 1 }))).toBe(
     'BACKDATE_NOT_ALLOWED',
   );

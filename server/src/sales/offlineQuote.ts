@@ -2,7 +2,7 @@ import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { addDays, toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { priceChanges } from '#articles/priceHistory.ts';
-import { variants } from '#articles/records.ts';
+import { variants, type StoredVariant } from '#articles/records.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { mainPlaceAt } from '#masters/records.ts';
@@ -10,12 +10,14 @@ import { offerChanges, offersBefore } from '#offers/history.ts';
 import { pricingChanges } from '#shops/pricingHistory.ts';
 import { billSeries } from './billNumbers.ts';
 import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
-import { invoices } from './records.ts';
+import { invoiceLines, invoices, type StoredInvoice } from './records.ts';
 
 /** How old the prices may be that a device bills by. */
 const DAYS_OFFLINE = 30;
 /** A price is shown some time before it is paid, and a device's clock may be wrong. */
 const TIME_SLACK_MS = 3600_000;
+/** A device's copy of the prices follows a change within a minute, and may just be on its way when the line breaks. */
+const COPY_LAG_MS = 2 * 60_000;
 const DAY_MS = 24 * 3600_000;
 
 const momentOf = (date: string, time: string) => Date.parse(`${date}T${time}+05:30`);
@@ -27,11 +29,25 @@ export function timeOfSale({ soldAt }: Pick<PaidSale, 'soldAt'>, date: string) {
   return { soldAfter: new Date(dayStart).toISOString(), soldBefore: new Date(dayStart + DAY_MS).toISOString() };
 }
 
-/** The device's last online bill was priced here, so it has known the prices of that moment ever since. */
-function lastInTouch(shop: ShopContext, date: string): string {
+/** An online bill was priced here, at that moment's prices. */
+const pricesKnownBy = ({ offline, createdAt, pricesFrom = '' }: StoredInvoice) => (offline ? pricesFrom : createdAt);
+
+/**
+ * The moment whose prices the device must have known, going by its bills: those of its last one, unless they are very new
+ * and it has yet to sell one of these articles at them.
+ */
+function pricesKnownFrom(shop: ShopContext, date: string, pairs: readonly StoredVariant[]): string {
   const earliest = addDays(date, -DAYS_OFFLINE);
-  const where = { series: billSeries(shop), offline: false, date: { from: earliest, to: date } };
-  return invoices.first(shop, { where, newestFirst: true })?.createdAt ?? earliest;
+  const series = billSeries(shop);
+  const last = invoices.first(shop, { where: { series, date: { from: earliest, to: date } }, newestFirst: true });
+  const known = last && pricesKnownBy(last);
+  if (!known) return earliest;
+  const lately = new Date(Date.parse(known) - COPY_LAG_MS).toISOString();
+  const sold = invoiceLines.distinct(shop, 'invoiceId', {
+    where: { articleId: { in: pairs.map((pair) => pair.articleId) }, date: { from: toIstDate(lately), to: date } },
+  });
+  const theirs = invoices.list(shop, { where: { id: { in: sold }, series } }).map(pricesKnownBy);
+  return [lately, ...theirs].toSorted().at(-1) ?? lately;
 }
 
 /** A minute from every stretch of the day over which the same offers run. */
@@ -40,44 +56,50 @@ function turningTimes(all: readonly OfferTerms[], date: string): string[] {
   return all.flatMap(({ fromTime, toTime }) => (fromTime && toTime ? [fromTime, minuteAfter(toTime)] : []));
 }
 
-/** The terms that the device may have billed by, the likeliest first. */
-function* possibleTerms(shop: ShopContext, sale: PaidSale, date: string): Generator<QuoteTerms> {
-  const { lines, soldAt } = sale;
-  const knownSince = lastInTouch(shop, date);
-  const terms = { date, locationId: mainPlaceAt(shop, timeOfSale(sale, date).soldAfter).id, knownSince };
+/**
+ * An offline bill does not say which prices and offers its device knew of, and its customer has long paid and gone. So it
+ * stands if it comes to the printed total on any terms that the device can have had, those of the moment of sale first.
+ * `pricesFrom` is the oldest moment whose terms come to it.
+ */
+export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): { quote: Quote; pricesFrom: string } {
+  const pairs = sale.lines.flatMap(({ variantId }) => variants.find(shop, variantId) ?? []);
+  const knownSince = pricesKnownFrom(shop, date, pairs);
+  const { soldAfter, soldBefore } = timeOfSale(sale, date);
+  const place = { date, locationId: mainPlaceAt(shop, soldAfter).id, knownSince };
+  const likelyTimes = [...(sale.soldAt ? [toIstTime(sale.soldAt)] : []), toIstTime(shop.now), '23:59'];
   const isPossible = (time: string) =>
     momentOf(date, time) > Date.parse(knownSince) - TIME_SLACK_MS &&
     momentOf(date, time) < Date.parse(shop.now) + TIME_SLACK_MS;
-  const timesUnder = (offers: readonly OfferTerms[]) => {
-    const likely = [...(soldAt ? [toIstTime(soldAt)] : []), toIstTime(shop.now), '23:59'];
-    return new Set([...likely, ...turningTimes(offers, date)].filter(isPossible));
-  };
-
-  for (const time of timesUnder([])) yield { ...terms, time };
-  const articleIds = lines.flatMap(({ variantId }) => variants.find(shop, variantId)?.articleId ?? []);
-  const changes = [shop.now, ...offerChanges(shop), ...priceChanges(shop, articleIds), ...pricingChanges(shop)];
-  const later = changes.filter((moment) => moment > knownSince);
-  for (const before of [...new Set(later)].toSorted().toReversed())
-    for (const time of timesUnder(offersBefore(shop, before))) yield { ...terms, time, before };
-}
-
-/**
- * An offline bill does not say which prices and offers its device knew of, and its customer has long paid and gone. So it
- * stands if it comes to the printed total on any terms that the device can have had.
- */
-export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Quote {
   let likeliest: Quote | Refusal | undefined;
-  for (const terms of possibleTerms(shop, sale, date)) {
-    try {
-      const quote = quoteSale(shop, sale, terms);
-      if (sale.expectTotal === undefined || quote.totals.total === sale.expectTotal) return quote;
-      likeliest ??= quote;
-    } catch (error) {
-      // A discount, say, may be more than the pair costs by now.
-      if (!(error instanceof Refusal)) throw error;
-      likeliest ??= error;
+
+  /** The sale at the terms that held before a moment, or at the present ones, if it comes to its printed total. */
+  function quoteBefore(before: string | undefined): Quote | undefined {
+    const times = [...likelyTimes, ...turningTimes(offersBefore(shop, before ?? shop.now), date)];
+    for (const time of new Set(times.filter(isPossible))) {
+      const terms: QuoteTerms = { ...place, time, before };
+      try {
+        const quote = quoteSale(shop, sale, terms);
+        if (sale.expectTotal === undefined || quote.totals.total === sale.expectTotal) return quote;
+        likeliest ??= quote;
+      } catch (error) {
+        // A discount, say, may be more than the pair costs by now.
+        if (!(error instanceof Refusal)) throw error;
+        likeliest ??= error;
+      }
     }
+    return undefined;
   }
-  if (likeliest && !(likeliest instanceof Refusal)) return likeliest;
+
+  const changes = [...offerChanges(shop), ...priceChanges(shop, pairs), ...pricingChanges(shop)];
+  const later = [...new Set(changes.filter((moment) => moment > knownSince))].toSorted();
+  const versions = [...later, undefined];
+  const atSale = versions.findIndex((before) => before === undefined || before > soldBefore);
+  for (const before of [...versions.slice(0, atSale + 1).toReversed(), ...versions.slice(atSale + 1)]) {
+    const quote = quoteBefore(before);
+    if (!quote) continue;
+    const oldest = versions.findIndex((version) => version === before || quoteBefore(version));
+    return { quote, pricesFrom: later[oldest - 1] ?? knownSince };
+  }
+  if (likeliest && !(likeliest instanceof Refusal)) return { quote: likeliest, pricesFrom: knownSince };
   throw likeliest ?? refusal('BACKDATE_NOT_ALLOWED');
 }

@@ -86,9 +86,11 @@ function takePairs(
   }));
   for (const change of changes) {
     // Good pairs may still await their purchase. Seconds were put aside one by one, or a good pair could pass for one.
-    const allowNegative = change.bucket === 'GOOD' && shop.settings.allowNegativeStock;
-    // The books may have moved a pair to another place after it was sold.
-    if (shop.afterTheFact && !allowNegative) takeOut(shop, source, { ...change, qty: -change.qty }, [change.bucket]);
+    const isGood = change.bucket === 'GOOD';
+    const allowNegative = isGood && shop.settings.allowNegativeStock;
+    // The books may have moved a pair to another place after it was sold, or given it to somebody else.
+    if (shop.afterTheFact && !allowNegative)
+      takeOut(shop, source, { ...change, qty: -change.qty }, [change.bucket], { allowNegative: isGood });
     else moveStock(shop, source, [change], { allowNegative });
   }
   for (const { variantId, qty, oldMrp } of lines.filter(({ pair }) => pair.variant.oldMrpQty > 0)) {

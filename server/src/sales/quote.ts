@@ -5,7 +5,7 @@ import { overDiscountLimit } from '@mirvo/domain/discountLimit.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { priceSale, salePrice, type PricedSale, type PricedSaleLine } from '@mirvo/domain/salePricing.ts';
 import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
-import { articleBefore } from '#articles/priceHistory.ts';
+import { pairBefore } from '#articles/priceHistory.ts';
 import type { StoredVariant } from '#articles/records.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -56,8 +56,8 @@ export interface QuoteTerms {
 }
 
 function cartLine(shop: ShopContext, line: SaleLine, { locationId, before }: QuoteTerms): CartLine {
-  const pair = getPair(shop, line.variantId);
-  if (before) pair.article = articleBefore(shop, pair.article, before);
+  const today = getPair(shop, line.variantId);
+  const pair = before ? pairBefore(shop, today, before) : today;
   if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'variant' });
   const variant = variantRecord(shop, pair, locationId);
   // It came in on a purchase, where an article needs no MRP yet.

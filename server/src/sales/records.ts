@@ -67,6 +67,9 @@ export interface StoredInvoice extends Required<Omit<Invoice, 'cost' | 'customer
   /** Kept, like each line's `returnedQty`, by whoever takes pairs of the bill back. */
   creditNotes: { id: string; number: string; date: string; total: number }[];
   printed: boolean;
+  /** Of a bill made offline: when, and the moment whose prices its device must have known, or newer ones. */
+  soldAt?: string | undefined;
+  pricesFrom?: string;
 }
 
 /** Lines stand apart from their bills, with its date and status, so that sales can be summed by anything on them. */
