@@ -160,3 +160,20 @@ test('bills of a window whose database would not open join those of the others',
   await expect(chip(page)).toBeHidden();
   expect(await booked(shop)).toEqual([stranded, later]);
 });
+
+test('a pair that was scanned before its price changed is not sold at the old one when the server goes', async ({
+  page,
+  shop,
+  server,
+  open,
+}) => {
+  const shoe = await addArticle(shop);
+  const counter = await openCounter(page, open);
+  await counter.scan(shoe.pair('7').barcode);
+  await expect(counter.total).toHaveText('₹1,000.00');
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  await expect(counter.total).toHaveText('₹1,200.00');
+  await server.stop();
+  await counter.openPayment();
+  await expect(counter.payment).toContainText('₹1,200.00');
+});

@@ -105,7 +105,10 @@ export function lineManualDiscount(item: BillCartItem, secondsDiscountBp: number
 /** Everything that the price depends on: two carts with the same signature are priced alike. */
 export function cartSignature(cart: BillCart): string {
   return JSON.stringify([
-    cart.items.map((item) => [item.v.variantId, item.qty, item.discMode, item.discValue, item.oldMrp, item.seconds]),
+    cart.items.map(({ v, qty, discMode, discValue, oldMrp, seconds }) => {
+      const { variantId, mrp, oldMrp: sticker } = v;
+      return [variantId, mrp, sticker, qty, discMode, discValue, oldMrp, seconds];
+    }),
     cart.customer?.id ?? cart.newCustomer?.phone ?? '',
     cart.billDiscount,
     cart.couponCode.trim(),

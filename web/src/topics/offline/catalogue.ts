@@ -68,6 +68,17 @@ function toVariant({ stockQty, cost, ...facts }: OfflineVariant, soldPairs: Sold
   return { ...variant, stock, oldMrpQty: Math.max(0, Math.min(stock, facts.oldMrpQty - (sold.atOldMrp ?? 0))) };
 }
 
+/** These pairs as the device's copy has them now, as far as it knows them. */
+export async function readLatest(pairs: readonly Variant[]): Promise<Variant[]> {
+  const scope = currentScope();
+  const catalogue = await readOfflineCatalogue(scope);
+  const sold = await readSnapshot<SoldPairs>(SOLD_SNAPSHOT, scope);
+  return pairs.flatMap(({ variantId, barcode }) => {
+    const row = catalogue && barcode ? rowWithBarcode(catalogue.variants, barcode.toUpperCase()) : undefined;
+    return row?.variantId === variantId ? toVariant(row, sold) : [];
+  });
+}
+
 /** Answers a scan from the device's copy of the catalogue: by barcode, else by article number, else by name. */
 export async function findOfflineItem(typed: string): Promise<OfflineLookupResult> {
   const scope = currentScope();

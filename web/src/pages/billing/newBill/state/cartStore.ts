@@ -1,4 +1,5 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { createStore, useStore } from 'zustand';
 import { randomUuid } from '#platform/uuid.ts';
 import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#topics/cart/cart.ts';
@@ -127,6 +128,18 @@ export function createCartStore() {
       addOnScreen = add;
     },
     add: (...pair: Parameters<Add>) => (addOnScreen ?? add)(...pair),
+
+    /** For pairs whose price has changed since they were scanned. */
+    renew(latest: readonly Variant[]) {
+      if (isSold()) return;
+      const { items } = cart();
+      const renewed = items.map((item) => ({
+        ...item,
+        v: latest.find(({ variantId }) => variantId === item.v.variantId) ?? item.v,
+      }));
+      const changed = replaceEqualDeep(items, renewed);
+      if (changed !== items) put({ ...cart(), items: changed });
+    },
 
     step(index: number, by: 1 | -1) {
       const item = cart().items[index];

@@ -4,7 +4,7 @@ import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
-import { readOfflineCatalogue } from '#topics/offline/catalogue.ts';
+import { readLatest, readOfflineCatalogue } from '#topics/offline/catalogue.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { runningOffersQuery } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
@@ -35,10 +35,20 @@ function useRunningOffers(online: boolean): OfferTerms[] {
   return useQuery({ ...runningOffersQuery, enabled: online }).data ?? NO_OFFERS;
 }
 
+/** Without the server, a pair that was scanned before its price changed would else sell at the old one. */
+function useLatestPairs(store: CartStore): void {
+  const refreshedAt = useOfflineState((state) => state.lastSnapshot);
+  useEffect(() => {
+    if (refreshedAt === null || store.cart().items.length === 0) return;
+    readLatest(store.cart().items.map((item) => item.v)).then(store.renew, () => undefined);
+  }, [refreshedAt, store]);
+}
+
 /** The price of the cart under the shop's settings and running offers, for as long as the screen shows. */
 export function usePricing(store: CartStore, shop: Shop | null, online: boolean): PricingStore {
   const settings = useMemo(() => pricingSettingsOf(shop), [shop]);
   const offers = useRunningOffers(online);
+  useLatestPairs(store);
   const [pricing] = useState(() => createPricingStore(store, { settings, offers, online }));
   useLayoutEffect(() => pricing.follow(), [pricing]);
   useLayoutEffect(() => pricing.setTerms({ settings, offers, online }), [pricing, settings, offers, online]);
