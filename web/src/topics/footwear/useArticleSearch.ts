@@ -117,6 +117,8 @@ export function useArticleSearch(options: ArticleSearchOptions) {
 
   async function choose({ id, articleNo }: Pick<Article, 'id' | 'articleNo'>) {
     setOpen(false);
+    // The next name may be typed before this one has loaded.
+    setText('');
     await handOver(
       loadArticle(id).then((article) => ({ article })),
       t('footwear.scan.notFound', { code: articleNo }),
