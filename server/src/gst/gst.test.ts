@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { GstProblems, Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { expect, it } from 'vitest';
+import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, sell } from '#testing/arrange.ts';
@@ -109,6 +110,14 @@ it('gives a composition shop its turnover in place of returns', async () => {
   expect(await shop.get('/reports/gst-turnover', JUNE)).toMatchObject({
     rows: [{ month: '2026-06', netValue: 1000_00, gst: 10_00 }],
   });
+});
+
+it('keeps the input credit of what was bought before the shop left the regular scheme', async () => {
+  const shop = await openShop();
+  await (await arrangePurchasing(shop, { gstin: '32AAAAA0000A1Z5' })).buy();
+  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
+  const xml = await (await shop.send('GET', `/gst/tally?from=${JUNE.from}&to=${JUNE.to}`)).text();
+  expect(xml).toContain('Input CGST');
 });
 
 it.each([

@@ -61,7 +61,8 @@ export function inwardDocuments(shop: ShopContext, period: DateRange) {
   return SOURCES.flatMap((read) => read(shop, period))
     .map((paper) => {
       const { name = '', gstin = null } = parties.get(paper.supplierId) ?? {};
-      return { ...paper, supplierName: name, gstin, eligible: regular && gstin !== null && !paper.gstInCost };
+      const gstInCost = paper.gstInCost ?? !regular;
+      return { ...paper, supplierName: name, gstin, eligible: gstin !== null && !gstInCost };
     })
     .toSorted((a, b) => a.date.localeCompare(b.date));
 }

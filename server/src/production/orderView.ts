@@ -17,14 +17,13 @@ import { orderAnswer, workRow } from './views.ts';
 export const countedCells = (counts: readonly FinishCount[]): PairCell[] =>
   counts.map(({ colour, size, good, seconds, rejected }) => ({ colour, size, qty: good + seconds + rejected }));
 
-/** Labour is wages and job charges, less what was recovered from job workers. */
+/** Labour is wages and job charges, less what was recovered from job workers. More than that was recovered for material. */
 export function costSoFar(shop: ShopContext, orderId: string): { material: number; labour: number } {
   const wages = workEntries.sum(shop, 'amount', { where: { orderId, status: 'ACTIVE' } });
   const jobCharges = sumOf(jobWorks.list(shop, { where: { orderId } }), (job) => job.charges - job.deducted);
-  return {
-    material: sumOf(materialsOut(shop, { orderId }).values(), (out) => out.value),
-    labour: Math.max(0, wages + jobCharges),
-  };
+  const labour = wages + jobCharges;
+  const material = sumOf(materialsOut(shop, { orderId }).values(), (out) => out.value);
+  return { material: Math.max(0, material + Math.min(0, labour)), labour: Math.max(0, labour) };
 }
 
 /** The materials of the order's bill of materials, then any others that were issued to it. */

@@ -162,6 +162,15 @@ test('an order is finished once its material is back, and its cost follows what 
   expect((await shop.get<ArticleStock>(`/articles/${article.id}`)).article.cost).toBe(115_00);
 });
 
+test('pairs do not bear the leather that a job worker lost and paid for', async () => {
+  const { shop, order, post, sqFt, view } = await karkhana();
+  const { id: workerId } = await addKarigar(shop);
+  const { job } = await post<JobWorkView>('job-work', { workerId, orderId: order.id, materials: sqFt(50) });
+  await post(`job-work/${job.id}/close`, { materialShort: sqFt(40), deductPaise: 4000_00 });
+  await post(`orders/${order.id}/finish`, { lines: [counted('7', 10)], overheadPaise: 0 });
+  expect((await view()).cost).toMatchObject({ materialCost: 1000_00, labourCost: 0, costPerPair: 100_00 });
+});
+
 test('pairs at a stage that the shop no longer uses stay there on the board', async () => {
   const { shop, order, post } = await karkhana();
   await post(`orders/${order.id}/progress`, { stage: 'CUTTING', cells: [black('7', 8)] });
