@@ -116,6 +116,8 @@ export function useArticleSearch(options: ArticleSearchOptions) {
   }
 
   async function choose({ id, articleNo }: Pick<Article, 'id' | 'articleNo'>) {
+    // At once: the next article may be typed before this one has come.
+    type('');
     setOpen(false);
     // The next name may be typed before this one has loaded.
     setText('');
