@@ -70,7 +70,7 @@ export interface MessageTemplate {
   template: MessageTemplateKind;
   /** The placeholders that a text of this kind may use. */
   params: string[];
-  languages: Partial<Record<LanguageCode, TemplateText>>;
+  languages: Partial<Record<LanguageCode, TemplateText | null>>;
 }
 
 export const saveTemplateRequest = z.object({ text: requiredText(TEMPLATE_MAX_LENGTH) });

@@ -75,7 +75,7 @@ interface ChoiceProps {
   onChange: (kind: MessageTemplateKind) => void;
 }
 
-const isChanged = ({ languages }: MessageTemplate) => Object.values(languages).some((text) => text.override != null);
+const isChanged = ({ languages }: MessageTemplate) => Object.values(languages).some((text) => text?.override != null);
 
 function KindList({ templates, value, onChange }: ChoiceProps) {
   const t = useT();

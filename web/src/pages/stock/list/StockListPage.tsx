@@ -65,7 +65,7 @@ export function StockListPage() {
       <Loaded query={list}>
         {({ rows, total }) => (
           <>
-            {rows.length === 0 ? (
+            {total === 0 ? (
               <Card>{empty}</Card>
             ) : (
               <>
