@@ -119,8 +119,6 @@ export function useArticleSearch(options: ArticleSearchOptions) {
     // At once: the next article may be typed before this one has come.
     type('');
     setOpen(false);
-    // The next name may be typed before this one has loaded.
-    setText('');
     await handOver(
       loadArticle(id).then((article) => ({ article })),
       t('footwear.scan.notFound', { code: articleNo }),
