@@ -1,12 +1,14 @@
 import type { Article } from '@mirvo/domain/api/articles.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
+import { articleRunQuery } from '#topics/footwear/api.ts';
 import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { useForm } from '#ui/useForm.ts';
 import { updateArticle } from './api.ts';
 
 interface Props {
@@ -16,8 +18,9 @@ interface Props {
 
 export function ClearanceDialog({ article, onClose }: Props) {
   const t = useT();
-  const { id, mrp } = article;
-  const [price, setPrice] = useState(article.clearancePrice ?? null);
+  const { id } = article;
+  const form = useForm({ price: article.clearancePrice ?? null, mrp: article.mrp });
+  const { price, mrp } = form.values;
   const tooHigh = price !== null && price > mrp;
   return (
     <FormDialog
@@ -27,6 +30,10 @@ export function ClearanceDialog({ article, onClose }: Props) {
       submitLabel={t('stock.clearance.move')}
       canSubmit={Boolean(price) && !tooHigh}
       onSubmit={() => updateArticle(id, { status: 'CLEARANCE', clearancePrice: price })}
+      source={form.record(async () => {
+        const now = (await readAgain(articleRunQuery(id))).article;
+        return { price: now.clearancePrice ?? null, mrp: now.mrp };
+      })}
       success={t('stock.clearance.done')}
       refresh={stockKeys(id)}
       onClose={onClose}
@@ -37,8 +44,7 @@ export function ClearanceDialog({ article, onClose }: Props) {
       <RupeeField
         autoFocus
         label={t('stock.clearance.price')}
-        value={price}
-        onChange={setPrice}
+        {...form.field('price')}
         error={tooHigh}
         helperText={t(tooHigh ? 'stock.clearance.tooHigh' : 'stock.clearance.help')}
       />

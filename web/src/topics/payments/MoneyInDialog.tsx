@@ -62,6 +62,7 @@ function OpenMoneyInDialog<Result>(props: Props<Result>) {
     confirmLabel,
     withDate,
     extra,
+    source,
     onSubmit,
     ...dialog
   } = props;
@@ -86,7 +87,7 @@ function OpenMoneyInDialog<Result>(props: Props<Result>) {
       submitLabel={confirmLabel}
       canSubmit={total > 0 && !overMax}
       onSubmit={submit}
-      source={form.source}
+      source={form.source ?? source}
       footer={<PaymentTotal total={total} />}
     >
       {info}

@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import { useQueryClient } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
+import { HeldAdvance } from '#topics/payments/HeldAdvance.tsx';
 import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
 import { SettleDialog } from '#topics/payments/SettleDialog.tsx';
 import { SupplierSelect } from '#topics/suppliers/SupplierSelect.tsx';
@@ -16,6 +17,7 @@ import { FormDialog } from '#ui/FormDialog.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
@@ -96,6 +98,7 @@ interface DialogProps<Kind> {
 export function OrderDialog({ kind, view, onClose }: DialogProps<OrderDialogKind>) {
   const t = useT();
   const { id, number, advanceTotal } = view.order;
+  const advances = useShownFigures(orderQuery(id), ({ order }) => order.advanceTotal);
   const refundable = ({ order, customerAdvanceBalance }: SpecialOrderView) =>
     Math.max(0, Math.min(order.advanceTotal, customerAdvanceBalance));
   const shared = { subtitle: number, refresh: ORDER_QUERIES, onSuccess: useShowAnswer(), onClose };
@@ -106,6 +109,8 @@ export function OrderDialog({ kind, view, onClose }: DialogProps<OrderDialogKind
         {...shared}
         withDate
         title={t('crm.orders.act.advance')}
+        info={<HeldAdvance amount={advanceTotal} />}
+        source={advances}
         confirmLabel={t('customers.money.receive')}
         onSubmit={(money) => addOrderAdvance(id, money)}
         success={t('common.saved')}

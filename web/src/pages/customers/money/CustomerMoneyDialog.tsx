@@ -2,15 +2,18 @@ import type { PostedMoneyVoucher } from '@mirvo/domain/api/customerMoney.ts';
 import type { Customer, CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import { REFUND_ACCOUNTS, type MoneyVoucherKind, type RefundAccount } from '@mirvo/domain/customers.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { customerQuery } from '#topics/customers/api.ts';
+import { HeldAdvance } from '#topics/payments/HeldAdvance.tsx';
 import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
 import type { ReceiptResult } from '#topics/payments/ReceiptResultDialog.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { MONEY_QUERIES, postMoneyVoucher } from '../api.ts';
 
 export interface MoneyAction {
@@ -34,6 +37,8 @@ export function CustomerMoneyDialog({ kind, customer, onSaved, onClose, ...openi
   const isRefund = kind === 'REFUND';
   const limitOf = (held: CustomerBalances) => ({ RECEIPT: held.UDHAAR, ADVANCE: null, REFUND: held[account] })[kind];
   const limit = limitOf(balances);
+  const held = useQuery({ ...customerQuery(customer.id), enabled: kind === 'ADVANCE' }).data?.balances.ADVANCE ?? 0;
+  const advances = useShownFigures(customerQuery(customer.id), (now) => now.balances.ADVANCE);
 
   async function limitNow() {
     const now = await readAgain(customerQuery(customer.id));
@@ -70,13 +75,20 @@ export function CustomerMoneyDialog({ kind, customer, onSaved, onClose, ...openi
     </>
   );
 
+  const advanceInfo = (
+    <>
+      <HeldAdvance amount={held} />
+      <Hint>{t('customers.money.advanceHelp')}</Hint>
+    </>
+  );
+
   return (
     <MoneyInDialog
       title={t(`customers.money.title.${kind}`)}
       subtitle={customer.name}
-      info={isRefund ? accountChoice : kind === 'ADVANCE' && <Hint>{t('customers.money.advanceHelp')}</Hint>}
+      info={isRefund ? accountChoice : kind === 'ADVANCE' && advanceInfo}
       suggested={limit}
-      suggestedNow={limitNow}
+      {...(kind === 'ADVANCE' ? { source: advances } : { suggestedNow: limitNow })}
       account={account}
       max={limit}
       maxLabel={t(isRefund ? 'customers.money.refundable' : 'customers.money.udhaarDue')}

@@ -24,6 +24,7 @@ import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { toOptions } from '#ui/options.ts';
 import { exactRupees } from '#ui/rupees.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -140,6 +141,7 @@ function AdjustPointsDialog({ customer, onClose }: { customer: Customer; onClose
   });
   const points = (form.values.way === 'add' ? 1 : -1) * (form.values.points ?? 0);
   const note = form.values.reason.trim();
+  const source = useShownFigures(loyaltyAccountQuery(customer.id), ({ balance }) => balance);
   return (
     <FormDialog
       compact
@@ -147,6 +149,7 @@ function AdjustPointsDialog({ customer, onClose }: { customer: Customer; onClose
       title={t('offers.loyalty.adjustTitle', { name: customer.name })}
       canSubmit={points !== 0 && note !== ''}
       onSubmit={(id) => adjustPoints(customer.id, { id, points, note })}
+      source={source}
       success={t('common.saved')}
       refresh={[['loyalty']]}
       errorText={billingErrorText}

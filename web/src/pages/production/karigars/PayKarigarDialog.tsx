@@ -9,6 +9,7 @@ import { plainText } from '#platform/plainText.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { type MoneyIn, MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
 import { karigarLedgerName } from '#topics/print/production/texts.ts';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { karigarQuery, payKarigar, statementQuery } from '../api.ts';
 import { KarigarBalanceChip } from '../kit/chips.tsx';
 import { productionErrorText } from '../kit/failures.tsx';
@@ -30,6 +31,9 @@ export function PayKarigarDialog({ kind, detail, idempotencyKey, unanswered, onS
   const t = useT();
   const { karigar, balance } = detail;
   const [earlier, setEarlier] = useState(unanswered);
+  const source = useShownFigures(karigarQuery(karigar.id), (now) => now.balance);
+  // What an earlier attempt has done to the balance is told of in words.
+  const [looksAgain] = useState(kind === 'advance' && !unanswered);
 
   /** Under the one id that both dialogs share, the server would take another payment of the same amount for this one. */
   async function tellOfEarlier({ id, date = todayIst() }: SentPayment) {
@@ -67,6 +71,7 @@ export function PayKarigarDialog({ kind, detail, idempotencyKey, unanswered, onS
       suggestedNow={
         kind === 'payment' ? async () => (await readAgain(karigarQuery(karigar.id))).balance ?? null : undefined
       }
+      source={looksAgain ? source : undefined}
       confirmLabel={t(`production.pay.${kind}Save`)}
       onSubmit={pay}
       success={t(`production.pay.${kind}Done`)}

@@ -7,6 +7,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { DateField } from '#ui/DateField.tsx';
@@ -22,13 +23,13 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { finishOrder } from '../api.ts';
+import { finishOrder, orderQuery } from '../api.ts';
 import { NotesField } from '../kit/fields.tsx';
 import { gridTotal, pairsGrid } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { dateAndNote, SAVING } from '../kit/saving.tsx';
-import { finishLines, outcomeCaps, startingCounts } from './finishCounts.ts';
+import { type FinishCounts, finishLines, outcomeCaps, startingCounts } from './finishCounts.ts';
 
 interface Props {
   view: ProductionOrderView;
@@ -41,13 +42,13 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
   const { canSeeProductionCost } = useProductionRights();
   const { order, sizes, cost } = view;
   const [outcome, setOutcome] = useState<FinishOutcome>('good');
-  const [counts, setCounts] = useState(() => startingCounts(view));
-  const form = useForm<{ overhead: number | null; date: string; note: string }>({
+  const form = useForm<{ counts: FinishCounts; overhead: number | null; date: string; note: string }>({
+    counts: startingCounts(view),
     overhead: null,
     date: todayIst(),
     note: '',
   });
-  const { overhead } = form.values;
+  const { counts, overhead } = form.values;
 
   const ordered = orderCells(order.grid);
   const made = sumOf(FINISH_OUTCOMES, (one) => gridTotal(counts[one]));
@@ -70,6 +71,7 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
           ...dateAndNote(form.values),
         })
       }
+      source={form.figures(async () => ({ counts: startingCounts(await readAgain(orderQuery(order.id))) }))}
       refresh={[...SAVING.refresh, ...stockKeys(order.articleId)]}
       onSuccess={(answer) => onFinished(answer.order)}
       onClose={onClose}
@@ -86,7 +88,7 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
         cells={ordered}
         sizes={sizes}
         value={counts[outcome]}
-        onChange={(grid) => setCounts({ ...counts, [outcome]: grid })}
+        onChange={(grid) => form.set({ counts: { ...counts, [outcome]: grid } })}
         max={outcomeCaps(ordered, counts, outcome)}
         hints={pairsGrid(ordered)}
         hintLabel={t('production.finish.hint')}

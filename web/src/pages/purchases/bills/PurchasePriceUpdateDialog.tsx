@@ -11,9 +11,10 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { PriceFigures, PriceWarnings } from '../documents/PriceWarnings.tsx';
 import { refreshPurchasing } from '../purchasing.ts';
-import { updatePurchasePrices } from './api.ts';
+import { purchaseQuery, updatePurchasePrices } from './api.ts';
 
 interface Props {
   view: PurchaseDetailView;
@@ -61,6 +62,9 @@ function PurchasePriceUpdateDialog({ view: { purchase, pricing }, onSaved, onClo
     next: typed[present.articleId] ?? proposedPrices(present),
   }));
   const ticked = rows.filter(({ next }) => next.ticked);
+  const source = useShownFigures(purchaseQuery(purchase.id), (now) =>
+    now.pricing?.map(({ articleId, mrp, wsp }) => [articleId, mrp, wsp]),
+  );
   const changes = ticked
     .map(({ present, next }) => ({
       articleId: present.articleId,
@@ -76,6 +80,7 @@ function PurchasePriceUpdateDialog({ view: { purchase, pricing }, onSaved, onClo
       submitLabel={t('purchases.price.save')}
       canSubmit={ticked.length > 0}
       onSubmit={() => updatePurchasePrices(purchase.id, changes)}
+      source={source}
       refresh={refreshPurchasing}
       onSuccess={onSaved}
       onClose={onClose}

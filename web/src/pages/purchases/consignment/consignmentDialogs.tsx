@@ -17,14 +17,14 @@ import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
-import { shownFigures } from '#ui/shownFigures.ts';
+import { shownFigures, useShownFigures } from '#ui/shownFigures.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { rowUnlessZero, totalRow } from '../documents/amountRows.tsx';
 import { PurchasePaymentRows } from '../entry/PurchasePaymentRows.tsx';
 import { refreshPurchasing } from '../purchasing.ts';
-import { returnConsignment, settleConsignment, settlementQuery } from './api.ts';
+import { consignmentReportQuery, returnConsignment, settleConsignment, settlementQuery } from './api.ts';
 import { inHandText } from './consignmentTables.tsx';
 
 interface Props {
@@ -109,6 +109,9 @@ export function ConsignmentReturnDialog({ supplierId, lots, onClose }: Props & {
     .map(({ lotId, inHand }) => ({ lotId, qty: all ? inHand : (typed.values[lotId] ?? 0) }))
     .filter(({ qty }) => qty > 0);
   const count = sumOf(lines, ({ qty }) => qty);
+  const source = useShownFigures(consignmentReportQuery(supplierId), ({ suppliers: [stock] }) =>
+    stock?.lots?.map((lot) => [lot.lotId, all ? lot.inHand : lot.returned]),
+  );
   return (
     <FormDialog
       title={t('purchases.consignment.returnTitle')}
@@ -117,6 +120,7 @@ export function ConsignmentReturnDialog({ supplierId, lots, onClose }: Props & {
       onSubmit={(id) =>
         returnConsignment({ id, supplierId, ...(all ? { all } : { lines }), note: blankToNull(form.values.note) })
       }
+      source={source}
       success={({ number, pairs }) => t('purchases.consignment.returnedToast', { number, count: pairs })}
       refresh={refreshPurchasing}
       onClose={onClose}

@@ -8,16 +8,18 @@ import { useState } from 'react';
 import { openExternalUrl } from '#platform/links.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { purchaseOrderText } from '#topics/print/slip/purchasePapers.ts';
 import { useSlipPrint } from '#topics/print/useSlipPrint.ts';
 import { CancelForReason } from '#ui/CancelForReason.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
+import { useForm } from '#ui/useForm.ts';
 import { StartButton } from '../documents/links.tsx';
 import { printPurchaseOrder } from '../documents/printPapers.ts';
 import { refreshPurchasing } from '../purchasing.ts';
-import { cancelOrder, setExpectedDate } from './api.ts';
+import { cancelOrder, orderQuery, setExpectedDate } from './api.ts';
 
 export interface OrderProps {
   view: PurchaseOrderView;
@@ -70,25 +72,37 @@ export function OrderActions({ view: { order, supplier, groups }, onChange }: Or
 export function EditExpectedDate({ view: { order }, onChange }: OrderProps) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [date, setDate] = useState<string | null>(null);
+  const [editing, setEditing] = useState(false);
   if (order.status !== 'OPEN' || !can('purchases', 'edit')) return null;
   return (
     <>
-      <Button size="small" onClick={() => setDate(order.expectedDate ?? '')}>
+      <Button size="small" onClick={() => setEditing(true)}>
         {t('common.edit')}
       </Button>
-      <FormDialog
-        compact
-        maxWidth="xs"
-        open={date !== null}
-        title={t('purchases.orders.expected')}
-        onSubmit={() => setExpectedDate(order.id, date || null)}
-        refresh={refreshPurchasing}
-        onSuccess={onChange}
-        onClose={() => setDate(null)}
-      >
-        <DateField autoFocus clearable label={t('common.date')} value={date} onChange={setDate} />
-      </FormDialog>
+      {editing && <ExpectedDateDialog order={order} onSuccess={onChange} onClose={() => setEditing(false)} />}
     </>
+  );
+}
+
+const dateOf = ({ expectedDate }: PurchaseOrderView['order']) => ({ date: expectedDate ?? '' });
+
+function ExpectedDateDialog({
+  order,
+  ...dialog
+}: Pick<PurchaseOrderView, 'order'> & { onSuccess: OrderProps['onChange']; onClose: () => void }) {
+  const t = useT();
+  const form = useForm(dateOf(order));
+  return (
+    <FormDialog
+      {...dialog}
+      compact
+      maxWidth="xs"
+      title={t('purchases.orders.expected')}
+      onSubmit={() => setExpectedDate(order.id, form.values.date || null)}
+      source={form.record(async () => dateOf((await readAgain(orderQuery(order.id))).order))}
+      refresh={refreshPurchasing}
+    >
+      <DateField autoFocus clearable label={t('common.date')} {...form.field('date')} />
+    </FormDialog>
   );
 }

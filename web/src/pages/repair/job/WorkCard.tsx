@@ -11,6 +11,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { HeldAdvance } from '#topics/payments/HeldAdvance.tsx';
 import { MoneyInDialog } from '#topics/payments/MoneyInDialog.tsx';
 import { repairSummaryQuery } from '#topics/repair/api.ts';
 import { repairServiceLabel } from '#topics/repair/repairLabels.ts';
@@ -20,6 +21,7 @@ import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { useForm } from '#ui/useForm.ts';
 import { repairJobQuery, saveRepairWork, takeRepairAdvance } from '../api.ts';
@@ -31,6 +33,7 @@ export function WorkCard({ job, mayEdit }: { job: RepairJob; mayEdit: boolean })
   const [dialog, setDialog] = useState<'work' | 'advance' | null>(null);
   const saved = { ...useJobOutcome(), success: t('common.saved'), onClose: () => setDialog(null) };
   const { id, services, underWarranty } = job;
+  const source = useShownFigures(repairJobQuery(id), (now) => now.job.advanceTotal, dialog === 'advance');
 
   return (
     <SectionCard
@@ -67,6 +70,8 @@ export function WorkCard({ job, mayEdit }: { job: RepairJob; mayEdit: boolean })
         withDate
         title={t('repair.act.advance')}
         subtitle={job.number}
+        info={<HeldAdvance amount={job.advanceTotal} />}
+        source={source}
         confirmLabel={t('customers.money.receive')}
         onSubmit={(money) => takeRepairAdvance(id, money)}
       />

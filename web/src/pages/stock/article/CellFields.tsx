@@ -6,6 +6,7 @@ import { useT } from '#platform/messages.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { ScanField } from '#topics/footwear/ScanField.tsx';
 import { digitsOnly } from '#ui/digits.ts';
+import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -94,7 +95,10 @@ export function CellFields({ form, cell, entry, marking }: Props) {
         autoFocus
         inputMode="numeric"
         label={t(form === 'display' ? 'stock.cell.displayPairs' : 'stock.cell.pairs')}
-        helperText={t('stock.cell.upTo', { count: fromApart ? pairsIn(source) : cell.qty })}
+        helperText={joinParts(
+          t('stock.cell.upTo', { count: fromApart ? pairsIn(source) : cell.qty }),
+          form === 'display' && `${t('stock.cell.display')}: ${cell.display}`,
+        )}
         value={pairs}
         onChange={(typed) => entry.set({ pairs: digitsOnly(typed, 5) })}
         onFocus={(event) => event.target.select()}

@@ -4,10 +4,12 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { t, useT } from '#platform/messages.ts';
+import { articleRunQuery } from '#topics/footwear/api.ts';
 import { PairChip } from '#topics/footwear/PairChip.tsx';
 import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { type Form, useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -21,7 +23,7 @@ import {
 } from '../api.ts';
 import { type CellEntry, CellFields, isComplete, type Marking } from './CellFields.tsx';
 import { CellMenu } from './CellMenu.tsx';
-import type { CellAction, CellForm, SizeCell } from './sizeCell.ts';
+import { type CellAction, type CellForm, findCell, type SizeCell } from './sizeCell.ts';
 
 interface Props {
   article: Article;
@@ -72,11 +74,17 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
     note: '',
     barcode: '',
   });
+  // Sales move the good pairs all day. Those kept apart or on display are moved by people with this dialog.
+  const source = useShownFigures(articleRunQuery(article.id, locationId), (run) => {
+    const now = findCell(run, variantId)?.cell;
+    return form === 'display' ? now?.display : [now?.damaged, now?.seconds];
+  });
   const posting = usePosting(
     (action: CellAction, id) => send(action, id, variantId, { ...entry.values, ...marking.values }),
     {
       inline: true,
       endsForm: true,
+      source,
       success: (report) => report,
       refresh: [variantBarcodesQuery(variantId).queryKey, ...stockKeys(article.id)],
       onSuccess: onClose,

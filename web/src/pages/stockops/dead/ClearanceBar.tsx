@@ -19,8 +19,14 @@ import { articleTitle, formatBpOneDecimal } from '../kit/texts.ts';
 
 const REFRESH = [LEFTOVER, DEAD_STOCK, ['stock'], ['article'], ['articles']];
 
+interface Props {
+  rows: DeadStockEntry[];
+  ticks: Ticks;
+  rowsNow: () => Promise<DeadStockEntry[]>;
+}
+
 /** Acts on those of the shown rows that are ticked: a ticked article that a filter hides does not count. */
-export function ClearanceBar({ rows, ticks }: { rows: DeadStockEntry[]; ticks: Ticks }) {
+export function ClearanceBar({ rows, ticks, rowsNow }: Props) {
   const t = useT();
   const [pricing, setPricing] = useState(false);
   const chosen = rows.filter((row) => ticks.has(row.articleId));
@@ -41,24 +47,24 @@ export function ClearanceBar({ rows, ticks }: { rows: DeadStockEntry[]; ticks: T
       <Button variant="contained" disabled={restore.busy} onClick={() => setPricing(true)}>
         {t('stockops.dead.toClearance')}
       </Button>
-      {pricing && <ClearanceDialog rows={chosen} onMoved={ticks.clear} onClose={() => setPricing(false)} />}
+      {pricing && (
+        <ClearanceDialog rows={chosen} rowsNow={rowsNow} onMoved={ticks.clear} onClose={() => setPricing(false)} />
+      )}
     </ActionBar>
   );
 }
 
-function ClearanceDialog({
-  rows,
-  onMoved,
-  onClose,
-}: {
-  rows: DeadStockEntry[];
+const pricesOf = (rows: DeadStockEntry[]): Record<string, number | null> =>
+  Object.fromEntries(rows.map((row) => [row.articleId, row.clearancePrice ?? row.suggestedPrice ?? null]));
+
+interface DialogProps extends Omit<Props, 'ticks'> {
   onMoved: () => void;
   onClose: () => void;
-}) {
+}
+
+function ClearanceDialog({ rows, rowsNow, onMoved, onClose }: DialogProps) {
   const t = useT();
-  const prices = useForm(
-    Object.fromEntries(rows.map((row) => [row.articleId, row.clearancePrice ?? row.suggestedPrice ?? null])),
-  );
+  const prices = useForm(pricesOf(rows));
   const priced = rows.map((row) => ({ ...row, price: prices.values[row.articleId] ?? 0 }));
   return (
     <FormDialog
@@ -68,6 +74,7 @@ function ClearanceDialog({
       onSubmit={() =>
         moveToClearance({ items: priced.map(({ articleId, price }) => ({ articleId, clearancePrice: price })) })
       }
+      source={prices.record(async (known) => pricesOf((await rowsNow()).filter(({ articleId }) => articleId in known)))}
       success={({ changed }) => t('stockops.dead.moved', { count: changed })}
       refresh={REFRESH}
       onSuccess={onMoved}

@@ -6,6 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { articleLink } from '#topics/footwear/articles.ts';
@@ -121,7 +122,11 @@ function ByAgeTab() {
           </>
         )}
       </Loaded>
-      <ClearanceBar rows={rows} ticks={ticks} />
+      <ClearanceBar
+        rows={rows}
+        ticks={ticks}
+        rowsNow={async () => (await readAgain(deadStockQuery(filter.values))).rows}
+      />
     </>
   );
 }
@@ -167,7 +172,11 @@ function LeftoverTab() {
           )
         }
       </Loaded>
-      <ClearanceBar rows={seasons.flatMap((season) => season.rows)} ticks={ticks} />
+      <ClearanceBar
+        rows={seasons.flatMap((season) => season.rows)}
+        ticks={ticks}
+        rowsNow={async () => (await readAgain(leftoverQuery)).seasons.flatMap((season) => season.rows)}
+      />
     </>
   );
 }

@@ -1,4 +1,4 @@
-import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { Article, ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ModelStock } from '@mirvo/domain/api/stockops.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
@@ -6,6 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
@@ -20,6 +21,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
+import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { REORDER, saveModelStock } from '../api.ts';
 import { StockToolChips } from '../kit/StockToolChips.tsx';
@@ -66,9 +68,7 @@ function ArticleModelTab({ firstId }: { firstId: string | null }) {
         />
       </SectionCard>
       {articleId ? (
-        <Loaded query={run}>
-          {(stock) => <ModelStockCard key={JSON.stringify([stock.article.id, stock.article.modelStock])} {...stock} />}
-        </Loaded>
+        <Loaded query={run}>{(stock) => <ModelStockCard key={stock.article.id} {...stock} />}</Loaded>
       ) : (
         <EmptyState title={t('stockops.model.pick')} sub={t('stockops.model.pickHelp')} />
       )}
@@ -76,12 +76,17 @@ function ArticleModelTab({ firstId }: { firstId: string | null }) {
   );
 }
 
+function gridOf({ sizes, modelStock }: Article): GridValue {
+  const stored = (side: 'min' | 'max') =>
+    Object.fromEntries(sizes.map((size) => [size, modelStock?.[size]?.[side] ?? 0]));
+  return { min: stored('min'), max: stored('max') };
+}
+
 function ModelStockCard({ article, sizeTotals }: ArticleStock) {
   const t = useT();
   const mayEdit = useCurrentStaffRights().can('stock', 'edit');
-  const stored = (side: 'min' | 'max') =>
-    Object.fromEntries(article.sizes.map((size) => [size, article.modelStock?.[size]?.[side] ?? 0]));
-  const [grid, setGrid] = useState<GridValue>({ min: stored('min'), max: stored('max') });
+  const form = useForm({ grid: gridOf(article) });
+  const { grid } = form.values;
   const kept = article.sizes
     .map((size) => ({ size, min: grid.min?.[size] ?? 0, max: grid.max?.[size] ?? 0 }))
     .filter(({ min, max }) => min + max > 0);
@@ -89,9 +94,14 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
   const modelStock = kept.length > 0 ? Object.fromEntries(kept.map(({ size, ...range }) => [size, range])) : null;
   const save = usePosting((model: ModelStock | null) => saveModelStock(article.id, model), {
     inline: true,
+    source: form.record(async () => ({ grid: gridOf((await readAgain(articleRunQuery(article.id))).article) })),
     success: t('common.saved'),
     refresh: [['article', article.id], REORDER],
   });
+
+  async function clear() {
+    if (await save.run(null)) form.reset({ grid: gridOf({ ...article, modelStock: null }) });
+  }
 
   return (
     <SectionCard title={articleTitle(article)}>
@@ -108,7 +118,7 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
         noTotals
         readOnly={!mayEdit}
         value={grid}
-        onChange={setGrid}
+        onChange={form.field('grid').onChange}
       />
       {wrong.length > 0 && (
         <Alert severity="warning" sx={{ my: 1 }}>
@@ -127,7 +137,7 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
             {t('common.save')}
           </Button>
           {article.modelStock && (
-            <Button color="error" disabled={save.busy} onClick={() => save.run(null)}>
+            <Button color="error" disabled={save.busy} onClick={clear}>
               {t('stockops.model.clear')}
             </Button>
           )}

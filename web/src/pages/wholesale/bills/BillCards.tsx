@@ -4,12 +4,14 @@ import { stateNamed } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { translateCodeOrWords } from '#ui/codeLabels.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { wholesaleApi } from '../api.ts';
+import { useForm } from '#ui/useForm.ts';
+import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { PartyCard } from '../kit/recordParts.tsx';
 import { compactFields, hasValidPincode } from '../kit/transport.ts';
@@ -30,29 +32,39 @@ export function BillPartyCard({ view: { invoice, agentName } }: { view: Wholesal
 
 export function BillTransportCard({ view, editable }: { view: WholesaleBillView; editable: boolean }) {
   const t = useT();
-  const [edited, setEdited] = useState<TransportDetails | null>(null);
+  const [editing, setEditing] = useState(false);
   const rows = transportRows(view.transport);
   const action = editable && (
-    <Button size="small" onClick={() => setEdited(view.transport ?? {})}>
+    <Button size="small" onClick={() => setEditing(true)}>
       {t(rows.length > 0 ? 'common.edit' : 'wholesale.tr.add')}
     </Button>
   );
   return (
     <SectionCard title={t('wholesale.tr.title')} actions={action}>
       {rows.length > 0 ? <DefinitionList rows={rows} /> : <Hint>{t('wholesale.tr.none')}</Hint>}
-      {edited && (
-        <WholesaleDialog
-          title={t('wholesale.tr.title')}
-          maxWidth="md"
-          canSubmit={hasValidPincode(edited)}
-          onSubmit={() => wholesaleApi.transport(view.invoice.id, compactFields(edited) ?? {})}
-          success={t('common.saved')}
-          onClose={() => setEdited(null)}
-        >
-          <TransportForm eway value={edited} onChange={setEdited} />
-        </WholesaleDialog>
-      )}
+      {editing && <TransportDialog view={view} onClose={() => setEditing(false)} />}
     </SectionCard>
+  );
+}
+
+function TransportDialog({ view: { invoice, transport }, onClose }: { view: WholesaleBillView; onClose: () => void }) {
+  const t = useT();
+  const form = useForm<{ edited: TransportDetails }>({ edited: transport ?? {} });
+  const { edited } = form.values;
+  return (
+    <WholesaleDialog
+      title={t('wholesale.tr.title')}
+      maxWidth="md"
+      canSubmit={hasValidPincode(edited)}
+      onSubmit={() => wholesaleApi.transport(invoice.id, compactFields(edited) ?? {})}
+      source={form.record(async () => ({
+        edited: (await readAgain(wholesaleQueries.billView(invoice.id))).transport ?? {},
+      }))}
+      success={t('common.saved')}
+      onClose={onClose}
+    >
+      <TransportForm eway value={edited} onChange={form.field('edited').onChange} />
+    </WholesaleDialog>
   );
 }
 
