@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isSame } from '#ui/merge.ts';
 import { useForm } from '#ui/useForm.ts';
 import { openingPaymentRows } from './paymentRows.ts';
 
@@ -23,6 +24,13 @@ export function useAmountForm<Fields extends object>(
     setProposedFor(account);
     form.reset({ ...fields, ...proposal(amount) });
   }
-  const source = amountNow && form.figures(async (known) => ({ ...known, ...proposal(await amountNow()) }));
+  const source =
+    amountNow &&
+    form.figures(async (known) => {
+      const now = proposal(await amountNow());
+      // A new proposal takes the place of the last one, never of an amount that was typed.
+      const isTyped = !isSame(form.values.rows, known.rows);
+      return { ...known, ...now, ...(isTyped && { rows: known.rows }) };
+    });
   return { ...form, source };
 }
