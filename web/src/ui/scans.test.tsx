@@ -125,6 +125,7 @@ it.each([
   ['a PIN typed at once', ['2468'], PERSON, ['2468'], ['2468']],
   ['one as fast as a scan, a moment later', ['2468'], 5, [], ['2468']],
   ['one ended by Enter, once', ['2468\n'], 5, ['2468'], ['2468']],
+  ['one whose Enter comes late, once', ['2468', 150, '\n'], 5, ['2468'], ['2468']],
 ])('a PIN pad and %s', (_, keys, gap, atOnce, later) => {
   vi.useFakeTimers();
   const onSubmit = vi.fn();

@@ -191,6 +191,8 @@ function hear(event: KeyboardEvent): void {
   const sign = signOf(event);
   if (sign) return note(sign, event);
   if (event.key !== 'Enter' && event.key !== 'Tab') return;
+  // Enter confirms an entry itself, however late it comes.
+  if (event.key === 'Enter') stopWaiting();
   // Some guns end a code with both.
   if (strokes.length === 0 && event.timeStamp - endedAt < END_GAP_MS) stop(event);
   else if (endBurst(event)) {
