@@ -56,10 +56,16 @@ export function FindStep({ invoiceId, onStart }: Props) {
 function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => void; onNoBill: () => void }) {
   const t = useT();
   const [text, setText] = useState('');
-  const { mutate, data: found, error, isPending } = useMutation({ mutationFn: searchBills });
+  const { mutate, reset, data: found, error, isPending } = useMutation({ mutationFn: searchBills });
 
   function search(typed: string) {
     if (typed.trim()) mutate(typed.trim(), { onSuccess: ({ certain }) => certain && onOpen(certain) });
+  }
+
+  function type(typed: string) {
+    setText(typed);
+    // The answer to an earlier text would open its bill.
+    if (isPending) reset();
   }
 
   function submit(event: FormEvent) {
@@ -88,7 +94,7 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
           placeholder={t('exchange.find.placeholder')}
           htmlInput={{ enterKeyHint: 'search', spellCheck: false }}
           value={text}
-          onChange={setText}
+          onChange={type}
           end={
             <Box sx={{ display: 'flex', gap: 1.5, mr: -1 }}>
               <CameraScanButton label={t('exchange.find.camera')} onCode={takeFromCamera} />
