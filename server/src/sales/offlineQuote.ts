@@ -10,7 +10,7 @@ import { offerChanges, offersBefore } from '#offers/history.ts';
 import { pricingChanges } from '#shops/pricingHistory.ts';
 import { billSeries } from './billNumbers.ts';
 import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
-import { invoiceLines, invoices, type StoredInvoice } from './records.ts';
+import { invoiceLines, invoices } from './records.ts';
 
 /** How old the prices may be that a device bills by. */
 const DAYS_OFFLINE = 30;
@@ -29,25 +29,27 @@ export function timeOfSale({ soldAt }: Pick<PaidSale, 'soldAt'>, date: string) {
   return { soldAfter: new Date(dayStart).toISOString(), soldBefore: new Date(dayStart + DAY_MS).toISOString() };
 }
 
-/** An online bill was priced here, at that moment's prices. */
-const pricesKnownBy = ({ offline, createdAt, pricesFrom = '' }: StoredInvoice) => (offline ? pricesFrom : createdAt);
-
 /**
- * The moment whose prices the device must have known, going by its bills: those of its last one, unless they are very new
- * and it has yet to sell one of these articles at them.
+ * The moment whose prices the device must have known, going by its bills. An online one was priced here, at the prices of
+ * its time. But those that were very new then the device may not have had yet, unless it has sold one of these articles.
  */
 function pricesKnownFrom(shop: ShopContext, date: string, pairs: readonly StoredVariant[]): string {
   const earliest = addDays(date, -DAYS_OFFLINE);
   const series = billSeries(shop);
-  const last = invoices.first(shop, { where: { series, date: { from: earliest, to: date } }, newestFirst: true });
-  const known = last && pricesKnownBy(last);
-  if (!known) return earliest;
-  const lately = new Date(Date.parse(known) - COPY_LAG_MS).toISOString();
-  const sold = invoiceLines.distinct(shop, 'invoiceId', {
-    where: { articleId: { in: pairs.map((pair) => pair.articleId) }, date: { from: toIstDate(lately), to: date } },
-  });
-  const theirs = invoices.list(shop, { where: { id: { in: sold }, series } }).map(pricesKnownBy);
-  return [lately, ...theirs].toSorted().at(-1) ?? lately;
+  const last = (offline: boolean) =>
+    invoices.first(shop, { where: { series, offline, date: { from: earliest, to: date } }, newestFirst: true });
+  const known = [earliest, last(true)?.pricesFrom ?? earliest];
+  const online = last(false);
+  if (online) {
+    const lately = new Date(Date.parse(online.createdAt) - COPY_LAG_MS).toISOString();
+    const articleId = { in: pairs.map((pair) => pair.articleId) };
+    const sold = invoiceLines.distinct(shop, 'invoiceId', {
+      where: { articleId, date: { from: toIstDate(lately), to: date } },
+    });
+    const theirs = invoices.list(shop, { where: { id: { in: sold }, series, offline: false } });
+    known.push(lately, ...theirs.map(({ createdAt }) => createdAt));
+  }
+  return known.toSorted().at(-1) ?? earliest;
 }
 
 /** A minute from every stretch of the day over which the same offers run. */
