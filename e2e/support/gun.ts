@@ -12,12 +12,17 @@ export async function fireGun(page: Page, code: string, end: 'Enter' | 'Tab' = '
   sessions.set(page, opened);
   const session = await opened;
   let timestamp = Date.now() / 1000;
-  const strike = async (key: string, windowsVirtualKeyCode: number, text: string) => {
+  const strike = (key: string, windowsVirtualKeyCode: number, text: string) => {
     timestamp += KEY_GAP_S;
     const struck = { key, code: key, windowsVirtualKeyCode, timestamp };
-    await session.send('Input.dispatchKeyEvent', { ...struck, type: text ? 'keyDown' : 'rawKeyDown', text });
-    await session.send('Input.dispatchKeyEvent', { ...struck, type: 'keyUp' });
+    return [
+      session.send('Input.dispatchKeyEvent', { ...struck, type: text ? 'keyDown' : 'rawKeyDown', text }),
+      session.send('Input.dispatchKeyEvent', { ...struck, type: 'keyUp' }),
+    ];
   };
-  for (const sign of code) await strike(sign, sign.toUpperCase().charCodeAt(0), sign);
-  await (end === 'Enter' ? strike('Enter', 13, '\r') : strike('Tab', 9, ''));
+  // A gun waits for no page, and the browser keeps the order.
+  await Promise.all([
+    ...Array.from(code).flatMap((sign) => strike(sign, sign.toUpperCase().charCodeAt(0), sign)),
+    ...(end === 'Enter' ? strike('Enter', 13, '\r') : strike('Tab', 9, '')),
+  ]);
 }

@@ -15,8 +15,12 @@ const NEVER_SHOWN = [
   String.raw`\bundefined\b|\bNaN\b|\[object Object\]|Invalid Date`,
   'This screen ran into a problem',
 ].join('|');
-/** The browser itself logs every refused or failed request, and journeys make those on purpose. */
-const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to|^ApiError: NETWORK/;
+/**
+ * The browser itself logs every refused or failed request, and journeys make those on purpose. It also logs that a
+ * paper's frame runs no script, not even a journey's own.
+ */
+const NOISE =
+  /^Failed to load resource|^WebSocket connection to|^ApiError: NETWORK|^Blocked script execution in 'about:srcdoc'/;
 
 /** Runs in every frame: reports texts that no screen should show, and takes the place of the print dialog. */
 function watchFrame(neverShown: string): void {
@@ -40,7 +44,7 @@ function watchFrame(neverShown: string): void {
 export async function watchContext(context: BrowserContext, problems: string[], printed: string[]): Promise<void> {
   context.on('weberror', (failure) => problems.push(`Uncaught: ${failure.error().stack}`));
   context.on('console', (message) => {
-    if (message.type() === 'error' && !NETWORK_NOISE.test(message.text())) problems.push(`Console: ${message.text()}`);
+    if (message.type() === 'error' && !NOISE.test(message.text())) problems.push(`Console: ${message.text()}`);
   });
   context.on('response', async (response) => {
     if (response.status() !== 404) return;
