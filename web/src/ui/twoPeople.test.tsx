@@ -117,3 +117,29 @@ it('what two people type on one record is in the books after a second press, and
     { numRuns: 300 },
   );
 });
+
+it('what one’s own lost attempt has moved is told of once', async () => {
+  let owed = 100;
+  const outcomes = ['NETWORK', 'ID_CONFLICT', null];
+  const { result } = renderHook(
+    () => {
+      const form = useForm({ owed });
+      const pay = () => {
+        const code = outcomes.shift();
+        if (code === 'NETWORK') owed = 60;
+        if (code) throw new ApiError(code, code === 'NETWORK' ? 0 : 409);
+      };
+      const posting = usePosting(pay, { inline: true, source: form.figures(() => Promise.resolve({ owed })) });
+      return { form, posting };
+    },
+    { wrapper },
+  );
+  async function press() {
+    const run = result.current.posting.run();
+    await act(() => vi.advanceTimersByTimeAsync(1000));
+    return run;
+  }
+  expect([await press(), await press()]).toEqual([false, false]);
+  expect(result.current.form.values.owed).toBe(60);
+  expect(await press()).toBe(true);
+});
