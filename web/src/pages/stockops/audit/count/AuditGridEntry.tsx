@@ -12,6 +12,7 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ItemHead } from '../../kit/cards.tsx';
 import { gridOf, runGrid } from '../../kit/runGrid.ts';
@@ -58,6 +59,9 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
 
   const save = usePosting((request: AuditGridRequest) => saveGrid(audit.id, request), {
     inline: true,
+    source: shownFigures(articleReviewQuery(audit.id, article?.id ?? ''), ({ rows }) =>
+      rows.map(({ colour, cells: sizes }) => [colour, sizes.map(({ size, ok }) => [size, ok])]),
+    ),
     endsForm: true,
     success: t('stockops.audit.gridSaved', { article: article?.articleNo }),
     refresh: [AUDITS],
