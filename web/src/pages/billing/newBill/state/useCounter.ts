@@ -2,8 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
-import { showErrorToast } from '#ui/toast.ts';
-import { requireReadFields } from '#ui/unreadFields.ts';
+import { mayHideFields } from '#ui/unreadFields.ts';
 import { createCartStore } from './cartStore.ts';
 import { createDialogs } from './counterDialog.ts';
 import { isSettled } from './pricingStore.ts';
@@ -15,17 +14,6 @@ import { useSale } from './useSale.ts';
 import { useScanning } from './useScanning.ts';
 
 export type Counter = ReturnType<typeof useCounter>;
-
-/** Without it, a half-typed mobile would be left behind by its bill. */
-function isAllRead(): boolean {
-  try {
-    requireReadFields();
-    return true;
-  } catch (error) {
-    showErrorToast(error);
-    return false;
-  }
-}
 
 /**
  * Everything that the new-bill screen knows and can do. A scan does not run this again: the cart and its price are
@@ -62,7 +50,7 @@ export function useCounter() {
   function pay() {
     // Money is taken only for a settled price: the server has had its say, and no scan or customer is still on its way.
     const unsettled = !isSettled(pricing.state.getState()) || store.turns.unfinished.getState() > 0;
-    if (unsettled || sale.saving || !isAllRead()) return;
+    if (unsettled || sale.saving || !mayHideFields()) return;
     sale.reset();
     if (store.cart().estimate) sale.saveEstimate();
     else show({ kind: 'pay' });
@@ -84,7 +72,7 @@ export function useCounter() {
     show,
     pricing,
     scanning,
-    holds: { ...holds, hold: () => isAllRead() && holds.hold() },
+    holds: { ...holds, hold: () => mayHideFields() && holds.hold() },
     sale,
     openDiscount,
     pay,
