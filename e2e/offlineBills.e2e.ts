@@ -1,6 +1,7 @@
+import { randomUUID } from 'node:crypto';
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { Page } from '@playwright/test';
-import { addArticle, stockOf } from '../server/src/testing/arrange.ts';
+import { addArticle, sell, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
@@ -98,17 +99,28 @@ test('a new bill does not wait until all the others are sent', async ({ page, co
   expect(await booked(shop)).toEqual([first, second]);
 });
 
-test('a refused bill holds back the rest until it is removed', async ({ page, context, shop, open, openAnother }) => {
+test('a refused bill holds back the rest until it is removed', async ({ page, context, shop, open }) => {
   const lastPair = await addArticle(shop, { stock: 1 });
+  const { variantId, barcode } = lastPair.pair('7');
+  const moved = { id: randomUUID(), variantId, qty: 1, from: 'GOOD', to: 'SECONDS', reason: 'DISPLAY_WORN' };
+  await shop.post('/stock/rebucket', moved);
   const counter = await openCounter(page, open);
   await context.setOffline(true);
-  const refused = await counter.sell(lastPair.pair('7').barcode);
+  await counter.scan(barcode);
+  const seconds = counter.lines.getByRole('button', { name: 'Seconds' });
+  // What has only just appeared takes no click yet.
+  await expect(async () => {
+    await seconds.click();
+    await expect(seconds).toHaveAttribute('aria-pressed', 'true', { timeout: 500 });
+  }).toPass();
+  await counter.openPayment();
+  const refused = await counter.save();
   await counter.nextBill();
   const second = await counter.sell(lastPair.pair('8').barcode);
   await counter.nextBill();
 
   const cashier = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
-  const elsewhere = await counterPage(await openAnother('/billing/new', cashier)).sell(lastPair.pair('7').barcode);
+  const elsewhere = await sell(cashier, [{ variantId, bucket: 'SECONDS' }]);
   await context.setOffline(false);
   await expect(chip(page)).toHaveText('1 to check');
 
@@ -131,7 +143,7 @@ test('a refused bill holds back the rest until it is removed', async ({ page, co
   await expect(page.getByText(`Bill ${refused} removed and its number cancelled`)).toBeVisible();
   await checkConnection(page);
   await expect(page.getByText('All bills are synced')).toBeVisible();
-  expect(await booked(shop)).toEqual([elsewhere, second, third]);
+  expect(await booked(shop)).toEqual([elsewhere.invoice.number, second, third]);
 });
 
 test('bills of a window whose database would not open join those of the others', async ({
