@@ -7,11 +7,12 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import { useShownFigures } from '#ui/shownFigures.ts';
+import { useForm } from '#ui/useForm.ts';
 import { PriceFigures, PriceWarnings } from '../documents/PriceWarnings.tsx';
 import { refreshPurchasing } from '../purchasing.ts';
 import { purchaseQuery, updatePurchasePrices } from './api.ts';
@@ -54,17 +55,18 @@ function proposedPrices({ warnings, mrp, wsp, suggestedMrp, suggestedWsp }: Purc
 const ifChanged = (typed: number | null, present: number | null | undefined) =>
   typed && typed !== present ? typed : undefined;
 
-function PurchasePriceUpdateDialog({ view: { purchase, pricing }, onSaved, onClose }: Props & { onClose: () => void }) {
+const pricesNow = ({ pricing }: PurchaseDetailView) => ({ pricing: pricing ?? [] });
+
+function PurchasePriceUpdateDialog({ view, onSaved, onClose }: Props & { onClose: () => void }) {
   const t = useT();
+  const { purchase } = view;
+  const present = useForm(pricesNow(view));
   const [typed, setTyped] = useState<Record<string, NewPrices>>({});
-  const rows = (pricing ?? []).map((present) => ({
-    present,
-    next: typed[present.articleId] ?? proposedPrices(present),
+  const rows = present.values.pricing.map((row) => ({
+    present: row,
+    next: typed[row.articleId] ?? proposedPrices(row),
   }));
   const ticked = rows.filter(({ next }) => next.ticked);
-  const source = useShownFigures(purchaseQuery(purchase.id), (now) =>
-    now.pricing?.map(({ articleId, mrp, wsp }) => [articleId, mrp, wsp]),
-  );
   const changes = ticked
     .map(({ present, next }) => ({
       articleId: present.articleId,
@@ -80,7 +82,7 @@ function PurchasePriceUpdateDialog({ view: { purchase, pricing }, onSaved, onClo
       submitLabel={t('purchases.price.save')}
       canSubmit={ticked.length > 0}
       onSubmit={() => updatePurchasePrices(purchase.id, changes)}
-      source={source}
+      source={present.figures(async () => pricesNow(await readAgain(purchaseQuery(purchase.id))))}
       refresh={refreshPurchasing}
       onSuccess={onSaved}
       onClose={onClose}
