@@ -1,7 +1,6 @@
-import { randomUUID } from 'node:crypto';
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { Page } from '@playwright/test';
-import { addArticle, sell, stockOf } from '../server/src/testing/arrange.ts';
+import { addArticle, markSeconds, sell, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
@@ -102,19 +101,10 @@ test('a new bill does not wait until all the others are sent', async ({ page, co
 test('a refused bill holds back the rest until it is removed', async ({ page, context, shop, open }) => {
   const lastPair = await addArticle(shop, { stock: 1 });
   const { variantId, barcode } = lastPair.pair('7');
-  const moved = { id: randomUUID(), variantId, qty: 1, from: 'GOOD', to: 'SECONDS', reason: 'DISPLAY_WORN' };
-  await shop.post('/stock/rebucket', moved);
+  await markSeconds(shop, variantId);
   const counter = await openCounter(page, open);
   await context.setOffline(true);
-  await counter.scan(barcode);
-  const seconds = counter.lines.getByRole('button', { name: 'Seconds' });
-  // What has only just appeared takes no click yet.
-  await expect(async () => {
-    await seconds.click();
-    await expect(seconds).toHaveAttribute('aria-pressed', 'true', { timeout: 500 });
-  }).toPass();
-  await counter.openPayment();
-  const refused = await counter.save();
+  const refused = await counter.sellSeconds(barcode);
   await counter.nextBill();
   const second = await counter.sell(lastPair.pair('8').barcode);
   await counter.nextBill();

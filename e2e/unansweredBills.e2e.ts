@@ -1,6 +1,6 @@
 import type { Invoice, InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { Page, Route } from '@playwright/test';
-import { addArticle, addCustomer, addOffer, sell } from '../server/src/testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, markSeconds, sell } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
@@ -284,14 +284,16 @@ test('while a refused bill waits, the counter says so and confirms nothing that 
 }) => {
   const lastPair = await addArticle(shop, { name: 'Derby', stock: 1, mrp: 1000_00 });
   const shoe = await addArticle(shop, { mrp: 1000_00 });
+  const { variantId, barcode } = lastPair.pair();
+  await markSeconds(shop, variantId);
   const counter = counterPage(page);
   await open('/billing/new', await shop.addStaff('CASHIER'));
   await counter.readyForOffline();
   await page.context().setOffline(true);
-  const refused = await counter.sell(lastPair.pair().barcode);
+  const refused = await counter.sellSeconds(barcode);
   await counter.nextBill();
   const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
-  await sell(elsewhere, [lastPair.pair()]);
+  await sell(elsewhere, [{ variantId, bucket: 'SECONDS' }]);
   await page.context().setOffline(false);
   await expect(page.getByRole('main')).toContainText(`Bill ${refused} was refused.`);
 

@@ -99,3 +99,14 @@ export async function sell(
   const { invoice } = await api.post<SavedInvoice>('/sales/invoices', { payments, ...sale });
   return api.get(`/sales/invoices/${invoice.id}`);
 }
+
+/** One good pair becomes seconds. */
+export const markSeconds = (api: ApiClient, variantId: string) =>
+  api.post('/stock/rebucket', {
+    id: randomUUID(),
+    variantId,
+    qty: 1,
+    from: 'GOOD',
+    to: 'SECONDS',
+    reason: 'DISPLAY_WORN',
+  });
