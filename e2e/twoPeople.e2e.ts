@@ -323,11 +323,11 @@ test('a change made while a form was open is shown, and neither undone nor made 
       await meeting.openForm?.();
       await meeting.meanwhile();
       await press(page, meeting.save);
-      await expect(page.getByText('This has changed meanwhile')).toBeVisible();
+      await expect(page.getByText('This has changed meanwhile').first()).toBeVisible();
       await meeting.news();
       if (meeting.again) {
         await press(page, meeting.again);
-        await expect(page.getByText('This has changed meanwhile')).toBeHidden();
+        await expect(page.getByText('This has changed meanwhile').first()).toBeHidden();
       }
       await expect.poll(meeting.inBooks).toEqual(meeting.expected);
     });
