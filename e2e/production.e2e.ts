@@ -197,7 +197,7 @@ test("a karigar's work is booked once, paid and stated", async ({ page, open, sh
   await save(dialog, 'Cancel');
   await expect(page.getByText('To pay ₹122')).toBeVisible();
   await button(await dialogOf(page, 'Pay'), 'Pay').click();
-  await expect(dialog.getByRole('alert')).toContainText('is saved: Payment, ₹122.00');
+  await expect(dialog.getByRole('alert')).toContainText('is saved: ₹122.00');
   await save(dialog, 'Pay');
   await expect(page.getByText('Nothing due')).toBeVisible();
 

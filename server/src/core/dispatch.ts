@@ -58,8 +58,10 @@ export async function answerShopRoute(
     const { once = false } = route;
     const id = idOf(body);
     if (once === 'contents' && id === null) return addOnce(shop, pathname, body, () => plainAnswer(handle()));
-    if (once && once !== 'contents' && id !== null)
-      return bookOnce(shop, id, [address, typeof once === 'function' ? once(body) : body], () => plainAnswer(handle()));
+    if (once && once !== 'contents' && id !== null) {
+      const contents = [address, typeof once === 'function' ? once(body) : body];
+      return bookOnce(shop, id, contents, () => plainAnswer(handle()), request.headers.get('if-none-match') === '*');
+    }
     if (route.method !== 'GET') forgetAdditions(shop, pathname);
     return handle();
   });

@@ -1,26 +1,117 @@
-import { isOutcomeUnknown } from './apiError.ts';
+import { formatTime } from '@mirvo/domain/dates.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { ApiError, isApiErrorCode, isOutcomeUnknown } from './apiError.ts';
 import { isRecord } from './record.ts';
+import { sessionStore } from './session.ts';
+import { tabStorage } from './storage.ts';
+
+type Post<Answer> = (body: unknown, headers?: Record<string, string>) => Promise<Answer>;
 
 /** By address, what went out without an id and got no answer. */
 const unanswered = new Map<string, Set<string>>();
 let doubles = 0;
 
-/**
- * A body with an id is known again by the server, which refuses other contents under it. Without one, a retry that was
- * changed is a record of its own, and the first attempt may stand beside it.
- */
-export async function watchAttempts<Answer>(path: string, body: unknown, post: () => Promise<Answer>): Promise<Answer> {
-  const contents = isRecord(body) && !body.id ? JSON.stringify(body) : null;
+/** How often so far a record may have been added beside that of a first attempt. */
+export const possibleDoubles = () => doubles;
+
+/** Nothing tells the server that a retry which was changed is one: the first attempt may stand beside it. */
+async function postWithoutId<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
+  const contents = JSON.stringify(body);
   try {
-    const answer = await post();
-    if (contents !== null && [...(unanswered.get(path) ?? [])].some((other) => other !== contents)) doubles++;
+    const answer = await post(body);
+    if ([...(unanswered.get(path) ?? [])].some((other) => other !== contents)) doubles++;
     unanswered.delete(path);
     return answer;
   } catch (error) {
-    if (contents !== null && isOutcomeUnknown(error)) unanswered.set(path, new Set(unanswered.get(path)).add(contents));
+    if (isOutcomeUnknown(error)) unanswered.set(path, new Set(unanswered.get(path)).add(contents));
     throw error;
   }
 }
 
-/** How often so far a record may have been added beside that of a first attempt. */
-export const possibleDoubles = () => doubles;
+interface Sent {
+  /** The id that the form made for itself. */
+  form: string;
+  at: string;
+  contents: string;
+}
+
+/** All that went out under one id and got no answer. At most one of them is booked. */
+interface Attempt {
+  id: string;
+  sent: Sent[];
+}
+
+type FormBody = Record<string, unknown> & { id: string };
+const isFormBody = (body: unknown): body is FormBody =>
+  isRecord(body) && typeof body.id === 'string' && formIds.has(body.id);
+
+const isAttempt = (stored: unknown): stored is Attempt =>
+  isRecord(stored) && typeof stored.id === 'string' && Array.isArray(stored.sent);
+
+const formIds = new Set<string>();
+/** By the id that it went out under, the form that waits for its answer. */
+const awaited = new Map<string, string>();
+/** The form whose entry is booked under another one's id. */
+const takenBy = new Map<string, string>();
+
+export const noteFormId = (id: string) => void formIds.add(id);
+
+/** Nobody waits at the form any more: whoever opens it again may be trying again. */
+export function leaveAttempt(form: string): void {
+  for (const [id, waiting] of awaited) if (waiting === form) awaited.delete(id);
+}
+
+/** What a person knows an entry by. */
+function describe({ contents, at }: Sent): string {
+  const { amount, payments, note } = JSON.parse(contents) as Record<string, unknown>;
+  const rows = Array.isArray(payments) ? payments : [{ amount }];
+  const total = rows.reduce((sum: number, row: unknown) => sum + (isRecord(row) ? Number(row.amount ?? 0) : 0), 0);
+  return [total > 0 && formatRupees(total), note, formatTime(at)].filter(Boolean).join(' · ');
+}
+
+/**
+ * An id that got no answer stays with its address, although the form was left or the page reloaded, and the next entry
+ * goes out under it. So one that is made again is booked once. Another one takes the place of the first, or the person
+ * learns that the first is booked, and the next press books this one as well.
+ */
+async function postUnderOpenId<Answer>(path: string, body: FormBody, post: Post<Answer>): Promise<Answer> {
+  const { id: form, ...rest } = body;
+  const key = `mirvo.attempt.${sessionStore.getState().staff?.id}${path}`;
+  const stored = tabStorage.getJson(key);
+  // The rows of a list are sent side by side.
+  const open = isAttempt(stored) && !awaited.has(stored.id) ? stored : { id: form, sent: [] };
+  const { id, sent: earlier } = open;
+  const now: Sent = { form, at: new Date().toISOString(), contents: JSON.stringify(rest) };
+  // The same from another form may be meant as a second entry, so the answer to the first must not do for both.
+  const mayBeSecond = earlier.some((sent) => sent.form !== form && sent.contents === now.contents);
+  const isOvertaken = () => (takenBy.get(id) ?? form) !== form;
+
+  tabStorage.setJson(key, { id, sent: [...earlier, now] });
+  awaited.set(id, form);
+  try {
+    const answer = await post({ ...rest, id }, mayBeSecond ? { 'If-None-Match': '*' } : undefined);
+    if (isOvertaken()) throw new ApiError('NOT_SAVED', 409);
+    if (id !== form) takenBy.set(id, form);
+    tabStorage.remove(key);
+    return answer;
+  } catch (error) {
+    if (isOvertaken()) throw new ApiError('NOT_SAVED', 409, { what: describe(now) });
+    if (isOutcomeUnknown(error)) throw error;
+    const isBooked = isApiErrorCode(error, 'ID_CONFLICT');
+    if (isBooked || earlier.length === 0) tabStorage.remove(key);
+    else tabStorage.setJson(key, open);
+    if (!isBooked) throw error;
+    const candidates = earlier.filter((sent) => mayBeSecond || sent.contents !== now.contents);
+    const [saved] = candidates;
+    const isSure = saved && candidates.every(({ contents }) => contents === saved.contents);
+    throw new ApiError('ID_CONFLICT', 409, isSure ? { saved: describe(saved) } : undefined);
+  } finally {
+    if (awaited.get(id) === form) awaited.delete(id);
+  }
+}
+
+/** Sends a POST so that a lost answer is neither forgotten nor followed by a double unawares. */
+export function watchAttempts<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
+  if (isFormBody(body)) return postUnderOpenId(path, body, post);
+  return isRecord(body) && !body.id ? postWithoutId(path, body, post) : post(body);
+}

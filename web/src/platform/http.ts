@@ -86,7 +86,10 @@ export function apiGet<Answer>(path: string, params?: object, options?: RequestO
 
 export async function apiPost<Answer>(path: string, body?: unknown, options?: RequestOptions): Promise<Answer> {
   const session = sessionStore.getState();
-  const answer = await watchAttempts(path, body, () => apiClient<Answer>({ method: 'POST', path, body, ...options }));
+  const send = (sent: unknown, headers?: Record<string, string>) =>
+    apiClient<Answer>({ method: 'POST', path, body: sent, headers, ...options });
+  // Whoever asks for approvals itself stores what it sends, under an id of its own.
+  const answer = await (options?.approvalId === undefined ? watchAttempts(path, body, send) : send(body));
   for (const observer of postObservers) observer({ path, body, answer, session });
   return answer;
 }

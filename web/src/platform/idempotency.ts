@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { isOutcomeUnknown } from './apiError.ts';
+import { noteFormId } from './attempts.ts';
 import { randomUuid } from './uuid.ts';
 
 export interface IdempotencyKey {
@@ -11,8 +12,13 @@ export interface IdempotencyKey {
 
 function holdIdempotencyKey(): IdempotencyKey {
   let id: string | null = null;
+  function make(): string {
+    const made = randomUuid();
+    noteFormId(made);
+    return made;
+  }
   return {
-    get: () => (id ??= randomUuid()),
+    get: () => (id ??= make()),
     reset: () => {
       id = null;
     },

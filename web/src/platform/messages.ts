@@ -94,12 +94,14 @@ export function hasMessage(key: string): key is MessageKey {
   return typeof entryOf(currentLanguage(), key) === 'string';
 }
 
+const errorValues = (error: unknown) => (error instanceof ApiError ? error.details : undefined);
+
 function errorKey(error: unknown): string {
   const code = isRecord(error) ? plainText(error.code) : '';
+  if (code !== 'ID_CONFLICT') return `errors.${code}`;
   // Ids are random, so the only other entry that can hold this one's is an earlier attempt to save it.
-  return `errors.${code === 'ID_CONFLICT' ? 'SAVED_EARLIER' : code}`;
+  return errorValues(error)?.saved ? 'errors.SAVED_AFTER_ALL' : 'errors.SAVED_EARLIER';
 }
-const errorValues = (error: unknown) => (error instanceof ApiError ? error.details : undefined);
 
 /** Names what is taken already, which a form of many lines does not show by itself. */
 function takenBy(error: unknown): string {

@@ -3,6 +3,7 @@ import Button from '@mui/material/Button';
 import { type ReactNode, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { AppDialog, type DialogFrameProps } from './AppDialog.tsx';
+import { CancelButton } from './CancelButton.tsx';
 import { ErrorAlert } from './ErrorAlert.tsx';
 import { type PostingOutcome, usePosting } from './usePosting.ts';
 
@@ -38,7 +39,6 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     errorText,
     success,
     refresh,
-    idempotencyKey,
     source,
     onSuccess,
     onClose,
@@ -53,7 +53,6 @@ function OpenFormDialog<Result>(props: Props<Result>) {
     errorText,
     success,
     refresh,
-    idempotencyKey,
     source,
     onSuccess: (result) => {
       onClose();
@@ -70,14 +69,14 @@ function OpenFormDialog<Result>(props: Props<Result>) {
   return (
     <AppDialog
       {...frame}
-      onClose={() => !posting.busy && onClose()}
+      onClose={() => posting.leave() && onClose()}
       onSubmit={() => canSubmit && void posting.run()}
       actions={
         <>
           {footer && <Box sx={{ flexGrow: 1 }}>{footer}</Box>}
-          <Button onClick={onClose} disabled={posting.busy}>
+          <CancelButton posting={posting} onCancel={onClose}>
             {cancelLabel ?? t(danger ? 'common.keepIt' : 'common.cancel')}
-          </Button>
+          </CancelButton>
           <Button
             type="submit"
             variant="contained"

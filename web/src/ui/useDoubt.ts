@@ -6,9 +6,10 @@ import { showToast } from './toast.ts';
 
 /**
  * Remembers an attempt that may have changed the books behind the page's figures. When its form is left they are loaded
- * again, and no sooner: new figures under an open form would change what a retry sends.
+ * again, and no sooner: new figures under an open form would change what a retry sends. `leaveSave` answers whether a
+ * save is still under way then.
  */
-export function useDoubt(isSaving: () => boolean) {
+export function useDoubt(leaveSave: () => boolean) {
   const queryClient = useQueryClient();
   const doubt = useRef<'unsaid' | 'told' | null>(null);
   const gone = useRef(false);
@@ -22,7 +23,7 @@ export function useDoubt(isSaving: () => boolean) {
 
   const leave = useEffectEvent(() => {
     gone.current = true;
-    if (!isSaving()) settle();
+    if (!leaveSave()) settle();
   });
   useLayoutEffect(() => {
     gone.current = false;

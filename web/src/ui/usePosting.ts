@@ -1,9 +1,9 @@
 import { type QueryKey, useQueryClient } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ApiError, isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
-import { possibleDoubles } from '#platform/attempts.ts';
+import { leaveAttempt, possibleDoubles } from '#platform/attempts.ts';
 import { checkBeforeRepeat } from '#platform/http.ts';
-import { type IdempotencyKey, useHoldIdempotencyKey } from '#platform/idempotency.ts';
+import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { t } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
@@ -25,8 +25,6 @@ export interface PostingOutcome<Result> {
   onSuccess?: (result: Result) => unknown;
   /** For a module that words its failures itself. */
   errorText?: (error: unknown) => string;
-  /** For a form that keeps what was typed when it closes, and so must keep the id that it was sent under. */
-  idempotencyKey?: IdempotencyKey;
   /** What the form was filled in from: `form.record(…)` or `form.figures(…)`. Nothing is sent when that has changed. */
   source?: FormSource;
 }
@@ -42,9 +40,24 @@ interface PostingOptions<Result> extends PostingOutcome<Result> {
 
 /** Time to see what the save has met: the second half of a double click must not enter it again, or confirm it unread. */
 const READING_MS = 1000;
+/** An answer mostly comes sooner, and then a form that closes by itself is the better news. */
+const PATIENCE_MS = 3000;
 
 const staffId = () => sessionStore.getState().staff?.id;
 const isLocked = () => sessionStore.getState().locked;
+
+function useHangs(busy: boolean): boolean {
+  const [hangs, setHangs] = useState(false);
+  useEffect(() => {
+    if (!busy) return;
+    const timer = setTimeout(() => setHangs(true), PATIENCE_MS);
+    return () => {
+      clearTimeout(timer);
+      setHangs(false);
+    };
+  }, [busy]);
+  return hangs;
+}
 
 /**
  * One write to the server. `post` gets the input of `run` and the document's idempotency id, which stays the same from
@@ -55,7 +68,7 @@ export function usePosting<Input = void, Result = unknown>(
   post: (input: Input, id: string) => Result | Promise<Result>,
   options: PostingOptions<Result> = {},
 ) {
-  const { success, refresh, onSuccess, errorText, idempotencyKey, source, inline, endsForm, reportRefusal } = options;
+  const { success, refresh, onSuccess, errorText, source, inline, endsForm, reportRefusal } = options;
   const queryClient = useQueryClient();
   const [busy, setBusy] = useState(false);
   useHoldTyping(busy && endsForm === true);
@@ -63,10 +76,15 @@ export function usePosting<Input = void, Result = unknown>(
   // A second press can arrive before the button has been drawn disabled.
   const running = useRef(false);
   const lostAnswer = useRef(false);
-  const ownId = useHoldIdempotencyKey();
-  const id = idempotencyKey ?? ownId;
+  const left = useRef(false);
+  const id = useHoldIdempotencyKey();
+  const hangs = useHangs(busy);
+  const mayLeave = !busy || hangs;
 
-  const doubt = useDoubt(() => running.current);
+  const doubt = useDoubt(() => {
+    if (running.current) leaveAttempt(id.get());
+    return running.current;
+  });
 
   async function confirmShown(retrying: boolean): Promise<void> {
     const unchanged = await source?.look(retrying).catch((error: unknown) => {
@@ -108,12 +126,13 @@ export function usePosting<Input = void, Result = unknown>(
   async function run(input: Input): Promise<boolean> {
     if (running.current) return false;
     running.current = true;
+    left.current = false;
     setBusy(true);
     setError(null);
     const sentBy = staffId();
     const visit = currentVisit();
     const doubles = possibleDoubles();
-    const isStillHere = () => currentVisit() === visit;
+    const isStillHere = () => currentVisit() === visit && !left.current;
     const isHandedOver = () => staffId() !== undefined && staffId() !== sentBy;
     const stopChecking = source && checkBeforeRepeat(() => confirmShown(false));
     let result: Result;
@@ -150,5 +169,14 @@ export function usePosting<Input = void, Result = unknown>(
   /** Forgets the last failure, but not its id: what got no answer may stand in the books. */
   const reset = () => setError(null);
 
-  return { run, busy, error, reset };
+  /** The form's own way out. Answers whether it is open: a save that hangs keeps nobody, and tells later how it ended. */
+  function leave(): boolean {
+    if (!running.current) return true;
+    if (!mayLeave) return false;
+    left.current = true;
+    showToast(t('errors.STILL_SAVING'), 'info');
+    return true;
+  }
+
+  return { run, busy, error, reset, mayLeave, leave };
 }

@@ -1,6 +1,5 @@
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import Button from '@mui/material/Button';
-import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useT } from '#platform/messages.ts';
 import { useToday } from '#platform/today.ts';
 import { DateField } from '#ui/DateField.tsx';
@@ -28,25 +27,28 @@ const USUAL_TRANSFERS = [
   { label: 'money.transfer.withdraw', from: 'BANK', to: 'CASH' },
 ] as const;
 
-/** Stays mounted with its page: what was typed, and the id that it is sent under, outlast a closing. */
+/** Stays mounted with its page, so that what was typed outlasts a closing. */
 export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   const t = useT();
-  const idempotencyKey = useHoldIdempotencyKey();
   const form = useForm<Values>({ from: 'CASH', to: 'BANK', amount: null, note: '' });
   const { from, to, amount, date, note } = form.values;
   const today = useToday();
   const modes = modeOptions(PAYMENT_MODES);
+
+  async function save(id: string) {
+    await transferMoney({ id, from, to, amount: amount ?? 0, note: unlessBlank(note), date });
+    // Whoever did not wait for the answer may have typed the next one by now.
+    form.set((now) => (now === form.values ? { amount: null, note: '' } : {}));
+  }
 
   return (
     <FormDialog
       open={open}
       title={t('money.transfer.title')}
       canSubmit={from !== to && (amount ?? 0) > 0}
-      onSubmit={(id) => transferMoney({ id, from, to, amount: amount ?? 0, note: unlessBlank(note), date })}
+      onSubmit={save}
       success={t('money.transfer.done')}
       refresh={[['daybook']]}
-      idempotencyKey={idempotencyKey}
-      onSuccess={() => form.set({ amount: null, note: '' })}
       onClose={onClose}
     >
       <FieldGrid minWidth={150}>

@@ -1,6 +1,5 @@
 import { isOtherExpenseHead } from '@mirvo/domain/expenseHeads.ts';
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
-import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useT } from '#platform/messages.ts';
 import { useToday } from '#platform/today.ts';
 import { DateField } from '#ui/DateField.tsx';
@@ -26,7 +25,9 @@ interface Values {
   photos: string[];
 }
 
-/** Stays mounted with its page: what was typed, and the id that it is sent under, outlast a closing. */
+const EMPTY: Values = { category: '', amount: null, mode: 'CASH', note: '', date: undefined, photos: [] };
+
+/** Stays mounted with its page, so that what was typed outlasts a closing. */
 export function NewExpenseDialog({
   open,
   heads,
@@ -37,25 +38,26 @@ export function NewExpenseDialog({
   onClose: () => void;
 }) {
   const t = useT();
-  const idempotencyKey = useHoldIdempotencyKey();
-  const form = useForm<Values>({ category: '', amount: null, mode: 'CASH', note: '', photos: [] });
+  const form = useForm(EMPTY);
   const { category, amount, mode, date, photos } = form.values;
   const note = blankToNull(form.values.note);
   const needsNote = isOtherExpenseHead(category);
   const today = useToday();
+
+  async function save(id: string) {
+    await addExpense({ id, category, amount: amount ?? 0, mode, note, receiptFile: photos[0] ?? null, date });
+    // Whoever did not wait for the answer may have typed the next one by now.
+    form.set((now) => (now === form.values ? EMPTY : {}));
+  }
 
   return (
     <FormDialog
       open={open}
       title={t('money.exp.add')}
       canSubmit={category !== '' && (amount ?? 0) > 0 && (!needsNote || note !== null)}
-      onSubmit={(id) =>
-        addExpense({ id, category, amount: amount ?? 0, mode, note, receiptFile: photos[0] ?? null, date })
-      }
+      onSubmit={save}
       success={t('money.exp.saved')}
       refresh={EXPENSE_KEYS}
-      idempotencyKey={idempotencyKey}
-      onSuccess={() => form.reset()}
       onClose={onClose}
     >
       <OptionSelect

@@ -7,6 +7,7 @@ import { readAgain } from '#platform/readAgain.ts';
 import { type CustomerRecord, customerQuery } from '#topics/customers/api.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CancelButton } from '#ui/CancelButton.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -124,9 +125,7 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
           <SwitchField label={t('customers.profile.waOptIn')} {...form.field('whatsappOptIn')} />
           <ErrorAlert error={save.error} />
           <ButtonRow end>
-            <Button onClick={onDone} disabled={save.busy}>
-              {t('common.cancel')}
-            </Button>
+            <CancelButton posting={save} onCancel={onDone} />
             <Button variant="contained" disabled={!canSave} loading={save.busy} onClick={() => void save.run()}>
               {t('common.save')}
             </Button>

@@ -4,7 +4,6 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useRouteId } from '#platform/routes.ts';
@@ -22,7 +21,7 @@ import { ProductionLoaded } from '../kit/failures.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { JobRow, RowsCard } from '../kit/rows.tsx';
 import { KarigarDialog } from './KarigarDialog.tsx';
-import { PayKarigarDialog, type SentPayment } from './PayKarigarDialog.tsx';
+import { PayKarigarDialog } from './PayKarigarDialog.tsx';
 import { StatementCard } from './StatementCard.tsx';
 import { WorkListRow } from './WorkListRow.tsx';
 
@@ -98,9 +97,6 @@ function KarigarActions({ detail }: { detail: KarigarDetail }) {
   const { canCreate, canEdit, canSeeProductionCost } = useProductionRights();
   const [dialog, setDialog] = useState<'payment' | 'advance' | 'edit' | null>(null);
   const close = () => setDialog(null);
-  // One for both ways to pay: whoever opens a dialog again after a lost answer must not pay again.
-  const idempotencyKey = useHoldIdempotencyKey();
-  const [unanswered, setUnanswered] = useState<SentPayment | null>(null);
   return (
     <>
       {canCreate && (
@@ -127,14 +123,7 @@ function KarigarActions({ detail }: { detail: KarigarDetail }) {
       )}
       {dialog === 'edit' && <KarigarDialog karigar={karigar} rates={rates} onClose={close} />}
       {(dialog === 'payment' || dialog === 'advance') && (
-        <PayKarigarDialog
-          kind={dialog}
-          detail={detail}
-          idempotencyKey={idempotencyKey}
-          unanswered={unanswered}
-          onSent={setUnanswered}
-          onClose={close}
-        />
+        <PayKarigarDialog kind={dialog} detail={detail} onClose={close} />
       )}
     </>
   );

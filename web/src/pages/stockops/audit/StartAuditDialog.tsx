@@ -11,6 +11,7 @@ import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CancelButton } from '#ui/CancelButton.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
@@ -79,11 +80,11 @@ export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string
   return (
     <AppDialog
       title={t('stockops.audit.start')}
-      onClose={onClose}
+      onClose={() => start.leave() && onClose()}
       onSubmit={() => scope && void start.run(scope)}
       actions={
         <>
-          <Button onClick={onClose}>{t('common.cancel')}</Button>
+          <CancelButton posting={start} onCancel={onClose} />
           <Button type="submit" variant="contained" disabled={!scope} loading={start.busy}>
             {t('stockops.audit.startNow')}
           </Button>
