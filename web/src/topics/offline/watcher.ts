@@ -21,7 +21,10 @@ const PRICES_EVERY_MS = 60_000;
 async function checkServerHealth(): Promise<boolean> {
   try {
     const signal = AbortSignal.timeout(HEALTH_TIMEOUT_MS);
-    return (await fetch(`${apiBaseUrl()}/health`, { cache: 'no-store', signal })).ok;
+    const answer = await fetch(`${apiBaseUrl()}/health`, { cache: 'no-store', signal });
+    // Left unread, the answer would count as under way until its time is up.
+    await answer.arrayBuffer();
+    return answer.ok;
   } catch {
     return false;
   }
