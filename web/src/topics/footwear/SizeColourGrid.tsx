@@ -75,7 +75,9 @@ export function SizeColourGrid({
 
   useEffect(() => {
     if (!autoFocus) return;
-    const timer = setTimeout(() => table.current?.querySelector('input')?.focus(), AUTO_FOCUS_DELAY_MS);
+    const timer = setTimeout(() => {
+      if (!table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
+    }, AUTO_FOCUS_DELAY_MS);
     return () => clearTimeout(timer);
   }, [autoFocus, rows.length, sizes.length]);
 

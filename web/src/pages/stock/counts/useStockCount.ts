@@ -20,7 +20,12 @@ export function useStockCount(articleId: string, locationId: string | undefined)
   const maps = articleGridMaps(run ?? { rows: [] });
 
   // Counts are absolute: typed against a size's books that have changed since, one would undo that sale or receipt.
-  const [typed, setTyped] = useState<{ over: GridValue; counts: GridValue }>();
+  const [typed, setTyped] = useState<{ over: GridValue; counts: GridValue; locationId?: string }>();
+  // Whoever finds that the wrong location was chosen has still counted these pairs.
+  if (typed && run && typed.locationId !== locationId) {
+    const counts = merge([typed.over], maps.value, typed.counts) as GridValue;
+    setTyped({ over: maps.value, counts, locationId });
+  }
   const counts = typed ? (merge([typed.over], typed.counts, maps.value) as GridValue) : maps.value;
 
   const [typedCost, setCost] = useState<number | null>();
@@ -31,7 +36,7 @@ export function useStockCount(articleId: string, locationId: string | undefined)
     source: shownFigures(articleRunQuery(articleId, locationId), booksOf),
     maps,
     counts,
-    setCounts: (changed: GridValue) => setTyped({ over: maps.value, counts: changed }),
+    setCounts: (changed: GridValue) => setTyped({ over: maps.value, counts: changed, locationId }),
     seesCost,
     cost: { value: cost, onChange: setCost },
     /** What a save has changed, also when an earlier try did it whose answer was lost: the server then counts none. */
