@@ -1,10 +1,11 @@
+import type { ImportJob } from '@mirvo/domain/api/imports.ts';
 import type { InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { Page } from '@playwright/test';
-import { addArticle, markSeconds, sell, stockOf } from '../server/src/testing/arrange.ts';
+import { addArticle, addOffer, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
-import { checkConnection, installed } from './support/steps.ts';
+import { checkConnection, installed, refuseBill } from './support/steps.ts';
 
 /** The bills on the server, oldest first. */
 async function booked(shop: TestShop): Promise<string[]> {
@@ -99,23 +100,20 @@ test('a new bill does not wait until all the others are sent', async ({ page, co
 });
 
 test('a refused bill holds back the rest until it is removed', async ({ page, context, shop, open }) => {
-  const lastPair = await addArticle(shop, { stock: 1 });
-  const { variantId, barcode } = lastPair.pair('7');
-  await markSeconds(shop, variantId);
+  const shoe = await addArticle(shop);
   const counter = await openCounter(page, open);
   await context.setOffline(true);
-  const refused = await counter.sellSeconds(barcode);
+  const refused = await counter.sell(shoe.pair('7').barcode);
   await counter.nextBill();
-  const second = await counter.sell(lastPair.pair('8').barcode);
+  const second = await counter.sell(shoe.pair('8').barcode);
   await counter.nextBill();
 
-  const cashier = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
-  const elsewhere = await sell(cashier, [{ variantId, bucket: 'SECONDS' }]);
+  await refuseBill(page, refused);
   await context.setOffline(false);
   await expect(chip(page)).toHaveText('1 to check');
 
   // The server is back, but would give this bill the number that is printed on the refused one.
-  const third = await counter.sell(lastPair.pair('9').barcode);
+  const third = await counter.sell(shoe.pair('9').barcode);
   await expect(counter.done).toContainText('Saved on this device');
   await counter.nextBill();
 
@@ -126,14 +124,14 @@ test('a refused bill holds back the rest until it is removed', async ({ page, co
 
   await chip(page).click();
   const row = page.getByRole('row', { name: refused });
-  await expect(row).toContainText('Only 0 pairs');
+  await expect(row).toContainText('A price changed just now');
   await row.getByRole('button', { name: 'Remove' }).click();
-  await page.getByLabel('Reason').fill('Sold at the other counter');
+  await page.getByLabel('Reason').fill('Entered by hand');
   await page.getByRole('dialog').getByRole('button', { name: 'Remove' }).click();
   await expect(page.getByText(`Bill ${refused} removed and its number cancelled`)).toBeVisible();
   await checkConnection(page);
   await expect(page.getByText('All bills are synced')).toBeVisible();
-  expect(await booked(shop)).toEqual([elsewhere.invoice.number, second, third]);
+  expect(await booked(shop)).toEqual([second, third]);
 });
 
 test('bills of a window whose database would not open join those of the others', async ({
@@ -178,4 +176,19 @@ test('a pair that was scanned before its price changed is not sold at the old on
   await server.stop();
   await counter.openPayment();
   await expect(counter.payment).toContainText('₹1,200.00');
+});
+
+test('a bill arrives though the import that brought its pair is undone', async ({ page, context, shop, open }) => {
+  const sheet = new File(['Name,Sizes,MRP,Barcode,Qty\nDerby,8,900,DERBY8,1'], 'list.csv');
+  const { jobId } = await shop.upload<ImportJob>('/imports/articles/preview', sheet);
+  await shop.post(`/imports/jobs/${jobId}/commit`, { skipErrors: false });
+  await addOffer(shop);
+  const counter = await openCounter(page, open);
+  await context.setOffline(true);
+  const number = await counter.sell('DERBY8');
+  await counter.nextBill();
+  await shop.post(`/imports/jobs/${jobId}/undo`, {});
+  await context.setOffline(false);
+  await expect(chip(page)).toBeHidden();
+  expect(await booked(shop)).toEqual([number]);
 });

@@ -1,10 +1,10 @@
 import type { Invoice, InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { Page, Route } from '@playwright/test';
-import { addArticle, addCustomer, addOffer, markSeconds, sell } from '../server/src/testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, sell } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
-import { button, checkConnection, duplicateTab, loseNextAnswer, press } from './support/steps.ts';
+import { button, checkConnection, duplicateTab, loseNextAnswer, press, refuseBill } from './support/steps.ts';
 
 // What the screen says must be what the books hold, also when an answer never came and the cashier went on.
 
@@ -282,18 +282,14 @@ test('while a refused bill waits, the counter says so and confirms nothing that 
   shop,
   open,
 }) => {
-  const lastPair = await addArticle(shop, { name: 'Derby', stock: 1, mrp: 1000_00 });
   const shoe = await addArticle(shop, { mrp: 1000_00 });
-  const { variantId, barcode } = lastPair.pair();
-  await markSeconds(shop, variantId);
   const counter = counterPage(page);
   await open('/billing/new', await shop.addStaff('CASHIER'));
   await counter.readyForOffline();
   await page.context().setOffline(true);
-  const refused = await counter.sellSeconds(barcode);
+  const refused = await counter.sell(shoe.pair().barcode);
   await counter.nextBill();
-  const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
-  await sell(elsewhere, [{ variantId, bucket: 'SECONDS' }]);
+  await refuseBill(page, refused);
   await page.context().setOffline(false);
   await expect(page.getByRole('main')).toContainText(`Bill ${refused} was refused.`);
 
@@ -301,7 +297,7 @@ test('while a refused bill waits, the counter says so and confirms nothing that 
   await expect(counter.payment).toContainText(`Bill ${refused} was refused and holds up the counter.`);
   await button(counter.payment, 'Cancel').click();
   await page.getByRole('main').getByRole('link', { name: 'Pending' }).click();
-  await expect(page.getByRole('row', { name: refused })).toContainText('Only 0 pairs');
+  await expect(page.getByRole('row', { name: refused })).toContainText('A price changed just now');
 });
 
 test('a removed device tells of the bills that it could not send', async ({ page, shop, open }) => {

@@ -21,7 +21,7 @@ const articleColour = z.object({
 });
 
 /** The writable fields. None has a default here, because a field left out of an edit keeps its value. */
-const articleFields = z.object({
+export const articleFields = z.object({
   articleNo: z
     .string()
     .trim()

@@ -1,7 +1,8 @@
 import { z } from 'zod';
-import type { VariantRecord } from './articles.ts';
-import { bookDate, requiredText } from './fields.ts';
-import { invoicePrefix } from './shop.ts';
+import { articleFields, type VariantRecord } from './articles.ts';
+import { bookDate, id, optionalText, orNull, paise, requiredText } from './fields.ts';
+import { saveOfferRequest } from './offers.ts';
+import { invoicePrefix, saveSettingsRequest } from './shop.ts';
 
 export interface OfflineVariant extends VariantRecord {
   /** Suppliers' barcodes linked to the same pair. */
@@ -29,3 +30,60 @@ export const voidNumberRequest = z.object({
   reason: requiredText(500),
 });
 export type VoidNumberRequest = z.infer<typeof voidNumberRequest>;
+
+const { shape: article } = articleFields;
+const { shape: settings } = saveSettingsRequest.required();
+
+/** The pair of a line as the device had it. The MRP is the one that it sold at. */
+const knownPair = z.object({
+  articleId: id,
+  articleNo: article.articleNo,
+  name: article.name,
+  brandId: article.brandId,
+  categoryId: article.categoryId,
+  kind: article.kind,
+  colour: requiredText(40),
+  size: requiredText(10),
+  barcode: optionalText(60),
+  mrp: paise.min(1),
+  oldMrp: orNull(paise),
+  oldMrpQty: z.int(),
+  hsn: article.hsn,
+  taxKind: article.taxKind,
+  gstRateBp: article.gstRateBp,
+  status: article.status,
+  season: article.season,
+});
+export type KnownPair = z.output<typeof knownPair>;
+
+/**
+ * What a device can say of a bill that it made without the server, in case that the shop loses it before the bill arrives:
+ * by undoing an import, say, or by restoring a backup.
+ */
+export const asMade = z.object({
+  cashierId: orNull(id),
+  customer: orNull(
+    z.object({
+      id,
+      name: requiredText(120),
+      phone: optionalText(20),
+      address: optionalText(300),
+      city: optionalText(80),
+      gstin: optionalText(15),
+      stateCode: optionalText(2),
+    }),
+  ),
+  /** One for each line. */
+  pairs: z.array(knownPair),
+  /** Those that the bill got. */
+  offers: z.array(saveOfferRequest.extend({ id })),
+  settings: z.object({
+    retailPriceInclusive: settings.retailPriceInclusive,
+    footwearGstRules: settings.footwearGstRules.readonly(),
+    gstMode: settings.gstMode,
+    roundingStepRupees: z.int().min(0).max(10),
+    secondsDiscountBp: settings.secondsDiscountBp,
+    shopStateCode: z.string().nullable(),
+  }),
+});
+export type AsMade = z.output<typeof asMade>;

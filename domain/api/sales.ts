@@ -4,6 +4,7 @@ import type { PricedSale, PricedSaleLine } from '../salePricing.ts';
 import type { ArticleScan, VariantRecord } from './articles.ts';
 import type { CustomerBalances } from './customers.ts';
 import { bookDate, id, optionalText, orNull, paise, queryFlag, requiredText, unreadRecord } from './fields.ts';
+import { asMade } from './offline.ts';
 import { tender } from './payments.ts';
 import type { Sent } from './sent.ts';
 import { invoicePrefix } from './shop.ts';
@@ -50,6 +51,8 @@ export const saveInvoiceRequest = saleRequest.extend({
   proposedSerial: z.int().min(1).optional(),
   prefix: invoicePrefix.optional(),
   soldAt: z.iso.datetime().optional(),
+  /** Never a reason to refuse the bill. */
+  asMade: asMade.optional().catch(undefined),
 });
 export type SaveInvoiceRequest = z.input<typeof saveInvoiceRequest>;
 export type PaidSale = z.output<typeof saveInvoiceRequest>;

@@ -64,19 +64,6 @@ export function counterPage(page: Page) {
       return save();
     },
 
-    /** A bill for a pair as seconds, which can be sold only while the books have some. */
-    async sellSeconds(code: string): Promise<string> {
-      await scan(code);
-      const seconds = lines.getByRole('button', { name: 'Seconds' });
-      // What has only just appeared takes no click yet.
-      await expect(async () => {
-        await seconds.click();
-        await expect(seconds).toHaveAttribute('aria-pressed', 'true', { timeout: 500 });
-      }).toPass();
-      await openPayment();
-      return save();
-    },
-
     async nextBill(): Promise<void> {
       await done.getByRole('button', { name: /^(New bill|Close)$/ }).click();
       await expect(lines).toHaveCount(0);

@@ -29,6 +29,16 @@ export async function loseNextAnswer(page: Page, apiPath: string): Promise<void>
   );
 }
 
+/** The server refuses the offline bill of that number, however often it comes. No honest bill gives ours a reason to. */
+export function refuseBill(page: Page, number: string): Promise<unknown> {
+  const serial = Number(number.split('/').at(-1));
+  return page.route('**/api/sales/invoices', (route) =>
+    route.request().postDataJSON().proposedSerial === serial
+      ? route.fulfill({ status: 409, json: { code: 'TOTAL_MISMATCH' } })
+      : route.fallback(),
+  );
+}
+
 /** Holds the next request to this path until the answered function lets it go on to `outcome`. */
 export async function holdNext(
   page: Page,

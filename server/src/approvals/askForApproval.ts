@@ -1,20 +1,19 @@
-import type { createApprovalRequest } from '@mirvo/domain/api/approvals.ts';
+import type { CreateApprovalRequest } from '@mirvo/domain/api/approvals.ts';
 import { needsOf } from '@mirvo/domain/approvals.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import type { z } from 'zod';
 import { approvals, type StoredApproval } from '#core/approvals.ts';
 import { audit } from '#core/audit.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
 
 /** From the payload, which is what an approval grants; the summary is only the asker's word for it. */
-export const grantedBy = ({ kind, payload }: z.output<typeof createApprovalRequest>) =>
+export const grantedBy = ({ kind, payload }: Pick<CreateApprovalRequest, 'kind' | 'payload'>): string =>
   needsOf(kind, payload)
     .map(({ amount, names }) => [...(amount === null ? [] : [formatRupees(amount)]), ...names].join(' · '))
     .filter(Boolean)
     .join(' + ');
 
-export function askForApproval(shop: ShopContext, request: z.output<typeof createApprovalRequest>): StoredApproval {
+export function askForApproval(shop: ShopContext, request: CreateApprovalRequest): StoredApproval {
   const { kind, summary, payload } = request;
   const approval = approvals.add(shop, {
     ...request,

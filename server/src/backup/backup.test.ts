@@ -7,7 +7,7 @@ import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { afterAll, expect, it } from 'vitest';
 import { replaceShopRecords } from '#core/shopDump.ts';
 import { apiClient, failureOf, type ApiClient } from '#testing/apiClient.ts';
-import { addArticle, sell, stockOf } from '#testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN, STAFF_PIN, type TestShop } from '#testing/testShop.ts';
 import { sealBackup } from './fileFormat.ts';
@@ -55,6 +55,31 @@ it('brings back records and photos, keeps devices and used numbers, and can itse
 
   await shop.post(`/backup/restore/${preRestoreBackup}`, { confirm: true });
   expect(await shop.get('/sales/invoices')).toMatchObject({ rows: [{ number: expect.stringMatching(/0001$/) }] });
+});
+
+it('takes a bill that a counter made offline since the copy, though its pairs, prices and customer are younger', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const { bytes } = await backUp(shop);
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  const newShoe = await addArticle(shop, { name: 'Derby', mrp: 800_00 });
+  const { id, name } = await addOffer(shop);
+  const customer = await addCustomer(shop);
+  const bill = offlineSaleOf([{ ...shoe.pair(), mrp: 1200_00 }, newShoe.pair()], {
+    customerId: customer.id,
+    payments: [{ mode: 'CASH', amount: 1800_00 }],
+    expectTotal: 1800_00,
+  });
+  const offers = [{ id, name, kind: 'PERCENT_OFF', valueBp: 1000 } as const];
+  await restore(shop, bytes);
+
+  const counter = await shop.signIn(shop.staff.id, OWNER_PIN);
+  await counter.post('/sales/invoices', { ...bill, asMade: { ...bill.asMade, customer, offers } });
+  expect(await counter.get(`/sales/invoices/${bill.id}`)).toMatchObject({
+    invoice: { total: 1800_00, customer: { name: customer.name } },
+    lines: [{ name: 'Oxford' }, { name: 'Derby' }],
+  });
+  expect(await stockOf(counter, newShoe.pair())).toBe(-1);
 });
 
 it('refuses a damaged, foreign or unconfirmed file and changes nothing', async () => {

@@ -108,6 +108,11 @@ export class ShopContext implements Scope {
     if (!this.staff.isOwner) this.#work.approvalNeeds.push({ ...details, kind });
   }
 
+  /** For work that is done and cannot wait for an answer: what it would have been asked about, which is now forgotten. */
+  waiveApprovals(): ApprovalNeed[] {
+    return this.#work.approvalNeeds.splice(0);
+  }
+
   /** The same work on another day (India time) and perhaps by another person, for sample data and imports. */
   at(date: string, time = '12:00', staff = this.staff): ShopContext {
     const caller = { shopId: this.id, staff, device: this.device, signIn: this.signIn };

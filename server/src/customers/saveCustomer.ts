@@ -1,5 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import type { CreateCustomerRequest, CustomerFields, UpdateCustomerRequest } from '@mirvo/domain/api/customers.ts';
+import type {
+  CreateCustomerRequest,
+  CustomerFields,
+  DocumentCustomer,
+  UpdateCustomerRequest,
+} from '@mirvo/domain/api/customers.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { formatPercent } from '@mirvo/domain/money.ts';
 import { audit } from '#core/audit.ts';
@@ -75,6 +80,10 @@ function requireTermsRight(shop: ShopContext, before: Terms, after: StoredCustom
 export function storeNewCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
   return store(shop, withChanges({ ...BLANK_CUSTOMER, id: randomUUID(), createdAt: shop.now }, request));
 }
+
+/** For somebody whom a late bill names and the shop has lost since. */
+export const putCustomerBack = (shop: ShopContext, customer: DocumentCustomer): StoredCustomer =>
+  store(shop, { ...BLANK_CUSTOMER, ...customer, createdAt: shop.now });
 
 export function createCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
   const customer = storeNewCustomer(shop, request);

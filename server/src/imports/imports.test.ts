@@ -9,7 +9,7 @@ import { expect, it } from 'vitest';
 import writeXlsxFile from 'write-excel-file/node';
 import { dumpShop } from '#core/shopDump.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
+import { offlineSaleOf, addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 
@@ -159,6 +159,33 @@ it('adds stock to an old article once, and undoes only the latest import, while 
   await commit(shop, third);
   await sell(shop, [shoe.pair('7')]);
   expect(await codeOf(undo(shop, third))).toBe('IMPORT_UNDO_USED');
+});
+
+it.each([null, 1200])('undone, and then imported again at %s, it leaves offline bills what they need', async (mrp) => {
+  const shop = await server.openShop();
+  const importShoe = async (price: number) => {
+    const job = await preview(shop, 'articles', 'Name,Sizes,MRP,Barcode,Qty', `Derby,8,${price},DERBY8,3`);
+    await commit(shop, job);
+    return job;
+  };
+  const people = await preview(shop, 'customers', 'Name', 'Asha');
+  await commit(shop, people);
+  const shoes = await importShoe(900);
+  const [customer] = await shop.get<Customer[]>('/customers');
+  const payments = [{ mode: 'UDHAAR', amount: 900_00 }] as const;
+  const pair = await scan(shop, 'DERBY8');
+  const bills = [1, 2].map((proposedSerial) => {
+    const bill = offlineSaleOf([pair], { customerId: customer?.id, payments: [...payments], proposedSerial });
+    return { ...bill, asMade: bill.asMade && { ...bill.asMade, customer } };
+  });
+  await undo(shop, shoes);
+  await undo(shop, people);
+  if (mrp) await importShoe(mrp);
+
+  for (const bill of bills) await shop.post('/sales/invoices', bill);
+  expect(await shop.get('/customers')).toMatchObject([{ name: 'Asha' }]);
+  expect(await shop.get(`/customers/${customer?.id}`)).toMatchObject({ balances: { UDHAAR: 1800_00 } });
+  expect(await scan(shop, 'DERBY8')).toMatchObject({ mrp: (mrp ?? 900) * 100, stockQty: mrp ? 1 : -2 });
 });
 
 it('imports customers with their balances, until one of them is used', async () => {

@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { LANGUAGE_CODES, type LanguageCode } from '@mirvo/domain/languages.ts';
 
 export interface Texts {
+  approvals: typeof import('../../../locales/en/approvals.json');
   common: typeof import('../../../locales/en/common.json');
   footwear: typeof import('../../../locales/en/footwear.json');
   imports: typeof import('../../../locales/en/imports.json');
@@ -14,6 +15,7 @@ function readNamespace(language: LanguageCode, namespace: keyof Texts): string {
 
 /** Templates are written in the screens' own words, and sheets are understood in any of their languages. */
 export const textsIn = (language: LanguageCode): Texts => ({
+  approvals: JSON.parse(readNamespace(language, 'approvals')),
   common: JSON.parse(readNamespace(language, 'common')),
   footwear: JSON.parse(readNamespace(language, 'footwear')),
   imports: JSON.parse(readNamespace(language, 'imports')),

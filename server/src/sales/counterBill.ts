@@ -1,28 +1,41 @@
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
+import { grantedBy } from '#approvals/askForApproval.ts';
 import { bringSizeBack } from '#articles/variantEdits.ts';
 import { requireOpenDay } from '#core/dayBook.ts';
 import { bookOnce } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { customers } from '#customers/records.ts';
+import { textsIn } from '#imports/words.ts';
+import { notifyOwner } from '#push/notify.ts';
 import { putBackCounted } from '#stockAudits/lateSales.ts';
 import { nextBillNumber, requireNextSerial, requirePossibleDate, voidNumber } from './billNumbers.ts';
 import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
+import { withLostRecords } from './lostRecords.ts';
 import { timeOfSale, quoteOffline } from './offlineQuote.ts';
 import { postSale } from './postSale.ts';
-import { invoices } from './records.ts';
+import { invoices, type StoredInvoice } from './records.ts';
 
-/** People whom the shop has removed since, say by restoring a backup, are no reason to lose a bill of theirs. */
-function withKnownPeople(shop: ShopContext, sale: PaidSale): PaidSale {
-  const lines = sale.lines.map((line) => ({
-    ...line,
-    salesmanId: staffMembers.find(shop, line.salesmanId)?.id ?? null,
-  }));
-  return { ...sale, lines, customerId: customers.find(shop, sale.customerId)?.id ?? null };
+const BOOKED_UNASKED = {
+  en: 'Made offline, so booked without approval',
+  hi: 'ऑफ़लाइन बना, इसलिए मंज़ूरी के बिना दर्ज हुआ',
+  bn: 'অফলাইনে তৈরি, তাই অনুমোদন ছাড়াই নথিভুক্ত হয়েছে',
+  ta: 'ஆஃப்லைனில் போடப்பட்டதால் ஒப்புதல் இல்லாமல் பதிவானது',
+  ml: 'ഓഫ്‌ലൈനിൽ ഉണ്ടാക്കിയതിനാൽ അനുമതിയില്ലാതെ രേഖപ്പെടുത്തി',
+};
+
+/** The counter asks for what it knows to need the owner. The rest comes out when the customer has gone. */
+function tellOwnerOfNeeds(shop: ShopContext, { number, cashierName }: StoredInvoice): void {
+  const needs = shop.waiveApprovals();
+  if (needs.length === 0) return;
+  const { language } = shop.settings;
+  const { kinds } = textsIn(language).approvals;
+  const reasons = needs.map((need) => `${kinds[need.kind]}: ${grantedBy({ kind: need.kind, payload: need })}`);
+  const body = [BOOKED_UNASKED[language], ...reasons].join('. ');
+  notifyOwner(shop, 'APPROVAL', { title: `${number} · ${cashierName}`, body });
 }
 
 function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: string): void {
@@ -30,16 +43,18 @@ function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: st
   requirePossibleDate(shop, date);
   requireOpenDay(shop, date);
   if (sale.payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw refusal('OFFLINE_PAYMENT_MODE');
+  const known = withLostRecords(shop, sale);
   // The pair has left the shop, so its size was retired by mistake.
-  for (const line of sale.lines) bringSizeBack(shop, line);
-  const known = withKnownPeople(shop, sale);
+  for (const line of known.lines) bringSizeBack(shop, line);
   const { quote, pricesFrom } = quoteOffline(shop, known, date);
   const time = timeOfSale(sale, date);
   for (const { pair, qty, bucket } of quote.lines)
     if (bucket === 'GOOD') putBackCounted(shop, { pair, qty, locationId: quote.locationId, ...time });
-  const { soldAt, prefix } = sale;
-  const { invoice } = postSale(shop, known, { quote, prefix, soldAt });
+  const { soldAt, prefix, asMade } = sale;
+  const cashier = staffMembers.find(shop, asMade?.cashierId);
+  const { invoice } = postSale(shop, known, { quote, prefix, soldAt, cashier });
   invoices.update(shop, invoice.id, { soldAt, pricesFrom });
+  tellOwnerOfNeeds(shop, invoice);
 }
 
 function post(shop: ShopContext, sale: PaidSale): void {
@@ -61,7 +76,7 @@ function post(shop: ShopContext, sale: PaidSale): void {
  */
 export function saveCounterBill(shop: ShopContext, sale: PaidSale): SavedInvoice {
   const { date = shop.today, proposedSerial, prefix, ...rest } = sale;
-  const { expectTotal: _total, couponCode: _coupon, soldAt: _soldAt, ...contents } = rest;
+  const { expectTotal: _total, couponCode: _coupon, soldAt: _soldAt, asMade: _asMade, ...contents } = rest;
   bookOnce(shop, sale.id, ['invoice', contents], () => post(shop, sale));
   const saved = savedInvoice(shop, sale.id);
   // The device drew a second number for a bill that had one. Left open, it would hold up every bill behind it.

@@ -4,7 +4,7 @@ import type { Brand } from '@mirvo/domain/api/masters.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { expect, test } from 'vitest';
 import { codeOf } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, addOffer, saleOf, sell, stockOf } from '#testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, markSeconds, saleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -125,4 +125,28 @@ test('an old sticker that was sold elsewhere meanwhile is no reason to refuse th
   const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
   await sell(elsewhere, [{ ...pair, atOldMrp: true }]);
   expect((await arrive(bill)).total).toBe(1000_00);
+});
+
+test('what nobody could ask the owner about any more is booked, and the owner is told', async () => {
+  const { shop, pair, cashier, made, arrive } = await openCounter();
+  const { id: customerId } = await addCustomer(shop, { creditLimit: 500_00 });
+  await markSeconds(shop, pair.variantId);
+  const onCredit = made(1000_00, { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  const seconds = made(700_00, { lines: [{ variantId: pair.variantId, qty: 1, bucket: 'SECONDS' }] });
+  const reduced = made(100_00, { lines: [{ variantId: pair.variantId, qty: 1, discount: 900_00 }] });
+  await sell(await shop.addStaff('CASHIER', { device: await shop.pairDevice() }), [{ ...pair, bucket: 'SECONDS' }]);
+  const permissions = { ...cashier.staff.permissions, modules: { billing: ['create'] } };
+  await shop.put(`/staff/${cashier.staff.id}`, { ...cashier.staff, permissions });
+
+  for (const bill of [onCredit, seconds, reduced]) await arrive(bill);
+  expect(await stockOf(shop, pair)).toBe(1);
+  expect(await shop.get('/push/notifications')).toMatchObject([
+    { body: expect.stringMatching(/Discount above limit: ₹900.00. Sell below cost: ₹100.00 · 1001$/) },
+    { body: expect.stringMatching(/Stock correction: 1001$/) },
+    {
+      title: 'MF/C1/26-27/0001 · Test cashier',
+      body: expect.stringMatching(/^Made offline.+Credit over limit.*: ₹1,000.00 · Anita Menon$/),
+    },
+    { topic: 'SECURITY' },
+  ]);
 });

@@ -9,6 +9,7 @@ import { mainPlaceAt } from '#masters/records.ts';
 import { offerChanges, offersBefore } from '#offers/history.ts';
 import { pricingChanges } from '#shops/pricingHistory.ts';
 import { billSeries } from './billNumbers.ts';
+import { recordsLostAt } from './lostRecords.ts';
 import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
 import { invoiceLines, invoices } from './records.ts';
 
@@ -67,18 +68,17 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): {
   const pairs = sale.lines.flatMap(({ variantId }) => variants.find(shop, variantId) ?? []);
   const knownSince = pricesKnownFrom(shop, date, pairs);
   const { soldAfter, soldBefore } = timeOfSale(sale, date);
-  const place = { date, locationId: mainPlaceAt(shop, soldAfter).id, knownSince };
+  const place = { date, locationId: mainPlaceAt(shop, soldAfter).id, knownSince, buyer: sale.asMade?.customer };
   const likelyTimes = [...(sale.soldAt ? [toIstTime(sale.soldAt)] : []), toIstTime(shop.now), '23:59'];
   const isPossible = (time: string) =>
     momentOf(date, time) > Date.parse(knownSince) - TIME_SLACK_MS &&
     momentOf(date, time) < Date.parse(shop.now) + TIME_SLACK_MS;
   let likeliest: Quote | Refusal | undefined;
 
-  /** The sale at the terms that held before a moment, or at the present ones, if it comes to its printed total. */
-  function quoteBefore(before: string | undefined): Quote | undefined {
-    const times = [...likelyTimes, ...turningTimes(offersBefore(shop, before ?? shop.now), date)];
-    for (const time of new Set(times.filter(isPossible))) {
-      const terms: QuoteTerms = { ...place, time, before };
+  /** The sale at these terms, if it comes to its printed total. */
+  function quoteAt(version: Pick<QuoteTerms, 'before' | 'asMade'>, offers: readonly OfferTerms[]): Quote | undefined {
+    for (const time of new Set([...likelyTimes, ...turningTimes(offers, date)].filter(isPossible))) {
+      const terms: QuoteTerms = { ...place, ...version, time };
       try {
         const quote = quoteSale(shop, sale, terms);
         if (sale.expectTotal === undefined || quote.totals.total === sale.expectTotal) return quote;
@@ -91,6 +91,8 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): {
     }
     return undefined;
   }
+  /** At the terms that held before a moment, or at the present ones. */
+  const quoteBefore = (before: string | undefined) => quoteAt({ before }, offersBefore(shop, before ?? shop.now));
 
   const changes = [...offerChanges(shop), ...priceChanges(shop, pairs), ...pricingChanges(shop)];
   const later = [...new Set(changes.filter((moment) => moment > knownSince))].toSorted();
@@ -102,6 +104,10 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): {
     const oldest = versions.findIndex((version) => version === before || quoteBefore(version));
     return { quote, pricesFrom: later[oldest - 1] ?? knownSince };
   }
+  // With its records the shop may have lost the terms that the device knew.
+  const { asMade } = sale;
+  const lost = asMade && recordsLostAt(shop) > knownSince && quoteAt({ asMade }, asMade.offers);
+  if (lost) return { quote: lost, pricesFrom: knownSince };
   if (likeliest && !(likeliest instanceof Refusal)) return { quote: likeliest, pricesFrom: knownSince };
   throw likeliest ?? refusal('BACKDATE_NOT_ALLOWED');
 }

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
+import type { StaffName } from '@mirvo/domain/api/staff.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
 import { stockItemOf, warrantyDaysOf } from '#articles/pairs.ts';
@@ -11,7 +12,7 @@ import type { JournalSource } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock, takeOut } from '#core/stockJournal.ts';
+import { moveStock, stockLevels, takeOut } from '#core/stockJournal.ts';
 import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { postPoints } from '#offers/loyalty.ts';
@@ -36,6 +37,8 @@ interface SaleOptions {
   prefix?: string | undefined;
   /** When the pairs left, if not now. */
   soldAt?: string | undefined;
+  /** Who made the bill, if not the person whose device sends it. */
+  cashier?: StaffName | undefined;
   /** For the new pairs of an exchange: the bill that pairs came back from, and what those are worth. */
   exchange?: { invoiceId: string | null; credit: number };
 }
@@ -70,6 +73,16 @@ function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: s
   };
 }
 
+/** The books may have moved these pairs to another place after they were sold, or given them to somebody else. */
+function takeSoldBefore(shop: ShopContext, source: JournalSource, change: Parameters<typeof takeOut>[2]): void {
+  const { variantId, articleNo, qty: pairs } = change;
+  // Another counter has sold the last seconds of the size, or a good pair has passed for one.
+  const wasGood = change.bucket === 'SECONDS' && pairs > stockLevels.sum(shop, 'SECONDS', { where: { variantId } });
+  if (wasGood) shop.requireApproval('STOCK_ADJUST', { articleNo, pairs });
+  const { bucket = 'GOOD' } = wasGood ? {} : change;
+  takeOut(shop, source, { ...change, bucket }, [bucket], { allowNegative: bucket === 'GOOD' });
+}
+
 function takePairs(
   shop: ShopContext,
   source: JournalSource,
@@ -84,13 +97,11 @@ function takePairs(
     locationId,
     cost: variant.cost,
   }));
+  const { allowNegativeStock } = shop.settings;
   for (const change of changes) {
     // Good pairs may still await their purchase. Seconds were put aside one by one, or a good pair could pass for one.
-    const isGood = change.bucket === 'GOOD';
-    const allowNegative = isGood && shop.settings.allowNegativeStock;
-    // The books may have moved a pair to another place after it was sold, or given it to somebody else.
-    if (shop.afterTheFact && !allowNegative)
-      takeOut(shop, source, { ...change, qty: -change.qty }, [change.bucket], { allowNegative: isGood });
+    const allowNegative = change.bucket === 'GOOD' && allowNegativeStock;
+    if (shop.afterTheFact && !allowNegative) takeSoldBefore(shop, source, { ...change, qty: -change.qty });
     else moveStock(shop, source, [change], { allowNegative });
   }
   for (const { variantId, qty, oldMrp } of lines.filter(({ pair }) => pair.variant.oldMrpQty > 0)) {
@@ -123,7 +134,7 @@ export function postSale(
   options: SaleOptions = {},
 ): { invoice: StoredInvoice; lines: BilledLine[] } {
   const { quote = quoteSale(shop, sale), series = billSeries(shop), exchange } = options;
-  const { prefix = shop.profile.invoicePrefix ?? '' } = options;
+  const { prefix = shop.profile.invoicePrefix ?? '', cashier = shop.staff } = options;
   const { id } = sale;
   const {
     date,
@@ -181,8 +192,8 @@ export function postSale(
     cost: profit === null ? undefined : totals.taxable - profit,
     ...settlement,
     loyaltyEarned,
-    cashierId: shop.staff.id,
-    cashierName: shop.staff.name,
+    cashierId: cashier.id,
+    cashierName: cashier.name,
     salesmanId: salesman?.salesmanId ?? null,
     salesmanName: salesman?.salesmanName ?? null,
     notes: sale.notes,

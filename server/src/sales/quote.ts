@@ -1,4 +1,5 @@
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
+import type { AsMade } from '@mirvo/domain/api/offline.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import { overDiscountLimit } from '@mirvo/domain/discountLimit.ts';
@@ -17,6 +18,7 @@ import { checkCoupon } from '#offers/coupons.ts';
 import { offersBefore } from '#offers/history.ts';
 import { offers } from '#offers/records.ts';
 import { pricingSettings } from '#shops/pricingHistory.ts';
+import { pairAsMade } from './lostRecords.ts';
 import { invoiceLines, invoices, type SaleDocumentLine } from './records.ts';
 
 interface CartLine extends SaleLine {
@@ -53,17 +55,30 @@ export interface QuoteTerms {
   locationId?: string;
   /** Of an offline bill: the last moment at which its device is sure to have known how things stood. */
   knownSince?: string;
+  /** The buyer's details as that device printed them. */
+  buyer?: AsMade['customer'] | undefined;
+  /** Takes prices, offers and settings as that device had them. */
+  asMade?: AsMade | undefined;
 }
 
-function cartLine(shop: ShopContext, line: SaleLine, { locationId, before }: QuoteTerms): CartLine {
-  const today = getPair(shop, line.variantId);
-  const pair = before ? pairBefore(shop, today, before) : today;
+function termsAt(shop: ShopContext, { before, asMade }: QuoteTerms) {
+  if (asMade) {
+    const { pairs, ...terms } = asMade;
+    const pairOf = (pair: Pair, index: number) => (pairs[index] ? pairAsMade(pair, pairs[index]) : pair);
+    return { ...terms, pairOf };
+  }
+  const settings = pricingSettings(shop, before);
+  if (!before) return { settings, offers: offers.list(shop), pairOf: (pair: Pair) => pair };
+  return { settings, offers: offersBefore(shop, before), pairOf: (pair: Pair) => pairBefore(shop, pair, before) };
+}
+
+function cartLine(shop: ShopContext, line: SaleLine, pair: Pair, secondsDiscountBp: number, place: string): CartLine {
   if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'variant' });
-  const variant = variantRecord(shop, pair, locationId);
+  const variant = variantRecord(shop, pair, place);
   // It came in on a purchase, where an article needs no MRP yet.
   if (variant.mrp === 0) throw refusal('MRP_NOT_SET', { articleNo: variant.articleNo });
   const sold = { oldMrp: line.oldMrp && variant.oldMrp !== null, seconds: line.bucket === 'SECONDS' };
-  const unitPrice = salePrice(variant, sold, pricingSettings(shop, before).secondsDiscountBp);
+  const unitPrice = salePrice(variant, sold, secondsDiscountBp);
   return { ...line, ...sold, pair, variant, unitPrice, manualDiscount: Math.min(line.discount, line.qty * unitPrice) };
 }
 
@@ -89,22 +104,25 @@ function requireOldMrpPairs(shop: ShopContext, lines: CartLine[], knownSince: st
  * A mobile that was only typed may belong to someone on file, whose account and points the sale then joins. But the
  * counter has priced, and perhaps printed, it without their GSTIN, so it stays a sale to a consumer within the state.
  */
-function buyerOf(shop: ShopContext, sale: Sale): StoredCustomer | null {
-  if (sale.customerId) return customers.get(shop, sale.customerId);
+function buyerOf(shop: ShopContext, sale: Sale, printed: QuoteTerms['buyer']): StoredCustomer | null {
+  if (sale.customerId) return { ...customers.get(shop, sale.customerId), ...printed, id: sale.customerId };
   const holder = customerByPhone(shop, sale.customer?.phone);
   return holder ? { ...holder, gstin: null, stateCode: null } : null;
 }
 
 /** Writes nothing. */
 export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {}): Quote {
-  const { date = shop.today, time = toIstTime(shop.now), locationId = defaultLocation(shop).id, before } = terms;
+  const { date = shop.today, time = toIstTime(shop.now), locationId = defaultLocation(shop).id } = terms;
+  const { settings, offers, pairOf } = termsAt(shop, terms);
   const { billDiscount } = sale;
   if (sale.lines.length === 0) throw refusal('BILL_EMPTY');
-  const lines = sale.lines.map((line) => cartLine(shop, line, { locationId, before }));
+  const lines = sale.lines.map((line, index) =>
+    cartLine(shop, line, pairOf(getPair(shop, line.variantId), index), settings.secondsDiscountBp, locationId),
+  );
   requireOldMrpPairs(shop, lines, terms.knownSince);
   const value = sumOf(lines, (line) => line.qty * line.unitPrice - line.manualDiscount);
   if (billDiscount > value) throw refusal('DISCOUNT_EXCEEDS_PRICE');
-  const customer = buyerOf(shop, sale);
+  const customer = buyerOf(shop, sale, terms.buyer);
 
   const input = {
     lines,
@@ -112,8 +130,8 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
     customer,
     date,
     time,
-    settings: pricingSettings(shop, before),
-    offers: before ? offersBefore(shop, before) : offers.list(shop),
+    settings,
+    offers,
   };
   const quote = (priced: PricedSale, coupon: CouponOutcome | null = null, couponId: string | null = null): Quote => ({
     ...priced,

@@ -69,8 +69,9 @@ function book(
   const balance = customerLedger.balances(shop, customer.id)[mode];
   const line = { partyId: customer.id, account: mode };
   if (mode === 'UDHAAR') {
-    requireRight(shop, ['udhaar', 'create']);
-    if (customer.creditLimit !== null && balance + amount > customer.creditLimit)
+    if (!shop.afterTheFact) requireRight(shop, ['udhaar', 'create']);
+    const { creditLimit } = customer;
+    if (!shop.can('udhaar', 'create') || (creditLimit !== null && balance + amount > creditLimit))
       shop.requireApproval('CREDIT_LIMIT', { amount, customer: customer.name });
     customerLedger.post(shop, source, { ...line, type: 'SALE_CREDIT', amount, dueDate });
   } else {

@@ -11,6 +11,8 @@ import type {
   SaveOfferRequest,
 } from '@mirvo/domain/api/offers.ts';
 import type { SalePreview, SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import type { ApiClient } from './apiClient.ts';
 
 // What a test needs in its shop, made over the API as the screens would make it. Amounts are paise.
@@ -85,6 +87,18 @@ export function saleOf(lines: SaleLines, fields: Partial<SaveInvoiceRequest> = {
     lines: lines.map(({ qty = 1, atOldMrp, ...line }) => ({ ...line, qty, oldMrp: atOldMrp })),
     ...fields,
   };
+}
+
+/** The body of a device's first bill, made offline and paid in cash, with all that the device knows of it. */
+export function offlineSaleOf(pairs: VariantRecord[], fields: Partial<SaveInvoiceRequest> = {}): SaveInvoiceRequest {
+  const total = sumOf(pairs, (pair) => pair.mrp);
+  return saleOf(pairs, {
+    payments: [{ mode: 'CASH', amount: total }],
+    expectTotal: total,
+    proposedSerial: 1,
+    asMade: { pairs, offers: [], settings: pricingSettingsOf(null) },
+    ...fields,
+  });
 }
 
 /** Saves a bill, paid in exact cash unless `payments` are named. Answers it as its page shows it. */

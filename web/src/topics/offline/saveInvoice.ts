@@ -37,6 +37,7 @@ function withoutAccessToken(print: BillPrintRecord): BillPrintRecord {
 
 export interface BillToSave {
   request: SaveInvoiceRequest;
+  asMade?: SaveInvoiceRequest['asMade'];
   /** What the cashier was shown; the server refuses a bill made offline rather than book another amount. */
   total: number;
   prefix: string;
@@ -49,14 +50,14 @@ export interface BillToSave {
   short: boolean;
 }
 
-function newEntry({ request, total: amount, prefix, print }: BillToSave, needsServer = false): NewEntry {
+function newEntry({ request, asMade, total: amount, prefix, print }: BillToSave, needsServer = false): NewEntry {
   return {
     kind: INVOICE_KIND,
     id: request.id,
     prefix,
     contents({ number, date, serial }) {
       const printed = { date, proposedSerial: serial, prefix, expectTotal: amount };
-      const alone = { ...request, couponCode: null, ...printed, soldAt: new Date().toISOString() };
+      const alone = { ...request, couponCode: null, ...printed, soldAt: new Date().toISOString(), asMade };
       return {
         amount,
         // Without a number of its own, a bill is sent again just as it went out.

@@ -122,6 +122,7 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     bill: () => state.getState().bill,
     localPriceOf,
     requestOf,
+    terms: () => terms,
 
     setTerms(next: PricingTerms) {
       if (next.settings !== terms.settings || next.offers !== terms.offers) forgetPrice();

@@ -17,12 +17,14 @@ vi.mock('#topics/offline/invoices.ts');
 vi.mock('#topics/offline/saveInvoice.ts');
 
 const cart = testCart([testItem({ cost: 30000 })], { couponCode: 'EID' });
-const local = priceCartLocally(cart, pricingSettingsOf(null), []);
+const terms = { settings: pricingSettingsOf(null), offers: [], online: true };
+const local = priceCartLocally(cart, terms.settings, terms.offers);
 const shop = { name: 'Mehta Footwear', invoicePrefix: 'MF', settings: {} } as Shop;
 const sale: Sale = {
   cart,
   shop,
   local,
+  terms,
   shown: { ...local, source: 'SERVER' },
   request: buildSaleRequest(cart, 0, null),
 };

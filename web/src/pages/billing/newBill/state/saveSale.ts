@@ -13,8 +13,10 @@ import { billPrintOptions } from '#topics/print/billOptions.ts';
 import { billPaper } from '#topics/print/printerSettings.ts';
 import { doneWithEntry, doneWithInvoice, type SaleDone } from '../../done/saleDone.ts';
 import { postEstimate } from '../api.ts';
+import { asMadeFrom } from './asMade.ts';
 import { whyServerIsNeeded } from './needsServer.ts';
 import { offlineBillDocument } from './offlineBillDocument.ts';
+import type { PricingTerms } from './pricingStore.ts';
 
 export interface Sale {
   cart: BillCart;
@@ -23,6 +25,7 @@ export interface Sale {
   shown: BillPreview;
   /** The price that this device can stand for without the server. */
   local: BillPreview;
+  terms: PricingTerms;
   shop: Shop | null;
 }
 
@@ -31,7 +34,7 @@ export interface Sale {
  * or will hold, which after an earlier attempt need not be the cart on screen.
  */
 export async function saveBill(sale: Sale, payments: Tender[], dueDate: string | null): Promise<SaleDone> {
-  const { cart, shown, local, shop } = sale;
+  const { cart, shown, local, terms, shop } = sale;
   const { total } = shown.totals;
   const { staff } = sessionStore.getState();
   const needsServer = whyServerIsNeeded({ ...sale, payments, staff, outbox: offlineState.getState().outbox });
@@ -46,6 +49,7 @@ export async function saveBill(sale: Sale, payments: Tender[], dueDate: string |
   try {
     const outcome = await saveInvoice({
       request: { ...sale.request, payments, dueDate, expectTotal: shown.source === 'SERVER' ? total : undefined },
+      asMade: asMadeFrom(cart, local, terms, staff?.id ?? null),
       total,
       prefix: shop?.invoicePrefix ?? '',
       print: shop ? printFor(shop) : undefined,

@@ -21,7 +21,8 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
 
   function currentSale(): Sale {
     const cart = store.cart();
-    return { cart, shop, request: pricing.requestOf(cart), shown: pricing.bill(), local: pricing.localPriceOf(cart) };
+    const [shown, local, terms] = [pricing.bill(), pricing.localPriceOf(cart), pricing.terms()];
+    return { cart, shop, request: pricing.requestOf(cart), shown, local, terms };
   }
 
   function showDone(saved: SaleDone) {
