@@ -90,11 +90,7 @@ export class Collection<T extends { id: string }> {
     filter?: Filter<T>,
   ): (Pick<T, G> & { total: number; count: number })[];
   sumBy(shop: Scope, field: string, groups: readonly string[], filter: Filter<T> = {}) {
-    const keys = groups.map((group) => `${column(group)} AS "${group}"`).join(', ');
-    // Behind a "+", SQLite looks for the filter's index. It would else read all records in the order of the groups.
-    const plus = filterSql(filter).sql && '+';
-    const tail = `GROUP BY ${groups.map((group) => `${plus}(${column(group)})`).join(', ')}`;
-    return this.#select(shop, `${keys}, total(${column(field)}) AS total, count(*) AS count`, filter, tail);
+    return this.#grouped(shop, 'total(figure) AS total, count(*) AS count', field, groups, filter);
   }
 
   /** The latest date, or last text, of a field for each combination of the `groups` fields. */
@@ -105,9 +101,7 @@ export class Collection<T extends { id: string }> {
     filter?: Filter<T>,
   ): (Pick<T, G> & { last: string })[];
   lastBy(shop: Scope, field: string, groups: readonly string[], filter: Filter<T> = {}) {
-    const keys = groups.map((group) => `${column(group)} AS "${group}"`).join(', ');
-    const tail = `GROUP BY ${groups.map((group) => `(${column(group)})`).join(', ')}`;
-    return this.#select(shop, `${keys}, max(${column(field)}) AS last`, filter, tail);
+    return this.#grouped(shop, 'max(figure) AS last', field, groups, filter);
   }
 
   /** The different texts that a field holds, sorted. */
@@ -166,6 +160,18 @@ export class Collection<T extends { id: string }> {
   #insert(shop: Scope, record: { id: string }): void {
     const sql = `INSERT INTO "${this.name}" VALUES (?, ?, ?) ON CONFLICT DO NOTHING`;
     if (!shop.db.run(sql, [shop.id, record.id, JSON.stringify(record)])) throw refusal('ID_CONFLICT');
+  }
+
+  /** Picks the few fields first: SQLite would else sort whole records, and read each again for every field of it. */
+  #grouped(shop: Scope, figures: string, field: string, groups: readonly string[], filter: Filter<T>) {
+    const { sql, values } = filterSql(filter);
+    const fields = [...groups.map((group) => `${column(group)} AS "${group}"`), `${column(field)} AS figure`];
+    const keys = groups.map((group) => `"${group}"`).join(', ');
+    return shop.db.rows(
+      `WITH picked AS MATERIALIZED (SELECT ${fields.join(', ')} FROM "${this.name}" WHERE shop = ?${sql})
+       SELECT ${keys}, ${figures} FROM picked GROUP BY ${keys}`,
+      [shop.id, ...values],
+    );
   }
 
   #select<R>(shop: Scope, what: string, filter: Filter<R>, tail = '', tailValues: number[] = []) {

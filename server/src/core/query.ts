@@ -88,8 +88,11 @@ export function filterSql<T>({ where, search }: Filter<T>): { sql: string; value
 
 export function orderSql<T>({ orderBy = [], newestFirst }: Query<T>): string {
   const orders: readonly string[] = typeof orderBy === 'string' ? [orderBy] : orderBy;
-  const terms = orders.map(
-    (order) => `(${column(order.replace(/^-/, ''))}) COLLATE NOCASE ${order.startsWith('-') ? 'DESC' : 'ASC'}`,
-  );
+  const terms = orders.map((order) => {
+    const field = order.replace(/^-/, '');
+    // A day has no capitals, and without a collation its index gives the order too.
+    const collation = field === 'date' ? '' : 'COLLATE NOCASE';
+    return `(${column(field)}) ${collation} ${order.startsWith('-') ? 'DESC' : 'ASC'}`;
+  });
   return [...terms, newestFirst ? 'rowid DESC' : 'rowid'].join(', ');
 }

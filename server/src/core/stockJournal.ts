@@ -16,7 +16,15 @@ export interface StockLevel extends Record<StockBucket, number> {
 }
 
 /** Read these two freely; write them only through `moveStock` and `reverseStock`. */
-export const stockMoves = collection<StockMove>('stockMoves', { indexes: ['refId', 'articleId', 'variantId', 'date'] });
+export const stockMoves = collection<StockMove>('stockMoves', {
+  // The long ones answer what has come and gone, of some articles or since a day, without reading a record.
+  indexes: [
+    'refId',
+    'variantId',
+    ['articleId', 'type', 'date', 'bucket', 'qty', 'variantId'],
+    ['date', 'type', 'articleId', 'variantId', 'qty'],
+  ],
+});
 export const stockLevels = collection<StockLevel>('stockLevels', {
   indexes: [
     ['articleId', 'GOOD'],

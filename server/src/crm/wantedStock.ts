@@ -1,69 +1,70 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
-import { articles, variants, type StoredArticle, type StoredVariant } from '#articles/records.ts';
+import { articles, variants, type StoredArticle } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { goodPairsByVariant } from '#stock/holdings.ts';
+import { goodPairs } from '#stock/holdings.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
   Record<'variantId' | 'articleId' | 'articleText' | 'brandId' | 'categoryId' | 'colour' | 'size', string | null>
 >;
 
+type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string };
+
 const ARTICLES_AT_ONCE = 50;
 
-/** Every word stands somewhere in the article's number or name. */
-function isCalled({ articleNo, name }: StoredArticle, text: string): boolean {
-  const called = [articleNo.toLowerCase(), name.toLowerCase()];
-  return text
-    .toLowerCase()
-    .split(/\s+/)
-    .every((word) => called.some((field) => field.includes(word)));
-}
+/** An article's number and name on two lines, so that no word is found across them. */
+const calledOf = ({ articleNo, name }: StoredArticle) => `${articleNo}\n${name}`.toLowerCase();
 
-/** Looks for many wishes in one reading of the catalogue. */
+const isAsked = (value: string, wanted?: string | null) => !wanted || value.toLowerCase() === wanted.toLowerCase();
+
+/** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
-  let catalogue: StoredArticle[] | undefined;
+  let catalogue: { article: StoredArticle; called: string }[] | undefined;
+  const read = new Map<string, PairsInStock[]>();
 
   /** A size alone names no article. */
-  function articleIdsFor({ articleId, articleText, brandId, categoryId }: WantedPair): string[] {
+  function articleIdsFor({ variantId, articleId, articleText, brandId, categoryId }: WantedPair): string[] {
+    if (variantId) return [variants.get(shop, variantId).articleId];
     if (articleId) return [articleId];
     if (!articleText && !brandId && !categoryId) return [];
-    catalogue ??= articles.list(shop);
+    catalogue ??= articles.list(shop).map((article) => ({ article, called: calledOf(article) }));
+    const words = articleText?.toLowerCase().split(/\s+/) ?? [];
     return catalogue
-      .filter((article) => !brandId || article.brandId === brandId)
-      .filter((article) => !categoryId || article.categoryId === categoryId)
-      .filter((article) => !articleText || isCalled(article, articleText))
-      .map(({ id }) => id);
+      .filter(({ article }) => !brandId || article.brandId === brandId)
+      .filter(({ article }) => !categoryId || article.categoryId === categoryId)
+      .filter(({ called }) => words.every((word) => called.includes(word)))
+      .map(({ article }) => article.id);
   }
 
-  function inStock(candidates: readonly StoredVariant[]): SpecialOrder['stockVariants'] {
-    const good = goodPairsByVariant(
-      shop,
-      candidates.map(({ id }) => id),
-    );
-    return candidates
-      .map(({ id, colour, size }) => ({ colour, size, qty: good.get(id) ?? 0 }))
-      .filter(({ qty }) => qty > 0);
+  function readStock(articleIds: readonly string[]): void {
+    const ofThese = { articleId: { in: articleIds } };
+    const good = goodPairs(shop, ofThese);
+    for (const id of articleIds) read.set(id, []);
+    for (const { id, articleId, colour, size } of variants.list(shop, { where: ofThese })) {
+      const qty = good.get(id) ?? 0;
+      if (qty > 0) read.get(articleId)?.push({ variantId: id, colour, size, qty });
+    }
   }
 
-  const made = (articleIds: readonly string[], { colour, size }: WantedPair) =>
-    variants.list(shop, {
-      where: {
-        articleId: { in: articleIds },
-        colour: { sameText: colour ?? undefined },
-        size: { sameText: size ?? undefined },
-      },
-    });
+  function inStock(articleIds: readonly string[], { variantId, colour, size }: WantedPair): PairsInStock[] {
+    const unread = articleIds.filter((id) => !read.has(id));
+    if (unread.length > 0) readStock(unread);
+    return articleIds
+      .flatMap((id) => read.get(id) ?? [])
+      .filter((pairs) =>
+        variantId ? pairs.variantId === variantId : isAsked(pairs.colour, colour) && isAsked(pairs.size, size),
+      );
+  }
 
   /** The good pairs, over all locations, that answer the wish. */
   const find = (wanted: WantedPair): SpecialOrder['stockVariants'] =>
-    inStock(wanted.variantId ? [variants.get(shop, wanted.variantId)] : made(articleIdsFor(wanted), wanted));
+    inStock(articleIdsFor(wanted), wanted).map(({ colour, size, qty }) => ({ colour, size, qty }));
 
   /** Looks no further than the first pairs that answer the wish. */
   function has(wanted: WantedPair): boolean {
-    if (wanted.variantId) return find(wanted).length > 0;
     const articleIds = articleIdsFor(wanted);
     for (let first = 0; first < articleIds.length; first += ARTICLES_AT_ONCE)
-      if (inStock(made(articleIds.slice(first, first + ARTICLES_AT_ONCE), wanted)).length > 0) return true;
+      if (inStock(articleIds.slice(first, first + ARTICLES_AT_ONCE), wanted).length > 0) return true;
     return false;
   }
 

@@ -52,22 +52,22 @@ export function soldPairs(shop: ShopContext, request: ReportRequest, period: Dat
   );
   return [
     ...soldLinesOf(shop, period).map((line) => ({
-      ...line,
+      line,
       returned: false,
       discount: line.lineDiscount + line.billDiscountShare,
       paper: bills.get(line.invoiceId),
     })),
     ...returnedLinesOf(shop, period).map((line) => ({
-      ...line,
+      line,
       returned: true,
       discount: 0,
       paper: notes.get(line.creditNoteId),
     })),
-  ].flatMap(({ paper, ...line }) => {
+  ].flatMap(({ line, paper, ...more }) => {
     const article = chosen.get(line.articleId);
     if (!article || !paper || !passes(request, BILL_FILTERS, paper) || !passes(request, ['salesmanId'], line))
       return [];
-    return { ...line, article, paper };
+    return { ...line, ...more, article, paper };
   });
 }
 

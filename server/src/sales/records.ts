@@ -98,7 +98,8 @@ export interface StoredHold extends Required<BillHold> {
 
 export const invoices = collection<StoredInvoice>('invoices', {
   what: 'invoice',
-  indexes: ['date', 'customerId', 'number', 'cancelledAt'],
+  // The first sums bills without reading them.
+  indexes: [['date', 'status', 'total', 'pairs'], 'customerId', 'number', 'cancelledAt'],
 });
 
 export const invoiceLines = collection<StoredInvoiceLine>('invoiceLines', {
