@@ -12,18 +12,19 @@ interface GridProps {
   columns?: { sm?: number; md?: number; lg?: number; xl?: number };
   /** Shown when there are no cards. */
   empty?: ReactNode;
-  /** For a list that can hold thousands of cards, which a phone cannot draw at once. */
-  paged?: boolean;
+  /** For a list that can hold thousands of cards, which a phone cannot draw at once; or how many to begin with. */
+  paged?: boolean | number;
   children: ReactNode[];
 }
 
-const CARDS_AT_A_TIME = 120;
+const CARDS_AT_A_TIME = 60;
 const USUAL_COLUMNS = { sm: 2, lg: 3 };
 const GRID = { display: 'grid', gap: 1.5, mb: 2, '&:last-child': { mb: 0 }, '& > section': { mb: 0 } };
 
 /** Cards abreast, by the room there is. */
 export function CardGrid({ columns = USUAL_COLUMNS, empty, paged, children }: GridProps) {
-  const part = useShownPart(children.length, paged ? CARDS_AT_A_TIME : Infinity);
+  const first = typeof paged === 'number' ? paged : CARDS_AT_A_TIME;
+  const part = useShownPart(children.length, paged ? first : Infinity, CARDS_AT_A_TIME);
   if (children.length === 0) return empty && <Card sx={{ mb: 2 }}>{empty}</Card>;
   const gridTemplateColumns = Object.fromEntries(
     Object.entries({ xs: 1, ...columns }).map(([width, count]) => [width, `repeat(${count}, minmax(0, 1fr))`]),

@@ -33,6 +33,9 @@ import { printReorderList, reorderLineKey, withEdits, type ReorderEdits } from '
 import { ReorderSupplierCard } from './ReorderSupplierCard.tsx';
 import { type OrdersMade, useReorderOrders } from './useReorderOrders.ts';
 
+/** Each card is a table, and many suppliers begin with a few. */
+const CARDS_AT_FIRST = 40;
+
 type Suggestion = Omit<ReorderSuggestion, 'days'>;
 
 const linesOf = ({ suppliers, noSupplier }: Suggestion) =>
@@ -131,6 +134,7 @@ export function ReorderPage() {
               <ReorderSupplierCard
                 key={group.supplierId ?? ''}
                 group={group}
+                cardsAtFirst={Math.max(2, Math.round(CARDS_AT_FIRST / groups.length))}
                 shopName={shopName}
                 busy={orders.busy}
                 onEdit={(line, qty) => setEdits({ ...edits, [reorderLineKey(line)]: qty })}

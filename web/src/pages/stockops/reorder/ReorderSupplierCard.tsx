@@ -25,13 +25,14 @@ import { reorderLineKey, sendReorderOnWhatsApp, type OrderGroup, type OrderLine 
 
 interface Props {
   group: OrderGroup;
+  cardsAtFirst: number;
   shopName: string;
   busy: boolean;
   onEdit: (line: OrderLine, qty: OrderLine['qty']) => void;
   onOrder: (supplierId: string) => unknown;
 }
 
-export function ReorderSupplierCard({ group, shopName, busy, onEdit, onOrder }: Props) {
+export function ReorderSupplierCard({ group, cardsAtFirst, shopName, busy, onEdit, onOrder }: Props) {
   const t = useT();
   const costText = useCostText();
   const contacts = useSupplierContacts();
@@ -78,7 +79,7 @@ export function ReorderSupplierCard({ group, shopName, busy, onEdit, onOrder }: 
           </FilterBar>
         </>
       )}
-      <CardGrid paged columns={{ xl: 2 }}>
+      <CardGrid paged={cardsAtFirst} columns={{ xl: 2 }}>
         {group.lines.map((line) => (
           <LineCard key={reorderLineKey(line)} line={line} onChange={(qty) => onEdit(line, qty)} />
         ))}
