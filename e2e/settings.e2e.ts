@@ -43,6 +43,8 @@ test('a new shop is set up across a reload, and a line switched on brings its sc
   await button('Next').click();
 
   await choose('Bill paper size', 'Thermal 58 mm');
+  await button('Next').click();
+  await button('Back').click();
   const testPage = await printedBy(() => button('Print test page').click());
   expect(testPage).toMatch(/font-size: 14pt.*<h1>Sole &amp; &lt;Heel&gt;<\/h1>/s);
   await page.evaluate(() => {

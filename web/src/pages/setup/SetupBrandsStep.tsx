@@ -20,7 +20,7 @@ const CHIPS = { display: 'flex', flexWrap: 'wrap', gap: 1, '&:empty': { display:
 
 interface Props {
   /** The step's Next button submits the form by this id, so that a brand which is still in the field is added too. */
-  formId: string;
+  formId?: string;
   onNext: () => void;
 }
 

@@ -48,7 +48,8 @@ export function SetupWizardPage() {
   );
 }
 
-const BRANDS_FORM = 'setup-brands';
+/** Next submits the form of these, so that what stands in their fields is kept. */
+const FORM_IDS: Partial<Record<SetupStep, string>> = { brands: 'setup-brands', printers: 'setup-printers' };
 
 function useSetupProgress({ setupStep }: Shop) {
   const navigate = useNavigate();
@@ -86,11 +87,11 @@ function Wizard({ shop }: { shop: Shop }) {
     profile: <SetupProfileStep shop={shop} onSaved={moveOn} />,
     lines: <BusinessLinesSection shop={shop} editable onSaved={moveOn} saveLabel={t('setupWizard.saveNext')} />,
     tax: <SetupTaxStep shop={shop} onSaved={moveOn} />,
-    brands: <SetupBrandsStep formId={BRANDS_FORM} onNext={moveOn} />,
+    brands: <SetupBrandsStep formId={FORM_IDS.brands} onNext={moveOn} />,
     printers: (
       <Stack sx={{ gap: 2 }}>
         <SettingsHint>{t('setupWizard.printers.sub')}</SettingsHint>
-        <PrinterSettingsSection />
+        <PrinterSettingsSection formId={FORM_IDS.printers} onNext={moveOn} />
       </Stack>
     ),
     done: <SetupDoneStep busy={saving.isPending} onFinish={finish} />,
@@ -100,13 +101,8 @@ function Wizard({ shop }: { shop: Shop }) {
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: 1.5 }}>
       {active > 1 && <Button onClick={() => setActive(active - 1)}>{t('common.back')}</Button>}
       {SAVING_STEPS.includes(step) && <Button onClick={moveOn}>{t('setupWizard.skip')}</Button>}
-      {step === 'brands' && (
-        <Button variant="contained" type="submit" form={BRANDS_FORM}>
-          {t('common.next')}
-        </Button>
-      )}
-      {step === 'printers' && (
-        <Button variant="contained" onClick={moveOn}>
+      {FORM_IDS[step] && (
+        <Button variant="contained" type="submit" form={FORM_IDS[step]}>
           {t('common.next')}
         </Button>
       )}

@@ -5,6 +5,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
+import type { SyntheticEvent } from 'react';
 import { isDesktop } from '#platform/bridge.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
@@ -19,13 +20,20 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchRow } from '#ui/SwitchRow.tsx';
 import { showToast } from '#ui/toast.ts';
+import { mayHideFields } from '#ui/unreadFields.ts';
 import { useForm } from '#ui/useForm.ts';
 import { SECTION_WIDTH } from './SettingsSectionFrame.tsx';
 
 const LABEL_PRINT_MODES = ['A4_SHEET', 'HTML_TAG', 'TSPL'] as const;
 
+interface Props {
+  /** For a Next button elsewhere, which submits the form by this id. */
+  formId?: string;
+  onNext?: () => void;
+}
+
 /** The printers of this device. They never reach the server, so anybody may change them. */
-export function PrinterSettingsSection() {
+export function PrinterSettingsSection({ formId, onNext }: Props) {
   const t = useT();
   const desktop = isDesktop();
   const shop = useCurrentShop().data;
@@ -54,6 +62,14 @@ export function PrinterSettingsSection() {
     return stored;
   }
 
+  function submit(event: SyntheticEvent<HTMLFormElement, SubmitEvent>) {
+    event.preventDefault();
+    if (!mayHideFields()) return;
+    const stored = store();
+    if (!event.currentTarget.contains(event.nativeEvent.submitter)) onNext?.();
+    else if (stored) showToast(t('common.saved'));
+  }
+
   function printTest() {
     // The print service picks its printer from what is stored.
     if (!store()) return;
@@ -64,7 +80,13 @@ export function PrinterSettingsSection() {
 
   return (
     <SectionCard title={t('printers.title')}>
-      <Stack sx={{ gap: 2.5, maxWidth: SECTION_WIDTH, pt: 0.5 }}>
+      <Stack
+        component="form"
+        id={formId}
+        noValidate
+        onSubmit={submit}
+        sx={{ gap: 2.5, maxWidth: SECTION_WIDTH, pt: 0.5 }}
+      >
         {!desktop && <Alert severity="info">{t('printers.browserNote')}</Alert>}
         <FieldGrid minWidth={240}>
           <OptionSelect
@@ -94,7 +116,7 @@ export function PrinterSettingsSection() {
         </FieldGrid>
         {desktop && <SwitchRow label={t('printers.silent')} help={t('printers.silentHelp')} {...field('silent')} />}
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
-          <Button variant="contained" onClick={() => store() && showToast(t('common.saved'))} sx={{ minWidth: 120 }}>
+          <Button type="submit" variant="contained" sx={{ minWidth: 120 }}>
             {t('common.save')}
           </Button>
           <Button variant="outlined" startIcon={<PrintOutlinedIcon />} onClick={printTest}>
