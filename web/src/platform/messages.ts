@@ -84,6 +84,13 @@ export function tOr(key: string, fallback: string, values?: MessageValues): stri
   return lookUp(currentLanguage(), key, values) ?? fallback;
 }
 
+/** A name that the shop never changed is still the English one of the catalogue's `group`. Any other stays as typed. */
+export function tStandard(group: string, name: string): string {
+  const english = namespaceTexts(FALLBACK, group.slice(0, group.indexOf('.')));
+  const key = [...english].find(([each, text]) => text === name && each.startsWith(`${group}.`))?.[0];
+  return key ? tOr(key, name) : name;
+}
+
 export function tList(key: MessageListKey): string[] {
   const language = currentLanguage();
   const entry = entryOf(language, key);

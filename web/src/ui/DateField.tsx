@@ -1,3 +1,4 @@
+import { styled } from '@mui/material/styles';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useToday } from '#platform/today.ts';
@@ -26,6 +27,16 @@ interface Draft {
 
 // While a year is being typed the browser reports 0002, 0020 and 0202 on its way to 2026.
 const WHOLE_DATE = /^[12]\d{3}-\d{2}-\d{2}$/;
+
+/**
+ * A browser in American English would show the month first. So the day stands over its text in the shop's own form, and
+ * gives way to it while somebody types.
+ */
+const DayInput = styled(TextInput)({
+  '& .MuiInputAdornment-positionStart': { position: 'absolute', left: 14, color: 'inherit', pointerEvents: 'none' },
+  '& .Mui-focused .MuiInputAdornment-positionStart': { display: 'none' },
+  '& .MuiInputBase-adornedStart:not(.Mui-focused) input': { WebkitTextFillColor: 'transparent' },
+});
 
 /**
  * Reports only whole dates between `min` and `max`. Any other stays in the field as it was typed, and keeps the form
@@ -88,12 +99,13 @@ export function DateField({ value, onChange, min, max, clearable, orToday, ...fi
   }
 
   return (
-    <TextInput
+    <DayInput
       {...field}
       inputRef={input}
       unread={unread}
       type="date"
       floatLabel
+      start={!unread && <span aria-hidden>{value && formatDate(value)}</span>}
       htmlInput={{ min, max: max ?? '2999-12-31', ...field.htmlInput }}
       error={field.error || wrong}
       helperText={(wrong && limits) || field.helperText}

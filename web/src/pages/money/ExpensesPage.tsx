@@ -10,6 +10,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { expenseHeadLabel } from '#topics/reports/expenses.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { AttachmentThumbs } from '#ui/AttachmentThumbs.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
@@ -23,7 +24,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { cancelExpense, EXPENSE_KEYS, expensesQuery } from './api.ts';
-import { expenseHeadLabel, modeLabel } from './entries.ts';
+import { modeLabel } from './entries.ts';
 import { NewExpenseDialog } from './NewExpenseDialog.tsx';
 
 const totalOf = (expenses: readonly Expense[]) => sumOf(expenses, ({ amount }) => amount);

@@ -2,6 +2,7 @@ import { isOtherExpenseHead } from '@mirvo/domain/expenseHeads.ts';
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { useT } from '#platform/messages.ts';
 import { useToday } from '#platform/today.ts';
+import { expenseHeadLabel } from '#topics/reports/expenses.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -13,7 +14,7 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { addExpense, EXPENSE_KEYS } from './api.ts';
-import { expenseHeadLabel, modeOptions } from './entries.ts';
+import { modeOptions } from './entries.ts';
 
 interface Values {
   category: string;

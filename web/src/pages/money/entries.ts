@@ -1,10 +1,10 @@
 import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
-import { expenseHeadKey } from '@mirvo/domain/expenseHeads.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
-import { t, tOr } from '#platform/messages.ts';
+import { t } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { expenseNote } from '#topics/reports/expenses.ts';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { joinParts } from '#ui/format.ts';
 import { toOptions } from '#ui/options.ts';
@@ -12,13 +12,6 @@ import { toOptions } from '#ui/options.ts';
 export const modeLabel = (mode: PaymentMode) => t(`common.payModes.${mode}`);
 export const modeOptions = (modes: readonly PaymentMode[]) => toOptions(modes, modeLabel);
 export const categoryLabel = (category: string | null) => translateCodeOrUnknown('money.cat', category);
-export const expenseHeadLabel = (head: string) => tOr(`money.expCat.${expenseHeadKey(head)}`, head);
-
-/** An expense's note is its head, and after a colon what it was for. */
-function expenseNote(note: string): string {
-  const [, head, text] = /^([^:]{1,40})(?::\s*(.*))?$/s.exec(note) ?? [];
-  return head ? [expenseHeadLabel(head), text].filter(Boolean).join(': ') : note;
-}
 
 /** Without the English words and the number that the row already shows in the reader's language. */
 function plainNote(note: string): string {

@@ -1,11 +1,13 @@
 import type { ReportColumn, ReportLinkTarget, ReportRow } from '@mirvo/domain/api/reports.ts';
 import { formatCount, formatMilliQty, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { numberOrZero, type ColumnType } from '@mirvo/domain/reports.ts';
-import { t } from '#platform/messages.ts';
+import { t, tStandard } from '#platform/messages.ts';
 import { plainText } from '#platform/plainText.ts';
 import { isRecord } from '#platform/record.ts';
 import { composeActivityText } from '#topics/activity/activityText.ts';
-import { formatDate } from '#ui/format.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
+import { formatDate, formatMonthYear } from '#ui/format.ts';
+import { expenseHeadLabel, expenseNote } from './expenses.ts';
 import { reportEnumLabel, reportSizeLabel } from './labels.ts';
 
 export const isEmptyCell = (value: unknown) => value == null || value === '';
@@ -13,6 +15,14 @@ export const isEmptyCell = (value: unknown) => value == null || value === '';
 export function sizeCounts(value: unknown): [size: string, count: number][] {
   return isRecord(value) ? Object.entries(value).map(([size, count]) => [size, numberOrZero(count)]) : [];
 }
+
+/** Columns whose texts are the same in every shop's books, whatever its language, until the shop renames them. */
+const STANDARD_TEXTS: Record<string, (text: string) => string> = {
+  category: (name) => tStandard('footwear.cat', expenseHeadLabel(name)),
+  colour: colourLabel,
+  month: (month) => (/^\d{4}-\d{2}$/.test(month) ? formatMonthYear(month) : month),
+  services: (name) => tStandard('repair.svc', name),
+};
 
 const CELL_TEXTS: Record<ColumnType, (value: unknown, key: string) => string> = {
   money: (value) => formatRupees(numberOrZero(value)),
@@ -32,13 +42,17 @@ const CELL_TEXTS: Record<ColumnType, (value: unknown, key: string) => string> = 
       .filter(([, count]) => count !== 0)
       .map(([size, count]) => `${reportSizeLabel(size)}: ${count}`)
       .join('  '),
-  text: plainText,
+  text: (value, key) => {
+    const translate = Object.hasOwn(STANDARD_TEXTS, key) ? STANDARD_TEXTS[key] : undefined;
+    return translate ? [value].flat().map(plainText).map(translate).join(', ') : plainText(value);
+  },
 };
 
 export function formatReportCell({ key, type }: ReportColumn, row: ReportRow): string {
   const value = row[key];
   if (key === 'note' && row.noteCode)
     return composeActivityText('stockMove', row.noteCode, row.noteParams, plainText(value)) || '—';
+  if (key === 'note' && row.category === 'EXPENSE') return expenseNote(plainText(value)) || '—';
   const format = Object.hasOwn(CELL_TEXTS, type) ? CELL_TEXTS[type] : plainText;
   const text = (!isEmptyCell(value) && format(value, key)) || '—';
   return key === 'size' ? reportSizeLabel(text) : text;

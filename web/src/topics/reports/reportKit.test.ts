@@ -2,6 +2,7 @@ import type { ReportColumn } from '@mirvo/domain/api/reports.ts';
 import { sameRangeLastYear } from '@mirvo/domain/dates.ts';
 import { compareSizesChildFirst, type ColumnType } from '@mirvo/domain/reports.ts';
 import { expect, it } from 'vitest';
+import { setLanguage } from '#platform/messages.ts';
 import { formatReportCell, reportRowLink } from './cells.ts';
 import { reportColumnLabel } from './labels.ts';
 import { reportPresetRange } from './periods.ts';
@@ -21,6 +22,19 @@ it.each<[ColumnType, unknown, string]>([
   ['sizes', { 7: 0 }, '—'],
 ])('writes a %s cell of %j as %s', (type, reason, text) => {
   expect(formatReportCell(column('reason', type), { reason })).toBe(text);
+});
+
+it("reads the shop's standard names, but not its own, in the reader's language", () => {
+  setLanguage('hi');
+  const read = (key: string, row: Record<string, unknown>) => formatReportCell(column(key, 'text'), row);
+  expect([
+    read('category', { category: 'Sandals' }),
+    read('category', { category: 'Tea & snacks' }),
+    read('services', { services: ['Polish', 'Buckle'] }),
+    read('note', { category: 'EXPENSE', note: 'Rent: godown' }),
+    read('month', { month: '2026-12' }),
+  ]).toEqual(['सैंडल', 'चाय-नाश्ता', 'पॉलिश, Buckle', 'किराया: godown', 'दिसंबर 2026']);
+  setLanguage('en');
 });
 
 it.each([

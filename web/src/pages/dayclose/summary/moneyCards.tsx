@@ -5,6 +5,7 @@ import Button from '@mui/material/Button';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { expenseHeadLabel } from '#topics/reports/expenses.ts';
 import { reportCategoryLabel, reportModeLabel } from '#topics/reports/labels.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -146,7 +147,7 @@ export function Expenses({ expenses }: DayCloseSummary) {
       <DayCloseTable
         rows={expenses.byHead}
         columns={[
-          { header: t('dayclose.head'), cell: (row) => row.head },
+          { header: t('dayclose.head'), cell: (row) => expenseHeadLabel(row.head) },
           { header: t('dayclose.entries'), count: (row) => row.count },
           { header: t('dayclose.amount'), money: (row) => row.amount },
         ]}
