@@ -42,6 +42,11 @@ test.each([
   expect([0, 1, 2].map((count) => t('approvals.pairs', { count })).join()).toBe(texts);
 });
 
+test('in English, each figure of a sentence has its singular', () => {
+  expect(t('stock.find.found', { count: 1, articles: 1 })).toBe('1 pair in 1 article');
+  expect(t('stock.find.found', { count: 11, articles: 2 })).toBe('11 pairs in 2 articles');
+});
+
 test('a change of language redraws, is remembered, and falls back to English', () => {
   const { result } = renderHook(() => useT()('approvals.needed'));
   act(() => setLanguage('ta'));

@@ -53,9 +53,20 @@ function entryOf(language: LanguageCode, key: string, count?: unknown): string |
   return entry ?? (language === FALLBACK ? undefined : entryOf(FALLBACK, key, count));
 }
 
+const COUNTED =
+  /(\{\{(\w+)\}\}(?: new)? (?:pair|article|size|day|month|minute|customer|label|row|file|material|count|record|photo))s\b/g;
+
+/** A sentence has plural forms for its `count` alone. Its other figures would read "1 pairs" in English. */
+function withSingulars(text: string, values: Record<string, unknown>): string {
+  return text.replace(COUNTED, (plural, singular: string, name: string) =>
+    plainText(values[name]) === '1' ? singular : plural,
+  );
+}
+
 // One pass, so that braces inside an inserted value stay as typed.
 function complete(language: LanguageCode, text: string, values: Record<string, unknown> = {}): string {
-  return text.replace(/\{\{(\w+)\}\}|\$t\(([\w.]+)\)/g, (_match, name: string | undefined, reference: string) =>
+  const template = language === FALLBACK ? withSingulars(text, values) : text;
+  return template.replace(/\{\{(\w+)\}\}|\$t\(([\w.]+)\)/g, (_match, name: string | undefined, reference: string) =>
     name === undefined ? (lookUp(language, reference) ?? reference) : plainText(values[name]),
   );
 }

@@ -46,6 +46,22 @@ const FIGURES = {
   '& .MuiChip-root': WRAPPING_CHIP,
 };
 
+const NUMBER = /([A-Z][A-Z\d]*(?:\/[\w-]+)+)/;
+
+/** The number of a bill would break at its hyphen. */
+function withWholeNumbers(text: ReactNode): ReactNode {
+  if (typeof text !== 'string') return text;
+  return text.split(NUMBER).map((part, index) =>
+    index % 2 === 0 ? (
+      part
+    ) : (
+      <span key={index} style={{ whiteSpace: 'nowrap' }}>
+        {part}
+      </span>
+    ),
+  );
+}
+
 export function ListRow({ title, sub, chips, right, rightSub, leading, tone, to, onClick }: Props) {
   const sx = [
     ROW,
@@ -61,7 +77,7 @@ export function ListRow({ title, sub, chips, right, rightSub, leading, tone, to,
         </Typography>
         {sub && (
           <Typography component="div" variant="body2" color="textSecondary">
-            {sub}
+            {withWholeNumbers(sub)}
           </Typography>
         )}
         {chips && (

@@ -133,7 +133,12 @@ function PartiesTable({ rows, empty }: { rows: PartyRow[]; empty: ReactNode }) {
         },
         countColumn(t('wholesale.openBills'), (party) => party.openBills, { blank: true }),
         { label: t('wholesale.agent.one'), text: (party) => party.agentName },
-        { label: t('wholesale.lastBill'), text: (party) => formatDateOrBlank(party.lastBillDate), wideOnly: true },
+        {
+          label: t('wholesale.lastBill'),
+          text: (party) => formatDateOrBlank(party.lastBillDate),
+          noWrap: true,
+          wideOnly: true,
+        },
       ]}
     />
   );
