@@ -31,7 +31,8 @@ apiGet.mockImplementation(async (path, { code, q }) => {
   const id = /^\/articles\/(.*)/.exec(path)?.[1];
   if (id) return { article: whole(id) };
   if (code === '48213905') return { kind: 'VARIANT', variant };
-  if (code === 'A3') return { kind: 'ARTICLE', articleId: 'A3' };
+  if (code === 'slow') await new Promise((resolve) => setTimeout(resolve, 50));
+  if (code === 'A3' || code === 'slow') return { kind: 'ARTICLE', articleId: 'A3' };
   throw code === 'down' ? new ApiError('NETWORK', 0) : new ApiError('NOT_FOUND', 404);
 });
 afterEach(cleanup);
@@ -97,6 +98,21 @@ it('adds boxes to a list though their answers come together, and no save goes wi
   expect(requireReadFields).toThrow('LOOK_UP_PENDING');
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe('A3,A3,A3'));
   expect(requireReadFields).not.toThrow();
+});
+
+it('does not replace the one article of a screen by one that was asked for before it', async () => {
+  const onPick = vi.fn();
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <ArticlePicker chosen={false} onPick={onPick} />
+    </QueryClientProvider>,
+  );
+  for (const code of ['slow', '48213905']) {
+    fireEvent.change(screen.getByRole('combobox'), { target: { value: code } });
+    fireEvent.keyDown(screen.getByRole('combobox'), { key: 'Enter' });
+  }
+  await waitFor(() => expect(requireReadFields).not.toThrow());
+  expect(onPick.mock.calls).toEqual([[whole('A3'), variant]]);
 });
 
 it('does not take an unknown barcode for the one article that was listed before it was scanned', async () => {

@@ -19,13 +19,11 @@ interface Props extends ArticleSearchOptions {
   label?: string;
   autoFocus?: boolean;
   disabled?: boolean;
-  /** Off once a choice was made: only a scan into the field itself then replaces it, with what was typed for it. */
-  globalScan?: boolean;
   inputRef?: Ref<HTMLInputElement>;
 }
 
 /** Finds an article by name or number, or by a code that is typed, scanned or read by the camera. */
-export function ArticlePicker({ label, autoFocus, disabled, globalScan = true, inputRef, ...options }: Props) {
+export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options }: Props) {
   const t = useT();
   const search = useArticleSearch(options);
   // Only the arrow keys count: a gun's Enter must not pick the row that the mouse happens to rest on.
@@ -100,7 +98,7 @@ export function ArticlePicker({ label, autoFocus, disabled, globalScan = true, i
                   {(search.busy || search.listing) && (
                     <CircularProgress size={18} aria-label={t('footwear.picker.searching')} />
                   )}
-                  <CameraScanButton onCode={search.lookUp} disabled={disabled} cameraOnly={!globalScan} />
+                  <CameraScanButton onCode={search.lookUp} disabled={disabled} cameraOnly={options.chosen} />
                 </InputAdornment>
               ),
             },

@@ -18,6 +18,8 @@ export interface ArticleSearchOptions {
   inStockOnly?: boolean;
   /** Ids of articles not to suggest. */
   exclude?: readonly string[];
+  /** For a screen of one article: whether it has that. Only a scan into the field itself then replaces it. */
+  chosen?: boolean;
   /** Gets a code that names no article, and answers whether it is of use. */
   onOtherCode?: (code: string) => Promise<boolean>;
 }
@@ -43,7 +45,7 @@ async function findByCode(code: string): Promise<Found> {
 
 /** The state of `ArticlePicker`: its text, the suggestions for it, and the look-up of a scanned or typed code. */
 export function useArticleSearch(options: ArticleSearchOptions) {
-  const { onPick, kind, inStockOnly = false, exclude, onOtherCode } = options;
+  const { onPick, kind, inStockOnly = false, exclude, chosen, onOtherCode } = options;
   const queryClient = useQueryClient();
   const [text, setText] = useState('');
   const [open, setOpen] = useState(false);
@@ -61,6 +63,8 @@ export function useArticleSearch(options: ArticleSearchOptions) {
   useEffect(() => {
     latest.current = { onPick };
   });
+
+  const order = useRef({ asked: 0, taken: 0 });
 
   function type(typed: string) {
     setText(typed);
@@ -96,6 +100,7 @@ export function useArticleSearch(options: ArticleSearchOptions) {
   async function handOver(search: Promise<Outcome>, notFound: string) {
     setError('');
     setLookUps((count) => count + 1);
+    const asked = ++order.current.asked;
     const found = await search.catch((failure: unknown) => {
       complain(isNotFound(failure) ? notFound : errorMessage(failure));
       return null;
@@ -106,6 +111,9 @@ export function useArticleSearch(options: ArticleSearchOptions) {
     setOpen(listed);
     if (found === 'several' && !listed) complain(notFound);
     if (!found || found === 'several') return;
+    // Another article was asked for since, and may have its sizes by now.
+    if (chosen !== undefined && asked < order.current.taken) return;
+    order.current.taken = asked;
     // A gun may already be typing the next code.
     setText((current) => (current === text ? '' : current));
     if (found === 'taken') return;

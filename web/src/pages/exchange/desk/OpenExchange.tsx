@@ -8,6 +8,7 @@ import type { SavedExchange } from '#topics/offline/saveInvoice.ts';
 import { PaymentDialog } from '#topics/payments/PaymentDialog.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
+import { mayHideFields } from '#ui/unreadFields.ts';
 import { exchangeErrorText } from '../exchangeError.ts';
 import { BottomBar } from './BottomBar.tsx';
 import { isExchangeAllowed, type PendingExchange } from './pendingExchange.ts';
@@ -42,13 +43,16 @@ export function OpenExchange({ start, onBooked, onLeave }: Props) {
   const step = steps.includes(reached) ? reached : 'return';
   const neighbour = (offset: number) => steps[steps.indexOf(step) + offset];
 
+  // A pair that is still being looked up would miss the exchange.
+  const go = (to: DeskStep) => mayHideFields() && setReached(to);
+
   function next() {
-    if (exchange.returnsValid) setReached(neighbour(1) ?? step);
+    if (exchange.returnsValid) go(neighbour(1) ?? step);
   }
 
   function back() {
     const previous = neighbour(-1);
-    if (previous) setReached(previous);
+    if (previous) go(previous);
     else if (pending.items.length + pending.taken.length > 0) setLeaving(true);
     else onLeave();
   }

@@ -110,7 +110,7 @@ function ScopeFields({ form }: { form: Form<RuleForm> }) {
       return (
         <Box>
           <ArticlePicker
-            globalScan={!form.values.articleId}
+            chosen={Boolean(form.values.articleId)}
             onPick={({ id, articleNo, name }) => {
               form.set({ articleId: id });
               setPickedArticle(joinParts(articleNo, name));

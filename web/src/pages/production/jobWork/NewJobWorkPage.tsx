@@ -189,7 +189,7 @@ function PairsOfArticle({ form }: { form: Form<JobForm> }) {
     <>
       <ArticlePicker
         kind="FOOTWEAR"
-        globalScan={!article}
+        chosen={article !== null}
         onPick={(picked) => picked.id !== article?.id && form.set({ article: picked, pairs: {} })}
       />
       {article && <b>{joinParts(article.articleNo, article.name)}</b>}

@@ -95,7 +95,7 @@ export function NewProductionOrderPage() {
         subtitle={t('production.orders.newSubtitle')}
       />
       <SectionCard title={t('production.orders.whichArticle')}>
-        <ArticlePicker autoFocus kind="FOOTWEAR" globalScan={!article} onPick={pick} />
+        <ArticlePicker autoFocus kind="FOOTWEAR" chosen={article !== null} onPick={pick} />
         {article && (
           <Box sx={{ mt: 1.5, fontWeight: 700 }}>
             <TitleWithChips title={joinParts(article.articleNo, article.name)}>

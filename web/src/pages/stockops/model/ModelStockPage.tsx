@@ -63,7 +63,7 @@ function ArticleModelTab({ firstId }: { firstId: string | null }) {
         <ArticlePicker
           kind="FOOTWEAR"
           autoFocus={!firstId}
-          globalScan={!articleId}
+          chosen={Boolean(articleId)}
           onPick={(article) => setArticleId(article.id)}
         />
       </SectionCard>

@@ -11,7 +11,7 @@ export function createTurns() {
   const unfinished = createStore(() => 0);
   const lookups = new Set<Promise<unknown>>();
   let last: Promise<unknown> = Promise.resolve();
-  let misses = 0;
+  let lastScanMissed = false;
   let stranded = 0;
 
   function count<T>(work: Promise<T>): Promise<T> {
@@ -40,11 +40,11 @@ export function createTurns() {
 
     /** Whoever presses a key means the pair scanned just before. If there is none after all, it was meant for nothing. */
     afterScan(change: () => void) {
-      const before = misses;
-      soon(() => misses === before && change());
+      lastScanMissed = false;
+      soon(() => lastScanMissed || change());
     },
-    noteMiss() {
-      misses++;
+    noteScan(found: boolean) {
+      lastScanMissed = !found;
     },
     strandTheRest() {
       stranded++;

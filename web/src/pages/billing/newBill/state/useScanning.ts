@@ -27,17 +27,20 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
   const [onTheWay] = useState(() => createStore<string[]>(() => []));
 
   const actions = useMemo(() => {
-    const { inTurn, noteMiss } = store.turns;
+    const { inTurn, noteScan } = store.turns;
     let notAdded: string[] = [];
 
     // The pair leaves the error of an earlier scan alone, which may have come a moment ago.
-    const add = (variant: Variant) => store.add(variant, sessionStore.getState().staff?.id ?? null);
+    function add(variant: Variant) {
+      store.add(variant, sessionStore.getState().staff?.id ?? null);
+      noteScan(true);
+    }
 
     /** Its turn lasts until the chooser is closed, so that of two articles asked for each gets its own. */
     async function chooseSize(articleId: string) {
       const picked = await dialogs.ask<NamedPair>((onPick) => ({ kind: 'size', articleId, onPick }));
       if (picked) await addPair(picked);
-      else noteMiss();
+      else noteScan(false);
     }
 
     const noteArticle = ({ articleId, articleNo, name }: NamedArticle) =>
@@ -46,14 +49,14 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     async function chooseOffline(article: { articleNo: string; name: string; variants: Variant[] }) {
       const picked = await dialogs.ask<Variant>((onPick) => ({ ...article, kind: 'offlineSize', onPick }));
       if (picked) add(picked);
-      else noteMiss();
+      else noteScan(false);
     }
 
     function take(found: ScanResult) {
       if (found.kind === 'VARIANT') return add(found.variant);
       if (found.kind === 'FAILED') {
         setError((earlier) => joinParts(earlier, found.text));
-        return noteMiss();
+        return noteScan(false);
       }
       if ('variants' in found) return chooseOffline(found);
       noteArticle(found);
@@ -66,7 +69,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         add(await loadSaleVariant(articleId, variantId));
       } catch (failure) {
         showToast(billingErrorText(failure), 'error');
-        noteMiss();
+        noteScan(false);
       }
     }
 

@@ -98,7 +98,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
         </>
       }
     >
-      <ArticlePicker key={article?.id} autoFocus={!article} globalScan={!article} onPick={choose} />
+      <ArticlePicker key={article?.id} autoFocus={!article} chosen={article !== null} onPick={choose} />
       {article && (
         <Loaded
           query={{
