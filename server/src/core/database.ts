@@ -18,6 +18,7 @@ export class Database {
   readonly #statements = new Map<string, StatementSync>();
   #tablesCreated = 0;
   #writesSinceSurvey = WRITES_BETWEEN_SURVEYS;
+  #state = Date.now() * 1000;
 
   constructor(file: string) {
     this.#sqlite = new DatabaseSync(file, { timeout: 5000 });
@@ -30,9 +31,15 @@ export class Database {
     return this.#statement(sql).all(...values);
   }
 
+  /** Grows with every write, and over a restart. */
+  get state(): number {
+    return this.#state;
+  }
+
   /** Answers the number of rows changed. */
   run(sql: string, values: SQLInputValue[]): number {
     this.#writesSinceSurvey++;
+    this.#state++;
     return Number(this.#statement(sql).run(...values).changes);
   }
 

@@ -53,7 +53,12 @@ export async function answerShopRoute(
   const inTransaction = <T>(work: (shop: ShopContext) => T) => transact(server, caller, work, claim);
 
   const first = inTransaction((shop) => {
-    const handle = () => route.handle({ shop, params, body, query, file: input.file });
+    const handle = () => {
+      // Of two people who go by the same figures, both may have looked before either wrote.
+      const known = request.headers.get('if-match');
+      if (known !== null && Number(known) !== server.db.state) throw refusal('CHANGED_MEANWHILE');
+      return route.handle({ shop, params, body, query, file: input.file });
+    };
     const { pathname } = new URL(request.url);
     const { once = false } = route;
     const id = idOf(body);
@@ -65,8 +70,11 @@ export async function answerShopRoute(
     if (route.method !== 'GET') forgetAdditions(shop, pathname);
     return handle();
   });
+  const { state } = server.db;
   const answer = first instanceof AfterCommit ? await first.work(inTransaction) : first;
-  return answer instanceof Response ? answer : jsonAnswer(answer, hiddenFrom(caller.staff, route.hide));
+  const response = answer instanceof Response ? answer : jsonAnswer(answer, hiddenFrom(caller.staff, route.hide));
+  response.headers.set('Books-State', String(state));
+  return response;
 }
 
 function withoutShop(): never {

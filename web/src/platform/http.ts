@@ -1,5 +1,6 @@
 import { ApiError, isApiErrorCode } from './apiError.ts';
 import { watchAttempts } from './attempts.ts';
+import { takeCondition } from './booksState.ts';
 import { currentVisit } from './pageVisit.ts';
 import { recoverSession } from './renewal.ts';
 import { sessionStore, type SignInSession } from './session.ts';
@@ -75,10 +76,15 @@ async function sendAsStaff<Answer>(request: ApiRequest, renewed = false): Promis
   }
 }
 
-const apiClient = <Answer>(request: ApiRequest): Promise<Answer> =>
-  request.approvalId === undefined
-    ? whenApproved((approvalId) => sendAsStaff<Answer>({ ...request, approvalId }))
-    : sendAsStaff(request);
+function apiClient<Answer>(request: ApiRequest): Promise<Answer> {
+  if (request.approvalId !== undefined) return sendAsStaff(request);
+  const condition = request.method === 'GET' ? {} : takeCondition();
+  return whenApproved((approvalId) => {
+    // Much is written while the owner is asked, and what matters is checked again then.
+    const headers = { ...request.headers, ...(approvalId === null && condition) };
+    return sendAsStaff<Answer>({ ...request, approvalId, headers });
+  });
+}
 
 export function apiGet<Answer>(path: string, params?: object, options?: RequestOptions): Promise<Answer> {
   return apiClient({ method: 'GET', path, params, ...options });

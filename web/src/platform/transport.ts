@@ -1,4 +1,5 @@
 import { ApiError } from './apiError.ts';
+import { noteBooksState } from './booksState.ts';
 import { isRecord, parseJson } from './record.ts';
 import { apiBaseUrl } from './serverAddress.ts';
 
@@ -60,6 +61,7 @@ async function exchange(request: ApiRequest): Promise<unknown> {
   const response = await send(addressOf(request), { method: request.method, ...content, signal }).catch(noAnswer);
   if (response.ok && request.responseType === 'blob') return fileOf(response).catch(noAnswer);
   const text = await response.text().catch(noAnswer);
+  noteBooksState(response.headers.get('Books-State'));
   if (!response.ok) throw refusalOf(response.status, text);
   try {
     return text ? JSON.parse(text) : undefined;
