@@ -135,15 +135,16 @@ export function usePosting<Input = void, Result = unknown>(
     const doubles = possibleDoubles();
     const isStillHere = () => currentVisit() === visit && !left.current;
     const isHandedOver = () => staffId() !== undefined && staffId() !== sentBy;
+    async function check(): Promise<void> {
+      await confirmShown(lostAnswer.current);
+      if (isHandedOver()) throw new ApiError('NOT_SENT', 0);
+    }
     const stopChecking = source && checkBeforeRepeat(() => confirmShown(false));
     let result: Result;
     try {
       requireReadFields();
-      const check = async () => {
-        await confirmShown(lostAnswer.current);
-        if (isHandedOver()) throw new ApiError('NOT_SENT', 0);
-      };
-      result = await writeAsChecked(check, () => post(input, id.get()));
+      const send = () => post(input, id.get());
+      result = await (source ? writeAsChecked(check, send) : send());
     } catch (failure) {
       lostAnswer.current = isOutcomeUnknown(failure);
       if (!isHandedOver()) await fail(failure, isStillHere() && !isLocked());
