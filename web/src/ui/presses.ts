@@ -10,14 +10,18 @@ interface Press {
   x: number;
   y: number;
   control: Element | null;
-  text: string;
+  look: string;
 }
 
-const textOf = (control: Element | null) => `${control?.ariaLabel} ${control?.textContent}`;
+/** What opens a list would close it again. But in a text, a double click selects a word, whatever has opened by then. */
+const lookOf = (control: Element | null) =>
+  control instanceof HTMLInputElement && control.value !== ''
+    ? ''
+    : `${control?.ariaLabel} ${control?.textContent} ${control?.ariaExpanded}`;
 
 /** React gives the next step's button the place of the last one, or the very same element with another text. */
-const isStillThere = ({ control, text, x, y }: Press) =>
-  control !== null && control.contains(document.elementFromPoint(x, y)) && textOf(control) === text;
+const isStillThere = ({ control, look, x, y }: Press) =>
+  control !== null && control.contains(document.elementFromPoint(x, y)) && lookOf(control) === look;
 
 /**
  * Both halves of a double click or double tap are meant for what the first one hit. By the second, that may have made
@@ -38,7 +42,7 @@ function guardDoublePresses(): void {
       dropping = first !== null && isSecondHalf(event) && !isStillThere(first);
       const control = event.target instanceof Element ? (event.target.closest(CONTROL) ?? event.target) : null;
       const { timeStamp: at, clientX: x, clientY: y } = event;
-      if (!dropping) first = { at, x, y, control, text: textOf(control) };
+      if (!dropping) first = { at, x, y, control, look: lookOf(control) };
     }
     // A click without a place is a key's, or the page's own.
     if (!dropping || event.detail === 0) return;

@@ -56,7 +56,7 @@ it.each([
   ['two bursts back to back', ['1234\t5678\t'], ['1234', '5678']],
   ['gaps at their limits', [' 1', 50, '23', 99, '\n'], ['123']],
   ['only what follows a pause', ['12', 51, '3456\n'], ['3456']],
-  ['nothing of three characters, or of a word', ['123\nBlack\n'], []],
+  ['nothing of three characters', ['123\n'], []],
   ['nothing when Enter comes late', ['1234', 100, '\n'], []],
 ])('reads %s', (_, keys, codes) => {
   const onCode = vi.fn();
@@ -101,7 +101,9 @@ const PERSON = 90;
 it.each([
   ['an amount gives a scan back', 'Cash', ['48213905\n'], 5, '999', 0, true],
   ['so does a note, even of a gun that falters', 'Note', ['4', 80, '8213905\t'], 5, 'gift ', 0, true],
-  ['a field for references keeps it', 'Voucher', ['TX8213\n'], 5, 'TX8213', 0, false],
+  ['a word stays in a note', 'Note', ['wrap\n'], 5, 'gift wrap', 1, false],
+  ['but is a code to an amount', 'Cash', ['DIWALI\n'], 5, '999', 0, true],
+  ['a field for references keeps it', 'Voucher', ['DIWALI\n'], 5, 'DIWALI', 0, false],
   ['a look-up takes it, though it ends with Tab', 'Search', ['TX8213\t'], 5, 'TX8213', 1, false],
   ['a quick typist is no gun', 'Cash', ['0000\n'], PERSON, '9990000', 1, false],
 ])('%s', (_, label, keys, gap, shown, submits, isTold) => {
@@ -137,7 +139,10 @@ it.each([
   expect(onSubmit.mock.calls.flat()).toEqual(later);
 });
 
-it('a coupon keeps its code, and the next scan is a pair', () => {
+it.each([
+  ['scanned', ['SAVE10\n', 200]],
+  ['typed just now', ['S', 90, 'A', 200, 'V', 90, 'E', 90, '1', 90, '0', 200]],
+])('a coupon that was %s keeps its code, and the next scan is a pair', (_, keys) => {
   const onCode = vi.fn();
   function Bill() {
     const [coupon, setCoupon] = useState('');
@@ -151,6 +156,6 @@ it('a coupon keeps its code, and the next scan is a pair', () => {
   );
   const coupon = screen.getByLabelText<HTMLInputElement>('Coupon');
   coupon.focus();
-  type(['SAVE10\n', 200, '48213905\n']);
+  type([...keys, '48213905\n']);
   expect([coupon.value, onCode.mock.calls]).toEqual(['SAVE10', [['48213905']]]);
 });

@@ -7,8 +7,7 @@ import { isTypingHeld } from './useHoldTyping.ts';
 // A barcode gun is a keyboard that types faster than any person and ends its code with Enter or Tab.
 const GUN_GAP_MS = 50;
 const END_GAP_MS = 100;
-/** Letters alone are a word, however quickly it was typed. */
-const CODE = /^(?=.*\p{Nd}).{4,}$/u;
+const SHORTEST_CODE = 4;
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
 /** However a gun falters, what stood in its field for so long is not of its code. */
@@ -25,6 +24,8 @@ interface Stroke {
   /** Since the key before. */
   gap: number;
   atGunPace: boolean;
+  /** How many keys of a person's pace came shortly before it. */
+  slowBefore: number;
   /** Where the key went, and what that held before. */
   field: TextField | null;
   text: string;
@@ -43,6 +44,7 @@ export const isLookUpFocused = (): boolean => textFieldOf(document.activeElement
 
 /** All keys since the last pause that no gun makes. */
 let strokes: Stroke[] = [];
+let slowKeys = 0;
 let lastAt = -Infinity;
 let endedAt = -Infinity;
 /** The guard's own keys are no gun's. */
@@ -79,12 +81,15 @@ function note(sign: string, event: KeyboardEvent): void {
   lastAt = event.timeStamp;
   if (gap > END_GAP_MS) strokes = [];
   if (strokes.length === 0) drawnAlong = new Map();
+  if (gap >= OLD_TEXT_MS) slowKeys = 0;
   const atGunPace = strokes.length > 0 && gap <= GUN_GAP_MS;
   if (atGunPace) stopWaiting();
   const field = textFieldOf(event.target);
   const caret: Stroke['caret'] = [field?.selectionStart ?? null, field?.selectionEnd ?? null];
   if (field && !field.dataset.code) textsBefore = new Map(allTextFields().map((each) => [each, each.value]));
-  strokes.push({ sign, at: event.timeStamp, gap, atGunPace, field, text: field?.value ?? '', caret });
+  const text = field?.value ?? '';
+  strokes.push({ sign, at: event.timeStamp, gap, atGunPace, slowBefore: slowKeys, field, text, caret });
+  if (!atGunPace) slowKeys++;
   dropSpace(event);
   // A closed list of choices would take the key for the first letter of one.
   if (event.target instanceof Element && event.target.matches('div[role=combobox][aria-expanded=false]'))
@@ -127,13 +132,13 @@ function putBack({ field, text, caret }: Stroke): void {
   if (field.closest('.MuiAutocomplete-root.Mui-expanded')) press(field, 'Escape');
 }
 
-/** Takes what stood in a look-up field before the code out of it. */
-function dropOldText(field: TextField, [first]: Stroke[]): void {
-  if (first?.field !== field || first.gap < OLD_TEXT_MS) return;
+/** What stood around the code and is not of it, if anything: none of it was typed over. */
+function textBefore(field: TextField, first: Stroke | undefined) {
+  if (first?.field !== field || (first.gap < OLD_TEXT_MS && first.slowBefore < 2)) return null;
   const [start, end] = first.caret;
   const before = first.text.slice(0, start ?? 0);
   const after = first.text.slice(end ?? 0);
-  if (before + after) setText(field, field.value.slice(before.length, field.value.length - after.length));
+  return before + after ? { before, after } : null;
 }
 
 /** What takes codes in the dialog in front or, without one, on the page. */
@@ -143,13 +148,9 @@ function takerInFront(): Taker | undefined {
   return another ? undefined : taker;
 }
 
-/** Once the coupon is there, the next scan is a pair, though the cursor is still in the coupon's field. */
-const hasItsCode = (field: TextField | null, [first]: Stroke[]) =>
-  field?.dataset.code === 'keep' &&
-  first?.field === field &&
-  first.gap >= OLD_TEXT_MS &&
-  first.text !== '' &&
-  first.caret[0] === first.caret[1];
+/** Letters alone are a word where words are typed, however quickly. */
+const mayBeWord = (code: string, field: TextField | null) =>
+  !/\p{Nd}/u.test(code) && field !== null && !field.dataset.code && !/numeric|decimal|tel/.test(field.inputMode);
 
 /** Judges what was typed before an Enter or Tab, and answers whether that was a scan. */
 function endBurst(event: KeyboardEvent): boolean {
@@ -161,7 +162,8 @@ function endBurst(event: KeyboardEvent): boolean {
   // No gun goes to another field by itself.
   const hasMovedOn = last?.field && last.field !== field;
   const code = scan.map(({ sign }) => sign).join('');
-  if (!last || hasMovedOn || event.timeStamp - last.at >= END_GAP_MS || !CODE.test(code)) return false;
+  if (!last || hasMovedOn || event.timeStamp - last.at >= END_GAP_MS) return false;
+  if (code.length < SHORTEST_CODE || mayBeWord(code, last.field)) return false;
   stopWaiting();
   if (isTypingHeld()) {
     stop(event);
@@ -169,9 +171,15 @@ function endBurst(event: KeyboardEvent): boolean {
     return true;
   }
 
+  // A gun falters once at most; a person's keys all come slowly.
+  const faltered = typed.filter(({ atGunPace }) => !atGunPace).length <= 2;
+  const burst = faltered ? typed : scan;
   const taker = takerInFront();
-  const use = taker && hasItsCode(field, typed) ? undefined : field?.dataset.code;
-  if (field && use === 'find') dropOldText(field, typed);
+  const own = field && textBefore(field, burst[0]);
+  // Once the coupon is there, the next scan is a pair, though the cursor is still in the coupon's field.
+  const use = taker && own && field.dataset.code === 'keep' ? undefined : field?.dataset.code;
+  if (own && use === 'find')
+    setText(field, field.value.slice(own.before.length, field.value.length - own.after.length));
   // The next code then replaces this one, unless it is for the screen.
   if (use === 'find' || (use && !taker)) field?.select();
   stop(event);
@@ -179,9 +187,7 @@ function endBurst(event: KeyboardEvent): boolean {
   if (field && use === 'find' && press(field, 'Enter')) field.form?.requestSubmit();
   if (use) return true;
 
-  // A gun falters once at most; a person's keys all come slowly.
-  const faltered = typed.filter(({ atGunPace }) => !atGunPace).length <= 2;
-  const strayed = (faltered ? typed : scan).toReversed();
+  const strayed = burst.toReversed();
   new Map(strayed.map((stroke) => [stroke.field, stroke])).forEach(putBack);
   for (const [other, text] of drawnAlong) if (other.isConnected && other.value !== text) setText(other, text);
   // A field that came up for what was typed takes the cursor with it.
