@@ -9,6 +9,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { useTypedName } from '#ui/useTypedName.ts';
 import { customerSearchQuery } from './api.ts';
 import { CustomerQuickCreate } from './CustomerQuickCreate.tsx';
 import { startingValues } from './startingValues.ts';
@@ -28,9 +29,9 @@ const labelOf = (customer: Shown) => joinParts(customer.name, customer.phone);
 
 export function CustomerPicker({ value, onChange, label, required, autoFocus }: Props) {
   const t = useT();
-  const [text, setText] = useState('');
+  const name = useTypedName(value ? labelOf(value) : undefined);
   const [creating, setCreating] = useState(false);
-  const typed = value && text === labelOf(value) ? '' : text;
+  const { typed } = name;
   const found = useQuery(customerSearchQuery(typed));
   const customers = found.data ?? [];
 
@@ -43,10 +44,7 @@ export function CustomerPicker({ value, onChange, label, required, autoFocus }: 
         filterOptions={(options) => options}
         value={value}
         onChange={(_, picked) => onChange(customers.find(({ id }) => id === picked?.id) ?? null)}
-        onInputChange={(_, next, reason) => {
-          // Pressing the add button takes the focus away, which must not lose what was typed.
-          if (reason !== 'blur') setText(next);
-        }}
+        {...name.field}
         isOptionEqualToValue={(one, other) => one.id === other.id}
         getOptionKey={(customer) => customer.id}
         getOptionLabel={labelOf}
@@ -62,9 +60,10 @@ export function CustomerPicker({ value, onChange, label, required, autoFocus }: 
             />
           </li>
         )}
-        renderInput={(field) => (
+        renderInput={({ slotProps, ...field }) => (
           <TextField
             {...field}
+            slotProps={{ ...slotProps, htmlInput: { ...slotProps.htmlInput, ...name.unread } }}
             label={label ?? t('common.customer')}
             placeholder={t('customers.searchHint')}
             required={required}
@@ -81,7 +80,14 @@ export function CustomerPicker({ value, onChange, label, required, autoFocus }: 
         <PersonAddAltIcon />
       </Button>
       {creating && (
-        <CustomerQuickCreate onClose={() => setCreating(false)} onCreated={onChange} {...startingValues(typed)} />
+        <CustomerQuickCreate
+          onClose={() => setCreating(false)}
+          onCreated={(customer) => {
+            name.forget();
+            onChange(customer);
+          }}
+          {...startingValues(typed)}
+        />
       )}
     </Stack>
   );

@@ -89,7 +89,12 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options
           helperText={search.error}
           slotProps={{
             ...params.slotProps,
-            htmlInput: { ...params.slotProps.htmlInput, 'data-code': 'find' },
+            htmlInput: {
+              ...params.slotProps.htmlInput,
+              'data-code': 'find',
+              // What was not found has been told of.
+              'data-unread': (search.text.trim() && !search.error) || undefined,
+            },
             inputLabel: { ...params.slotProps.inputLabel, shrink: true },
             input: {
               ...params.slotProps.input,

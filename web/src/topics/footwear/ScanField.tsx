@@ -39,6 +39,7 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
       code="find"
       {...field}
       data-awaits={lookUps > 0 ? 'LOOK_UP_PENDING' : undefined}
+      unread={text.trim() !== ''}
       value={text}
       onChange={(typed) => setText(typed.toUpperCase())}
       htmlInput={{ onKeyDown, autoCapitalize: 'characters', spellCheck: false }}

@@ -9,6 +9,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { joinParts } from '#ui/format.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useTypedName } from '#ui/useTypedName.ts';
 import { purchaseSuppliersQuery } from './api.ts';
 import { SupplierDialog } from './SupplierDialog.tsx';
 
@@ -29,7 +30,7 @@ export function SupplierPicker({ value, onChange, label, disabled, error, autoFo
   const t = useT();
   const { can } = useCurrentStaffRights();
   const list = useQuery(purchaseSuppliersQuery);
-  const [typed, setTyped] = useState('');
+  const name = useTypedName(value?.name);
   const [adding, setAdding] = useState(false);
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
@@ -40,8 +41,7 @@ export function SupplierPicker({ value, onChange, label, disabled, error, autoFo
         options={list.data?.map((entry) => entry.supplier) ?? []}
         value={value}
         onChange={(_, supplier) => onChange(supplier)}
-        // Leaving the field for the Add button empties it, so only what is typed counts.
-        onInputChange={(_, text, reason) => reason !== 'blur' && reason !== 'reset' && setTyped(text)}
+        {...name.field}
         getOptionKey={(supplier) => supplier.id}
         getOptionLabel={(supplier) => supplier.name}
         isOptionEqualToValue={(one, other) => one.id === other.id}
@@ -55,9 +55,10 @@ export function SupplierPicker({ value, onChange, label, disabled, error, autoFo
             </div>
           </li>
         )}
-        renderInput={(params) => (
+        renderInput={({ slotProps, ...params }) => (
           <TextField
             {...params}
+            slotProps={{ ...slotProps, htmlInput: { ...slotProps.htmlInput, ...name.unread } }}
             required
             size="small"
             label={label ?? t('purchases.supplier')}
@@ -71,7 +72,14 @@ export function SupplierPicker({ value, onChange, label, disabled, error, autoFo
         <AddButton label={t('purchases.suppliers.add')} variant="outlined" onClick={() => setAdding(true)} />
       )}
       {adding && (
-        <SupplierDialog startName={value ? '' : typed.trim()} onSaved={onChange} onClose={() => setAdding(false)} />
+        <SupplierDialog
+          startName={name.typed}
+          onSaved={(supplier) => {
+            name.forget();
+            onChange(supplier);
+          }}
+          onClose={() => setAdding(false)}
+        />
       )}
     </Box>
   );

@@ -14,6 +14,7 @@ import { useSupplierChoices } from '#topics/suppliers/supplierChoices.ts';
 import { joinParts } from '#ui/format.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useTypedName } from '#ui/useTypedName.ts';
 import { karigarsQuery, materialListQuery, openOrdersQuery, productionMaterialsQuery } from '../api.ts';
 
 interface PickerProps<Item> {
@@ -43,14 +44,17 @@ function Picker<Item extends { id: string }>({
   row = text,
 }: PickerProps<Item> & ListProps<Item>) {
   const t = useT();
+  const chosen = items.find((item) => item.id === value) ?? null;
+  const name = useTypedName(chosen ? text(chosen) : undefined);
   return (
     <Autocomplete<Item>
       autoHighlight
       size="small"
       disabled={disabled}
       options={items}
-      value={items.find((item) => item.id === value) ?? null}
+      value={chosen}
       onChange={(_, item) => onChange(item)}
+      {...name.field}
       getOptionKey={(item) => item.id}
       getOptionLabel={text}
       isOptionEqualToValue={(one, other) => one.id === other.id}
@@ -62,7 +66,13 @@ function Picker<Item extends { id: string }>({
           {row(item)}
         </li>
       )}
-      renderInput={(params) => <TextField {...params} label={label} />}
+      renderInput={({ slotProps, ...params }) => (
+        <TextField
+          {...params}
+          label={label}
+          slotProps={{ ...slotProps, htmlInput: { ...slotProps.htmlInput, ...name.unread } }}
+        />
+      )}
     />
   );
 }

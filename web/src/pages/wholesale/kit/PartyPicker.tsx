@@ -3,12 +3,12 @@ import Autocomplete from '@mui/material/Autocomplete';
 import ListItemText from '@mui/material/ListItemText';
 import TextField from '@mui/material/TextField';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
+import { useTypedName } from '#ui/useTypedName.ts';
 import { wholesaleQueries } from '../api.ts';
 
 interface Props {
@@ -19,8 +19,8 @@ interface Props {
 
 export function PartyPicker({ value, onChange, autoFocus }: Props) {
   const t = useT();
-  const [text, setText] = useState('');
-  const typed = text === value?.name ? '' : text.trim();
+  const name = useTypedName(value?.name);
+  const { typed } = name;
   const q = useDebounceValue(typed, 250);
   const found = useQuery({ ...wholesaleQueries.parties({ q }), staleTime: 15_000 });
   // Enter must not choose the first party of an earlier search.
@@ -33,16 +33,17 @@ export function PartyPicker({ value, onChange, autoFocus }: Props) {
       filterOptions={(parties) => parties}
       value={value}
       onChange={(_, party) => onChange(party)}
-      onInputChange={(_, next) => setText(next)}
+      {...name.field}
       isOptionEqualToValue={(one, other) => one.id === other.id}
       getOptionKey={(party) => party.id}
       getOptionLabel={(party) => party.name}
       loading={!current || found.isFetching}
       loadingText={t('common.loading')}
       noOptionsText={t('wholesale.party.noMatch')}
-      renderInput={(field) => (
+      renderInput={({ slotProps, ...field }) => (
         <TextField
           {...field}
+          slotProps={{ ...slotProps, htmlInput: { ...slotProps.htmlInput, ...name.unread } }}
           autoFocus={autoFocus}
           label={t('wholesale.party.one')}
           placeholder={t('wholesale.party.searchHint')}
