@@ -113,6 +113,9 @@ export async function clumsyHands(page: Page, loaded: () => Promise<void>) {
     return route.fulfill({ status: 400, json: { code: 'VALIDATION' } });
   });
 
+  // Behind another tab the page is hardly drawn, so each wait for it would take a second.
+  page.on('popup', (tab) => void tab.close());
+
   const layers = () => page.evaluate(() => window.hands.layers());
 
   /** Starting the application anew takes seconds, so that is for what Escape does not close. */
