@@ -5,15 +5,24 @@ const IST_OFFSET_MS = 330 * 60_000;
 
 type Instant = Date | string | number;
 
+let clockLag = 0;
+
+/** Has `now`, and with it every date that falls back on today, follow a clock that is so many milliseconds ahead. */
+export function correctClock(lag: number): void {
+  clockLag = lag;
+}
+
+export const now = (): number => Date.now() + clockLag;
+
 function istFields(instant: Instant): string {
   return new Date(new Date(instant).getTime() + IST_OFFSET_MS).toISOString();
 }
 
-export function toIstDate(instant: Instant = Date.now()): string {
+export function toIstDate(instant: Instant = now()): string {
   return istFields(instant).slice(0, 10);
 }
 
-export function toIstTime(instant: Instant = Date.now()): string {
+export function toIstTime(instant: Instant = now()): string {
   return istFields(instant).slice(11, 16);
 }
 

@@ -4,6 +4,7 @@ import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { followOtherWindows } from '#platform/session.ts';
+import { restoreShopClock } from '#platform/shopClock.ts';
 import { registerOfflineInvoices } from '#topics/offline/invoices.ts';
 import { guardCursor } from '#ui/cursor.ts';
 import { guardPresses } from '#ui/presses.ts';
@@ -12,6 +13,7 @@ import { forgetDataOnHandOver } from './frame/handOver.ts';
 import { preloadFirstScreen } from './frame/preload.ts';
 import { Root } from './frame/Root.tsx';
 
+restoreShopClock();
 handleStartupReturn();
 watchInstallPrompt();
 startServiceWorker();

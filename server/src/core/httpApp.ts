@@ -13,7 +13,8 @@ export function createHttpApp(server: ShopServer, pageFolder: string | null) {
   const app = new Hono<{ Bindings: HttpBindings }>();
 
   // The desktop's page comes from a file and has no origin. No cookie is used, so any origin is safe.
-  app.use('/api/*', cors({ origin: '*', exposeHeaders: ['Books-State', 'Content-Disposition'], maxAge: 7200 }));
+  const exposeHeaders = ['Books-State', 'Content-Disposition', 'Date'];
+  app.use('/api/*', cors({ origin: '*', exposeHeaders, maxAge: 7200 }));
   app.use('/api/catalog/offline', compress());
   app.get('/api/health', () => jsonAnswer({ ok: true }));
   for (const route of allRoutes()) {

@@ -1,11 +1,10 @@
 import type { NextNumber, VoidNumberRequest } from '@mirvo/domain/api/offline.ts';
-import { addDays } from '@mirvo/domain/dates.ts';
+import { addDays, financialYearOf } from '@mirvo/domain/dates.ts';
 import { audit } from '#core/audit.ts';
 import { nextSerial, takeNumber } from '#core/numbering.ts';
-import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { invoices, type StoredInvoice, voidedNumbers } from './records.ts';
+import { invoices, voidedNumbers } from './records.ts';
 
 /** Each device numbers its bills, online and offline alike, in a series of its own. */
 export function billSeries(shop: ShopContext): string {
@@ -24,15 +23,19 @@ export function requireNextSerial(shop: ShopContext, serial: number, date: strin
 }
 
 /**
- * A device sends its offline bills in their order, however late. So none can be older than the bills that it has booked
- * already, nor than the device itself, and a date that is was chosen for its offers or its prices.
+ * The day on which an offline bill can have been made, going by the date on its paper. A device sends its bills in their
+ * order, however late. So none is older than those that it has booked already, nor than the device itself: a date that is
+ * comes from a slow clock, or was chosen for its offers or its prices. But a year that has ended gets no more bills.
  */
-export function requirePossibleDate(shop: ShopContext, date: string): void {
+export function possibleDay(shop: ShopContext, date: string): string {
   const { series, fyCode } = nextBillNumber(shop, date);
-  const isBooked = (where: Where<StoredInvoice>) => invoices.first(shop, { where: { ...where, series } }) !== undefined;
+  const latest = invoices.first(shop, { where: { series, fyCode }, orderBy: '-date' });
+  const [earliest = date] = [date, latest?.date ?? date, shop.device.pairedOn ?? date].toSorted().toReversed();
+  const day = earliest < shop.today ? earliest : shop.today;
   // Each year has numbers of its own, so on its last night a bill may be overtaken by the first of the new year.
-  const isLate = isBooked({ fyCode, date: { above: date } }) || isBooked({ date: { above: addDays(date, 1) } });
-  if (isLate || date < (shop.device.pairedOn ?? date)) throw refusal('BACKDATE_NOT_ALLOWED');
+  const later = { series, fyCode: { not: fyCode }, date: { above: addDays(date, 1) } };
+  if (financialYearOf(day).code === fyCode && invoices.count(shop, { where: later }) === 0) return day;
+  throw refusal(date > shop.today ? 'DATE_IN_FUTURE' : 'BACKDATE_NOT_ALLOWED');
 }
 
 export function voidNumber(

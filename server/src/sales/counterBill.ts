@@ -3,7 +3,6 @@ import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import { grantedBy } from '#approvals/askForApproval.ts';
 import { bringSizeBack } from '#articles/variantEdits.ts';
-import { requireOpenDay } from '#core/dayBook.ts';
 import { bookOnce } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -11,7 +10,7 @@ import { staffMembers } from '#core/shopRecords.ts';
 import { textsIn } from '#imports/words.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { putBackCounted } from '#stockAudits/lateSales.ts';
-import { nextBillNumber, requireNextSerial, requirePossibleDate, voidNumber } from './billNumbers.ts';
+import { nextBillNumber, requireNextSerial, possibleDay, voidNumber } from './billNumbers.ts';
 import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
 import { withLostRecords } from './lostRecords.ts';
@@ -40,19 +39,20 @@ function tellOwnerOfNeeds(shop: ShopContext, { number, cashierName }: StoredInvo
 
 function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: string): void {
   requireNextSerial(shop, serial, date);
-  requirePossibleDate(shop, date);
-  requireOpenDay(shop, date);
+  const day = possibleDay(shop, date);
   if (sale.payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw refusal('OFFLINE_PAYMENT_MODE');
   const known = withLostRecords(shop, sale);
   // The pair has left the shop, so its size was retired by mistake.
   for (const line of known.lines) bringSizeBack(shop, line);
-  const { quote, pricesFrom } = quoteOffline(shop, known, date);
-  const time = timeOfSale(sale, date);
+  const { quote, pricesFrom } = quoteOffline(shop, known, day);
+  const time = timeOfSale(sale, day);
   for (const { pair, qty, bucket } of quote.lines)
     if (bucket === 'GOOD') putBackCounted(shop, { pair, qty, locationId: quote.locationId, ...time });
   const { soldAt, prefix, asMade } = sale;
+  // The paper's date stands if it belongs into the same month's returns.
+  const printed = date < day && date.slice(0, 7) === day.slice(0, 7) ? date : day;
   const cashier = staffMembers.find(shop, asMade?.cashierId);
-  const { invoice } = postSale(shop, known, { quote, prefix, soldAt, cashier });
+  const { invoice } = postSale(shop, known, { quote: { ...quote, date: printed }, prefix, soldAt, cashier });
   invoices.update(shop, invoice.id, { soldAt, pricesFrom });
   tellOwnerOfNeeds(shop, invoice);
 }

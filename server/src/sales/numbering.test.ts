@@ -79,10 +79,9 @@ test('each device and each financial year counts for itself', async () => {
     number: 'MF/C1/26-27/0001',
     date: '2027-03-31',
   });
-  expect((await failureOf(save(offline(bill(), 2, '2027-04-02')))).code).toBe('DATE_IN_FUTURE');
 });
 
-test('an offline bill comes late unasked, but never from before its device or the last bill of it', async () => {
+test('an offline bill comes late unasked, but from no year before its device or the last bill of it', async () => {
   const { shop, bill, save } = await openCounter(`${TODAY}T23:40`);
   const cashier = await shop.addStaff('CASHIER');
   server.passMinutes(30);
@@ -91,8 +90,18 @@ test('an offline bill comes late unasked, but never from before its device or th
   expect(await refused(1, '2026-10-20')).toBe('BACKDATE_NOT_ALLOWED');
   const { invoice } = await cashier.post<SavedInvoice>('/sales/invoices', offline(bill(), 1));
   expect((await shop.get<InvoiceView>(`/sales/invoices/${invoice.id}`)).invoice.date).toBe(TODAY);
-  await save(bill());
-  expect(await refused(3, TODAY)).toBe('BACKDATE_NOT_ALLOWED');
+});
+
+test('a bill from a device whose clock is wrong keeps its date within the month, at the offers of the true one', async () => {
+  const { shop, bill, save } = await openCounter('2027-05-04T18:00');
+  await addOffer(shop, { endDate: '2027-05-03' });
+  expect((await failureOf(save(offline(bill(900_00), 1, '2027-05-02')))).code).toBe('TOTAL_MISMATCH');
+  for (const [index, [printed, booked]] of [
+    ['2027-05-02', '2027-05-02'],
+    ['2027-05-07', '2027-05-04'],
+    ['2027-04-29', '2027-05-04'],
+  ].entries())
+    expect((await save(offline(bill(), index + 1, printed))).date).toBe(booked);
 });
 
 test('while the retail counter is switched off, only bills that were made offline come in', async () => {

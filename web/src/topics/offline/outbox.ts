@@ -1,4 +1,4 @@
-import { todayIst } from '@mirvo/domain/dates.ts';
+import { now, todayIst } from '@mirvo/domain/dates.ts';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { sessionStore } from '#platform/session.ts';
 import { type OutboxEntry, standsAlone } from './outboxEntry.ts';
@@ -46,7 +46,7 @@ export function addToOutbox(
       prefix,
       date: drawn.date,
       ...contents(drawn),
-      createdAt: Date.now(),
+      createdAt: now(),
       staffId: sessionStore.getState().staff?.id,
       status: 'PENDING',
       error: null,

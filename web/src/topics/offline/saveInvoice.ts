@@ -2,7 +2,7 @@ import type { BillPrintRecord } from '@mirvo/domain/api/billPrint.ts';
 import type { CommitExchangeRequest, ExchangeResult } from '@mirvo/domain/api/exchange.ts';
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
-import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
+import { financialYearOf, now, todayIst } from '@mirvo/domain/dates.ts';
 import { isMoneyMode } from '@mirvo/domain/paymentModes.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { apiPost, whenApproved } from '#platform/http.ts';
@@ -57,7 +57,7 @@ function newEntry({ request, asMade, total: amount, prefix, print }: BillToSave,
     prefix,
     contents({ number, date, serial }) {
       const printed = { date, proposedSerial: serial, prefix, expectTotal: amount };
-      const alone = { ...request, couponCode: null, ...printed, soldAt: new Date().toISOString(), asMade };
+      const alone = { ...request, couponCode: null, ...printed, soldAt: new Date(now()).toISOString(), asMade };
       return {
         amount,
         // Without a number of its own, a bill is sent again just as it went out.

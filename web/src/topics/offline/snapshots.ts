@@ -1,3 +1,4 @@
+import { now } from '@mirvo/domain/dates.ts';
 import { offlineStore } from '#platform/offlineStore.ts';
 import { outboxKinds } from './kinds.ts';
 import { offlineState } from './offlineState.ts';
@@ -75,7 +76,7 @@ export async function refreshOfflineData(): Promise<void> {
   for (const [kind, handler] of outboxKinds()) await refreshSerialState(scope, kind, handler);
   await queueOfflineWrite(scope, async () => {
     if (shopChanged()) return;
-    const lastSnapshot = Date.now();
+    const lastSnapshot = now();
     await offlineStore.put(offlineKey('snapAt', scope), lastSnapshot);
     if (shopChanged()) return;
     copiesFrom = lastSnapshot;

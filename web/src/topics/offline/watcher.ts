@@ -1,7 +1,9 @@
+import { now } from '@mirvo/domain/dates.ts';
 import type { SocketEventName } from '@mirvo/domain/events.ts';
 import { useEffect, useRef } from 'react';
 import { apiBaseUrl } from '#platform/serverAddress.ts';
 import { useSession } from '#platform/session.ts';
+import { followShopClock } from '#platform/shopClock.ts';
 import { useOnAnySocketEvent } from '#platform/socket.ts';
 import { offlineState } from './offlineState.ts';
 import { readOutbox } from './outbox.ts';
@@ -24,6 +26,7 @@ async function checkServerHealth(): Promise<boolean> {
     const answer = await fetch(`${apiBaseUrl()}/health`, { cache: 'no-store', signal });
     // Left unread, the answer would count as under way until its time is up.
     await answer.arrayBuffer();
+    if (answer.ok) followShopClock(answer.headers.get('Date'));
     return answer.ok;
   } catch {
     return false;
@@ -63,7 +66,7 @@ export function watchConnection(): () => void {
     const { outbox, lastSnapshot } = offlineState.getState();
     if (!stopped && outbox.some(isToSend)) await syncOutbox().catch(leaveToNextTick);
     // A stamp from the future means that the clock was put back.
-    const stale = Math.abs(Date.now() - (lastSnapshot ?? 0)) > SNAPSHOT_MAX_AGE_MS;
+    const stale = Math.abs(now() - (lastSnapshot ?? 0)) > SNAPSHOT_MAX_AGE_MS;
     if (!stopped && stale) await refreshOfflineData().catch(leaveToNextTick);
   }
 
