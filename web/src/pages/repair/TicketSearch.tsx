@@ -1,4 +1,4 @@
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
@@ -13,13 +13,16 @@ import { findRepairJobs } from './api.ts';
 export function TicketSearch({ value, onChange }: { value: string; onChange: (text: string) => void }) {
   const t = useT();
   const navigate = useNavigate();
+  const asked = useRef(0);
 
   async function openTicket(code: string) {
     if (!code.trim()) return;
     const visit = currentVisit();
+    const turn = ++asked.current;
     try {
       const [job, another] = await findRepairJobs(code.trim());
-      if (currentVisit() !== visit) return;
+      // Of two tickets scanned one after the other, the last one is wanted.
+      if (currentVisit() !== visit || asked.current !== turn) return;
       if (job && !another) await navigate(path`/repair/${job.id}`);
       else onChange(code.trim());
     } catch (error) {
