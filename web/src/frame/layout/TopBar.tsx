@@ -98,7 +98,7 @@ export function TopBar({ shopName, onMenu }: Props) {
             <MenuIcon />
           </BarButton>
         )}
-        {hasTabBar && (onTab ? <AppIcon size={30} /> : <BackButton />)}
+        {hasTabBar && (onTab ? <AppIcon size={30} /> : <BackButton key={pathname} />)}
         <Typography
           noWrap
           sx={{ flex: '1 1 0', ml: hasTabBar && onTab ? 1 : 0, fontWeight: 700, fontSize: { xs: 16, sm: 18 } }}

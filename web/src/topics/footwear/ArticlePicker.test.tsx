@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
+import { useToastStore } from '#ui/toast.ts';
 import { requireReadFields } from '#ui/unreadFields.ts';
 import { ArticlePicker } from './ArticlePicker.tsx';
 
@@ -113,6 +114,13 @@ it('does not replace the one article of a screen by one that was asked for befor
   }
   await waitFor(() => expect(requireReadFields).not.toThrow());
   expect(onPick.mock.calls).toEqual([[whole('A3'), variant]]);
+});
+
+it('picks nothing for someone who has closed its dialog since, and says so', async () => {
+  const { onPick } = await enter('sneak', [], 'slow');
+  cleanup();
+  await waitFor(() => expect(useToastStore.getState().toast?.message).toBe(t('common.scanNotTaken')));
+  expect(onPick).not.toHaveBeenCalled();
 });
 
 it('does not take an unknown barcode for the one article that was listed before it was scanned', async () => {

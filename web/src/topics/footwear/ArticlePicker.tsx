@@ -25,7 +25,8 @@ interface Props extends ArticleSearchOptions {
 /** Finds an article by name or number, or by a code that is typed, scanned or read by the camera. */
 export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options }: Props) {
   const t = useT();
-  const search = useArticleSearch(options);
+  const place = useRef<HTMLDivElement>(null);
+  const search = useArticleSearch(place, options);
   // Only the arrow keys count: a gun's Enter must not pick the row that the mouse happens to rest on.
   const arrowed = useRef(false);
 
@@ -43,6 +44,7 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options
 
   return (
     <Autocomplete<ArticleListRow>
+      ref={place}
       data-awaits={search.busy ? 'LOOK_UP_PENDING' : undefined}
       fullWidth
       disabled={disabled}

@@ -1,7 +1,7 @@
 import type { Article, ArticleListRow, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { ApiError } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
@@ -44,7 +44,7 @@ async function findByCode(code: string): Promise<Found> {
 }
 
 /** The state of `ArticlePicker`: its text, the suggestions for it, and the look-up of a scanned or typed code. */
-export function useArticleSearch(options: ArticleSearchOptions) {
+export function useArticleSearch(place: RefObject<Element | null>, options: ArticleSearchOptions) {
   const { onPick, kind, inStockOnly = false, exclude, chosen, onOtherCode } = options;
   const queryClient = useQueryClient();
   const [text, setText] = useState('');
@@ -101,6 +101,7 @@ export function useArticleSearch(options: ArticleSearchOptions) {
     setError('');
     setLookUps((count) => count + 1);
     const asked = ++order.current.asked;
+    const picker = place.current;
     const found = await search.catch((failure: unknown) => {
       complain(isNotFound(failure) ? notFound : errorMessage(failure));
       return null;
@@ -111,6 +112,8 @@ export function useArticleSearch(options: ArticleSearchOptions) {
     setOpen(listed);
     if (found === 'several' && !listed) complain(notFound);
     if (!found || found === 'several') return;
+    // Whoever has closed the dialog or left the page since is doing something else.
+    if (!picker?.isConnected) return showToast(t('common.scanNotTaken'), 'warning');
     // Another article was asked for since, and may have its sizes by now.
     if (chosen !== undefined && asked < order.current.taken) return;
     order.current.taken = asked;
