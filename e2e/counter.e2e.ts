@@ -171,7 +171,7 @@ test('refusals show their text and keep the cart; an approved discount makes exa
   await expect(page.getByText('D101 size 8: only 1 in stock')).toBeVisible();
   await counter.openPayment();
   await page.keyboard.press('Enter');
-  await expect(counter.payment).toContainText(/Only 1 pairs of D101 Black size 8 .* You asked for 2/);
+  await expect(counter.payment).toContainText(/Only 1 pair of D101 Black size 8 .* You asked for 2/);
   await button(page, 'Cancel').click();
   await button(page, 'One less').click();
 
