@@ -21,6 +21,7 @@ import { formatDate } from '#ui/format.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { cashInHandQuery, dayBookQuery, type ModeChoice } from './api.ts';
 import { CashTransferDialog } from './CashTransferDialog.tsx';
 import { DayBookEntries } from './DayBookEntries.tsx';
@@ -65,7 +66,7 @@ function ModeCard({ mode, book: { opening, closing, totals } }: { mode: PaymentM
 export function DayBookPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [range, setRange] = useState(() => ({ from: todayIst(), to: todayIst() }));
+  const [range, setRange] = useDateRange(() => ({ from: todayIst(), to: todayIst() }));
   const [mode, setMode] = useState<ModeChoice>('ALL');
   const [transferring, setTransferring] = useState(false);
   const dayBook = useQuery(dayBookQuery(range, mode));

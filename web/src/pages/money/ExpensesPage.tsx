@@ -23,6 +23,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { cancelExpense, EXPENSE_KEYS, expensesQuery } from './api.ts';
 import { modeLabel } from './entries.ts';
 import { NewExpenseDialog } from './NewExpenseDialog.tsx';
@@ -105,7 +106,7 @@ function ExpenseRow({ expense, onCancel }: { expense: Expense; onCancel?: () => 
 export function ExpensesPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [range, setRange] = useState(() => ({ from: todayIst(), to: todayIst() }));
+  const [range, setRange] = useDateRange(() => ({ from: todayIst(), to: todayIst() }));
   const [adding, setAdding] = useState(false);
   const [cancelling, setCancelling] = useState<Expense | null>(null);
   const list = useQuery(expensesQuery(range));

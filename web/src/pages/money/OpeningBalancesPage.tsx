@@ -72,6 +72,7 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
       <SectionCard>
         <Box sx={{ display: 'grid', gap: 2.5, pt: 1 }}>
           <DateField
+            orToday
             label={t('money.opening.asAt')}
             helperText={t('money.opening.asAtHelp')}
             disabled={readOnly}

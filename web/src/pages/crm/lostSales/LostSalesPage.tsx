@@ -9,6 +9,7 @@ import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { useForm } from '#ui/useForm.ts';
 import { sizeBackQuery, type LostSaleFilter } from './api.ts';
 import { BuyingGuide } from './BuyingGuide.tsx';
@@ -22,7 +23,7 @@ export function LostSalesPage() {
   const mayAct = useCurrentStaffRights().can('billing', 'create');
   const [tab, setTab] = useAddressChoice('tab', TABS, 'log');
   const logFilter = useForm<LostSaleFilter>({ from: daysAgoIst(29), to: todayIst(), status: '', reason: '' });
-  const [guideRange, setGuideRange] = useState({ from: daysAgoIst(89), to: todayIst() });
+  const [guideRange, setGuideRange] = useDateRange(() => ({ from: daysAgoIst(89), to: todayIst() }));
   const [noting, setNoting] = useState(false);
   const whatsApp = useMakeWhatsAppSender();
   const backCount = useQuery(sizeBackQuery).data?.length;

@@ -5,6 +5,7 @@ import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { ExchangeDateRange } from '../ExchangeDateRange.tsx';
 import { ArticlesReturnReport } from './ArticlesReturnReport.tsx';
 import { CreditSettlementReport } from './CreditSettlementReport.tsx';
@@ -16,7 +17,7 @@ const TABS = ['articles', 'register', 'salesmen', 'settlement'] as const;
 export function ExchangeReportsPage() {
   const t = useT();
   const [tab, setTab] = useState<(typeof TABS)[number]>('articles');
-  const [range, setRange] = useState(() => ({ from: monthStartIst(), to: todayIst() }));
+  const [range, setRange] = useDateRange(() => ({ from: monthStartIst(), to: todayIst() }));
   return (
     <>
       <PageHeader title={t('exchange.rep.title')} back="/exchange" />

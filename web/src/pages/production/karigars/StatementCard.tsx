@@ -25,6 +25,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { cancelKarigarPayment, statementQuery } from '../api.ts';
 import { ProductionLoaded } from '../kit/failures.tsx';
 import { useProductionRights } from '../kit/rights.ts';
@@ -35,7 +36,7 @@ export function StatementCard({ karigarId }: { karigarId: string }) {
   const t = useT();
   const runSlipPrint = useSlipPrint();
   const { nameOfStage } = useShopProductionStages();
-  const [period, setPeriod] = useState(() => ({ from: daysAgoIst(6), to: todayIst() }));
+  const [period, setPeriod] = useDateRange(() => ({ from: daysAgoIst(6), to: todayIst() }));
   const query = useQuery({
     ...statementQuery(karigarId, period),
     select: (answer) => withStageNames(answer, nameOfStage),

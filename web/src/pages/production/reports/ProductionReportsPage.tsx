@@ -7,7 +7,6 @@ import ViewColumnOutlinedIcon from '@mui/icons-material/ViewColumnOutlined';
 import WarningAmberOutlinedIcon from '@mui/icons-material/WarningAmberOutlined';
 import Card from '@mui/material/Card';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { currentLanguage, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -24,6 +23,7 @@ import { ListRow } from '#ui/ListRow.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { reportQuery } from '../api.ts';
 import { NoCostNotice, ProductionLoaded } from '../kit/failures.tsx';
 import { useProductionRights } from '../kit/rights.ts';
@@ -84,7 +84,7 @@ const PRODUCTION_REPORTS: ProductionReport[] = [
 
 export function ProductionReportsPage() {
   const [params, setParams] = useSearchParams();
-  const [range, setRange] = useState(() => ({ from: daysAgoIst(29), to: todayIst() }));
+  const [range, setRange] = useDateRange(() => ({ from: daysAgoIst(29), to: todayIst() }));
   const report = PRODUCTION_REPORTS.find(({ key }) => key === params.get('r'));
   return report ? (
     <OpenReport

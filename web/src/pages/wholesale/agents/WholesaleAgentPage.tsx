@@ -16,6 +16,7 @@ import { MoneyText } from '#ui/MoneyText.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
@@ -34,7 +35,7 @@ const LIST = '/wholesale/agents';
 export function WholesaleAgentPage() {
   const t = useT();
   const id = useRouteId();
-  const [period, setPeriod] = useState(thisYear);
+  const [period, setPeriod] = useDateRange(thisYear);
   const query = useQuery({ ...wholesaleQueries.agentStatement(id, period), placeholderData: keepPreviousData });
   return (
     <WholesaleFrame>

@@ -5,7 +5,6 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
@@ -15,6 +14,7 @@ import { MoneyText } from '#ui/MoneyText.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { dateColumn, paiseColumn } from '../kit/columns.tsx';
@@ -47,7 +47,7 @@ const withSentences = (statement: PartyStatement): PartyStatement => ({
 });
 
 export function PartyStatementTab({ customerId }: { customerId: string }) {
-  const [period, setPeriod] = useState(thisYear);
+  const [period, setPeriod] = useDateRange(thisYear);
   const query = useQuery(wholesaleQueries.statement(customerId, period));
   const { send, dialog } = useWholesaleWhatsAppSender();
   const { data } = query;
