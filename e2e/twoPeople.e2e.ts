@@ -4,6 +4,7 @@ import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { MaterialView } from '@mirvo/domain/api/production/materials.ts';
 import type { ProductionOrderView } from '@mirvo/domain/api/production/orders.ts';
 import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
+import type { Shop } from '@mirvo/domain/api/shop.ts';
 import type { Staff } from '@mirvo/domain/api/staff.ts';
 import type { SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
 import type { PartyOverview } from '@mirvo/domain/api/wholesale/parties.ts';
@@ -325,6 +326,23 @@ test('a change made while a form was open is shown, and neither undone nor made 
       inBooks: async () =>
         (await shop.get<{ balances: CustomerBalances }>(`/customers/${customer.id}`)).balances.ADVANCE,
       expected: 500_00,
+    },
+    'a new UPI ID outlasts new terms, typed before a look at another tab': {
+      path: '/settings?tab=bills',
+      openForm: async () => {
+        await field(page, 'Terms printed on bills').fill('No refund');
+        await controlsOf(page).tab('Tax').click();
+        await controlsOf(page).tab('Bills').click();
+      },
+      meanwhile: () => shop.put('/shops/current/settings', { upiId: 'metro@upi' }),
+      save: 'Save',
+      news: () => expect(field(page, 'UPI ID')).toHaveValue('metro@upi'),
+      again: 'Save',
+      inBooks: async () => {
+        const { invoiceTerms, upiId } = (await shop.get<Shop>('/shops/current')).settings;
+        return [invoiceTerms, upiId];
+      },
+      expected: ['No refund', 'metro@upi'],
     },
     'a reorder list is ordered once': {
       path: '/reorder',

@@ -39,8 +39,9 @@ export class Database {
   /** Answers the number of rows changed. */
   run(sql: string, values: SQLInputValue[]): number {
     this.#writesSinceSurvey++;
-    this.#state++;
-    return Number(this.#statement(sql).run(...values).changes);
+    const changes = Number(this.#statement(sql).run(...values).changes);
+    this.#state += changes;
+    return changes;
   }
 
   /** All or nothing. Inside another transaction, a failure undoes only this one's part. */

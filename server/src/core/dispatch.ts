@@ -53,10 +53,11 @@ export async function answerShopRoute(
   const inTransaction = <T>(work: (shop: ShopContext) => T) => transact(server, caller, work, claim);
 
   const first = inTransaction((shop) => {
+    // Of two people who go by the same figures, both may have looked before either wrote.
+    const known = request.headers.get('if-match');
+    const isOutdated = known !== null && Number(known) !== server.db.state;
     const handle = () => {
-      // Of two people who go by the same figures, both may have looked before either wrote.
-      const known = request.headers.get('if-match');
-      if (known !== null && Number(known) !== server.db.state) throw refusal('CHANGED_MEANWHILE');
+      if (isOutdated) throw refusal('CHANGED_MEANWHILE');
       return route.handle({ shop, params, body, query, file: input.file });
     };
     const { pathname } = new URL(request.url);

@@ -3,7 +3,6 @@ import { WHATSAPP_MODES } from '@mirvo/domain/shopSettings.ts';
 import Alert from '@mui/material/Alert';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { Activity } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
@@ -12,6 +11,7 @@ import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -46,10 +46,9 @@ export function MessagesPage() {
       {allowed.map((each) => {
         const Tab = TABS[each];
         return (
-          // A look at another tab keeps the offer that was being written.
-          <Activity key={each} mode={each === tab ? 'visible' : 'hidden'}>
+          <KeptTab key={each} shown={each === tab}>
             <Tab />
-          </Activity>
+          </KeptTab>
         );
       })}
     </>

@@ -1,7 +1,11 @@
 import type { SaveSettingsRequest, Shop, ShopSettings } from '@mirvo/domain/api/shop.ts';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
+import { currentShopQuery } from '#platform/shop.ts';
 import { membersOf } from '#ui/bindings.ts';
+import { isSame } from '#ui/merge.ts';
+import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { refreshShop, saveSettings } from './api.ts';
 
@@ -11,28 +15,41 @@ export interface SectionProps {
 }
 
 /**
- * A form that shows what is stored, whoever changes it, until its first edit. From then until it is saved it shows
- * its own copy, so that a refresh never takes away what was typed.
+ * A form that shows what is stored, whoever changes it, until its first edit. From then until it is saved, a refresh takes
+ * away nothing that was typed.
  */
 export function useWorkingCopy<Values extends object>(
-  stored: Values,
+  shop: Shop,
+  storedIn: (shop: Shop) => Values,
   send: (values: Values) => Promise<unknown>,
   onSaved?: () => void,
 ) {
   const t = useT();
-  const [edited, setEdited] = useState<Values | null>(null);
-  const values = edited ?? stored;
-  const set = (patch: Partial<Values>) => setEdited((old) => ({ ...(old ?? stored), ...patch }));
+  const stored = storedIn(shop);
+  const form = useForm(stored);
+  const { values } = form;
+  /** What the form held when nothing in it was unsaved. */
+  const [settled, settle] = useState(values);
+  if (values === settled && !isSame(values, stored)) {
+    settle(stored);
+    form.reset(stored);
+  }
 
   async function sendAndRefresh() {
     await send(values);
     await refreshShop();
     // What was typed while the save was under way is still unsaved.
-    setEdited((now) => (now === values ? null : now));
+    settle(values);
   }
-  const save = usePosting(sendAndRefresh, { inline: true, success: t('common.saved'), onSuccess: onSaved });
+  const save = usePosting(sendAndRefresh, {
+    inline: true,
+    source: form.record(async () => storedIn(await readAgain(currentShopQuery))),
+    success: t('common.saved'),
+    refresh: [],
+    onSuccess: onSaved,
+  });
 
-  return { values, set, field: membersOf({ value: values, onChange: setEdited }), save };
+  return { values, set: form.set, field: membersOf({ value: values, onChange: form.set }), save };
 }
 
 interface Options<Key extends keyof ShopSettings> {
@@ -52,5 +69,7 @@ export function useEditSettingsKeys<Key extends keyof ShopSettings>(
     for (const key of keys) Object.assign(changes, { [key]: values[key] });
     return saveSettings({ ...changes, ...tidy?.(values) });
   }
-  return useWorkingCopy<Pick<ShopSettings, Key>>(shop.settings, send, onSaved);
+  const storedIn = ({ settings }: Shop) =>
+    Object.fromEntries(keys.map((key) => [key, settings[key]])) as Pick<ShopSettings, Key>;
+  return useWorkingCopy(shop, storedIn, send, onSaved);
 }

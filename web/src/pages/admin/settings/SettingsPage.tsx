@@ -8,6 +8,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { PrinterSettingsSection } from '#topics/settings/PrinterSettingsSection.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -30,7 +31,6 @@ export function SettingsPage() {
   if (tab === 'masters') return <Navigate to={MASTERS_PATH} replace />;
   const sections = SETTINGS_SECTIONS.filter(({ line }) => !line || shop.data?.settings.lines[line]);
   const chosen = sections.find(({ key }) => key === tab) ?? (narrow ? undefined : sections[0]);
-  const Form = chosen?.Form;
 
   return (
     <>
@@ -59,7 +59,18 @@ export function SettingsPage() {
       )}
       {!chosen && <SectionList sections={sections} />}
       {chosen?.key === 'printers' && <PrinterSettingsSection />}
-      {Form && <Loaded query={shop}>{(current) => <Form shop={current} editable={editable} />}</Loaded>}
+      <Loaded query={shop}>
+        {(current) =>
+          sections.map(
+            ({ key, Form }) =>
+              Form && (
+                <KeptTab key={key} shown={key === chosen?.key}>
+                  <Form shop={current} editable={editable} />
+                </KeptTab>
+              ),
+          )
+        }
+      </Loaded>
     </>
   );
 }

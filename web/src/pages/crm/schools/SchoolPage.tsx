@@ -12,6 +12,7 @@ import { useAddressChoice } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { joinParts } from '#ui/format.ts';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -47,19 +48,19 @@ export function SchoolPage() {
             </Box>
             {tab !== 'setup' && <SeasonField {...season.field} />}
           </FilterBar>
-          {tab === 'bookings' && (
-            <>
-              <NewBookingCard
-                school={school}
-                shoes={shoes}
-                season={season.field.value}
-                onAddShoe={() => setTab('setup')}
-              />
-              <BookingList school={school} shoes={shoes} season={season.settled} />
-            </>
-          )}
+          <KeptTab shown={tab === 'bookings'}>
+            <NewBookingCard
+              school={school}
+              shoes={shoes}
+              season={season.field.value}
+              onAddShoe={() => setTab('setup')}
+            />
+            <BookingList school={school} shoes={shoes} season={season.settled} />
+          </KeptTab>
           {tab === 'demand' && <SizesNeeded schoolId={id} season={season.settled} />}
-          {tab === 'setup' && <SchoolSetup school={school} shoes={shoes} />}
+          <KeptTab shown={tab === 'setup'}>
+            <SchoolSetup school={school} shoes={shoes} />
+          </KeptTab>
         </Fragment>
       )}
     </Loaded>

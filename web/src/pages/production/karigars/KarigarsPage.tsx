@@ -11,6 +11,7 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { joinParts } from '#ui/format.ts';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
@@ -49,7 +50,10 @@ export function KarigarsPage() {
           { value: 'work', label: t('production.karigars.tabWork') },
         ]}
       />
-      {tab === 'work' ? <DailyWorkEntry /> : <KarigarList addButton={addButton} />}
+      <KeptTab shown={tab === 'work'}>
+        <DailyWorkEntry />
+      </KeptTab>
+      {tab === 'people' && <KarigarList addButton={addButton} />}
       {adding && <KarigarDialog onSaved={({ id }) => navigate(karigarLink(id))} onClose={() => setAdding(false)} />}
     </>
   );

@@ -3,6 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { formatDateTime, joinParts } from '#ui/format.ts';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -35,9 +36,15 @@ export function LabelsPage() {
           { value: 'history', label: t('stockops.labels.tabHistory') },
         ]}
       />
-      {tab === 'article' && <ArticleLabelsTab key={article} firstId={article} />}
-      {tab === 'relabel' && <RelabelTab />}
-      {tab === 'carton' && <CartonLabelsTab />}
+      <KeptTab shown={tab === 'article'}>
+        <ArticleLabelsTab key={article} firstId={article} />
+      </KeptTab>
+      <KeptTab shown={tab === 'relabel'}>
+        <RelabelTab />
+      </KeptTab>
+      <KeptTab shown={tab === 'carton'}>
+        <CartonLabelsTab />
+      </KeptTab>
       {tab === 'history' && <LabelHistoryTab />}
     </>
   );

@@ -10,6 +10,7 @@ import { path } from '#platform/path.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { useAddressChoice } from '#ui/address.ts';
 import { joinParts } from '#ui/format.ts';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
@@ -89,7 +90,9 @@ function Party({ overview }: { overview: PartyOverview }) {
       {tab === 'cheques' && <PartyChequesTab customerId={party.id} />}
       {tab === 'orders' && <PartyOrdersTab customerId={party.id} />}
       {tab === 'challans' && <PartyChallansTab customerId={party.id} />}
-      {tab === 'rates' && <PartyRateListTab overview={overview} onEdit={() => setDialog('edit')} />}
+      <KeptTab shown={tab === 'rates'}>
+        <PartyRateListTab overview={overview} onEdit={() => setDialog('edit')} />
+      </KeptTab>
       {tab === 'statement' && <PartyStatementTab customerId={party.id} />}
 
       {dialog === 'receipt' && <PartyReceiptDialog party={party} onClose={close} />}

@@ -1,3 +1,4 @@
+import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import { useT } from '#platform/messages.ts';
 import { saveSettings, saveShop } from '#topics/settings/api.ts';
@@ -36,10 +37,10 @@ const PROFILE_SECTION_FIELDS = [
 
 export function ShopProfileSection({ shop, editable }: SectionProps) {
   const t = useT();
-  const stored = { ...profileTexts(shop), language: shop.settings.language };
-  const { values, set, field, save } = useWorkingCopy(stored, async ({ language, ...texts }) => {
+  const storedIn = (from: Shop) => ({ ...profileTexts(from), language: from.settings.language });
+  const { values, set, field, save } = useWorkingCopy(shop, storedIn, async ({ language, ...texts }) => {
     await saveShop(profileChanges(texts, PROFILE_SECTION_FIELDS));
-    if (language !== stored.language) await saveSettings({ language });
+    if (language !== shop.settings.language) await saveSettings({ language });
   });
 
   const nameMissing = values.name.trim() === '';
