@@ -1,12 +1,10 @@
 import type { SaveSettingsRequest, Shop, ShopSettings } from '@mirvo/domain/api/shop.ts';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { currentShopQuery } from '#platform/shop.ts';
 import { membersOf } from '#ui/bindings.ts';
-import { isSame } from '#ui/merge.ts';
-import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
+import { useStoredForm } from '#ui/useStoredForm.ts';
 import { refreshShop, saveSettings } from './api.ts';
 
 export interface SectionProps {
@@ -14,10 +12,7 @@ export interface SectionProps {
   editable: boolean;
 }
 
-/**
- * A form that shows what is stored, whoever changes it, until its first edit. From then until it is saved, a refresh takes
- * away nothing that was typed.
- */
+/** Edits what `storedIn` finds in the shop. */
 export function useWorkingCopy<Values extends object>(
   shop: Shop,
   storedIn: (shop: Shop) => Values,
@@ -25,21 +20,13 @@ export function useWorkingCopy<Values extends object>(
   onSaved?: () => void,
 ) {
   const t = useT();
-  const stored = storedIn(shop);
-  const form = useForm(stored);
+  const form = useStoredForm(storedIn(shop));
   const { values } = form;
-  /** What the form held when nothing in it was unsaved. */
-  const [settled, settle] = useState(values);
-  if (values === settled && !isSame(values, stored)) {
-    settle(stored);
-    form.reset(stored);
-  }
 
   async function sendAndRefresh() {
     await send(values);
     await refreshShop();
-    // What was typed while the save was under way is still unsaved.
-    settle(values);
+    form.settle();
   }
   const save = usePosting(sendAndRefresh, {
     inline: true,

@@ -7,11 +7,13 @@ import Switch from '@mui/material/Switch';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
+import { isSame } from '#ui/merge.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { usePosting } from '#ui/usePosting.ts';
@@ -31,25 +33,29 @@ function useReminderSettings() {
   const t = useT();
   const queryClient = useQueryClient();
   const { data } = useQuery({ ...messagingSettingsQuery, enabled: useCurrentStaffRights().can('settings') });
-  const [draft, setDraft] = useState<ReminderSettings | null>(null);
+  const [changes, setChanges] = useState<Partial<ReminderSettings>>({});
   const stored = data && normaliseReminderSettings(data.reminders);
+  const set = (change: Partial<ReminderSettings>) => setChanges((old) => ({ ...old, ...change }));
   const saving = usePosting(
-    async (reminders: ReminderSettings) => {
-      setDraft(reminders);
-      await saveMessagingSettings({ reminders });
+    async (change: Partial<ReminderSettings>) => {
+      set(change);
+      const sent = { ...changes, ...change };
+      // The settings go out whole, and another of them may have been changed since.
+      const { reminders } = await readAgain(messagingSettingsQuery);
+      await saveMessagingSettings({ reminders: { ...normaliseReminderSettings(reminders), ...sent } });
       await queryClient.invalidateQueries({ queryKey: messagingSettingsQuery.queryKey });
-      setDraft((now) => (now === reminders ? null : now));
+      setChanges((now) => (isSame(now, sent) ? {} : now));
     },
     { inline: true, success: t('common.saved') },
   );
-  const shown = draft ?? stored;
-  return { shown, setDraft, saving, changed: JSON.stringify(shown) !== JSON.stringify(stored) };
+  const shown = stored && { ...stored, ...changes };
+  return { shown, set, saving, changed: !isSame(shown, stored) };
 }
 
 export function RemindersTab() {
   const t = useT();
   const mayEdit = useCurrentStaffRights().can('settings', 'edit');
-  const { shown, setDraft, saving, changed } = useReminderSettings();
+  const { shown, set, saving, changed } = useReminderSettings();
   const [openKind, setOpenKind] = useState<ReminderKind | null>(null);
 
   function switchOf(kind: ReminderKind, settings: ReminderSettings) {
@@ -60,7 +66,7 @@ export function RemindersTab() {
       <Switch
         checked={on}
         disabled={saving.busy}
-        onChange={() => void saving.run({ ...settings, [REMINDER_SWITCHES[kind]]: !on })}
+        onChange={() => void saving.run({ [REMINDER_SWITCHES[kind]]: !on })}
         slotProps={{ input: { role: 'switch', 'aria-label': t(`messages.rem.kinds.${kind}`) } }}
       />
     );
@@ -91,10 +97,10 @@ export function RemindersTab() {
                 htmlInput={{ readOnly: !mayEdit }}
                 sx={{ maxWidth: 320 }}
                 value={shown.udhaarRepeatDays}
-                onChange={(days) => setDraft({ ...shown, udhaarRepeatDays: days ?? 1 })}
+                onChange={(days) => set({ udhaarRepeatDays: days ?? 1 })}
               />
               {mayEdit && (
-                <Button variant="contained" disabled={!changed || saving.busy} onClick={() => void saving.run(shown)}>
+                <Button variant="contained" disabled={!changed || saving.busy} onClick={() => void saving.run({})}>
                   {t('common.save')}
                 </Button>
               )}

@@ -14,6 +14,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
@@ -22,35 +23,43 @@ import { formatDateTime } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { usePosting } from '#ui/usePosting.ts';
+import { useStoredForm } from '#ui/useStoredForm.ts';
 import { resetTemplate, saveTemplate, templatesQuery } from '../api.ts';
 import { PreviewBubble } from '../PreviewBubble.tsx';
 import { useSampleValues } from './useSampleValues.ts';
 
-/** The text of one kind in one language. Mount it anew when either, or the stored text, changes. */
-export function TemplateEditor({
-  template: { template: kind, params, languages },
-  language,
-}: {
-  template: MessageTemplate;
-  language: LanguageCode;
-}) {
+const textInUse = (template: MessageTemplate | undefined, language: LanguageCode) => {
+  const stored = template?.languages[language];
+  return stored?.override ?? stored?.default ?? '';
+};
+
+/** The text of one kind in one language. Mount it anew when either changes. */
+export function TemplateEditor({ template, language }: { template: MessageTemplate; language: LanguageCode }) {
   const t = useT();
   const queryClient = useQueryClient();
+  const { template: kind, params, languages } = template;
   const mayEdit = useCurrentStaffRights().can('settings', 'edit');
   const samples = useSampleValues();
   const stored = languages[language];
-  const inUse = stored?.override ?? stored?.default ?? '';
+  const inUse = textInUse(template, language);
   const isOwn = stored?.override != null;
-  const [text, setText] = useState(inUse);
+  const form = useStoredForm({ text: inUse });
+  const { text } = form.values;
+  const setText = form.field('text').onChange;
   const [resetting, setResetting] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   // Until the field has had the cursor, a placeholder goes to the end.
   const hadCursor = useRef(false);
 
-  const readAgain = () => queryClient.invalidateQueries({ queryKey: templatesQuery.queryKey });
-  const save = usePosting(() => saveTemplate(kind, language, text.trim()).then(readAgain), {
+  const refresh = () => queryClient.invalidateQueries({ queryKey: templatesQuery.queryKey }).then(form.settle);
+  const save = usePosting(() => saveTemplate(kind, language, text.trim()).then(refresh), {
     inline: true,
+    source: form.record(async () => {
+      const found = (await readAgain(templatesQuery)).find((one) => one.template === kind);
+      return { text: textInUse(found, language) };
+    }),
     success: t('common.saved'),
+    refresh: [],
   });
 
   function insert(name: TemplatePlaceholder) {
@@ -124,7 +133,7 @@ export function TemplateEditor({
         title={t('messages.tpl.resetTitle')}
         body={t('messages.tpl.resetBody')}
         confirmLabel={t('messages.tpl.reset')}
-        onConfirm={() => resetTemplate(kind, language).then(readAgain)}
+        onConfirm={() => resetTemplate(kind, language).then(refresh)}
         success={t('messages.tpl.resetDone')}
         onClose={() => setResetting(false)}
       />

@@ -59,11 +59,7 @@ export function TemplatesTab() {
       >
         <Hint>{t(`messages.tplDesc.${chosen.template}`)}</Hint>
         <TabBar value={language} onChange={setLanguage} options={LANGUAGE_OPTIONS} />
-        <TemplateEditor
-          key={[chosen.template, language, stored?.override ?? stored?.default].join('/')}
-          template={chosen}
-          language={language}
-        />
+        <TemplateEditor key={[chosen.template, language].join('/')} template={chosen} language={language} />
       </SectionCard>
     </Box>
   );

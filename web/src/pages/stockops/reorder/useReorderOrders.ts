@@ -43,6 +43,6 @@ export function useReorderOrders(onOrdered: (group: OrderGroup) => void, source:
     }
   }
 
-  const { run, busy } = usePosting(makeReorderOrders, { source, refresh: [REORDER] });
+  const { run, busy } = usePosting(makeReorderOrders, { source, refresh: [REORDER], endsForm: true });
   return { make: run, busy, made, dismiss: () => setMade(null) };
 }
