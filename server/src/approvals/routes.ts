@@ -65,7 +65,9 @@ get('/approvals/meta/approvers', { right: 'anyStaff' }, ({ shop }) =>
 
 get('/approvals', { right: { any: [['approvals', 'view'], APPROVE] }, query: approvalListQuery }, ({ shop, query }) => {
   expireApprovals(shop);
-  return approvals.list(shop, { where: { status: query.status }, newestFirst: true, limit: 200 }).map(approvalView);
+  // A request that comes in must not push those that wait from under the owner's finger.
+  const newestFirst = query.status !== 'PENDING';
+  return approvals.list(shop, { where: { status: query.status }, newestFirst, limit: 200 }).map(approvalView);
 });
 
 get('/approvals/:id', { right: 'anyStaff' }, ({ shop, params }) => approvalView(readApproval(shop, params.id)));
