@@ -1,4 +1,4 @@
-import { isTypingTarget } from './keyTargets.ts';
+import { isTypingTarget, layerOf } from './keyTargets.ts';
 
 /** In a field, all other keys type or move the cursor. */
 const ASKING_KEY = /^(Enter|Escape|F\d+)$/;
@@ -13,8 +13,6 @@ let place: Element | null = null;
 export function letCursorFollow(): void {
   place = null;
 }
-
-const layerOf = (element: Element) => element.closest('.MuiModal-root');
 
 /** A dialog takes the cursor as it opens and hands it back as it closes. */
 const isInSameLayer = (one: unknown, other: unknown) =>

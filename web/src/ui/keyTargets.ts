@@ -9,3 +9,6 @@ export const layerInFront = (): Element | undefined =>
   [...document.querySelectorAll('.MuiModal-root:not(.MuiModal-hidden)')].findLast((layer) => layer.checkVisibility());
 
 export const isModalOpen = (): boolean => layerInFront() !== undefined;
+
+/** The dialog, menu, popover or drawer that holds the element, if any. */
+export const layerOf = (element: Element): Element | null => element.closest('.MuiModal-root');

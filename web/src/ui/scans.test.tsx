@@ -123,6 +123,32 @@ it.each([
 });
 
 it.each([
+  ['comes', false, 'Cash', ['', '999'], true],
+  ['goes', true, 'Scan', ['48213905', undefined], false],
+])('a code stays whole when a dialog %s within it', (_, paying, next, texts, isTold) => {
+  const onSubmit = vi.fn();
+  function Counter({ paying }: { paying: boolean }) {
+    const [code, setCode] = useState('');
+    return (
+      <>
+        <TextInput code="find" label="Scan" value={code} onChange={setCode} />
+        {paying && <Payment onSubmit={onSubmit} />}
+      </>
+    );
+  }
+  const fieldOf = (label: string) => screen.queryByLabelText<HTMLInputElement>(label);
+  const { rerender } = render(<Counter paying={paying} />);
+  fieldOf(paying ? 'Cash' : 'Scan')?.focus();
+  type(['4821']);
+  rerender(<Counter paying={!paying} />);
+  fieldOf(next)?.focus();
+  now -= 1000;
+  type(['3905\n']);
+  expect([fieldOf('Scan')?.value, fieldOf('Cash')?.value]).toEqual(texts);
+  expect([onSubmit.mock.calls, told()]).toEqual([[], isTold]);
+});
+
+it.each([
   ['a scan, which spends no attempt', ['48213905\n'], 5, [], []],
   ['a PIN typed at once', ['2468'], PERSON, ['2468'], ['2468']],
   ['one as fast as a scan, a moment later', ['2468'], 5, [], ['2468']],

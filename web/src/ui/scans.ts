@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { t } from '#platform/messages.ts';
-import { layerInFront } from './keyTargets.ts';
+import { layerInFront, layerOf } from './keyTargets.ts';
 import { showToast } from './toast.ts';
 import { isTypingHeld } from './useHoldTyping.ts';
 
@@ -148,9 +148,23 @@ function takerInFront(): Taker | undefined {
   return another ? undefined : taker;
 }
 
+function lookUp(field: TextField, code: string, own: ReturnType<typeof textBefore>): void {
+  if (own) setText(field, field.value.slice(own.before.length, field.value.length - own.after.length));
+  // What came or went within the code has the rest of it.
+  if (!field.value.toUpperCase().includes(code.toUpperCase())) setText(field, code);
+  // The next code then replaces this one.
+  field.select();
+  // Every code ends with Enter here, also while the button is off for an earlier one.
+  if (press(field, 'Enter')) field.form?.requestSubmit();
+}
+
 /** Letters alone are a word where words are typed, however quickly. */
 const mayBeWord = (code: string, field: TextField | null) =>
   !/\p{Nd}/u.test(code) && field !== null && !field.dataset.code && !/numeric|decimal|tel/.test(field.inputMode);
+
+/** No gun goes to another field by itself, unless a dialog has just come or gone. */
+const hasMovedOn = ({ field }: Stroke, target: EventTarget | null) =>
+  field !== null && field !== target && target instanceof Element && layerOf(field) === layerOf(target);
 
 /** Judges what was typed before an Enter or Tab, and answers whether that was a scan. */
 function endBurst(event: KeyboardEvent): boolean {
@@ -158,15 +172,12 @@ function endBurst(event: KeyboardEvent): boolean {
   const last = typed.at(-1);
   strokes = [];
   const scan = typed.slice(typed.findLastIndex(({ atGunPace }) => !atGunPace));
-  const field = textFieldOf(event.target);
-  // No gun goes to another field by itself.
-  const hasMovedOn = last?.field && last.field !== field;
   const code = scan.map(({ sign }) => sign).join('');
-  if (!last || hasMovedOn || event.timeStamp - last.at >= END_GAP_MS) return false;
+  if (!last || hasMovedOn(last, event.target) || event.timeStamp - last.at >= END_GAP_MS) return false;
   if (code.length < SHORTEST_CODE || mayBeWord(code, last.field)) return false;
   stopWaiting();
+  stop(event);
   if (isTypingHeld()) {
-    stop(event);
     showToast(t('common.scanNotTaken'), 'warning');
     return true;
   }
@@ -174,24 +185,26 @@ function endBurst(event: KeyboardEvent): boolean {
   // A gun falters once at most; a person's keys all come slowly.
   const faltered = typed.filter(({ atGunPace }) => !atGunPace).length <= 2;
   const burst = faltered ? typed : scan;
+  const field = textFieldOf(event.target);
   const taker = takerInFront();
   const own = field && textBefore(field, burst[0]);
   // Once the coupon is there, the next scan is a pair, though the cursor is still in the coupon's field.
-  const use = taker && own && field.dataset.code === 'keep' ? undefined : field?.dataset.code;
-  if (own && use === 'find')
-    setText(field, field.value.slice(own.before.length, field.value.length - own.after.length));
-  // The next code then replaces this one, unless it is for the screen.
-  if (use === 'find' || (use && !taker)) field?.select();
-  stop(event);
-  // To a look-up every code ends with Enter, also while its button is off for an earlier one.
-  if (field && use === 'find' && press(field, 'Enter')) field.form?.requestSubmit();
-  if (use) return true;
+  const isForScreen = field?.dataset.code === 'keep' && (burst[0]?.field !== field || (own && taker));
+  const use = isForScreen ? undefined : field?.dataset.code;
 
-  const strayed = burst.toReversed();
-  new Map(strayed.map((stroke) => [stroke.field, stroke])).forEach(putBack);
+  const strayed = new Map(burst.toReversed().map((stroke) => [stroke.field, stroke]));
+  if (use) strayed.delete(field);
+  strayed.forEach(putBack);
   for (const [other, text] of drawnAlong) if (other.isConnected && other.value !== text) setText(other, text);
+  if (field && use) {
+    if (use === 'find') lookUp(field, code, own);
+    // The next code then replaces this one, unless it is for the screen.
+    else if (!taker) field.select();
+    return true;
+  }
+
   // A field that came up for what was typed takes the cursor with it.
-  if (document.activeElement === document.body) strayed.at(-1)?.field?.focus();
+  if (document.activeElement === document.body) burst[0]?.field?.focus();
   if (!taker || taker.take(code.trim()) === false) showToast(t('common.scanNotTaken'), 'warning');
   return true;
 }
