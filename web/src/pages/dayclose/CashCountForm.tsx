@@ -1,4 +1,4 @@
-import type { CashCount, CashDenomination } from '@mirvo/domain/api/dayClose.ts';
+import type { CashDenomination } from '@mirvo/domain/api/dayClose.ts';
 import { CASH_NOTE_DENOMINATIONS, COINS, denominationAmount, isCoins } from '@mirvo/domain/dayClose.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import Box from '@mui/material/Box';
@@ -6,6 +6,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { CancelButton } from '#ui/CancelButton.tsx';
 import { digitsOnly } from '#ui/digits.ts';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -14,13 +15,13 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { CountFigures } from './CountFigures.tsx';
+import type { useDayClosing } from './useDayClosing.ts';
 
 interface Props {
   /** The cash that the books say is in the drawer. */
   expected: number;
-  busy: boolean;
   reclose: boolean;
-  onSave: (count: CashCount) => unknown;
+  posting: ReturnType<typeof useDayClosing>['save'];
   onCancel?: () => void;
 }
 
@@ -72,7 +73,7 @@ function NoteRow({
   );
 }
 
-export function CashCountForm({ expected, busy, reclose, onSave, onCancel }: Props) {
+export function CashCountForm({ expected, reclose, posting, onCancel }: Props) {
   const t = useT();
   const [mode, setMode] = useState<'notes' | 'total'>('notes');
   const [typed, setTyped] = useState<Record<number, string>>({});
@@ -90,7 +91,7 @@ export function CashCountForm({ expected, busy, reclose, onSave, onCancel }: Pro
   const difference = counted === null ? null : counted - expected;
 
   const save = () =>
-    onSave({
+    void posting.run({
       denominations: byNotes ? denominations : null,
       countedCash: byNotes ? null : total,
       note: blankToNull(note),
@@ -154,10 +155,10 @@ export function CashCountForm({ expected, busy, reclose, onSave, onCancel }: Pro
             onChange={setNote}
           />
           <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: 2 }}>
-            <Button variant="contained" size="large" disabled={!entered || busy} onClick={save}>
+            <Button variant="contained" size="large" disabled={!entered || posting.busy} onClick={save}>
               {t(reclose ? 'dayclose.recloseButton' : 'dayclose.closeButton')}
             </Button>
-            {onCancel && <Button onClick={onCancel}>{t('common.cancel')}</Button>}
+            {onCancel && <CancelButton posting={posting} onCancel={onCancel} />}
           </Box>
         </div>
       </Box>

@@ -99,9 +99,8 @@ export function CloseDayPanel() {
                 <CashCountForm
                   key={`${date} ${recounting}`}
                   expected={summary.cash.expected}
-                  busy={save.busy}
                   reclose={recounting}
-                  onSave={save.run}
+                  posting={save}
                   onCancel={recounting ? () => recount(false) : undefined}
                 />
               </>

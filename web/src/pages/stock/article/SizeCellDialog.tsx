@@ -8,6 +8,7 @@ import { articleRunQuery } from '#topics/footwear/api.ts';
 import { PairChip } from '#topics/footwear/PairChip.tsx';
 import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { CancelButton } from '#ui/CancelButton.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -102,9 +103,9 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
   const complete = form !== null && isComplete(form, entry.values);
   const formActions = form && (
     <>
-      <Button disabled={posting.busy} onClick={() => show(null)}>
+      <CancelButton posting={posting} onCancel={() => (posting.busy ? onClose() : show(null))}>
         {t('common.back')}
-      </Button>
+      </CancelButton>
       <Button
         type="submit"
         variant="contained"
@@ -123,7 +124,7 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
       title={<PairChip articleNo={article.articleNo} colour={row.colour} hex={row.hex} size={cell.size} />}
       actions={formActions}
       onSubmit={() => complete && void posting.run(form)}
-      onClose={() => !posting.busy && onClose()}
+      onClose={() => posting.leave() && onClose()}
     >
       {form ? (
         <>

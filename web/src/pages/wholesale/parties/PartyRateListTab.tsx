@@ -7,6 +7,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
+import { CancelButton } from '#ui/CancelButton.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -86,9 +87,7 @@ export function PartyRateListTab({
         <>
           <WholesaleErrorBox error={saving.error} />
           <ActionBar>
-            <Button disabled={saving.busy} onClick={drop}>
-              {t('common.cancel')}
-            </Button>
+            <CancelButton posting={saving} onCancel={drop} />
             <Button
               variant="contained"
               loading={saving.busy}

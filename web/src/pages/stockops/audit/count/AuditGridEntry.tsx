@@ -9,6 +9,7 @@ import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { CancelButton } from '#ui/CancelButton.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -83,10 +84,12 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
       title={t('stockops.audit.typeGrid')}
       maxWidth="md"
       atTop
-      onClose={onClose}
+      onClose={() => save.leave() && onClose()}
       actions={
         <>
-          <Button onClick={onClose}>{t('common.close')}</Button>
+          <CancelButton posting={save} onCancel={onClose}>
+            {t('common.close')}
+          </CancelButton>
           <Button
             variant="contained"
             disabled={cells.length === 0}
