@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
+import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { afterAll, expect, it } from 'vitest';
 import { replaceShopRecords } from '#core/shopDump.ts';
@@ -57,26 +58,40 @@ it('brings back records and photos, keeps devices and used numbers, and can itse
   expect(await shop.get('/sales/invoices')).toMatchObject({ rows: [{ number: expect.stringMatching(/0001$/) }] });
 });
 
-it('takes a bill that a counter made offline since the copy, though its pairs, prices and customer are younger', async () => {
+it('takes the bills that a counter made since the copy, though their pairs, prices and customer are younger', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop);
+  const { staff: cashier } = await shop.addStaff('CASHIER');
   const { bytes } = await backUp(shop);
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
-  const newShoe = await addArticle(shop, { name: 'Derby', mrp: 800_00 });
+  const newShoe = await addArticle(shop, { name: 'Derby', mrp: 900_00 });
   const { id, name } = await addOffer(shop);
   const customer = await addCustomer(shop);
+  const unanswered = offlineSaleOf([{ ...shoe.pair('8'), mrp: 1200_00 }], {
+    payments: [{ mode: 'CASH', amount: 1080_00 }],
+    expectTotal: 1080_00,
+  });
+  await shop.post('/sales/invoices', { ...unanswered, proposedSerial: undefined });
   const bill = offlineSaleOf([{ ...shoe.pair(), mrp: 1200_00 }, newShoe.pair()], {
+    proposedSerial: 2,
     customerId: customer.id,
-    payments: [{ mode: 'CASH', amount: 1800_00 }],
-    expectTotal: 1800_00,
+    payments: [{ mode: 'CASH', amount: 1890_00 }],
+    expectTotal: 1890_00,
   });
   const offers = [{ id, name, kind: 'PERCENT_OFF', valueBp: 1000 } as const];
   await restore(shop, bytes);
 
   const counter = await shop.signIn(shop.staff.id, OWNER_PIN);
-  await counter.post('/sales/invoices', { ...bill, asMade: { ...bill.asMade, customer, offers } });
+  const asMade = { ...bill.asMade, customer, offers, cashierId: cashier.id };
+  await counter.post('/sales/invoices', { ...unanswered, asMade: { ...unanswered.asMade, offers } });
+  await counter.post('/sales/invoices', { ...bill, asMade });
+  const [told] = await counter.get<OwnerNotification[]>('/push/notifications');
+  expect(told).toMatchObject({
+    title: 'MF/C1/26-27/0002 · Test cashier',
+    body: expect.stringMatching(/Price change: ₹900.00 · 1002. .*₹1,890.00$/),
+  });
   expect(await counter.get(`/sales/invoices/${bill.id}`)).toMatchObject({
-    invoice: { total: 1800_00, customer: { name: customer.name } },
+    invoice: { total: 1890_00, customer: { name: customer.name } },
     lines: [{ name: 'Oxford' }, { name: 'Derby' }],
   });
   expect(await stockOf(counter, newShoe.pair())).toBe(-1);

@@ -16,9 +16,20 @@ export function nextSerial(shop: ShopContext, series: string, date = shop.today)
   return { series, fyCode, next: (counters.find(shop, `${series}/${fyCode}`)?.last ?? 0) + 1 };
 }
 
+interface NumberTerms {
+  date?: string;
+  prefix?: string;
+  /** One that was counted before, and whose document the shop has lost. */
+  lostSerial?: number | undefined;
+}
+
 /** Numbers a document: the series EXP gives EXP/26-27/0001. A bill's series is its device's. */
-export function takeNumber(shop: ShopContext, series: string, { date = shop.today, prefix = '' } = {}) {
+export function takeNumber(
+  shop: ShopContext,
+  series: string,
+  { date = shop.today, prefix = '', lostSerial }: NumberTerms = {},
+) {
   const fyCode = financialYearOf(date).code;
-  const serial = takeCount(shop, `${series}/${fyCode}`);
+  const serial = lostSerial ?? takeCount(shop, `${series}/${fyCode}`);
   return { number: composeBillNumber({ prefix, series, fyCode, serial }), series, fyCode, serial };
 }

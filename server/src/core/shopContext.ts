@@ -115,7 +115,12 @@ export class ShopContext implements Scope {
 
   /** The same work on another day (India time) and perhaps by another person, for sample data and imports. */
   at(date: string, time = '12:00', staff = this.staff): ShopContext {
+    return this.as(staff, new Date(`${date}T${time}+05:30`));
+  }
+
+  /** The same work by another person. */
+  as(staff: Staff, now = new Date(this.now)): ShopContext {
     const caller = { shopId: this.id, staff, device: this.device, signIn: this.signIn };
-    return new ShopContext(this.server, caller, this.#work, new Date(`${date}T${time}+05:30`));
+    return new ShopContext(this.server, caller, this.#work, now);
   }
 }

@@ -4,6 +4,7 @@ import { audit } from '#core/audit.ts';
 import { nextSerial, takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { recordsLostAt } from './lostRecords.ts';
 import { invoices, voidedNumbers } from './records.ts';
 
 /** Each device numbers its bills, online and offline alike, in a series of its own. */
@@ -16,10 +17,21 @@ export function nextBillNumber(shop: ShopContext, date = shop.today): NextNumber
   return nextSerial(shop, billSeries(shop), date);
 }
 
-/** A serial drawn offline is taken only in its turn, which keeps the series without gaps. */
-export function requireNextSerial(shop: ShopContext, serial: number, date: string): void {
-  const { next } = nextBillNumber(shop, date);
-  if (serial !== next) throw refusal(serial < next ? 'NUMBER_ALREADY_USED' : 'NUMBER_GAP', { serial, expected: next });
+/**
+ * A serial drawn offline is taken only in its turn, which keeps the series without gaps. But a bill that was booked, and
+ * that a restored backup has taken away before its device had the answer, comes again under the number that it had.
+ */
+export function takeProposedNumber(
+  shop: ShopContext,
+  { serial, prefix = shop.profile.invoicePrefix ?? '', date }: Pick<VoidNumberRequest, 'serial' | 'prefix' | 'date'>,
+) {
+  const { series, fyCode, next } = nextBillNumber(shop, date);
+  const where = { series, fyCode, serial };
+  const isLost =
+    serial < next && recordsLostAt(shop) && !invoices.first(shop, { where }) && !voidedNumbers.first(shop, { where });
+  if (serial !== next && !isLost)
+    throw refusal(serial < next ? 'NUMBER_ALREADY_USED' : 'NUMBER_GAP', { serial, expected: next });
+  return takeNumber(shop, series, { date, prefix, lostSerial: isLost ? serial : undefined });
 }
 
 /**
@@ -38,12 +50,8 @@ export function possibleDay(shop: ShopContext, date: string): string {
   throw refusal(date > shop.today ? 'DATE_IN_FUTURE' : 'BACKDATE_NOT_ALLOWED');
 }
 
-export function voidNumber(
-  shop: ShopContext,
-  { serial, prefix = shop.profile.invoicePrefix ?? '', date, reason }: VoidNumberRequest,
-): { number: string } {
-  requireNextSerial(shop, serial, date);
-  const numbering = takeNumber(shop, billSeries(shop), { date, prefix });
+export function voidNumber(shop: ShopContext, { serial, prefix, date, reason }: VoidNumberRequest): { number: string } {
+  const numbering = takeProposedNumber(shop, { serial, prefix, date });
   const { id, number } = voidedNumbers.add(shop, { ...numbering, date, reason });
   audit(shop, 'INVOICE_VOID_NUMBER', { number, reason }, { entityId: id });
   return { number };

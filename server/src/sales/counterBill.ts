@@ -10,7 +10,7 @@ import { staffMembers } from '#core/shopRecords.ts';
 import { textsIn } from '#imports/words.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { putBackCounted } from '#stockAudits/lateSales.ts';
-import { nextBillNumber, requireNextSerial, possibleDay, voidNumber } from './billNumbers.ts';
+import { nextBillNumber, possibleDay, takeProposedNumber, voidNumber } from './billNumbers.ts';
 import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
 import { withLostRecords } from './lostRecords.ts';
@@ -34,11 +34,14 @@ function tellOwnerOfNeeds(shop: ShopContext, { number, cashierName }: StoredInvo
   const { kinds } = textsIn(language).approvals;
   const reasons = needs.map((need) => `${kinds[need.kind]}: ${grantedBy({ kind: need.kind, payload: need })}`);
   const body = [BOOKED_UNASKED[language], ...reasons].join('. ');
-  notifyOwner(shop, 'APPROVAL', { title: `${number} · ${cashierName}`, body });
+  // Whose name the bill bears is only the device's word.
+  const sender = shop.staff.name === cashierName ? '' : ` (${shop.staff.name})`;
+  notifyOwner(shop, 'APPROVAL', { title: `${number} · ${cashierName}${sender}`, body });
 }
 
 function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: string): void {
-  requireNextSerial(shop, serial, date);
+  const { soldAt, prefix, asMade } = sale;
+  const numbering = takeProposedNumber(shop, { serial, prefix, date });
   const day = possibleDay(shop, date);
   if (sale.payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw refusal('OFFLINE_PAYMENT_MODE');
   const known = withLostRecords(shop, sale);
@@ -48,11 +51,10 @@ function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: st
   const time = timeOfSale(sale, day);
   for (const { pair, qty, bucket } of quote.lines)
     if (bucket === 'GOOD') putBackCounted(shop, { pair, qty, locationId: quote.locationId, ...time });
-  const { soldAt, prefix, asMade } = sale;
   // The paper's date stands if it belongs into the same month's returns.
   const printed = date < day && date.slice(0, 7) === day.slice(0, 7) ? date : day;
   const cashier = staffMembers.find(shop, asMade?.cashierId);
-  const { invoice } = postSale(shop, known, { quote: { ...quote, date: printed }, prefix, soldAt, cashier });
+  const { invoice } = postSale(shop, known, { quote: { ...quote, date: printed }, numbering, soldAt, cashier });
   invoices.update(shop, invoice.id, { soldAt, pricesFrom });
   tellOwnerOfNeeds(shop, invoice);
 }
@@ -67,7 +69,9 @@ function post(shop: ShopContext, sale: PaidSale): void {
     return;
   }
   shop.bookAfterTheFact();
-  postOffline(shop, sale, proposedSerial, date);
+  const cashier = staffMembers.find(shop, sale.asMade?.cashierId);
+  // The owner may have signed in since, who may do more than the person who made the bill.
+  postOffline(cashier && shop.staff.isOwner ? shop.as(cashier) : shop, sale, proposedSerial, date);
 }
 
 /**

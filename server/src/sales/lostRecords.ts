@@ -53,6 +53,7 @@ function putPairBack(shop: ShopContext, known: KnownPair): string {
     sizes: [...new Set([...article.sizes, size])],
     colours: [...article.colours, ...(isNewColour ? [{ name: colour, hex: null, photo: null }] : [])],
   });
+  shop.requireApproval('PRICE_CHANGE', { articleNo, amount: known.mrp });
   return id;
 }
 

@@ -107,7 +107,11 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): {
   // With its records the shop may have lost the terms that the device knew.
   const { asMade } = sale;
   const lost = asMade && recordsLostAt(shop) > knownSince && quoteAt({ asMade }, asMade.offers);
-  if (lost) return { quote: lost, pricesFrom: knownSince };
+  if (lost) {
+    // For which there is only the device's word.
+    shop.requireApproval('PRICE_CHANGE', { amount: lost.totals.total });
+    return { quote: lost, pricesFrom: knownSince };
+  }
   if (likeliest && !(likeliest instanceof Refusal)) return { quote: likeliest, pricesFrom: knownSince };
   throw likeliest ?? refusal('BACKDATE_NOT_ALLOWED');
 }

@@ -33,8 +33,8 @@ interface SaleOptions {
    * would print the same number on its next offline bill.
    */
   series?: string;
-  /** The shop's present one unless given. */
-  prefix?: string | undefined;
+  /** The next one of the series unless given. */
+  numbering?: ReturnType<typeof takeNumber>;
   /** When the pairs left, if not now. */
   soldAt?: string | undefined;
   /** Who made the bill, if not the person whose device sends it. */
@@ -134,7 +134,7 @@ export function postSale(
   options: SaleOptions = {},
 ): { invoice: StoredInvoice; lines: BilledLine[] } {
   const { quote = quoteSale(shop, sale), series = billSeries(shop), exchange } = options;
-  const { prefix = shop.profile.invoicePrefix ?? '', cashier = shop.staff } = options;
+  const { cashier = shop.staff } = options;
   const { id } = sale;
   const {
     date,
@@ -148,7 +148,7 @@ export function postSale(
 
   const customer = quote.customer ?? (sale.customer && findOrCreateCustomer(shop, sale.customer));
   const customerId = customer?.id ?? null;
-  const numbering = takeNumber(shop, series, { date, prefix });
+  const { numbering = takeNumber(shop, series, { date, prefix: shop.profile.invoicePrefix ?? '' }) } = options;
   const source = { ...invoiceSource({ id, ...numbering }), date };
   const lines = quote.lines.map((line, index) => invoiceLine(shop, line, index, date));
   takePairs(shop, { ...source, at: options.soldAt }, quote, exchange ? 'EXCHANGE_OUT' : 'SALE');
