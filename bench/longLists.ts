@@ -1,13 +1,76 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleList } from '@mirvo/domain/api/articles.ts';
 import type { Page } from '@playwright/test';
+import { addCustomer } from '../server/src/testing/arrange.ts';
+import type { ApiClient } from '../server/src/testing/apiClient.ts';
 import { medianFigure, rounded, median, type Figure } from './figures.ts';
 import { withScreen } from './screen.ts';
 import type { BenchShop, BenchShops } from './shops.ts';
 
-const DIGITS = 11;
+const PRESSES = 9;
+const SHORT = 10;
 const SETTLED_MS = 500;
-const PAIRS_FIELD = 'main [role="group"] input';
+
+interface LongList {
+  what: string;
+  length: number;
+  /** Makes a list so long, and answers the path of its screen. */
+  make: (owner: ApiClient, length: number) => Promise<string>;
+  open?: (page: Page) => Promise<void>;
+  press: (page: Page, n: number) => Promise<void>;
+}
+
+/** A supplier's bill, which was ordered before and so begins with all its articles. */
+async function orderArticles(owner: ApiClient, length: number): Promise<string> {
+  const { rows } = await owner.get<ArticleList>('/articles', { limit: length });
+  const { id: supplierId } = await owner.post<{ id: string }>('/suppliers', { name: `Supplier of ${length}` });
+  const lines = rows.map(({ id: articleId }) => ({ articleId, colour: 'Black', sizes: { 7: 2 }, rate: 500_00 }));
+  const order = { id: randomUUID(), supplierId, lines };
+  await owner.post('/purchase-orders', order);
+  return `/purchases/new?order=${order.id}`;
+}
+
+/** Each transfer is two lines of the bank's. */
+async function moveMoney(owner: ApiClient, length: number): Promise<string> {
+  for (let line = 0; line < length; line += 2)
+    await owner.post('/accounts/transfer', { id: randomUUID(), from: 'UPI', to: 'CARD', amount: 100_00 });
+  return '/bank-reco';
+}
+
+async function offerToTown(owner: ApiClient, length: number): Promise<string> {
+  const city = `Town of ${length}`;
+  for (let n = 0; n < length; n++) await addCustomer(owner, { name: `Customer ${n}`, city });
+  const offer = { id: randomUUID(), occasion: 'OTHER', message: { en: 'Everything 20 % off' }, filters: { city } };
+  await owner.post('/messaging/broadcasts', offer);
+  return '/messages?tab=broadcasts';
+}
+
+const LISTS: LongList[] = [
+  {
+    what: "A digit in a supplier's bill of 60 articles",
+    length: 60,
+    make: orderArticles,
+    open: (page) => page.focus('main [role="group"] input'),
+    press: (page, n) => page.keyboard.press(n % 2 ? 'Backspace' : '1'),
+  },
+  {
+    what: 'A tick in a bank reconciliation of 1,500 lines',
+    length: 1500,
+    make: moveMoney,
+    press: (page, n) => page.locator('tbody input').nth(n + 1).click(),
+  },
+  {
+    what: '"Send on WhatsApp" of an offer to 1,650 customers',
+    length: 1650,
+    make: offerToTown,
+    async open(page) {
+      await page.evaluate('window.open = () => ({})');
+      await page.getByRole('button', { name: 'Open', exact: true }).first().click();
+      await page.getByRole('dialog').getByRole('button', { name: 'Send on WhatsApp' }).first().waitFor();
+    },
+    press: (page) => page.getByRole('dialog').getByRole('button', { name: 'Send on WhatsApp' }).first().click(),
+  },
+];
 
 /** The milliseconds that the page's thread has worked so far. */
 async function taskReader(page: Page): Promise<() => Promise<number>> {
@@ -19,22 +82,14 @@ async function taskReader(page: Page): Promise<() => Promise<number>> {
   };
 }
 
-/** Types pairs into a supplier's bill, which was ordered before and so begins with all its articles. */
-async function timeDigits(shop: BenchShop, articleCount: number): Promise<number[]> {
-  const { owner } = shop;
-  const { rows } = await owner.get<ArticleList>('/articles', { limit: articleCount });
-  const { id: supplierId } = await owner.post<{ id: string }>('/suppliers', { name: `Supplier of ${articleCount}` });
-  const lines = rows.map(({ id: articleId }) => ({ articleId, colour: 'Black', sizes: { 7: 2 }, rate: 500_00 }));
-  const order = { id: randomUUID(), supplierId, lines };
-  await owner.post('/purchase-orders', order);
-
-  return withScreen(shop, `/purchases/new?order=${order.id}`, async (page) => {
+async function timePresses(shop: BenchShop, { make, open, press }: LongList, length: number): Promise<number[]> {
+  return withScreen(shop, await make(shop.owner, length), async (page) => {
+    await open?.(page);
     const taskTime = await taskReader(page);
-    await page.focus(PAIRS_FIELD);
     const times: number[] = [];
-    for (let n = 0; n < DIGITS; n++) {
+    for (let n = 0; n < PRESSES; n++) {
       const before = await taskTime();
-      await page.keyboard.press(n % 2 ? 'Backspace' : '1');
+      await press(page, n);
       await page.waitForTimeout(SETTLED_MS);
       times.push((await taskTime()) - before);
     }
@@ -42,10 +97,14 @@ async function timeDigits(shop: BenchShop, articleCount: number): Promise<number
   });
 }
 
-/** The CPU is not slowed. */
+/** All that the page does about one press, until it rests again. The CPU is not slowed. */
 export async function measureLongLists(shops: BenchShops): Promise<Figure[]> {
   const shop = await shops.withVariants(5000);
-  const figure = medianFigure("A digit in a supplier's bill of 60 articles", await timeDigits(shop, 60), 50);
-  const ofTwo = median(await timeDigits(shop, 2));
-  return [{ ...figure, detail: `${figure.detail}; of 2 articles ${rounded(ofTwo)}` }];
+  const figures: Figure[] = [];
+  for (const list of LISTS) {
+    const ofTen = median(await timePresses(shop, list, SHORT));
+    const figure = medianFigure(list.what, await timePresses(shop, list, list.length), 50);
+    figures.push({ ...figure, detail: `${figure.detail}; of ten ${rounded(ofTen)}` });
+  }
+  return figures;
 }

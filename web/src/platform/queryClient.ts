@@ -3,7 +3,9 @@ import { ApiError } from './apiError.ts';
 
 const MAX_RETRIES = 2;
 
-const isFinalAnswer = (error: unknown) => error instanceof ApiError && (error.status === 403 || error.status === 404);
+/** After a time-out somebody has waited long enough, and is better asked whether to try again. */
+const isFinalAnswer = (error: unknown) =>
+  error instanceof ApiError && (error.status === 403 || error.status === 404 || error.code === 'TIMEOUT');
 
 /**
  * The library restarts a reload when its query is invalidated, but lets a first load run on and counts its answer as

@@ -15,7 +15,7 @@ import type {
 import type { BillsByPair, InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { ClaimWarranty } from '@mirvo/domain/claims.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet, apiPost } from '#platform/http.ts';
+import { apiGet, apiPost, PAIR_IN_HAND } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 
@@ -37,8 +37,10 @@ export const warrantyQuery = (variantId: string | undefined, billDate: string) =
         : skipToken,
   });
 
-export const fetchClaimInvoice = (numberOrId: string) => apiGet<ClaimInvoice>('/claims/invoice', { q: numberOrId });
-export const fetchBillsByPair = (code: string) => apiGet<BillsByPair>('/sales/invoices/by-pair', { code, limit: 10 });
+export const fetchClaimInvoice = (numberOrId: string) =>
+  apiGet<ClaimInvoice>('/claims/invoice', { q: numberOrId }, PAIR_IN_HAND);
+export const fetchBillsByPair = (code: string) =>
+  apiGet<BillsByPair>('/sales/invoices/by-pair', { code, limit: 10 }, PAIR_IN_HAND);
 export const fetchBillsByMobile = (mobile: string) =>
   apiGet<InvoiceList>('/sales/invoices', { mobile, status: 'ACTIVE', pageSize: 20 });
 

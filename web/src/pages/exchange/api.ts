@@ -18,7 +18,7 @@ import type {
   ReturnableBill,
 } from '@mirvo/domain/api/exchange.ts';
 import { keepPreviousData, queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet, apiPost } from '#platform/http.ts';
+import { apiGet, apiPost, PAIR_IN_HAND } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
 import type { ExchangeNote } from '#topics/offline/outboxEntry.ts';
@@ -38,7 +38,8 @@ export const CHANGED_BY_CREDIT_NOTES = [
 
 export type BillSearchForm = { number: string } | { code: string } | { mobile: string };
 
-export const findBills = (form: BillSearchForm) => apiGet<FoundBills>('/aftersales/find', { ...form, limit: 12 });
+export const findBills = (form: BillSearchForm) =>
+  apiGet<FoundBills>('/aftersales/find', { ...form, limit: 12 }, PAIR_IN_HAND);
 
 export const returnableBillQuery = (id: string | null) =>
   queryOptions({

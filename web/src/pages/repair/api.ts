@@ -13,7 +13,7 @@ import type {
 } from '@mirvo/domain/api/repair.ts';
 import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet, apiPost, apiPut } from '#platform/http.ts';
+import { apiGet, apiPost, apiPut, PAIR_IN_HAND } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 
@@ -40,7 +40,7 @@ export const intakeCustomerQuery = (id: string | null | undefined) =>
       : skipToken,
   });
 
-export const findRepairJobs = (q: string) => apiGet<FoundRepairJob[]>('/repair/find', { q });
+export const findRepairJobs = (q: string) => apiGet<FoundRepairJob[]>('/repair/find', { q }, PAIR_IN_HAND);
 export const fetchRepairTicket = (id: string) => apiGet<RepairTicket>(path`/repair/${id}/ticket`);
 
 export const createRepairJob = (request: NewRepairRequest) => apiPost<{ job: FoundRepairJob }>('/repair', request);

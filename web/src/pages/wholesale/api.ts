@@ -7,7 +7,7 @@ import type { WholesaleReportKind, WholesaleReports } from '@mirvo/domain/api/wh
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import type { ChequeStep } from '@mirvo/domain/wholesale.ts';
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
-import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
+import { apiDelete, apiGet, apiPost, apiPut, PAIR_IN_HAND } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
 
@@ -97,7 +97,7 @@ export const wholesaleApi = {
 
   cartonCreate: (request: Cartons.CartonRequest) => apiPost<Cartons.WholesaleCarton[]>('/wholesale/cartons', request),
   cartonScan: (code: string, customerId: string) =>
-    apiGet<Cartons.CartonScan>('/wholesale/cartons/scan', { code, customerId }),
+    apiGet<Cartons.CartonScan>('/wholesale/cartons/scan', { code, customerId }, PAIR_IN_HAND),
   cartonBreak: (id: string) => apiPost(path`/wholesale/cartons/${id}/break`, {}),
   lotCreate: (request: Cartons.LotRequest) => apiPost<Cartons.OddSizeLot>('/wholesale/lots', request),
   lotRemove: (id: string) => apiDelete(path`/wholesale/lots/${id}`),

@@ -7,11 +7,11 @@ import type {
 } from '@mirvo/domain/api/articles.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet } from '#platform/http.ts';
+import { apiGet, PAIR_IN_HAND } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 
 export const fetchArticleRun = (id: string, locationId?: string | null) =>
-  apiGet<ArticleStock>(path`/articles/${id}`, { locationId: locationId || undefined });
+  apiGet<ArticleStock>(path`/articles/${id}`, { locationId: locationId || undefined }, PAIR_IN_HAND);
 
 /** One article with its colour-by-size stock, at one location or all. Idle without an id. */
 export const articleRunQuery = (id: string | null | undefined, locationId?: string | null) =>
@@ -21,7 +21,7 @@ export const articleRunQuery = (id: string | null | undefined, locationId?: stri
   });
 
 /** Fails with status 404 when the code is neither a barcode nor an article number. */
-export const scanCatalogue = (code: string) => apiGet<CatalogueScan>('/catalog/scan', { code });
+export const scanCatalogue = (code: string) => apiGet<CatalogueScan>('/catalog/scan', { code }, PAIR_IN_HAND);
 
 export const articleSuggestionsQuery = (text: string, kind: ArticleKind | undefined, inStockOnly: boolean) =>
   queryOptions({

@@ -44,6 +44,9 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
     for (const { id } of held) if (takenHolds().includes(id)) deleteHold(id).catch(() => undefined);
   }, [held, dataUpdatedAt, taken]);
 
+  const complain = (error: unknown) =>
+    showToast(isNetworkError(error) ? t('billing.hold.offline') : billingErrorText(error), 'error');
+
   /** Answers whether the counter is free now. */
   async function holdCart(): Promise<boolean> {
     const cart = store.cart();
@@ -52,7 +55,7 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
     try {
       await postHold({ id: cart.id, cart, customerId, customerName, customerPhone: phone, pairs, total });
     } catch (error) {
-      showToast(isNetworkError(error) ? t('billing.hold.offline') : billingErrorText(error), 'error');
+      complain(error);
       return false;
     }
     startNewBill();
@@ -72,7 +75,7 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
     try {
       await withWindowLock('hold', () => fetchCart(id));
     } catch (error) {
-      if (!isNetworkError(error)) showToast(billingErrorText(error), 'error');
+      complain(error);
     }
     refresh();
     return true;
