@@ -8,25 +8,30 @@ import { takeCount } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation, setRatios } from '#masters/records.ts';
+import { goodPairs } from '#stock/holdings.ts';
 import { itemsOf, valueOf, variantsOf } from './goods.ts';
 import type { Party } from './parties.ts';
-import { stockReader } from './rates.ts';
 import { cartons, lots, type StoredCarton } from './records.ts';
 
-/** The pairs of one article and colour that are in no sealed carton, by size. */
-export function looseStock(shop: ShopContext, articleId: string, colour: string) {
-  const sealed = cartons
-    .list(shop, { where: { articleId, colour, status: 'IN_STOCK' } })
-    .map(({ ratio, sets }) => expandSetRatio(ratio, sets));
-  const stockOf = stockReader(shop);
-  const stock = variants
-    .list(shop, { where: { articleId, colour, active: true } })
-    .map(({ id, size }) => [size, Math.max(0, stockOf(id) - sumOf(sealed, (pairs) => pairs[size] ?? 0))] as const);
-  return { stock: Object.fromEntries(stock), cartons: sealed.length };
-}
+/** An article in one colour, as a set holds it. */
+type Run = Pick<StoredCarton, 'articleId' | 'colour'>;
 
-export const openLot = (shop: ShopContext, articleId: string, colour: string) =>
-  lots.first(shop, { where: { articleId, colour, status: 'OPEN' } });
+export const runKey = ({ articleId, colour }: Run) => `${articleId} ${colour}`;
+
+/** Answers the pairs of a run of these articles that are in no sealed carton, by size. */
+export function looseStockReader(shop: ShopContext, articleIds: readonly string[]) {
+  const articleId = { in: articleIds };
+  const sealed = Map.groupBy(cartons.list(shop, { where: { articleId, status: 'IN_STOCK' } }), runKey);
+  const made = Map.groupBy(variants.list(shop, { where: { articleId, active: true } }), runKey);
+  const good = goodPairs(shop, { articleId, locationId: defaultLocation(shop).id });
+  return (run: Run) => {
+    const packed = (sealed.get(runKey(run)) ?? []).map(({ ratio, sets }) => expandSetRatio(ratio, sets));
+    const stock = (made.get(runKey(run)) ?? []).map(
+      ({ id, size }) => [size, Math.max(0, (good.get(id) ?? 0) - sumOf(packed, (pairs) => pairs[size] ?? 0))] as const,
+    );
+    return { stock: Object.fromEntries(stock), cartons: packed.length };
+  };
+}
 
 export const cartonView = ({ articleId: _articleId, ...carton }: StoredCarton): WholesaleCarton => carton;
 
@@ -36,8 +41,8 @@ export function makeCartons(shop: ShopContext, request: CartonRequest): Wholesal
   const { articleNo, name } = articles.get(shop, articleId);
   const { sizes, pairs } = setRatios.get(shop, setRatioId);
   const ratio = { sizes, pairs };
-  const { stock } = looseStock(shop, articleId, colour);
-  const inLot = openLot(shop, articleId, colour)?.sizes;
+  const { stock } = looseStockReader(shop, [articleId])({ articleId, colour });
+  const inLot = lots.first(shop, { where: { articleId, colour, status: 'OPEN' } })?.sizes;
   for (const [{ size }, wanted] of variantsOf(shop, {
     articleId,
     colour,

@@ -7,27 +7,46 @@ import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { setRatios } from '#masters/records.ts';
-import { looseStock, openLot } from './cartons.ts';
+import { looseStockReader, runKey } from './cartons.ts';
 import { cartons, lots } from './records.ts';
 
 const pairsOf = (sizes: Record<string, number>) => sumOf(Object.values(sizes), (pairs) => pairs);
 
+type SetOfSizes = CutSizeRow['ratio'] & { name?: string };
+
 /** An article is sold in sets when it names one, or when it has been packed in cartons of one. */
-function setOf(
-  shop: ShopContext,
-  { id, setRatioId }: StoredArticle,
-): (CutSizeRow['ratio'] & { name?: string }) | undefined {
-  return (
-    setRatios.find(shop, setRatioId) ?? cartons.first(shop, { where: { articleId: id }, newestFirst: true })?.ratio
+function setReader(shop: ShopContext): (article: StoredArticle) => SetOfSizes | undefined {
+  const ratios = setRatios.byId(shop);
+  const packed = new Map(cartons.list(shop).map(({ articleId, ratio }) => [articleId, ratio]));
+  return ({ id, setRatioId }) => ratios.get(setRatioId ?? '') ?? packed.get(id);
+}
+
+function cutSizeRows(shop: ShopContext, candidates: readonly StoredArticle[]): CutSizeRow[] {
+  const setOf = setReader(shop);
+  const inSets = candidates.flatMap((article) => {
+    const set = setOf(article);
+    return set ? { article, set } : [];
+  });
+  const looseStock = looseStockReader(
+    shop,
+    inSets.map(({ article }) => article.id),
+  );
+  const openLots = new Map(lots.list(shop, { where: { status: 'OPEN' } }).map((lot) => [runKey(lot), lot]));
+  return inSets.flatMap(({ article, set }) =>
+    article.colours.map(({ name: colour }) => {
+      const run = { articleId: article.id, colour };
+      return cutSizeRow(article, set, colour, looseStock(run), openLots.get(runKey(run)));
+    }),
   );
 }
 
-function cutSizeRow(shop: ShopContext, article: StoredArticle, colour: string): CutSizeRow | undefined {
-  const set = setOf(shop, article);
-  if (!set) return undefined;
-  const { id: articleId, articleNo, name, sizes, wsp } = article;
-  const loose = looseStock(shop, articleId, colour);
-  const lot = openLot(shop, articleId, colour);
+function cutSizeRow(
+  { id: articleId, articleNo, name, sizes, wsp }: StoredArticle,
+  set: SetOfSizes,
+  colour: string,
+  loose: Pick<CutSizeRow, 'stock' | 'cartons'>,
+  lot: OddSizeLot | undefined,
+): CutSizeRow {
   const perSet = expandSetRatio(set, 1);
   const setsBySize = Object.entries(perSet).map(([size, pairs]) => Math.floor((loose.stock[size] ?? 0) / pairs));
   const looseSets = setsBySize.length > 0 ? Math.min(...setsBySize) : 0;
@@ -57,10 +76,9 @@ function cutSizeRow(shop: ShopContext, article: StoredArticle, colour: string): 
 
 /** Unless `all` are asked for, only what has pairs left over or a lot. */
 export function cutSizes(shop: ShopContext, all: boolean): CutSizes {
-  const rows = articles
-    .list(shop, { orderBy: 'articleNo' })
-    .flatMap((article) => article.colours.flatMap((colour) => cutSizeRow(shop, article, colour.name) ?? []))
-    .filter((row) => all || row.cutPairs > 0 || row.lot);
+  const rows = cutSizeRows(shop, articles.list(shop, { orderBy: 'articleNo' })).filter(
+    (row) => all || row.cutPairs > 0 || row.lot,
+  );
   return {
     rows,
     totals: { looseSets: sumOf(rows, (row) => row.looseSets), cutPairs: sumOf(rows, (row) => row.cutPairs) },
@@ -68,7 +86,7 @@ export function cutSizes(shop: ShopContext, all: boolean): CutSizes {
 }
 
 export function makeLot(shop: ShopContext, { articleId, colour, rate }: LotRequest): OddSizeLot {
-  const row = cutSizeRow(shop, articles.get(shop, articleId), colour);
+  const row = cutSizeRows(shop, [articles.get(shop, articleId)]).find((one) => one.colour === colour);
   if (row?.lot) throw refusal('LOT_EXISTS');
   if (!row?.cutPairs) throw refusal('NO_CUT_SIZES');
   const { articleNo, name, cut: sizes, cutPairs: pairs } = row;
