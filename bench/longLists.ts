@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleList } from '@mirvo/domain/api/articles.ts';
 import type { Page } from '@playwright/test';
-import { addCustomer } from '../server/src/testing/arrange.ts';
 import type { ApiClient } from '../server/src/testing/apiClient.ts';
+import { addCustomer } from '../server/src/testing/arrange.ts';
 import { medianFigure, rounded, median, type Figure } from './figures.ts';
 import { withScreen } from './screen.ts';
 import type { BenchShop, BenchShops } from './shops.ts';
@@ -45,6 +45,13 @@ async function offerToTown(owner: ApiClient, length: number): Promise<string> {
   return '/messages?tab=broadcasts';
 }
 
+/** In the page itself: Playwright's own look for a button works longer than the press. */
+async function click(page: Page, selector: string): Promise<void> {
+  await page.evaluate((wanted) => document.querySelector<HTMLElement>(wanted)?.click(), selector);
+}
+
+const SEND = '[role="dialog"] button.MuiButton-contained';
+
 const LISTS: LongList[] = [
   {
     what: "A digit in a supplier's bill of 60 articles",
@@ -57,7 +64,7 @@ const LISTS: LongList[] = [
     what: 'A tick in a bank reconciliation of 1,500 lines',
     length: 1500,
     make: moveMoney,
-    press: (page, n) => page.locator('tbody input').nth(n + 1).click(),
+    press: (page, n) => click(page, `tbody tr:nth-child(${n + 1}) input`),
   },
   {
     what: '"Send on WhatsApp" of an offer to 1,650 customers',
@@ -66,9 +73,9 @@ const LISTS: LongList[] = [
     async open(page) {
       await page.evaluate('window.open = () => ({})');
       await page.getByRole('button', { name: 'Open', exact: true }).first().click();
-      await page.getByRole('dialog').getByRole('button', { name: 'Send on WhatsApp' }).first().waitFor();
+      await page.locator(SEND).first().waitFor();
     },
-    press: (page) => page.getByRole('dialog').getByRole('button', { name: 'Send on WhatsApp' }).first().click(),
+    press: (page) => click(page, SEND),
   },
 ];
 

@@ -28,18 +28,17 @@ export interface ShareLinkItem {
   done?: boolean;
 }
 
-/** Opens a prepared message in WhatsApp and notes that in the log. If the note is lost, it can be sent again from there. */
+/**
+ * Opens a prepared message in WhatsApp and notes that in the log. If the note is lost, it can be sent again from there.
+ * An offer's own list, which can hold thousands, knows what was opened in it, and is read again only when it next opens.
+ */
 export function useOpenShareLink() {
   const queryClient = useQueryClient();
   return (link: string, logId: string | null | undefined) => {
     openLinkOrNavigate(link);
     if (!logId) return;
     markMessageShared(logId)
-      .then(() =>
-        Promise.all(
-          [MESSAGE_LOG, ['messaging', 'broadcast']].map((queryKey) => queryClient.invalidateQueries({ queryKey })),
-        ),
-      )
+      .then(() => queryClient.invalidateQueries({ queryKey: MESSAGE_LOG }))
       .catch(() => undefined);
   };
 }
