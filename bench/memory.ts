@@ -5,8 +5,12 @@ import type { BenchShops } from './shops.ts';
 import { installStopwatch } from './stopwatch.ts';
 import { DONE_DIALOG, openTill, PAY_READY, PAYMENT, SCAN_FIELD } from './till.ts';
 
-/** The page keeps an answer for five minutes after its last use. */
-const CACHE_RUNS_OUT_MS = 5.5 * 60_000;
+/** The page keeps an answer for five minutes after its last use. Here, these last five seconds. */
+const SHORT_MINUTES = `{
+  const wait = setTimeout;
+  window.setTimeout = (work, ms, ...values) => wait(work, ms >= 300_000 ? ms / 60 : ms, ...values);
+}`;
+const CACHE_RUNS_OUT_MS = 10_000;
 
 const SELECTORS = {
   field: `body:not(:has([role="dialog"])) ${SCAN_FIELD}`,
@@ -36,7 +40,11 @@ async function sell(codes: string[], selectors: typeof SELECTORS): Promise<void>
 export async function measureMemory(shops: BenchShops): Promise<Figure[]> {
   await using till = await openTill(await shops.withVariants(500));
   await till.browser.close();
-  await using page = await openBarePage(till.profile, till.address, `(${String(installStopwatch)})()`);
+  await using page = await openBarePage(
+    till.profile,
+    till.address,
+    `(${String(installStopwatch)})(); ${SHORT_MINUTES}`,
+  );
 
   async function heldAfterBills(from: number, to: number): Promise<number> {
     const codes = Array.from({ length: to - from }, (_, n) => till.shop.barcode(from + n));

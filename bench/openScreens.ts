@@ -6,8 +6,8 @@ import { rounded, serverTime, type Figure } from './figures.ts';
 import { withScreen } from './screen.ts';
 import type { BenchShop, BenchShops } from './shops.ts';
 
-const TIMES = 20;
-const BETWEEN_MS = 1000;
+const TIMES = 10;
+const BETWEEN_MS = 500;
 
 type Work = (shop: BenchShop, n: number) => Promise<unknown>;
 

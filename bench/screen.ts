@@ -1,8 +1,8 @@
 import { chromium, type Page } from '@playwright/test';
-import { hasOfflineData } from '../e2e/support/counterPage.ts';
 import { storeSession } from '../e2e/support/journey.ts';
 import { findBrowser } from '../scripts/browser.ts';
 import type { BenchShop } from './shops.ts';
+import { offlineDataStored } from './till.ts';
 
 /** Works beside a screen on a device of its own, which has fetched its offline copy and come to rest. */
 export async function withScreen<T>({ owner }: BenchShop, path: string, work: (page: Page) => Promise<T>): Promise<T> {
@@ -11,6 +11,6 @@ export async function withScreen<T>({ owner }: BenchShop, path: string, work: (p
   await storeSession(context, owner);
   const page = await context.newPage();
   await page.goto(`${owner.url}/#${path}`, { waitUntil: 'networkidle' });
-  while (!(await page.evaluate(hasOfflineData))) await page.waitForTimeout(250);
+  await offlineDataStored(page);
   return await work(page);
 }

@@ -33,6 +33,10 @@ export async function timeEnter(page: Page, selector: string, text = ''): Promis
   return await watch.evaluate(async ({ end }) => (await end) - stopwatch.enterAt);
 }
 
+export async function offlineDataStored(page: Page): Promise<void> {
+  await page.waitForFunction(hasOfflineData, undefined, { polling: 250, timeout: 120_000 });
+}
+
 export type Till = Awaited<ReturnType<typeof openTill>>;
 
 /**
@@ -54,7 +58,7 @@ export async function openTill(shop: BenchShop) {
   const first = await browser.newPage();
   await first.goto(address);
   await first.waitForFunction(() => navigator.serviceWorker.controller !== null);
-  while (!(await first.evaluate(hasOfflineData))) await first.waitForTimeout(250);
+  await offlineDataStored(first);
   await first.close();
 
   return {

@@ -8,9 +8,6 @@ import { transmit, type ApiRequest, type RequestOptions } from './transport.ts';
 
 export type { RequestOptions };
 
-/** For the look-up of a code or an article: somebody stands there with the pair, and can scan it again. */
-export const PAIR_IN_HAND = { timeout: 8000 };
-
 /** Answers the approval's id, or null when none was given. */
 export type ApprovalHandler = (kind: string, details: Record<string, unknown>) => Promise<string | null>;
 /** `session` is the one that sent the request, which need not be the one that sees the answer. */

@@ -4,6 +4,8 @@ import { isRecord, parseJson } from './record.ts';
 import { apiBaseUrl } from './serverAddress.ts';
 
 const TIMEOUT_MS = 30_000;
+/** For the look-up of a code or an article: somebody stands there with the pair, and can scan it again. */
+export const PAIR_IN_HAND = { timeout: 8000 };
 
 export interface RequestOptions {
   /** Milliseconds until the whole answer has arrived; 30 seconds when left out. */

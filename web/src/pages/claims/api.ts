@@ -15,9 +15,10 @@ import type {
 import type { BillsByPair, InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { ClaimWarranty } from '@mirvo/domain/claims.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet, apiPost, PAIR_IN_HAND } from '#platform/http.ts';
+import { apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { PAIR_IN_HAND } from '#platform/transport.ts';
 
 export const useFollowClaimChanges = () => useInvalidateOnSocketEvents({ 'claim.changed': [['claims']] });
 

@@ -18,9 +18,10 @@ import type {
   ReturnableBill,
 } from '@mirvo/domain/api/exchange.ts';
 import { keepPreviousData, queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet, apiPost, PAIR_IN_HAND } from '#platform/http.ts';
+import { apiGet, apiPost } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
+import { PAIR_IN_HAND } from '#platform/transport.ts';
 import type { ExchangeNote } from '#topics/offline/outboxEntry.ts';
 import { type SavedExchange, saveExchange } from '#topics/offline/saveInvoice.ts';
 

@@ -13,9 +13,10 @@ import type {
 } from '@mirvo/domain/api/repair.ts';
 import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet, apiPost, apiPut, PAIR_IN_HAND } from '#platform/http.ts';
+import { apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { PAIR_IN_HAND } from '#platform/transport.ts';
 
 export const CHANGED_BY_REPAIRS = [['repair'], ['daybook']];
 

@@ -7,9 +7,10 @@ import type { WholesaleReportKind, WholesaleReports } from '@mirvo/domain/api/wh
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import type { ChequeStep } from '@mirvo/domain/wholesale.ts';
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
-import { apiDelete, apiGet, apiPost, apiPut, PAIR_IN_HAND } from '#platform/http.ts';
+import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
+import { PAIR_IN_HAND } from '#platform/transport.ts';
 
 /** Every key begins with "ws", so that one refresh after a write renews every wholesale screen. */
 export const WHOLESALE = [['ws']];

@@ -7,8 +7,9 @@ import type {
 } from '@mirvo/domain/api/articles.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
-import { apiGet, PAIR_IN_HAND } from '#platform/http.ts';
+import { apiGet } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { PAIR_IN_HAND } from '#platform/transport.ts';
 
 export const fetchArticleRun = (id: string, locationId?: string | null) =>
   apiGet<ArticleStock>(path`/articles/${id}`, { locationId: locationId || undefined }, PAIR_IN_HAND);
