@@ -5,7 +5,7 @@ import { findOutboxKind } from './kinds.ts';
 import type { BookedDocument } from './kinds.ts';
 import { offlineState } from './offlineState.ts';
 import { changeOutboxEntry, readOutbox, settleInOutbox } from './outbox.ts';
-import { isToSend, type OutboxEntry, outboxOrder } from './outboxEntry.ts';
+import { isToSend, type OutboxEntry, outboxOrder, standsAlone } from './outboxEntry.ts';
 import { currentScope, type OfflineScope } from './scope.ts';
 import { exclusiveQueue } from './writeQueue.ts';
 
@@ -23,13 +23,17 @@ function maySend(scope: OfflineScope): boolean {
   return tokens !== null && !locked && currentScope() === scope;
 }
 
-/** The stock keeper who is at the counter just now may not bill, but the cashier who made the bill may. */
-const isSentByAnother = (error: ApiError, madeBy?: string) =>
-  error.code === 'FORBIDDEN' && madeBy !== undefined && madeBy !== sessionStore.getState().staff?.id;
+/**
+ * The stock keeper who is at the counter just now may not bill, but the cashier who made the bill may. And one who may not any
+ * more could when the customer paid: that bill only waits for somebody else.
+ */
+const isAboutSender = (error: ApiError, entry: OutboxEntry) =>
+  error.code === 'FORBIDDEN' &&
+  (standsAlone(entry) || (entry.staffId !== undefined && entry.staffId !== sessionStore.getState().staff?.id));
 
-export function refusalOf(error: unknown, { staffId: madeBy }: OutboxEntry) {
+export function refusalOf(error: unknown, entry: OutboxEntry) {
   const known = error instanceof ApiError ? error : null;
-  const unclear = known !== null && (known.status >= 500 || isSentByAnother(known, madeBy));
+  const unclear = known !== null && (known.status >= 500 || isAboutSender(known, entry));
   return { status: 'FAILED', unclear, error: known?.code ?? 'UNKNOWN', errorDetails: known?.details ?? null } as const;
 }
 
