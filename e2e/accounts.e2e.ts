@@ -193,6 +193,8 @@ test('a count that is saved past midnight closes its own day, and the screen sta
   open,
 }) => {
   const day = daysAgoIst(1);
+  // The page goes by the server's clock, unless that tells no time.
+  await page.route('**/api/health', (route) => route.fulfill({ json: { ok: true } }));
   await page.clock.install({ time: `${day}T23:59:30+05:30` });
   await open('/day-close');
   await page.getByLabel('Coins total in rupees').fill('150');
