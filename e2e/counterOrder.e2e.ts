@@ -15,16 +15,15 @@ test('at a slow server, keys and prices meet the pair that they were meant for',
   await open('/billing/new');
   await counter.scan(derby.pair('7').barcode);
   await expect(counter.lines).toHaveCount(1);
-  await page.route('**/sales/lookup?*', after(500));
+  await page.route('**/sales/lookup?*', after(1000));
 
   await counter.fire(boot.pair('7').barcode);
   await page.keyboard.press('+');
-  await expect(page.getByRole('status').filter({ hasText: boot.pair('7').barcode })).toBeVisible();
-  await expect(counter.total).toHaveText('₹5,000.00');
   await counter.fire('no-such-code');
   await page.keyboard.press('Delete');
   await counter.fire(derby.pair('8').barcode);
   await page.keyboard.press('+');
+  await expect(page.getByRole('status').filter({ hasText: derby.pair('8').barcode })).toBeVisible();
   await expect(counter.lines).toHaveText([/Derby/, /Boot/, /Derby/]);
   await expect(page.getByText('Nothing found for no-such-code')).toBeVisible();
 

@@ -10,5 +10,6 @@ export const layerInFront = (): Element | undefined =>
 
 export const isModalOpen = (): boolean => layerInFront() !== undefined;
 
-/** The dialog, menu, popover or drawer that holds the element, if any. */
-export const layerOf = (element: Element): Element | null => element.closest('.MuiModal-root');
+/** The dialog, menu, popover or drawer that holds it, if any. */
+export const layerOf = (target: EventTarget | null): Element | null =>
+  target instanceof Element ? target.closest('.MuiModal-root') : null;

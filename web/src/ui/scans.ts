@@ -28,6 +28,7 @@ interface Stroke {
   slowBefore: number;
   /** Where the key went, and what that held before. */
   field: TextField | null;
+  layer: Element | null;
   text: string;
   caret: [start: number | null, end: number | null];
 }
@@ -66,6 +67,8 @@ const allTextFields = () =>
 const signOf = ({ key, code }: KeyboardEvent): string =>
   key.length === 1 ? key : key === 'Process' ? (/^(?:Key|Digit|Numpad)(\w)$/.exec(code)?.[1] ?? '') : '';
 
+const signsOf = (typed: Stroke[]) => typed.map(({ sign }) => sign).join('');
+
 function stop(event: KeyboardEvent): void {
   event.preventDefault();
   event.stopImmediatePropagation();
@@ -88,7 +91,8 @@ function note(sign: string, event: KeyboardEvent): void {
   const caret: Stroke['caret'] = [field?.selectionStart ?? null, field?.selectionEnd ?? null];
   if (field && !field.dataset.code) textsBefore = new Map(allTextFields().map((each) => [each, each.value]));
   const text = field?.value ?? '';
-  strokes.push({ sign, at: event.timeStamp, gap, atGunPace, slowBefore: slowKeys, field, text, caret });
+  const layer = layerOf(event.target);
+  strokes.push({ sign, at: event.timeStamp, gap, atGunPace, slowBefore: slowKeys, field, layer, text, caret });
   if (!atGunPace) slowKeys++;
   dropSpace(event);
   // A closed list of choices would take the key for the first letter of one.
@@ -148,10 +152,10 @@ function takerInFront(): Taker | undefined {
   return another ? undefined : taker;
 }
 
-function lookUp(field: TextField, code: string, own: ReturnType<typeof textBefore>): void {
-  if (own) setText(field, field.value.slice(own.before.length, field.value.length - own.after.length));
-  // What came or went within the code has the rest of it.
-  if (!field.value.toUpperCase().includes(code.toUpperCase())) setText(field, code);
+function lookUp(field: TextField, scan: Stroke[], own: ReturnType<typeof textBefore>): void {
+  // A dialog that came or went within the code has the rest of it.
+  if (scan.some(({ layer }) => layer !== layerOf(field))) setText(field, signsOf(scan));
+  else if (own) setText(field, field.value.slice(own.before.length, field.value.length - own.after.length));
   // The next code then replaces this one.
   field.select();
   // Every code ends with Enter here, also while the button is off for an earlier one.
@@ -163,8 +167,8 @@ const mayBeWord = (code: string, field: TextField | null) =>
   !/\p{Nd}/u.test(code) && field !== null && !field.dataset.code && !/numeric|decimal|tel/.test(field.inputMode);
 
 /** No gun goes to another field by itself, unless a dialog has just come or gone. */
-const hasMovedOn = ({ field }: Stroke, target: EventTarget | null) =>
-  field !== null && field !== target && target instanceof Element && layerOf(field) === layerOf(target);
+const hasMovedOn = ({ field, layer }: Stroke, target: EventTarget | null) =>
+  field !== null && field !== target && layer === layerOf(target);
 
 /** Judges what was typed before an Enter or Tab, and answers whether that was a scan. */
 function endBurst(event: KeyboardEvent): boolean {
@@ -172,7 +176,7 @@ function endBurst(event: KeyboardEvent): boolean {
   const last = typed.at(-1);
   strokes = [];
   const scan = typed.slice(typed.findLastIndex(({ atGunPace }) => !atGunPace));
-  const code = scan.map(({ sign }) => sign).join('');
+  const code = signsOf(scan);
   if (!last || hasMovedOn(last, event.target) || event.timeStamp - last.at >= END_GAP_MS) return false;
   if (code.length < SHORTEST_CODE || mayBeWord(code, last.field)) return false;
   stopWaiting();
@@ -197,7 +201,7 @@ function endBurst(event: KeyboardEvent): boolean {
   strayed.forEach(putBack);
   for (const [other, text] of drawnAlong) if (other.isConnected && other.value !== text) setText(other, text);
   if (field && use) {
-    if (use === 'find') lookUp(field, code, own);
+    if (use === 'find') lookUp(field, scan, own);
     // The next code then replaces this one, unless it is for the screen.
     else if (!taker) field.select();
     return true;
