@@ -4,9 +4,10 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { bankAccountLabel } from '#topics/payments/paymentRows.ts';
@@ -16,7 +17,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { useForm } from '#ui/useForm.ts';
+import { useStoredForm } from '#ui/useStoredForm.ts';
 import { openingBalancesQuery, saveOpeningBalances } from './api.ts';
 
 interface Values {
@@ -52,7 +53,8 @@ function rowsOf({ date, cash, banks }: Values, bankKeys: readonly string[]): Ope
 function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; accounts: readonly BankAccount[] }) {
   const t = useT();
   const readOnly = !useCurrentStaffRights().can('settings', 'edit');
-  const form = useForm(() => valuesOf(saved));
+  const queryClient = useQueryClient();
+  const form = useStoredForm(valuesOf(saved));
   const [confirming, setConfirming] = useState(false);
   const { banks } = form.values;
   const bankRows =
@@ -61,6 +63,12 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
       : [{ key: '', label: t('money.opening.bank') }];
   const bankKeys = bankRows.map(({ key }) => key);
   const hasOrphan = Object.entries(banks).some(([key, amount]) => amount && !bankKeys.includes(key));
+
+  async function save() {
+    await saveOpeningBalances(rowsOf(form.values, bankKeys));
+    await queryClient.invalidateQueries(openingBalancesQuery);
+    form.settle();
+  }
 
   return (
     <Box sx={{ maxWidth: 560 }}>
@@ -101,7 +109,8 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
         open={confirming}
         title={t('money.opening.confirmTitle')}
         body={t('money.opening.confirmBody')}
-        onConfirm={() => saveOpeningBalances(rowsOf(form.values, bankKeys))}
+        onConfirm={save}
+        source={form.record(async () => valuesOf(await readAgain(openingBalancesQuery)))}
         success={t('common.saved')}
         refresh={[['opening'], ['daybook']]}
         onClose={() => setConfirming(false)}
@@ -120,9 +129,7 @@ export function OpeningBalancesPage() {
       <Loaded query={opening}>
         {(saved) => (
           <Loaded query={shop}>
-            {({ settings }) => (
-              <OpeningForm key={JSON.stringify(saved)} saved={saved} accounts={settings.bankAccounts} />
-            )}
+            {({ settings }) => <OpeningForm saved={saved} accounts={settings.bankAccounts} />}
           </Loaded>
         )}
       </Loaded>
