@@ -34,7 +34,11 @@ export async function timeEnter(page: Page, selector: string, text = ''): Promis
 }
 
 export async function offlineDataStored(page: Page): Promise<void> {
-  await page.waitForFunction(hasOfflineData, undefined, { polling: 250, timeout: 120_000 });
+  const giveUpAt = Date.now() + 120_000;
+  while (!(await page.evaluate(hasOfflineData))) {
+    if (Date.now() > giveUpAt) throw new Error('The page never stored its offline data');
+    await page.waitForTimeout(250);
+  }
 }
 
 export type Till = Awaited<ReturnType<typeof openTill>>;
