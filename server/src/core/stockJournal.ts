@@ -21,6 +21,7 @@ export const stockMoves = collection<StockMove>('stockMoves', {
   indexes: [
     'refId',
     'variantId',
+    'createdAt',
     ['articleId', 'type', 'date', 'bucket', 'qty', 'variantId'],
     ['date', 'type', 'articleId', 'variantId', 'qty'],
   ],
