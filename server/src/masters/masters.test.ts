@@ -38,6 +38,6 @@ it('keeps one main location, and none switched off that holds stock', async () =
     true,
   ]);
   expect(await failureOf(shop.post('/catalog/locations', { ...first, isDefault: false, active: false }))).toMatchObject(
-    { code: 'LOCATION_HAS_STOCK', details: { pairs: 3 } },
+    { code: 'LOCATION_HAS_SECONDS', details: { pairs: 3 } },
   );
 });

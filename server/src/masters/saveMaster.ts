@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { allDifferent } from '@mirvo/domain/api/fields.ts';
 import type { Brand, Category, Colour, Location, SetRatio, SizeScale } from '@mirvo/domain/api/masters.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { STOCK_BUCKETS } from '@mirvo/domain/journals.ts';
+import { STOCK_BUCKETS, type StockBucket } from '@mirvo/domain/journals.ts';
 import { audit } from '#core/audit.ts';
 import type { Collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
@@ -81,9 +81,12 @@ export function saveLocation(shop: ShopContext, draft: Draft<Location>): Locatio
   const active = isDefault || draft.active;
   if (!active && draft.id) {
     const levels = stockLevels.list(shop, { where: { locationId: draft.id } });
-    const held = levels.flatMap((level) => STOCK_BUCKETS.map((bucket) => Math.abs(level[bucket])));
-    const pairs = sumOf(held, Number) + pairsMoving(shop, draft.id);
-    if (pairs > 0) throw refusal('LOCATION_HAS_STOCK', { pairs });
+    const heldIn = (...buckets: StockBucket[]) =>
+      sumOf(levels, (level) => sumOf(buckets, (bucket) => Math.abs(level[bucket])));
+    const pairs = heldIn(...STOCK_BUCKETS) + pairsMoving(shop, draft.id);
+    // A transfer takes only good pairs, so whoever has moved those out needs to know how the rest can follow.
+    const onlyMarked = pairs === heldIn('DAMAGED', 'SECONDS');
+    if (pairs > 0) throw refusal(onlyMarked ? 'LOCATION_HAS_SECONDS' : 'LOCATION_HAS_STOCK', { pairs });
   }
   if (isDefault && draft.id !== main.id) {
     locations.update(shop, main.id, { isDefault: false });

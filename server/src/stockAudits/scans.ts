@@ -10,13 +10,14 @@ import type {
 } from '@mirvo/domain/api/stockAudits.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { getPair, pairByBarcode, type Pair } from '#articles/pairs.ts';
+import { articles } from '#articles/records.ts';
 import { addBarcode } from '#articles/variantEdits.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt } from '#core/stockJournal.ts';
-import { auditScans, isInScope, openAudit, type StoredScan } from './records.ts';
+import { auditScans, isInScope, openAudit, stockAudits, type StoredScan } from './records.ts';
 
 const keyOf = (auditId: string, scanId: string) => `${auditId}/${scanId}`;
 
@@ -49,7 +50,21 @@ function foundAs({ outcome, boxFine }: SentScan): StoredScan['found'] {
 
 function announce(shop: ShopContext, auditId: string): AuditCounted {
   shop.emit('stockAudit.counted');
-  return { countedPairs: auditScans.sum(shop, 'qty', { where: { auditId, status: 'COUNTED' } }) };
+  const { scope } = stockAudits.get(shop, auditId);
+  const where = { auditId, status: 'COUNTED' } as const;
+  if (scope.kind === 'ALL') return { countedPairs: auditScans.sum(shop, 'qty', { where }) };
+
+  // A stray pair of an article that nobody set out to count fills nothing up.
+  const sums = auditScans.sumBy(shop, 'qty', ['articleId'], { where });
+  const scanned = articles.byId(
+    shop,
+    sums.map(({ articleId }) => articleId),
+  );
+  const covered = sums.filter(({ articleId }) => {
+    const article = scanned.get(articleId ?? '');
+    return article && isInScope(scope, article);
+  });
+  return { countedPairs: sumOf(covered, ({ total }) => total) };
 }
 
 function bookScan(shop: ShopContext, auditId: string, scan: SentScan): StoredScan {

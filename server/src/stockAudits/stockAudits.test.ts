@@ -71,11 +71,8 @@ test.for([
     { outcome: 'BOX_DAMAGED', boxFine: true },
     { outcome: 'DISPLAY_PIECE' },
   ];
-  await send([
-    ...findings.flatMap((found) => scansOf(shoe.pair('7'), 1, found)),
-    ...scansOf(shoe.pair('8'), 2),
-    ...scansOf(stray),
-  ]);
+  const found = findings.flatMap((finding) => scansOf(shoe.pair('7'), 1, finding));
+  expect((await send([...found, ...scansOf(shoe.pair('8'), 2), ...scansOf(stray)])).countedPairs).toBe(6);
 
   const type = (size: string, qty: number) =>
     shop.post(`${url}/grid`, { cells: [{ variantId: shoe.pair(size).variantId, qty }] });

@@ -3,6 +3,7 @@ import Typography from '@mui/material/Typography';
 import type { KeyboardEvent, ReactNode } from 'react';
 import { Link } from 'react-router';
 import { FOCUS_RING, TABULAR, WIDE_SCRIPT, WRAPPING_CHIP } from './theme.ts';
+import { withWholeNumbers } from './wholeNumbers.tsx';
 
 interface Props {
   title: ReactNode;
@@ -46,22 +47,6 @@ const FIGURES = {
   '& .MuiChip-root': WRAPPING_CHIP,
 };
 
-const NUMBER = /([A-Z][A-Z\d]*(?:\/[\w-]+)+)/;
-
-/** The number of a bill would break at its hyphen. */
-function withWholeNumbers(text: ReactNode): ReactNode {
-  if (typeof text !== 'string') return text;
-  return text.split(NUMBER).map((part, index) =>
-    index % 2 === 0 ? (
-      part
-    ) : (
-      <span key={index} style={{ whiteSpace: 'nowrap' }}>
-        {part}
-      </span>
-    ),
-  );
-}
-
 export function ListRow({ title, sub, chips, right, rightSub, leading, tone, to, onClick }: Props) {
   const sx = [
     ROW,
@@ -73,7 +58,7 @@ export function ListRow({ title, sub, chips, right, rightSub, leading, tone, to,
       {leading}
       <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
         <Typography component="div" sx={{ fontWeight: 600, lineHeight: 1.35 }}>
-          {title}
+          {withWholeNumbers(title)}
         </Typography>
         {sub && (
           <Typography component="div" variant="body2" color="textSecondary">
