@@ -76,7 +76,9 @@ function OpenSettleDialog<Result>(props: Props<Result>) {
       <Typography>
         {amountLabel}: <MoneyText value={amount} bold />
       </Typography>
-      {hasMoney && <PaymentRowsEditor rows={rows} onChange={(edited) => form.set({ rows: edited })} hideTotal />}
+      {hasMoney && (
+        <PaymentRowsEditor rows={rows} onChange={(edited) => form.set({ rows: edited })} hideTotal autoFocus />
+      )}
       {!fits && (
         <Typography variant="body2" color="error" role="status">
           {t(upTo ? 'crm.pay.tooMuch' : 'crm.pay.mustMatch', {

@@ -15,10 +15,12 @@ interface Props {
   onChange: (rows: PaymentRow[]) => void;
   /** Fills the first row that is added, and colours a larger sum. It blocks nothing. */
   max?: number;
+  /** Puts the cursor into the first amount. */
+  autoFocus?: boolean;
 }
 
 /** Money paid to a supplier, in any number of modes. Send `cleanPaymentRows` of the rows. */
-export function PurchasePaymentRows({ rows, onChange, max }: Props) {
+export function PurchasePaymentRows({ rows, onChange, max, autoFocus }: Props) {
   const t = useT();
   const paying = sumPayments(rows);
   const change = (index: number, patch: Partial<PaymentRow>) =>
@@ -30,7 +32,12 @@ export function PurchasePaymentRows({ rows, onChange, max }: Props) {
       {rows.map((row, index) => (
         <Box key={index} sx={{ display: 'flex', alignItems: 'flex-start', gap: 0.5 }}>
           <Box sx={{ flex: 1, minWidth: 0, display: 'flex', flexWrap: 'wrap', columnGap: 1, rowGap: 1.5 }}>
-            <PaymentRowFields modes={PURCHASE_PAY_MODES} value={row} onChange={(patch) => change(index, patch)} />
+            <PaymentRowFields
+              modes={PURCHASE_PAY_MODES}
+              autoFocus={autoFocus && index === 0}
+              value={row}
+              onChange={(patch) => change(index, patch)}
+            />
           </Box>
           <IconAction
             label={t('common.delete')}

@@ -46,7 +46,12 @@ export function PaySupplierDialog({ supplier, balance, onClose }: PayProps) {
       refresh={refreshPurchasing}
       onClose={onClose}
     >
-      <PurchasePaymentRows rows={rows} onChange={form.field('rows').onChange} max={owed > 0 ? owed : undefined} />
+      <PurchasePaymentRows
+        autoFocus
+        rows={rows}
+        onChange={form.field('rows').onChange}
+        max={owed > 0 ? owed : undefined}
+      />
       <FieldGrid>
         <DateField orToday label={t('common.date')} {...form.field('date')} />
         <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />

@@ -1,6 +1,7 @@
 import { amountInWordsWholeRupees } from '@mirvo/domain/amountInWords.ts';
 import type { BillPrintCustomer, BillPrintOptions, BillPrintSlab } from '@mirvo/domain/api/billPrint.ts';
 import type { Paper, PrintLanguage } from '@mirvo/domain/print.ts';
+import { stateNamed } from '@mirvo/domain/states.ts';
 import { joinDistinctParts, joinTexts, printAmount, printPercent, printRupees } from '../format.ts';
 import { block, bold, type Content, html, isBlank, labelled, prefixed } from '../html.ts';
 import { htmlPage, pageRule } from '../page.ts';
@@ -41,7 +42,7 @@ export function sheetStyles(paper: Paper): string {
     .item { width: 40%; overflow-wrap: anywhere; }
     .closing { background: #fafafa; }
     .closing .label { text-align: right; }
-    .foot { margin: 8px 0 6px; }
+    .foot { flex-wrap: wrap; margin: 8px 0 6px; }
     .foot .fill { min-width: min-content; }
     .foot .fill > * { margin-bottom: 5px; }
     .box { border: 1px solid #000; padding: 3px 6px; overflow-wrap: anywhere; }
@@ -50,7 +51,7 @@ export function sheetStyles(paper: Paper): string {
     .slabs { font-size: 0.92em; }
     .slabs th.r { white-space: normal; }
     .words { font-style: italic; }
-    .totals { width: ${sheet.totals}; }
+    .totals { flex: 1 0 min-content; max-width: ${sheet.totals}; margin-left: auto; }
     .totals td { padding-block: 1px; }
     .grand td { font-size: 1.3em; font-weight: 700; border-block: 1.5px solid #000; padding-block: 3px; }
     .saved { margin-top: 4px; }
@@ -111,7 +112,13 @@ export function sheetMeta(
       block('b', customer?.name || label('walkIn')),
       block('', labelled(label('mobile'), customer?.phone)),
       block('', joinDistinctParts(customer?.address, customer?.city)),
-      block('', gstin && [gstin, prefixed(' · ', labelled(label('state'), customer?.stateCode))]),
+      block(
+        '',
+        gstin && [
+          gstin,
+          prefixed(' · ', labelled(label('state'), customer?.stateCode && stateNamed(customer.stateCode))),
+        ],
+      ),
     ]),
     block('facts end', facts),
   ]);

@@ -8,6 +8,7 @@ import type {
 } from '@mirvo/domain/api/wholesale/bills.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { billPrintLanguage } from '@mirvo/domain/print.ts';
+import { stateNamed } from '@mirvo/domain/states.ts';
 import { readLineNote } from '@mirvo/domain/wholesale.ts';
 import { fact, sheetStyles } from '../bill/sheetKit.ts';
 import { billPrintOptions } from '../billOptions.ts';
@@ -69,7 +70,7 @@ function wholesalePrintStyle(paper: WholesalePaper, columnCount: number): string
     .foot { break-inside: auto; margin: 7px 0 0; }
     .signs { font-size: 0.9em; break-before: avoid; }
     .box, .totals { break-inside: avoid; }
-    .totals { flex: none; width: ${sheet.totals}; }
+    .totals { max-width: ${sheet.totals}; }
     .two { display: grid; grid-template-columns: 1fr 1fr; column-gap: 12px; }
     .pair { display: flex; justify-content: space-between; gap: 8px; }
     .pair .grey { flex: none; }
@@ -106,7 +107,7 @@ export function partyBlock(label: WholesaleLabels, party: DocumentParty, facts: 
     joinDistinctParts(party.address, party.city),
     labelled(label('mobile'), party.phone),
     bold(labelled(label('gstin'), party.gstin)),
-    labelled(label('state'), party.stateCode),
+    labelled(label('state'), party.stateCode && stateNamed(party.stateCode)),
   ];
   return metaRow(label('party'), party.name, lines, facts);
 }
