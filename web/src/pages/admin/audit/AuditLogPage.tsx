@@ -23,9 +23,11 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { Pager } from '#ui/Pager.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { AUDIT_PAGE_SIZE, auditQuery, staffListQuery } from '../api.ts';
+import { auditArea } from './auditArea.ts';
 import { AuditDiffTable } from './AuditDiffTable.tsx';
 
-const actionOf = ({ action }: AuditEntry) => translateCodeOrUnknown('audit.actions', action, 'audit.otherAction');
+const actionOf = ({ action }: AuditEntry) =>
+  translateCodeOrUnknown('audit.actions', action, auditArea(action) ?? 'audit.otherAction');
 
 const deviceOf = ({ deviceKind }: AuditEntry) => tOr(`common.deviceKinds.${deviceKind}`, '');
 

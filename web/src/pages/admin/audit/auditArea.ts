@@ -1,0 +1,46 @@
+import type { MessageKey } from '#platform/messages.ts';
+
+const AREAS: [MessageKey, ...string[]][] = [
+  ['nav.invoices', 'INVOICE_'],
+  ['nav.estimates', 'ESTIMATE_'],
+  ['nav.exchange', 'EXCHANGE_', 'RETURN_'],
+  ['nav.creditNotes', 'CREDIT_NOTE_'],
+  ['nav.specialOrders', 'SPECIAL_ORDER_'],
+  ['nav.lostSales', 'LOST_SALE'],
+  ['nav.stock', 'ARTICLE_', 'BARCODE_', 'MRP_'],
+  ['nav.modelStock', 'MODEL_STOCK_', 'SIZE_CURVE_'],
+  ['nav.deadStock', 'CLEARANCE_'],
+  ['nav.seasons', 'SEASON_'],
+  ['nav.purchaseOrders', 'PURCHASE_ORDER_'],
+  ['nav.purchaseReturn', 'PURCHASE_RETURN'],
+  ['nav.purchases', 'PURCHASE_'],
+  ['nav.supplierSchemes', 'SCHEME_'],
+  ['nav.consignment', 'CONSIGNMENT_'],
+  ['nav.labels', 'LABELS_'],
+  ['nav.stockAudit', 'STOCK_AUDIT_'],
+  ['nav.transfers', 'TRANSFER_'],
+  ['nav.wsParties', 'WS_', 'PARTY_'],
+  ['nav.wsOrders', 'SALES_ORDER_'],
+  ['nav.wsChallans', 'CHALLAN_'],
+  ['nav.wsCheques', 'CHEQUE_'],
+  ['nav.wsCartons', 'CARTON_'],
+  ['nav.wsCutSizes', 'LOT_'],
+  ['nav.wsAgents', 'AGENT_'],
+  ['nav.prodOrders', 'PRODUCTION_'],
+  ['nav.prodBom', 'BOM_'],
+  ['nav.prodKarigars', 'KARIGAR_', 'WORK_ENTRY'],
+  ['nav.prodJobwork', 'JOB_WORK_'],
+  ['nav.claims', 'CLAIM_'],
+  ['nav.customers', 'FAMILY_MEMBER_', 'KIDS_'],
+  ['nav.offers', 'OFFER_', 'COUPON_'],
+  ['nav.loyalty', 'LOYALTY_', 'VOUCHER_'],
+  ['nav.schools', 'SCHOOL_'],
+  ['nav.dayClose', 'DAY_'],
+  ['nav.incentives', 'INCENTIVE_'],
+  ['nav.devices', 'DEVICE_'],
+  ['nav.imports', 'IMPORT_'],
+];
+
+/** The screen that an event belongs to, as the menu calls it: a name for an action that has none of its own. */
+export const auditArea = (action: string): MessageKey | undefined =>
+  AREAS.find(([, ...starts]) => starts.some((start) => action.startsWith(start)))?.[0];
