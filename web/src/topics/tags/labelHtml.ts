@@ -41,6 +41,7 @@ export function labelCss({ size }: Pick<LabelOptions, 'size'>): string {
     .lb { overflow: hidden; padding: ${scaled(1)}mm ${scaled(1.5)}mm; line-height: 1.1; white-space: nowrap; }
     .lb { display: flex; flex-direction: column; justify-content: space-between; }
     .shop { font-size: ${scaled(6)}pt; font-weight: 700; overflow: hidden; text-align: center; flex: none; }
+    .shop, .art, .col { text-overflow: ellipsis; }
     .mid { display: flex; justify-content: space-between; align-items: center; gap: 1mm; min-height: 0; }
     .txt { overflow: hidden; min-width: 0; }
     .art { font-size: ${scaled(8.5)}pt; font-weight: 700; overflow: hidden; }
