@@ -26,17 +26,26 @@ const BOOKED_UNASKED = {
   ml: 'ഓഫ്‌ലൈനിൽ ഉണ്ടാക്കിയതിനാൽ അനുമതിയില്ലാതെ രേഖപ്പെടുത്തി',
 };
 
+const ON_CLOSED_DAY = {
+  en: 'It changes a day that was closed already',
+  hi: 'इससे पहले ही बंद हो चुका दिन बदल गया',
+  bn: 'এতে আগেই বন্ধ হওয়া একটি দিন বদলে গেছে',
+  ta: 'ஏற்கனவே முடித்த நாளின் கணக்கு இதனால் மாறியது',
+  ml: 'നേരത്തേ അടച്ച ദിവസത്തെ കണക്ക് ഇതോടെ മാറി',
+};
+
 /** The counter asks for what it knows to need the owner. The rest comes out when the customer has gone. */
-function tellOwnerOfNeeds(shop: ShopContext, { number, cashierName }: StoredInvoice): void {
+function tellOwner(shop: ShopContext, { number, cashierName, date }: StoredInvoice): void {
   const needs = shop.waiveApprovals();
-  if (needs.length === 0) return;
   const { language } = shop.settings;
   const { kinds } = textsIn(language).approvals;
   const reasons = needs.map((need) => `${kinds[need.kind]}: ${grantedBy({ kind: need.kind, payload: need })}`);
-  const body = [BOOKED_UNASKED[language], ...reasons].join('. ');
+  if (needs.length > 0) reasons.unshift(BOOKED_UNASKED[language]);
+  if (date <= (shop.profile.lastDayClosed ?? '') && !shop.staff.isOwner) reasons.push(ON_CLOSED_DAY[language]);
+  if (reasons.length === 0) return;
   // Whose name the bill bears is only the device's word.
   const sender = shop.staff.name === cashierName ? '' : ` (${shop.staff.name})`;
-  notifyOwner(shop, 'APPROVAL', { title: `${number} · ${cashierName}${sender}`, body });
+  notifyOwner(shop, 'APPROVAL', { title: `${number} · ${cashierName}${sender}`, body: reasons.join('. ') });
 }
 
 function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: string): void {
@@ -56,7 +65,7 @@ function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: st
   const cashier = staffMembers.find(shop, asMade?.cashierId);
   const { invoice } = postSale(shop, known, { quote: { ...quote, date: printed }, numbering, soldAt, cashier });
   invoices.update(shop, invoice.id, { soldAt, pricesFrom });
-  tellOwnerOfNeeds(shop, invoice);
+  tellOwner(shop, invoice);
 }
 
 function post(shop: ShopContext, sale: PaidSale): void {

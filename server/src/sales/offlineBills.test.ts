@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
+import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { expect, test } from 'vitest';
 import { codeOf } from '#testing/apiClient.ts';
@@ -43,6 +44,8 @@ test('a bill made offline arrives as it was printed, whatever the shop has chang
 
   expect((await arrive(bill)).number).toBe('MF/C1/26-27/0001');
   expect(await stockOf(shop, pair)).toBe(4);
+  const [told] = await shop.get<OwnerNotification[]>('/push/notifications');
+  expect(told?.body).toBe('It changes a day that was closed already');
   const refused = { serial: 2, date: '2026-07-10', prefix: 'MF', reason: 'Refused' };
   expect(await shop.post('/sales/void-number', refused)).toEqual({ number: 'MF/C1/26-27/0002' });
   expect((await sell(shop, [pair]).catch((error) => error)).code).toBe('STOCK_SHORT');
@@ -72,13 +75,15 @@ test('what its price and its tax follow from may all have changed before an offl
   expect(await stockOf(shop, pair)).toBe(-1);
 });
 
-test('a device that has billed at a new price bills at no older one, and marks no bill as of last year', async () => {
+test('the owner is told of an old price, and a device that has billed at the new one bills at no older one, nor for last year', async () => {
   const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
   const offer = await addOffer(shop, { name: 'Morning', fromTime: '07:00', toTime: '08:00' });
   await arrive(made());
-  const madeBefore = made();
+  const atOldPrice = made(1000_00, { soldAt: '2026-07-10T04:45:00.000Z' });
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 6000_00, keepOldSticker: false });
-  await arrive(madeBefore);
+  await arrive(atOldPrice);
+  const [told] = await shop.get<OwnerNotification[]>('/push/notifications');
+  expect(told?.body).toMatch(/Price change: ₹1,000.00$/);
   await arrive(made(6000_00));
   expect(await codeOf(arrive({ ...made(), proposedSerial: 4 }))).toBe('TOTAL_MISMATCH');
   await sell(cashier, [pair]);

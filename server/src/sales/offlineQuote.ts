@@ -101,6 +101,7 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): {
   for (const before of [...versions.slice(0, atSale + 1).toReversed(), ...versions.slice(atSale + 1)]) {
     const quote = quoteBefore(before);
     if (!quote) continue;
+    if (versions.indexOf(before) < atSale) shop.requireApproval('PRICE_CHANGE', { amount: quote.totals.total });
     const oldest = versions.findIndex((version) => version === before || quoteBefore(version));
     return { quote, pricesFrom: later[oldest - 1] ?? knownSince };
   }
