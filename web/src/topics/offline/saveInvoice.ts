@@ -76,7 +76,9 @@ function heldUpError(): ApiError | null {
 async function saveWithoutServer(bill: BillToSave): Promise<SendOutcome<never>> {
   const heldUp = bill.needsServer || bill.needsApproval ? heldUpError() : null;
   if (heldUp ?? bill.needsServer) throw heldUp ?? bill.needsServer;
-  const { entry, added } = await addToOutbox(newEntry(bill));
+  const { entry, added } = await addToOutbox(newEntry(bill)).catch((error: unknown) => {
+    throw error instanceof ApiError ? error : new ApiError('OFFLINE_NOT_STORED', 0);
+  });
   return { entry, earlier: !added };
 }
 

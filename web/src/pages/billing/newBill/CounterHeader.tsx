@@ -65,8 +65,9 @@ export const CounterHeader = memo(function CounterHeader({ store, estimate, onli
 /** Whatever keeps new bills on this device, and the way to it. */
 function OfflineBanner({ online }: { online: boolean }) {
   const t = useT();
-  const refused = useOfflineState(({ outbox }) => findRefusedBill(outbox)?.number);
-  if (online && refused === undefined) return null;
+  const refused = useOfflineState(({ outbox }) => findRefusedBill(outbox));
+  if (online && !refused) return null;
+  const heldUp = refused?.unclear ? 'billing.offline.heldUpForNow' : 'billing.offline.heldUp';
   return (
     <Alert
       severity="warning"
@@ -78,7 +79,7 @@ function OfflineBanner({ online }: { online: boolean }) {
       }
       sx={{ mb: 1.5, py: 0.25, alignItems: 'center', '& .MuiAlert-action': { pt: 0 } }}
     >
-      {online ? t('billing.offline.heldUp', { number: refused }) : t('billing.offline.banner')}
+      {online ? t(heldUp, { number: refused?.number }) : t('billing.offline.banner')}
     </Alert>
   );
 }
