@@ -11,6 +11,8 @@ import { loadSnapshotTime, readSnapshot, registerSnapshot, updateSnapshot } from
 
 const CATALOGUE_SNAPSHOT = 'billing.catalogue';
 const SOLD_SNAPSHOT = 'billing.sold';
+/** Megabytes, for which nobody waits. */
+const DOWNLOAD_MS = 3 * 60_000;
 
 export interface OfflineCatalogueSnapshot {
   variants: PackedCatalogue;
@@ -38,7 +40,7 @@ async function fetchOffers(): Promise<Pick<OfflineCatalogueSnapshot, 'offers' | 
 }
 
 async function buildCatalogueSnapshot(): Promise<OfflineCatalogueSnapshot> {
-  const answer = await apiGet<Blob>('/catalog/offline', undefined, { responseType: 'blob' });
+  const answer = await apiGet<Blob>('/catalog/offline', undefined, { responseType: 'blob', timeout: DOWNLOAD_MS });
   return { variants: await packInBackground(answer), ...(await fetchOffers()) };
 }
 

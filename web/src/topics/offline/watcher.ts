@@ -46,6 +46,17 @@ async function loadOutbox(): Promise<void> {
 /** Whatever fails in a tick is tried again by the next one. */
 const leaveToNextTick = () => undefined;
 
+let refreshingScope: OfflineScope | undefined;
+
+/** Over a poor line a large catalogue comes later than the next tick. A second copy would only hold up the first. */
+async function refreshOnce(): Promise<void> {
+  const scope = currentScope();
+  if (refreshingScope === scope) return;
+  refreshingScope = scope;
+  await refreshOfflineData().catch(leaveToNextTick);
+  if (refreshingScope === scope) refreshingScope = undefined;
+}
+
 let look: (() => void) | undefined;
 
 /** For whoever was kept waiting for an answer: finds out now whether the server is gone. */
@@ -67,7 +78,7 @@ export function watchConnection(): () => void {
     if (!stopped && outbox.some(isToSend)) await syncOutbox().catch(leaveToNextTick);
     // A stamp from the future means that the clock was put back.
     const stale = Math.abs(now() - (lastSnapshot ?? 0)) > SNAPSHOT_MAX_AGE_MS;
-    if (!stopped && stale) await refreshOfflineData().catch(leaveToNextTick);
+    if (!stopped && stale) await refreshOnce();
   }
 
   const onTick = () => void tick();
