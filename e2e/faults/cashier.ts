@@ -66,11 +66,10 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
         .fill(String(POINTS_PAISE / 100), SOON);
       await button(counter.payment, 'Rest as udhaar').press('Enter', SOON);
       paid = { LOYALTY: POINTS_PAISE, UDHAAR: total - POINTS_PAISE };
-    } else if (random() < 0.5) {
-      await button(counter.payment, 'All UPI').press('Enter', SOON);
-      paid = { UPI: total };
     } else {
-      await button(counter.payment, 'All Cash').press('Enter', SOON);
+      await button(counter.payment, random() < 0.5 ? 'All UPI' : 'All Cash').press('Enter', SOON);
+      // A save that is under way takes no other payment, and the screen shows which it has.
+      if (await counter.tender('UPI').isVisible()) paid = { UPI: total };
     }
     const quantities = await page.locator('[aria-label="Qty"]').allInnerTexts();
     witness.believe(page, { pairs: quantities.reduce((sum, qty) => sum + Number(qty), 0), paid });

@@ -16,6 +16,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { showToast } from '#ui/toast.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
+import { useHoldTyping } from '#ui/useHoldTyping.ts';
 import { BillPaymentFields } from './BillPaymentFields.tsx';
 import {
   addSplitRow,
@@ -92,6 +93,8 @@ export function PaymentDialog({
   const { can } = useCurrentStaffRights();
   const [rows, setRows] = useState(() => [newBillPaymentRow('CASH', total)]);
   const [dueDate, setDueDate] = useState(() => istDatePlusDays(UDHAAR_DAYS));
+  // Whoever taps another mode now would take the bill to be booked in that one.
+  useHoldTyping(busy);
 
   const modes = allowedModes(customer, online, canCredit && can('udhaar', 'create'));
   const warnings = paymentWarnings(rows, total, customer);
