@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Expense } from '@mirvo/domain/api/accounts.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
-import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
+import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Page } from '@playwright/test';
 import { addArticle, sell } from '../server/src/testing/arrange.ts';
@@ -178,6 +178,9 @@ test('a day closed short is printed and locked, until the owner recounts and reo
   await page.getByRole('textbox', { name: 'Cash counted' }).fill('1700');
   await button(page, 'Save new count').click();
   await expect(card(page, 'This day is closed')).toContainText('Matches');
+  // Somebody else counts once more.
+  await shop.post('/day-close', { date: todayIst(), countedCash: 1800_00, reclose: true });
+  await expect(card(page, 'This day is closed')).toContainText('Extra ₹100.00');
 
   await button(page, 'Reopen day').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Reopen day' }).click();

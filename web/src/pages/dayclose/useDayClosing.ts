@@ -8,7 +8,7 @@ import { useToday } from '#platform/today.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
 
-/** The day's close as this panel knows it: its own answer outranks any preview, until the date changes or a reopen. */
+/** The day's close as this panel knows it: its own answer outranks any preview, until the date changes or somebody counts again. */
 export function useDayClosing() {
   const queryClient = useQueryClient();
   const [address, setAddress] = useSearchParams();
@@ -18,10 +18,12 @@ export function useDayClosing() {
   const asked = address.get('date');
   const date = asked && asked <= today ? asked : begunOn;
   const [recounting, setRecounting] = useState(address.get('reclose') === '1');
-  const [answer, setAnswer] = useState<CloseDayResult | null>(null);
-  if (answer && answer.preview.date !== date) setAnswer(null);
+  const [answer, setAnswer] = useState<(CloseDayResult & { at: number }) | null>(null);
 
   const fetched = useQuery(dayPreviewQuery(date));
+  const isReplaced =
+    answer && fetched.dataUpdatedAt > answer.at && fetched.data?.closed?.countedCash !== answer.dayClose.countedCash;
+  if (answer && (isReplaced || answer.preview.date !== date)) setAnswer(null);
   useInvalidateOnSocketEvents({ 'invoice.created': [['dayclose', 'preview']], 'dayclose.saved': [['dayclose']] });
 
   const save = usePosting(
@@ -35,7 +37,7 @@ export function useDayClosing() {
       endsForm: true,
       refresh: DAY_CLOSE_KEYS,
       onSuccess: (result) => {
-        setAnswer(result);
+        setAnswer({ ...result, at: Date.now() });
         setRecounting(false);
         window.scrollTo({ top: 0, behavior: 'smooth' });
       },
