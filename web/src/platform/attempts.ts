@@ -63,10 +63,10 @@ export function leaveAttempt(form: string): void {
 
 /** What a person knows an entry by. */
 function describe({ contents, at }: Sent): string {
-  const { amount, payments, note } = JSON.parse(contents) as Record<string, unknown>;
+  const { name, amount, payments, note } = JSON.parse(contents) as Record<string, unknown>;
   const rows = Array.isArray(payments) ? payments : [{ amount }];
   const total = rows.reduce((sum: number, row: unknown) => sum + (isRecord(row) ? Number(row.amount ?? 0) : 0), 0);
-  return [total > 0 && formatRupees(total), note, formatTime(at)].filter(Boolean).join(' · ');
+  return [name, total > 0 && formatRupees(total), note, formatTime(at)].filter(Boolean).join(' · ');
 }
 
 /**

@@ -2,6 +2,8 @@ import { isRecord } from '#platform/record.ts';
 
 type Members = Record<string, unknown>;
 
+const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : value);
+
 function membersOf(value: unknown): Members | null {
   if (typeof value === 'object' && value !== null) return { ...value };
   return value == null || value === '' ? {} : null;
@@ -9,11 +11,14 @@ function membersOf(value: unknown): Members | null {
 
 const namesOf = (one: Members, other: Members) => new Set([...Object.keys(one), ...Object.keys(other)]);
 
-/** Whether a form shows the same with both: missing, null and empty are one, and a new key for a row is no change. */
+/**
+ * Whether a form shows the same with both: missing, null and empty are one, and neither the blank that a phone adds to a
+ * word nor a new key for a row is a change.
+ */
 export function isSame(one: unknown, other: unknown): boolean {
-  if (Object.is(one, other)) return true;
-  const first = membersOf(one);
-  const second = membersOf(other);
+  if (Object.is(trimmed(one), trimmed(other))) return true;
+  const first = membersOf(trimmed(one));
+  const second = membersOf(trimmed(other));
   if (!first || !second) return false;
   return [...namesOf(first, second)].every((name) => name === 'key' || isSame(first[name], second[name]));
 }

@@ -91,7 +91,8 @@ export function usePosting<Input = void, Result = unknown>(
     const unchanged = await source?.look(retrying).catch((error: unknown) => {
       throw isOutcomeUnknown(error) && !retrying ? new ApiError('NOT_SENT', 0) : error;
     });
-    if (unchanged === false) throw new ApiError('CHANGED_MEANWHILE', 0);
+    // After a lost answer, the change may be one's own, as the server has tidied it.
+    if (unchanged === false) throw new ApiError(retrying ? 'CHANGED_OR_SAVED' : 'CHANGED_MEANWHILE', 0);
   }
 
   function loadAgain() {
@@ -120,7 +121,7 @@ export function usePosting<Input = void, Result = unknown>(
     setError(failure);
     if (!inline || doubt.isGone()) showErrorToast(failure, errorText);
     if (doubt.isGone()) doubt.settle();
-    if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE'))
+    if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_OR_SAVED'))
       await new Promise((resolve) => setTimeout(resolve, READING_MS));
   }
 
