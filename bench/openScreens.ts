@@ -51,7 +51,7 @@ export async function measureOpenScreens(shops: BenchShops): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const { what, time, aim } of [
     { what: 'A bill, for a report of the year left open', time: besideReport, aim: 100 },
-    { what: 'A scan, for a count of the shop left open', time: besideCount, aim: 50 },
+    { what: 'A scan, for a count of the shop left open', time: besideCount, aim: 30 },
   ])
     figures.push({
       what,
