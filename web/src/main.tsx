@@ -20,9 +20,10 @@ startServiceWorker();
 followOtherWindows();
 forgetDataOnHandOver();
 registerOfflineInvoices();
-guardPresses();
 guardCursor();
+// A scan's Enter is no press.
 guardScans();
+guardPresses();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.
 void preloadFirstScreen().then(() => {

@@ -1,3 +1,5 @@
+import { isTypingTarget, layerInFront } from './keyTargets.ts';
+
 /** As long as Windows lets a double click last. Whoever goes on pressing after that means it. */
 const DOUBLE_PRESS_MS = 500;
 /** The browser counts the clicks of a mouse, but not those of a finger, which also strays further. */
@@ -70,7 +72,24 @@ function guardHeldKeys(event: KeyboardEvent): void {
   event.stopImmediatePropagation();
 }
 
+/** Nobody has read a dialog so soon after they opened it. */
+const UNREAD_MS = 300;
+
+let lastKey: { key: string; at: number; layer: Element | undefined } | null = null;
+
+/** Enter or Space pressed twice on a button is for that button, and confirms nothing in the dialog that it opened. */
+export function guardDoubleKeys(event: KeyboardEvent): void {
+  // What the page itself presses comes after a scan.
+  if (!event.isTrusted || !/^(Enter| )$/.test(event.key)) return;
+  const layer = layerInFront();
+  if (lastKey?.key === event.key && event.timeStamp - lastKey.at < UNREAD_MS && lastKey.layer !== layer) {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  } else lastKey = isTypingTarget(event.target) ? null : { key: event.key, at: event.timeStamp, layer };
+}
+
 export function guardPresses(): void {
   guardDoublePresses();
+  window.addEventListener('keydown', guardDoubleKeys, { capture: true });
   window.addEventListener('keydown', guardHeldKeys, { capture: true });
 }
