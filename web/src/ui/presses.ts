@@ -80,12 +80,17 @@ let lastKey: { key: string; at: number; layer: Element | undefined } | null = nu
 /** Enter or Space pressed twice on a button is for that button, and confirms nothing in the dialog that it opened. */
 export function guardDoubleKeys(event: KeyboardEvent): void {
   // What the page itself presses comes after a scan.
-  if (!event.isTrusted || !/^(Enter| )$/.test(event.key)) return;
+  if (!event.isTrusted) return;
+  const { key, timeStamp: at, target } = event;
+  const first = lastKey;
+  lastKey = null;
+  if (!/^(Enter| )$/.test(key)) return;
   const layer = layerInFront();
-  if (lastKey?.key === event.key && event.timeStamp - lastKey.at < UNREAD_MS && lastKey.layer !== layer) {
+  if (first?.key === key && at - first.at < UNREAD_MS && first.layer !== layer) {
     event.preventDefault();
     event.stopImmediatePropagation();
-  } else lastKey = isTypingTarget(event.target) ? null : { key: event.key, at: event.timeStamp, layer };
+    lastKey = first;
+  } else if (!isTypingTarget(target)) lastKey = { key, at, layer };
 }
 
 export function guardPresses(): void {

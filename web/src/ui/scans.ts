@@ -12,6 +12,8 @@ const SHORTEST_CODE = 4;
 const NEXT_KEY_MS = 300;
 /** However a gun falters, what stood in its field for so long is not of its code. */
 const OLD_TEXT_MS = 500;
+/** Nobody takes up a gun sooner after typing. */
+const TAKE_UP_MS = 200;
 
 type TextField = HTMLInputElement | HTMLTextAreaElement;
 
@@ -138,7 +140,8 @@ function putBack({ field, text, caret }: Stroke): void {
 
 /** What stood around the code and is not of it, if anything: none of it was typed over. */
 function textBefore(field: TextField, first: Stroke | undefined) {
-  if (first?.field !== field || (first.gap < OLD_TEXT_MS && first.slowBefore < 2)) return null;
+  const isOld = first && first.gap >= (first.slowBefore > 2 ? TAKE_UP_MS : OLD_TEXT_MS);
+  if (!isOld || first.field !== field) return null;
   const [start, end] = first.caret;
   const before = first.text.slice(0, start ?? 0);
   const after = first.text.slice(end ?? 0);
