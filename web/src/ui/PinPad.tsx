@@ -20,7 +20,7 @@ interface Props {
   title?: ReactNode;
 }
 
-/** The whole pad must show on a small phone, also in a dialog. */
+/** The whole pad must fit a small phone, also in a dialog. */
 const KEY = { width: 72, height: 60, fontSize: 24, '@media (max-height: 700px)': { height: 44 } };
 const isTextField = (target: EventTarget | null) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
@@ -75,6 +75,10 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
     if (isPin && !busy) onSubmit(code);
   });
   const problem = scanned ? t('common.scanNotTaken') : error;
+  // Under a long explanation in a dialog on a small phone, the last row of keys would lie out of sight.
+  useEffect(() => {
+    pad.current?.scrollIntoView({ block: 'nearest' });
+  }, [problem]);
 
   const digitKey = (digit: string) => (
     <Button
