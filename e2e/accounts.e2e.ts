@@ -7,6 +7,7 @@ import type { Page } from '@playwright/test';
 import { addArticle, sell } from '../server/src/testing/arrange.ts';
 import { arrangeTradingDay } from '../server/src/testing/tradingDay.ts';
 import { counterPage } from './support/counterPage.ts';
+import { fireGun } from './support/gun.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { button, card, loseNextAnswer } from './support/steps.ts';
 
@@ -156,6 +157,9 @@ test('a day closed short is printed and locked, until the owner recounts and reo
   await expect(button(cashier, 'Close the day')).toBeDisabled();
   await cashier.getByLabel('Number of ₹500 notes').fill('3x');
   await cashier.getByLabel('Coins total in rupees').fill('150');
+  // The code makes other days of the date before it is taken out again.
+  await cashier.getByLabel('Date').focus();
+  await fireGun(cashier, '4006381333931');
   await button(cashier, 'Close the day').click();
   await expect(card(cashier, 'This day is closed')).toContainText('Short ₹50.00');
   await expect(button(cashier, 'Count again')).toBeHidden();

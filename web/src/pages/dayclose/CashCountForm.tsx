@@ -4,7 +4,6 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { CancelButton } from '#ui/CancelButton.tsx';
 import { digitsOnly } from '#ui/digits.ts';
@@ -17,7 +16,18 @@ import { blankToNull } from '#ui/typedText.ts';
 import { CountFigures } from './CountFigures.tsx';
 import type { useDayClosing } from './useDayClosing.ts';
 
+export interface TypedCount {
+  mode: 'notes' | 'total';
+  notes: Record<number, string>;
+  total: number | null;
+  note: string;
+}
+
+export const NOTHING_TYPED: TypedCount = { mode: 'notes', notes: {}, total: null, note: '' };
+
 interface Props {
+  typed: TypedCount;
+  onChange: (change: Partial<TypedCount>) => void;
   /** The cash that the books say is in the drawer. */
   expected: number;
   reclose: boolean;
@@ -73,17 +83,14 @@ function NoteRow({
   );
 }
 
-export function CashCountForm({ expected, reclose, posting, onCancel }: Props) {
+export function CashCountForm({ typed, onChange, expected, reclose, posting, onCancel }: Props) {
   const t = useT();
-  const [mode, setMode] = useState<'notes' | 'total'>('notes');
-  const [typed, setTyped] = useState<Record<number, string>>({});
-  const [total, setTotal] = useState<number | null>(null);
-  const [note, setNote] = useState('');
+  const { mode, notes, total, note } = typed;
 
   const byNotes = mode === 'notes';
   const rows = [...CASH_NOTE_DENOMINATIONS, COINS].map((denomination) => ({
     denomination,
-    count: Number(typed[denomination] ?? 0),
+    count: Number(notes[denomination] ?? 0),
   }));
   const denominations = rows.filter(({ count }) => count > 0);
   const counted = byNotes ? sumOf(rows, denominationAmount) : total;
@@ -103,7 +110,7 @@ export function CashCountForm({ expected, reclose, posting, onCancel }: Props) {
       actions={
         <ToggleChoice
           value={mode}
-          onChange={setMode}
+          onChange={(chosen) => onChange({ mode: chosen })}
           options={[
             { value: 'notes', label: t('dayclose.byNotes') },
             { value: 'total', label: t('dayclose.byTotal') },
@@ -117,8 +124,8 @@ export function CashCountForm({ expected, reclose, posting, onCancel }: Props) {
             <NoteRow
               key={entry.denomination}
               entry={entry}
-              text={typed[entry.denomination]}
-              onChange={(text) => setTyped({ ...typed, [entry.denomination]: text })}
+              text={notes[entry.denomination]}
+              onChange={(text) => onChange({ notes: { ...notes, [entry.denomination]: text } })}
             />
           ))}
         </Box>
@@ -127,7 +134,7 @@ export function CashCountForm({ expected, reclose, posting, onCancel }: Props) {
           autoFocus
           label={t('dayclose.countedTotal')}
           value={total}
-          onChange={setTotal}
+          onChange={(amount) => onChange({ total: amount })}
           sx={{ maxWidth: 280 }}
         />
       )}
@@ -152,7 +159,7 @@ export function CashCountForm({ expected, reclose, posting, onCancel }: Props) {
             placeholder={difference ? t('dayclose.notePlaceholder') : undefined}
             maxLength={300}
             value={note}
-            onChange={setNote}
+            onChange={(text) => onChange({ note: text })}
           />
           <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: 2 }}>
             <Button variant="contained" size="large" disabled={!entered || posting.busy} onClick={save}>

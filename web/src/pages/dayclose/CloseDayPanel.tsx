@@ -24,7 +24,8 @@ import { useDayClosing } from './useDayClosing.ts';
 export function CloseDayPanel() {
   const t = useT();
   const { can, isOwner } = useCurrentStaffRights();
-  const { date, today, answer, preview, closed, save, recounting, recount, chooseDate, afterReopen } = useDayClosing();
+  const { date, today, answer, preview, closed, save, recounting, recount, chooseDate, afterReopen, count } =
+    useDayClosing();
   const mayClose = can('daybook', 'create');
   const lostTheRace = isOwner && !recounting && isApiErrorCode(save.error, 'DAY_ALREADY_CLOSED');
   const raceAlert = useFailedSaveInView(save.error);
@@ -98,6 +99,7 @@ export function CloseDayPanel() {
                 )}
                 <CashCountForm
                   key={`${date} ${recounting}`}
+                  {...count}
                   expected={summary.cash.expected}
                   reclose={recounting}
                   posting={save}

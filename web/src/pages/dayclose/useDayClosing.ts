@@ -7,6 +7,7 @@ import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { useToday } from '#platform/today.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
+import { NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
 
 /** The day's close as this panel knows it: its own answer outranks any preview, until the date changes or somebody counts again. */
 export function useDayClosing() {
@@ -17,7 +18,10 @@ export function useDayClosing() {
   const [begunOn, setBegunOn] = useState(today);
   const asked = address.get('date');
   const date = asked && asked <= today ? asked : begunOn;
-  const [recounting, setRecounting] = useState(address.get('reclose') === '1');
+  // A day keeps what was typed for it while another is looked at, if only because a scan hit the date.
+  const [counts, setCounts] = useState<Partial<Record<string, TypedCount>>>({});
+  const [recounted, setRecounted] = useState(address.get('reclose') === '1' ? date : null);
+  const recounting = recounted === date;
   const [answer, setAnswer] = useState<(CloseDayResult & { at: number }) | null>(null);
 
   const fetched = useQuery(dayPreviewQuery(date));
@@ -38,14 +42,16 @@ export function useDayClosing() {
       refresh: DAY_CLOSE_KEYS,
       onSuccess: (result) => {
         setAnswer({ ...result, at: Date.now() });
-        setRecounting(false);
+        setRecounted(null);
+        setCounts({});
         window.scrollTo({ top: 0, behavior: 'smooth' });
       },
     },
   );
 
   function recount(on: boolean) {
-    setRecounting(on);
+    setRecounted(on ? date : null);
+    setCounts({});
     if (on) void fetched.refetch();
     save.reset();
   }
@@ -60,8 +66,13 @@ export function useDayClosing() {
     save,
     recounting,
     recount,
+    count: {
+      typed: counts[date] ?? NOTHING_TYPED,
+      onChange: (change: Partial<TypedCount>) =>
+        setCounts((now) => ({ ...now, [date]: { ...NOTHING_TYPED, ...now[date], ...change } })),
+    },
     chooseDate(day?: string) {
-      recount(false);
+      save.reset();
       setBegunOn(today);
       setAddress(day ? { date: day } : {}, { replace: true });
     },
