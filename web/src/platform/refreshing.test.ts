@@ -22,8 +22,8 @@ async function openList(answerMs: number) {
 test.each([
   { answerMs: 1, waits: 100 },
   { answerMs: 100, waits: 2000 },
-  { answerMs: 1000, waits: 50_000 },
-  { answerMs: 4000, waits: 300_000 },
+  { answerMs: 1000, waits: 20_000 },
+  { answerMs: 4000, waits: 60_000 },
 ])('changes share one reading $waits ms after an answer that took $answerMs ms', async ({ answerMs, waits }) => {
   const { queryKey, ask } = await openList(answerMs);
   [1, 2, 3].forEach(() => refreshInTime(queryKey));

@@ -3,16 +3,13 @@ import { queryClient } from './queryClient.ts';
 
 /** A change is seldom told of alone: a bill moves stock too, and whoever saved it reads the list anyway. */
 const SETTLING_MS = 100;
-const LONGEST_REST_MS = 5 * 60_000;
+const LONGEST_REST_MS = 60_000;
 
 /** What any answer takes is the line's doing, not the server's. */
 let quickestMs = Infinity;
 
-/** The server does one thing at a time, so what it works on for long is asked for seldom: 50 ms rest for 1 s, 1 s for 50 s. */
-function restAfter(tookMs: number): number {
-  const workMs = tookMs - quickestMs;
-  return Math.min(workMs * Math.max(20, workMs / 20), LONGEST_REST_MS);
-}
+/** The server does one thing at a time, so a screen left open may keep it busy for a twentieth of the time. */
+const restAfter = (tookMs: number): number => Math.min((tookMs - quickestMs) * 20, LONGEST_REST_MS);
 
 interface Reading {
   askedAt: number;
