@@ -13,6 +13,7 @@ import type { DeviceKind } from '@mirvo/domain/permissions.ts';
 import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
 import type { Database, Scope } from '#core/database.ts';
+import { counters } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { PublicRequest } from '#core/route.ts';
 import { digest, newSecret, randomCode, sameSecret } from '#core/secrets.ts';
@@ -38,9 +39,22 @@ export function sessionShop(shop: Scope): SessionShop {
   return { id, name, code, language: settings.language };
 }
 
-/** Removed devices stay on the list, so a series of bill numbers is never given out twice. */
+/** A series of bill numbers that no device has, and none has had: removed ones stay on the list. */
+function newSeries(shop: Scope, kind: DeviceKind): string {
+  const counted = counters.list(shop).map(({ id }) => id.split('/')[0]);
+  const taken = new Set([...counted, ...devices.distinct(shop, 'seriesCode')]);
+  let count = devices.count(shop, { where: { kind } }) + 1;
+  while (taken.has(`${SERIES_LETTERS[kind]}${count}`)) count++;
+  return `${SERIES_LETTERS[kind]}${count}`;
+}
+
+/** For a shop that takes the place of a lost one, whose last bills are in no backup. */
+export function renewSeries(shop: Scope): void {
+  for (const { id, kind } of devices.list(shop)) devices.update(shop, id, { seriesCode: newSeries(shop, kind) });
+}
+
 export function addDevice(server: ShopServer, shop: Scope, kind: DeviceKind, name: string) {
-  const seriesCode = `${SERIES_LETTERS[kind]}${devices.count(shop, { where: { kind } }) + 1}`;
+  const seriesCode = newSeries(shop, kind);
   const device = devices.add(shop, {
     kind,
     name,

@@ -151,6 +151,19 @@ it(
   },
 );
 
+it('gives none of the numbers again that a lost shop gave after its last backup', async () => {
+  const lost = await server.openShop();
+  const pair = (await addArticle(lost)).pair();
+  await sell(lost, [pair]);
+  const { bytes } = await backUp(lost);
+  await sell(lost, [pair]);
+  server.inShop(lost, (scope) => replaceShopRecords(scope, {}));
+  const shop = await server.openShop();
+  await restore(shop, bytes);
+  const owner = await shop.signIn(lost.staff.id, OWNER_PIN);
+  expect((await sell(owner, [pair])).invoice.number).toMatch(/C2.*0001$/);
+});
+
 it('reports a copy that could not be written, and does not restore without one', async () => {
   const shop = await server.openShop();
   const { bytes } = await backUp(shop);

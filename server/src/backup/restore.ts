@@ -1,5 +1,6 @@
 import type { RestoreResult } from '@mirvo/domain/api/backup.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
+import { renewSeries } from '#auth/devices.ts';
 import { refuseAfterCommit, type AfterCommit } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { logFailure } from '#core/chores.ts';
@@ -36,6 +37,7 @@ function replaceRecords(shop: ShopContext, summary: BackupSummary, records: Shop
   // Bills and stickers made since the backup are in people's hands, so their numbers are never given out again.
   for (const counter of counted)
     if (counter.last > (counters.find(shop, counter.id)?.last ?? 0)) counters.put(shop, counter);
+  if (summary.shopId !== shop.id) renewSeries(shop);
 }
 
 /** The restoring device may still show the outcome; it then signs itself out, and could not renew its token anyway. */
