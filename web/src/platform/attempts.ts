@@ -1,9 +1,10 @@
-import { formatTime } from '@mirvo/domain/dates.ts';
+import { formatDateTime } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { ApiError, isApiErrorCode, isOutcomeUnknown } from './apiError.ts';
+import { currentLanguage } from './messages.ts';
 import { isRecord } from './record.ts';
 import { sessionStore } from './session.ts';
-import { tabStorage } from './storage.ts';
+import { deviceStorage } from './storage.ts';
 
 type Post<Answer> = (body: unknown, headers?: Record<string, string>) => Promise<Answer>;
 
@@ -66,18 +67,19 @@ function describe({ contents, at }: Sent): string {
   const { name, amount, payments, note } = JSON.parse(contents) as Record<string, unknown>;
   const rows = Array.isArray(payments) ? payments : [{ amount }];
   const total = rows.reduce((sum: number, row: unknown) => sum + (isRecord(row) ? Number(row.amount ?? 0) : 0), 0);
-  return [name, total > 0 && formatRupees(total), note, formatTime(at)].filter(Boolean).join(' · ');
+  const time = formatDateTime(at, currentLanguage());
+  return [name, total > 0 && formatRupees(total), note, time].filter(Boolean).join(' · ');
 }
 
 /**
- * An id that got no answer stays with its address, although the form was left or the page reloaded, and the next entry
+ * An id that got no answer stays with its address, although the form was left or the application closed, and the next entry
  * goes out under it. So one that is made again is booked once. Another one takes the place of the first, or the person
  * learns that the first is booked, and the next press books this one as well.
  */
 async function postUnderOpenId<Answer>(path: string, body: FormBody, post: Post<Answer>): Promise<Answer> {
   const { id: form, ...rest } = body;
   const key = `mirvo.attempt.${sessionStore.getState().staff?.id}${path}`;
-  const stored = tabStorage.getJson(key);
+  const stored = deviceStorage.getJson(key);
   // The rows of a list are sent side by side.
   const open = isAttempt(stored) && !awaited.has(stored.id) ? stored : { id: form, sent: [] };
   const { id, sent: earlier } = open;
@@ -86,20 +88,20 @@ async function postUnderOpenId<Answer>(path: string, body: FormBody, post: Post<
   const mayBeSecond = earlier.some((sent) => sent.form !== form && sent.contents === now.contents);
   const isOvertaken = () => (takenBy.get(id) ?? form) !== form;
 
-  tabStorage.setJson(key, { id, sent: [...earlier, now] });
+  deviceStorage.setJson(key, { id, sent: [...earlier, now] });
   awaited.set(id, form);
   try {
     const answer = await post({ ...rest, id }, mayBeSecond ? { 'If-None-Match': '*' } : undefined);
     if (isOvertaken()) throw new ApiError('NOT_SAVED', 409);
     if (id !== form) takenBy.set(id, form);
-    tabStorage.remove(key);
+    deviceStorage.remove(key);
     return answer;
   } catch (error) {
     if (isOvertaken()) throw new ApiError('NOT_SAVED', 409, { what: describe(now) });
     if (isOutcomeUnknown(error)) throw error;
     const isBooked = isApiErrorCode(error, 'ID_CONFLICT');
-    if (isBooked || earlier.length === 0) tabStorage.remove(key);
-    else tabStorage.setJson(key, open);
+    if (isBooked || earlier.length === 0) deviceStorage.remove(key);
+    else deviceStorage.setJson(key, open);
     if (!isBooked) throw error;
     const candidates = earlier.filter((sent) => mayBeSecond || sent.contents !== now.contents);
     const [saved] = candidates;
