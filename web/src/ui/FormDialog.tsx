@@ -3,8 +3,8 @@ import Button from '@mui/material/Button';
 import { type ReactNode, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { AppDialog, type DialogFrameProps } from './AppDialog.tsx';
-import { CancelButton } from './CancelButton.tsx';
 import { ErrorAlert } from './ErrorAlert.tsx';
+import { LeaveButton } from './LeaveButton.tsx';
 import { type PostingOutcome, usePosting } from './usePosting.ts';
 
 interface Props<Result> extends DialogFrameProps, PostingOutcome<Result> {
@@ -74,9 +74,9 @@ function OpenFormDialog<Result>(props: Props<Result>) {
       actions={
         <>
           {footer && <Box sx={{ flexGrow: 1 }}>{footer}</Box>}
-          <CancelButton posting={posting} onCancel={onClose}>
+          <LeaveButton posting={posting} onLeave={onClose}>
             {cancelLabel ?? t(danger ? 'common.keepIt' : 'common.cancel')}
-          </CancelButton>
+          </LeaveButton>
           <Button
             type="submit"
             variant="contained"

@@ -5,8 +5,8 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
-import { CancelButton } from '#ui/CancelButton.tsx';
 import { digitsOnly } from '#ui/digits.ts';
+import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -165,7 +165,7 @@ export function CashCountForm({ typed, onChange, expected, reclose, posting, onC
             <Button variant="contained" size="large" disabled={!entered || posting.busy} onClick={save}>
               {t(reclose ? 'dayclose.recloseButton' : 'dayclose.closeButton')}
             </Button>
-            {onCancel && <CancelButton posting={posting} onCancel={onCancel} />}
+            {onCancel && <LeaveButton posting={posting} onLeave={onCancel} />}
           </Box>
         </div>
       </Box>

@@ -7,12 +7,12 @@ import { readAgain } from '#platform/readAgain.ts';
 import { type CustomerRecord, customerQuery } from '#topics/customers/api.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
-import { CancelButton } from '#ui/CancelButton.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
+import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
@@ -125,7 +125,7 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
           <SwitchField label={t('customers.profile.waOptIn')} {...form.field('whatsappOptIn')} />
           <ErrorAlert error={save.error} />
           <ButtonRow end>
-            <CancelButton posting={save} onCancel={onDone} />
+            <LeaveButton posting={save} onLeave={onDone} />
             <Button variant="contained" disabled={!canSave} loading={save.busy} onClick={() => void save.run()}>
               {t('common.save')}
             </Button>

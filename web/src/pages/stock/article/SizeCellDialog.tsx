@@ -8,8 +8,8 @@ import { articleRunQuery } from '#topics/footwear/api.ts';
 import { PairChip } from '#topics/footwear/PairChip.tsx';
 import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
-import { CancelButton } from '#ui/CancelButton.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { type Form, useForm } from '#ui/useForm.ts';
@@ -103,9 +103,9 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
   const complete = form !== null && isComplete(form, entry.values);
   const formActions = form && (
     <>
-      <CancelButton posting={posting} onCancel={() => (posting.busy ? onClose() : show(null))}>
+      <LeaveButton posting={posting} onLeave={() => (posting.busy ? onClose() : show(null))}>
         {t('common.back')}
-      </CancelButton>
+      </LeaveButton>
       <Button
         type="submit"
         variant="contained"

@@ -11,10 +11,10 @@ import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
-import { CancelButton } from '#ui/CancelButton.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { toOptions } from '#ui/options.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
@@ -84,7 +84,7 @@ export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string
       onSubmit={() => scope && void start.run(scope)}
       actions={
         <>
-          <CancelButton posting={start} onCancel={onClose} />
+          <LeaveButton posting={start} onLeave={onClose} />
           <Button type="submit" variant="contained" disabled={!scope} loading={start.busy}>
             {t('stockops.audit.startNow')}
           </Button>

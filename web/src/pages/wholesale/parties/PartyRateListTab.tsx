@@ -7,9 +7,9 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
-import { CancelButton } from '#ui/CancelButton.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -87,7 +87,7 @@ export function PartyRateListTab({
         <>
           <WholesaleErrorBox error={saving.error} />
           <ActionBar>
-            <CancelButton posting={saving} onCancel={drop} />
+            <LeaveButton posting={saving} onLeave={drop} />
             <Button
               variant="contained"
               loading={saving.busy}

@@ -9,9 +9,9 @@ import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
-import { CancelButton } from '#ui/CancelButton.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -87,9 +87,9 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
       onClose={() => save.leave() && onClose()}
       actions={
         <>
-          <CancelButton posting={save} onCancel={onClose}>
+          <LeaveButton posting={save} onLeave={onClose}>
             {t('common.close')}
-          </CancelButton>
+          </LeaveButton>
           <Button
             variant="contained"
             disabled={cells.length === 0}

@@ -6,15 +6,15 @@ import type { usePosting } from './usePosting.ts';
 interface Props {
   /** The form's save. */
   posting: Pick<ReturnType<typeof usePosting>, 'mayLeave' | 'leave'>;
-  onCancel: () => void;
+  onLeave: () => void;
   children?: ReactNode;
 }
 
 /** Leaves a form, also when its save hangs. */
-export function CancelButton({ posting, onCancel, children }: Props) {
+export function LeaveButton({ posting, onLeave, children }: Props) {
   const t = useT();
   return (
-    <Button data-way-out disabled={!posting.mayLeave} onClick={() => posting.leave() && onCancel()}>
+    <Button data-way-out disabled={!posting.mayLeave} onClick={() => posting.leave() && onLeave()}>
       {children ?? t('common.cancel')}
     </Button>
   );
