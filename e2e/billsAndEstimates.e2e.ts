@@ -54,6 +54,8 @@ test('an estimate is printed on another paper and cancelled, and then only print
   await cancelForReason(page, 'Cancel estimate', 'Bought elsewhere');
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Cancelled');
   await expect(page.getByRole('main').locator('button, a')).toHaveText([/Back/, 'Print']);
+  await page.getByRole('button', { name: 'Print' }).click();
+  expect(await printedBy(() => dialog.getByRole('button', { name: 'Print' }).click())).toContain('CANCELLED');
 });
 
 test('the customer display neither locks nor talks to the server', async ({ page, open }) => {

@@ -49,6 +49,7 @@ export function estimatePrintDocument(estimate: Estimate): BillPrintDocument {
   return {
     kind: 'ESTIMATE',
     copy: 'ORIGINAL',
+    cancelled: estimate.status === 'CANCELLED',
     number,
     date,
     validTill,
