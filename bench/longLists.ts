@@ -92,6 +92,9 @@ async function taskReader(page: Page): Promise<() => Promise<number>> {
 async function timePresses(shop: BenchShop, { make, open, press }: LongList, length: number): Promise<number[]> {
   return withScreen(shop, await make(shop.owner, length), async (page) => {
     await open?.(page);
+    // The first press is not counted: the screen still draws the server's first answers.
+    await press(page, PRESSES);
+    await page.waitForTimeout(6 * SETTLED_MS);
     const taskTime = await taskReader(page);
     const times: number[] = [];
     for (let n = 0; n < PRESSES; n++) {
