@@ -49,6 +49,24 @@ test('after a lost answer a changed entry is neither lost nor doubled unawares',
   expect(await booked()).toEqual([50, 50, 50, 9000]);
 });
 
+test('what one person enters in two windows at a time is booked twice', async ({ page, shop, open }) => {
+  await open('/expenses');
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  const letThrough = await holdNext(page, '/accounts/expenses');
+  for (const window of [page, other]) {
+    await press(window, 'Add expense');
+    const dialog = window.getByRole('dialog');
+    await controlsOf(dialog).choose('Expense head', 'Tea & snacks');
+    await dialog.getByRole('textbox', { name: 'Amount' }).fill('50');
+    await press(dialog, 'Save');
+  }
+  await expect(other.getByRole('dialog')).toBeHidden();
+  letThrough();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  expect(await shop.get('/accounts/expenses', { from: todayIst(), to: todayIst() })).toHaveLength(2);
+});
+
 test('a save that hangs lets go of its form, and says later what became of it', async ({ page, shop, open }) => {
   const dialog = page.getByRole('dialog');
   const toast = page.getByRole('alert');

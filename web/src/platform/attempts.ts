@@ -50,6 +50,11 @@ const isAttempt = (stored: unknown): stored is Attempt =>
   isRecord(stored) && typeof stored.id === 'string' && Array.isArray(stored.sent);
 
 const formIds = new Set<string>();
+/** By address, what this window has sent and has no answer to yet. Another window's entries have nothing to do with it. */
+const underWay = new Map<string, Attempt>();
+window.addEventListener('pagehide', () => {
+  for (const [key, attempt] of underWay) deviceStorage.setJson(key, attempt);
+});
 /** By the id that it went out under, the form that waits for its answer. */
 const awaited = new Map<string, string>();
 /** The form whose entry is booked under another one's id. */
@@ -79,7 +84,7 @@ function describe({ contents, at }: Sent): string {
 async function postUnderOpenId<Answer>(path: string, body: FormBody, post: Post<Answer>): Promise<Answer> {
   const { id: form, ...rest } = body;
   const key = `mirvo.attempt.${sessionStore.getState().staff?.id}${path}`;
-  const stored = deviceStorage.getJson(key);
+  const stored = underWay.get(key) ?? deviceStorage.getJson(key);
   // The rows of a list are sent side by side.
   const open = isAttempt(stored) && !awaited.has(stored.id) ? stored : { id: form, sent: [] };
   const { id, sent: earlier } = open;
@@ -88,21 +93,35 @@ async function postUnderOpenId<Answer>(path: string, body: FormBody, post: Post<
   const mayBeSecond = earlier.some((sent) => sent.form !== form && sent.contents === now.contents);
   const isOvertaken = () => (takenBy.get(id) ?? form) !== form;
 
-  deviceStorage.setJson(key, { id, sent: [...earlier, now] });
+  const attempt = { id, sent: [...earlier, now] };
+  function forget(): void {
+    if (underWay.get(key)?.id === id) underWay.delete(key);
+    const kept = deviceStorage.getJson(key);
+    if (isAttempt(kept) && kept.id === id) deviceStorage.remove(key);
+  }
+  function keep(unanswered: Attempt): void {
+    // Otherwise a later one has gone out meanwhile, which knows of this one.
+    if (underWay.get(key) !== attempt) return;
+    forget();
+    if (unanswered.sent.length > 0) deviceStorage.setJson(key, unanswered);
+  }
+
+  forget();
+  underWay.set(key, attempt);
   awaited.set(id, form);
   try {
     const answer = await post({ ...rest, id }, mayBeSecond ? { 'If-None-Match': '*' } : undefined);
     if (isOvertaken()) throw new ApiError('NOT_SAVED', 409);
     if (id !== form) takenBy.set(id, form);
-    deviceStorage.remove(key);
+    forget();
     return answer;
   } catch (error) {
     if (isOvertaken()) throw new ApiError('NOT_SAVED', 409, { what: describe(now) });
-    if (isOutcomeUnknown(error)) throw error;
-    const isBooked = isApiErrorCode(error, 'ID_CONFLICT');
-    if (isBooked || earlier.length === 0) deviceStorage.remove(key);
-    else deviceStorage.setJson(key, open);
-    if (!isBooked) throw error;
+    if (!isApiErrorCode(error, 'ID_CONFLICT')) {
+      keep(isOutcomeUnknown(error) ? attempt : open);
+      throw error;
+    }
+    forget();
     const candidates = earlier.filter((sent) => mayBeSecond || sent.contents !== now.contents);
     const [saved] = candidates;
     const isSure = saved && candidates.every(({ contents }) => contents === saved.contents);
