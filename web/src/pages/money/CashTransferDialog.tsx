@@ -12,6 +12,7 @@ import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { transferMoney } from './api.ts';
 import { modeOptions } from './entries.ts';
+import { useKeptEntry } from './useKeptEntry.ts';
 
 interface Values {
   from: PaymentMode;
@@ -35,21 +36,22 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
   const today = useToday();
   const modes = modeOptions(PAYMENT_MODES);
 
-  async function save(id: string) {
-    await transferMoney({ id, from, to, amount: amount ?? 0, note: unlessBlank(note), date });
-    // Whoever did not wait for the answer may have typed the next one by now.
-    form.set((now) => (now === form.values ? { amount: null, note: '' } : {}));
-  }
+  const entry = useKeptEntry(form, { amount: null, note: '' }, (id) =>
+    transferMoney({ id, from, to, amount: amount ?? 0, note: unlessBlank(note), date }),
+  );
 
   return (
     <FormDialog
       open={open}
       title={t('money.transfer.title')}
       canSubmit={from !== to && (amount ?? 0) > 0}
-      onSubmit={save}
+      onSubmit={entry.save}
       success={t('money.transfer.done')}
       refresh={[['daybook']]}
-      onClose={onClose}
+      onClose={() => {
+        entry.leave();
+        onClose();
+      }}
     >
       <FieldGrid minWidth={150}>
         {USUAL_TRANSFERS.map(({ label, ...pair }) => (

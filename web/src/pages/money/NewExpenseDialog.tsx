@@ -15,6 +15,7 @@ import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { addExpense, EXPENSE_KEYS } from './api.ts';
 import { modeOptions } from './entries.ts';
+import { useKeptEntry } from './useKeptEntry.ts';
 
 interface Values {
   category: string;
@@ -45,21 +46,22 @@ export function NewExpenseDialog({
   const needsNote = isOtherExpenseHead(category);
   const today = useToday();
 
-  async function save(id: string) {
-    await addExpense({ id, category, amount: amount ?? 0, mode, note, receiptFile: photos[0] ?? null, date });
-    // Whoever did not wait for the answer may have typed the next one by now.
-    form.set((now) => (now === form.values ? EMPTY : {}));
-  }
+  const entry = useKeptEntry(form, EMPTY, (id) =>
+    addExpense({ id, category, amount: amount ?? 0, mode, note, receiptFile: photos[0] ?? null, date }),
+  );
 
   return (
     <FormDialog
       open={open}
       title={t('money.exp.add')}
       canSubmit={category !== '' && (amount ?? 0) > 0 && (!needsNote || note !== null)}
-      onSubmit={save}
+      onSubmit={entry.save}
       success={t('money.exp.saved')}
       refresh={EXPENSE_KEYS}
-      onClose={onClose}
+      onClose={() => {
+        entry.leave();
+        onClose();
+      }}
     >
       <OptionSelect
         label={t('money.exp.head')}
