@@ -24,6 +24,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { useDateRange } from '#ui/useDateRange.ts';
+import { withWholeNumbers } from '#ui/wholeNumbers.tsx';
 import { cancelExpense, EXPENSE_KEYS, expensesQuery } from './api.ts';
 import { modeLabel } from './entries.ts';
 import { NewExpenseDialog } from './NewExpenseDialog.tsx';
@@ -75,7 +76,7 @@ function ExpenseRow({ expense, onCancel }: { expense: Expense; onCancel?: () => 
           title={expenseHeadLabel(expense.category)}
           sub={
             <>
-              <div>{joinParts(formatDate(expense.date), expense.number, expense.staffName)}</div>
+              <div>{withWholeNumbers(joinParts(formatDate(expense.date), expense.number, expense.staffName))}</div>
               {expense.note}
             </>
           }

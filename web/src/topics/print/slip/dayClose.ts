@@ -1,12 +1,18 @@
 import type { DayClosePrint, DayCloseSummary, PairTally } from '@mirvo/domain/api/dayClose.ts';
 import { formatDateTime } from '@mirvo/domain/dates.ts';
 import { denominationAmount, isCoins, modesInUse } from '@mirvo/domain/dayClose.ts';
+import { expenseHeadKey } from '@mirvo/domain/expenseHeads.ts';
 import { billPrintLanguage as printLanguageOrEnglish, type PrintLanguage } from '@mirvo/domain/print.ts';
 import { printRupees } from '../format.ts';
 import { block, bold, type Content, isBlank, labelled } from '../html.ts';
 import { findLabel, labelsIn } from '../labels.ts';
 import { type Column, gridTable } from '../table.ts';
-import { DAY_BOOK_HEADS, DAY_CLOSE_PRINT_TEXTS, PAYMENT_MODE_PRINT_LABELS } from './dayCloseLabels.ts';
+import {
+  DAY_BOOK_HEADS,
+  DAY_CLOSE_PRINT_TEXTS,
+  EXPENSE_HEAD_NAMES,
+  PAYMENT_MODE_PRINT_LABELS,
+} from './dayCloseLabels.ts';
 import { slipDocument, slipKeyValueTable, slipShopHeader, slipSignatures } from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
 
@@ -80,7 +86,10 @@ function summarySections(summary: DayCloseSummary, onSheet: boolean, lang: Print
       `${word('expenses')} — ${printRupees(expenses.total)}`,
       grid(
         expenses.byHead,
-        { head: word('expenses'), cell: (row) => row.head },
+        {
+          head: word('expenses'),
+          cell: ({ head }) => findLabel(EXPENSE_HEAD_NAMES, expenseHeadKey(head), lang) ?? head,
+        },
         money(word('amount'), (row) => row.amount),
       ),
     ),

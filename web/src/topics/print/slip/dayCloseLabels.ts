@@ -84,3 +84,20 @@ export const DAY_BOOK_HEADS = {
   DEPOSIT: ['Cash to bank', 'नकद बैंक में', 'নগদ ব্যাংকে', 'பணம் வங்கிக்கு', 'പണം ബാങ്കിലേക്ക്'],
   WITHDRAW: ['Bank to cash', 'बैंक से नकद', 'ব্যাংক থেকে নগদ', 'வங்கியிலிருந்து பணம்', 'ബാങ്കിൽ നിന്ന് പണം'],
 } satisfies LabelTable;
+
+/** By `expenseHeadKey`. A head of the shop's own is printed as it was typed. */
+export const EXPENSE_HEAD_NAMES = {
+  RENT: ['Rent', 'किराया', 'ভাড়া', 'வாடகை', 'വാടക'],
+  SALARY: ['Salary / wages', 'तनख़्वाह / मज़दूरी', 'বেতন / মজুরি', 'சம்பளம் / கூலி', 'ശമ്പളം / കൂലി'],
+  ELECTRICITY: ['Electricity', 'बिजली', 'বিদ্যুৎ', 'மின்சாரம்', 'വൈദ്യുതി'],
+  TEA_SNACKS: ['Tea & snacks', 'चाय-नाश्ता', 'চা-জলখাবার', 'டீ, சிற்றுண்டி', 'ചായ, പലഹാരം'],
+  TRANSPORT: ['Transport / courier', 'भाड़ा / कूरियर', 'গাড়িভাড়া / কুরিয়ার', 'வண்டி / கூரியர்', 'വണ്ടി / കൊറിയർ'],
+  PACKING: ['Boxes & packing', 'डिब्बे और पैकिंग', 'বাক্স ও প্যাকিং', 'பெட்டி, பேக்கிங்', 'പെട്ടി, പാക്കിങ്'],
+  REPAIRS: ['Repairs', 'मरम्मत', 'মেরামত', 'பழுது வேலை', 'അറ്റകുറ്റപ്പണി'],
+  PHONE_INTERNET: ['Phone & internet', 'फ़ोन और इंटरनेट', 'ফোন ও ইন্টারনেট', 'போன், இன்டர்நெட்', 'ഫോൺ, ഇന്റർനെറ്റ്'],
+  BANK_CHARGES: ['Bank charges', 'बैंक शुल्क', 'ব্যাংক চার্জ', 'வங்கி கட்டணம்', 'ബാങ്ക് ചാർജ്'],
+  SHOP_MAINTENANCE: ['Shop maintenance', 'दुकान रखरखाव', 'দোকান রক্ষণাবেক্ষণ', 'கடை பராமரிப்பு', 'കട പരിപാലനം'],
+  STATIONERY: ['Stationery & printing', 'स्टेशनरी और छपाई', 'খাতা-কলম ও ছাপা', 'எழுதுபொருள், அச்சு', 'സ്റ്റേഷനറി, പ്രിന്റിങ്'],
+  PUJA_DONATION: ['Puja / donation', 'पूजा / दान', 'পুজো / দান', 'பூஜை / நன்கொடை', 'പൂജ / സംഭാവന'],
+  OTHER: ['Other', 'अन्य', 'অন্য', 'மற்றவை', 'മറ്റുള്ളവ'],
+} satisfies LabelTable;
