@@ -67,6 +67,14 @@ test('a new article is described, stocked by the set, listed, sold and edited', 
   await press(page, 'Save 6 sizes');
   await expect(page.getByText('Saved: 17 pairs added.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  for (const [pairs, notice] of [
+    ['0', 'Stock updated: 1 pair changed.'],
+    ['1', 'Saved: 1 pair added.'],
+  ] as const) {
+    await page.getByLabel('Cherry 8').fill(pairs);
+    await press(page, 'Save 1 size');
+    await expect(page.getByText(notice)).toBeVisible();
+  }
 
   await open('/stock');
   await page.getByRole('searchbox', { name: 'Name, article no. or barcode' }).fill('oxford');
@@ -78,7 +86,7 @@ test('a new article is described, stocked by the set, listed, sold and edited', 
   await expect(sizeCell(page, 'Black 8')).toHaveText('4');
   await expect(page.getByRole('region', { name: 'Details' })).toContainText('Wedding');
   const history = page.getByRole('table', { name: 'Stock history' });
-  await expect(history.getByRole('row', { name: /Opening stock/ })).toHaveCount(6);
+  await expect(history.getByRole('row', { name: /Opening stock/ })).toHaveCount(8);
   const articlePath = new URL(page.url()).hash.slice(1);
 
   const { rows } = await shop.get<ArticleStock>(articlePath.replace('/stock/', '/articles/'));

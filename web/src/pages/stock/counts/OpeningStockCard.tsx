@@ -20,6 +20,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { setStock } from '../api.ts';
 import { CountGrid, saveSizesLabel } from './CountGrid.tsx';
+import { lowersBooks } from './stockCounts.ts';
 import { useStockCount } from './useStockCount.ts';
 
 interface Props {
@@ -28,28 +29,34 @@ interface Props {
   onRemove: () => void;
 }
 
+interface SavedCount {
+  pairs: number;
+  /** Pairs were taken out too, so not all were added. */
+  lowered: boolean;
+}
+
 export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
   const t = useT();
   const refreshStock = useRefreshStock();
   const count = useStockCount(articleId, locationId);
-  const [savedPairs, setSavedPairs] = useState<number | null>(null);
+  const [saved, setSaved] = useState<SavedCount | null>(null);
   const article = count.query.data?.article;
   const cells = count.changedCells(true);
 
   async function save() {
     const { pairs } = await setStock({ locationId, reason: 'OPENING', cells });
     await refreshStock(articleId);
-    return count.savedPairs(pairs);
+    return { pairs: count.savedPairs(pairs), lowered: lowersBooks(count.maps, count.counts) };
   }
   const saving = usePosting(save, {
     inline: true,
     source: count.source,
     refresh: stockKeys(articleId),
-    onSuccess: setSavedPairs,
+    onSuccess: setSaved,
   });
 
   function setCounts(counts: GridValue) {
-    setSavedPairs(null);
+    setSaved(null);
     count.setCounts(counts);
   }
 
@@ -66,7 +73,7 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
             <Hint>{t('stock.opening.noVariants')}</Hint>
           ) : (
             <Stack spacing={2}>
-              {savedPairs !== null && <SavedNotice articleId={articleId} pairs={savedPairs} />}
+              {saved && <SavedNotice articleId={articleId} {...saved} />}
               <CountGrid
                 run={run}
                 count={{ ...count, setCounts }}
@@ -93,7 +100,7 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
   );
 }
 
-function SavedNotice({ articleId, pairs }: { articleId: string; pairs: number }) {
+function SavedNotice({ articleId, pairs, lowered }: SavedCount & { articleId: string }) {
   const t = useT();
   const printLabels = useCurrentStaffRights().can('labels') && (
     <Button color="inherit" size="small" component={Link} to={labelsLinkForArticle(articleId)}>
@@ -107,7 +114,7 @@ function SavedNotice({ articleId, pairs }: { articleId: string; pairs: number })
       sx={{ alignItems: 'center' }}
       slotProps={{ action: { sx: { pt: 0 } } }}
     >
-      {t('stock.opening.saved', { count: pairs })}
+      {t(lowered ? 'stock.set.done' : 'stock.opening.saved', { count: pairs })}
     </Alert>
   );
 }

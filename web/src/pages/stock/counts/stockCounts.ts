@@ -52,3 +52,9 @@ export const changedPairs = (maps: GridMaps, counts: GridValue): number =>
       return Math.abs((counts[colour]?.[size] ?? booked) - booked);
     }),
   );
+
+/** Whether `counts` takes pairs out of the books anywhere. */
+export const lowersBooks = ({ books }: GridMaps, counts: GridValue): boolean =>
+  Object.entries(books).some(([colour, sizes]) =>
+    Object.entries(sizes).some(([size, booked]) => (counts[colour]?.[size] ?? booked) < booked),
+  );
