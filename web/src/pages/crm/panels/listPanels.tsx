@@ -116,6 +116,7 @@ function RepairRow({ job }: { job: RepairJob }) {
       right={
         job.underWarranty ? t('repair.noCharge') : formatRupees(isClosed ? job.total : Math.max(0, job.balance), 0)
       }
+      rightSub={!isClosed && !job.underWarranty && t('repair.balance')}
     />
   );
 }
