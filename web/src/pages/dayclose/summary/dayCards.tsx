@@ -9,6 +9,7 @@ import { describePair } from '#topics/footwear/describePair.ts';
 import { reportEnumLabel } from '#topics/reports/labels.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
 import { joinParts } from '#ui/format.ts';
+import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { billsText, pairsText } from '../texts.ts';
 import { Caption, DayCloseTable, Remark, rowUnlessZero } from './blocks.tsx';
@@ -88,6 +89,11 @@ function pairOf({ colour, size, bucket }: StockCorrection): string {
   return bucket && bucket !== 'GOOD' ? `${pair} (${reportEnumLabel('bucket', bucket)})` : pair;
 }
 
+const signedQty = ({ qty }: StockCorrection) => (qty > 0 ? '+' : '') + formatCount(qty);
+
+const noteOf = ({ noteCode, noteParams, note }: StockCorrection) =>
+  composeActivityText('stockMove', noteCode, noteParams, note);
+
 export function StockCorrections({ stockAdjustments: { count, pairsIn, pairsOut, rows } }: DayCloseSummary) {
   const t = useT();
   return (
@@ -102,13 +108,20 @@ export function StockCorrections({ stockAdjustments: { count, pairsIn, pairsOut,
           { header: t('dayclose.movement'), cell: (row) => reportEnumLabel('type', row.type) },
           { header: t('dayclose.article'), cell: (row) => joinParts(row.articleNo, row.name) },
           { header: t('dayclose.sizeCol'), cell: pairOf },
-          { header: t('dayclose.qty'), align: 'right', cell: ({ qty }) => (qty > 0 ? '+' : '') + formatCount(qty) },
+          { header: t('dayclose.qty'), align: 'right', cell: signedQty },
           { header: t('dayclose.by'), cell: (row) => row.staffName || '—' },
           {
             header: t('dayclose.note'),
-            cell: (row) => composeActivityText('stockMove', row.noteCode, row.noteParams, row.note) || '—',
+            cell: (row) => noteOf(row) || '—',
           },
         ]}
+        narrowRow={(row) => (
+          <ListRow
+            title={joinParts(row.articleNo, row.name, pairOf(row))}
+            sub={joinParts(noteOf(row) || reportEnumLabel('type', row.type), row.staffName)}
+            right={signedQty(row)}
+          />
+        )}
       />
     </SectionCard>
   );

@@ -3,7 +3,7 @@ import { modesInUse, OTHER_MONEY } from '@mirvo/domain/dayClose.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
 import { Link } from 'react-router';
-import { useT } from '#platform/messages.ts';
+import { t, useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { expenseHeadLabel } from '#topics/reports/expenses.ts';
 import { reportCategoryLabel, reportModeLabel } from '#topics/reports/labels.ts';
@@ -19,6 +19,9 @@ const ALERT = { color: THEME_COLOURS.alert };
 
 const tally = ({ count, value }: { count: number; value: number }) =>
   joinParts(formatCount(count), formatRupees(value));
+
+const figureText = (figure: 'opening' | 'in' | 'out', amount: number) =>
+  `${t(`dayclose.${figure}`)} ${formatRupees(amount)}`;
 
 export function CashDrawer({ cash }: DayCloseSummary) {
   const t = useT();
@@ -63,11 +66,13 @@ export function MoneyByMode({ byMode }: DayCloseSummary) {
         narrowRow={(row) => (
           <ListRow
             title={reportModeLabel(row.mode)}
-            sub={(['opening', 'in', 'out'] as const).map((figure) => (
-              <div key={figure}>
-                {t(`dayclose.${figure}`)} {formatRupees(row[figure])}
-              </div>
-            ))}
+            sub={
+              <>
+                <div>{figureText('opening', row.opening)}</div>
+                <div>{figureText('in', row.in)}</div>
+                <div>{figureText('out', row.out)}</div>
+              </>
+            }
             right={formatRupees(row.closing)}
             rightSub={t('dayclose.closing')}
           />
@@ -170,6 +175,14 @@ export function DayBookHeads({ byCategory }: DayCloseSummary) {
           { header: t('dayclose.out'), money: ([, flow]) => flow.out },
           { header: t('dayclose.net'), money: ([, flow]) => flow.net, bold: true },
         ]}
+        narrowRow={([head, flow]) => (
+          <ListRow
+            title={reportCategoryLabel(head)}
+            sub={joinParts(figureText('in', flow.in), figureText('out', flow.out))}
+            right={formatRupees(flow.net)}
+            rightSub={t('dayclose.net')}
+          />
+        )}
       />
     </SectionCard>
   );
