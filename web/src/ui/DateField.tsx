@@ -28,9 +28,11 @@ interface Draft {
 // While a year is being typed the browser reports 0002, 0020 and 0202 on its way to 2026.
 const WHOLE_DATE = /^[12]\d{3}-\d{2}-\d{2}$/;
 
+const dayFirst = (date: string) => date.split('-').toReversed().join('-');
+
 /**
- * A browser in American English would show the month first. So the day stands over its text in the shop's own form, and
- * gives way to it while somebody types.
+ * A browser in American English would show the month first. So the day stands over its text as papers have it, and gives
+ * way to it while somebody types.
  */
 const DayInput = styled(TextInput)({
   '& .MuiInputAdornment-positionStart': { position: 'absolute', left: 14, color: 'inherit', pointerEvents: 'none' },
@@ -105,7 +107,7 @@ export function DateField({ value, onChange, min, max, clearable, orToday, ...fi
       unread={unread}
       type="date"
       floatLabel
-      start={!unread && <span aria-hidden>{value && formatDate(value)}</span>}
+      start={!unread && <span aria-hidden>{value && dayFirst(value)}</span>}
       htmlInput={{ min, max: max ?? '2999-12-31', ...field.htmlInput }}
       error={field.error || wrong}
       helperText={(wrong && limits) || field.helperText}
