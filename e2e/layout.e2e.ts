@@ -80,6 +80,12 @@ test('a page that crashes leaves the navigation usable', async ({ page, open, se
   seen.problems.splice(0, Infinity, ...seen.problems.filter((problem) => !/broken|ran into a problem/.test(problem)));
 });
 
+test('a page whose own script did not come fetches it again', async ({ page, open }) => {
+  await page.route('**/assets/index-*.js', (route) => route.abort(), { times: 1 });
+  await open('/help');
+  await expect(page.getByRole('main')).toContainText('Help');
+});
+
 test.describe('as a web application', () => {
   test.use({ serviceWorkers: 'allow' });
 
