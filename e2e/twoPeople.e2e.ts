@@ -241,7 +241,7 @@ test('a change made while a form was open is shown, and neither undone nor made 
     'whoever was dismissed stays so': {
       path: '/staff',
       openForm: async () => {
-        await page.getByText('Ravi').first().click();
+        await page.getByRole('button', { name: 'Ravi' }).click();
         await field(dialog, 'Phone').fill('9847012345');
       },
       meanwhile: () => shop.put(`/staff/${ravi.staff.id}`, { name: 'Ravi', active: false }),
