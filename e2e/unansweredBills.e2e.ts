@@ -76,6 +76,29 @@ test('a save that hangs is told of when the cashier comes back, and the next bil
     ]);
 });
 
+test('a bill whose cashier went back from a page that was still loading is confirmed on its own screen', async ({
+  page,
+  shop,
+  open,
+}) => {
+  const shoe = await addArticle(shop, { mrp: 1000_00 });
+  const counter = counterPage(page);
+  await open('/billing/new');
+  await counter.readyForOffline();
+  await page.route('**/HelpPage*.js', () => undefined);
+  const answer = await hangNextSave(page, (route) => route.continue());
+  await counter.scan(shoe.pair().barcode);
+  await counter.openPayment();
+  await button(counter.payment, 'Save bill').click();
+  await page.evaluate(() => void (location.hash = '/help'));
+  await expect(counter.payment).toBeHidden();
+  await page.goBack();
+  answer();
+  const number = await counter.savedNumber();
+  await expect(counter.done).toContainText('1 pair · Cash ₹1,000.00');
+  expect(await booked(shop)).toMatchObject([{ number, paid: { CASH: 1000_00 } }]);
+});
+
 test('a reload before the answer shows the bill that was booked, with its payment', async ({ page, shop, open }) => {
   const shoe = await addArticle(shop, { mrp: 999_00 });
   const counter = counterPage(page);

@@ -3,9 +3,9 @@ import { HashRouter, matchRoutes, useLocation } from 'react-router';
 import { endVisit } from '#platform/pageVisit.ts';
 import { useSession } from '#platform/session.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
-import { ErrorBoundary } from './ErrorBoundary.tsx';
 import { useHoldHiddenWork } from './lockedWork.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
+import { Screen } from './Screen.tsx';
 import { SignedInApp } from './SignedInApp.tsx';
 import { SignInScreens } from './signIn/lazyScreens.ts';
 
@@ -44,18 +44,15 @@ function GatedScreen() {
   const location = useLocation();
   const { pathname } = location;
   useLayoutEffect(() => endVisit, [pathname]);
-  return matchRoutes(STANDALONE_ROUTES, location)?.[0]?.route.element ?? <GatedApp />;
+  const standalone = matchRoutes(STANDALONE_ROUTES, location)?.[0]?.route;
+  return <Screen key={standalone?.path}>{standalone?.element ?? <GatedApp />}</Screen>;
 }
 
 /** The address is left alone while a sign-in screen shows, so the application opens on the path that was asked for. */
 export function AuthGate() {
   return (
     <HashRouter useTransitions={false}>
-      <ErrorBoundary>
-        <Suspense fallback={<LoadingBlock />}>
-          <GatedScreen />
-        </Suspense>
-      </ErrorBoundary>
+      <GatedScreen />
     </HashRouter>
   );
 }

@@ -37,26 +37,15 @@ function LostConnection({ error, onRetry }: { error: unknown; onRetry: () => voi
   return <ErrorAlert error={error} onRetry={onRetry} />;
 }
 
-interface Props {
-  /** A change of this gives the children another try. */
-  resetKey?: string;
-  children: ReactNode;
-}
-
 interface State {
   failure: { error: unknown } | null;
-  resetKey: string | undefined;
 }
 
-export class ErrorBoundary extends Component<Props, State> {
-  override state: State = { failure: null, resetKey: this.props.resetKey };
+export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
+  override state: State = { failure: null };
 
-  static getDerivedStateFromError(error: unknown): Partial<State> {
+  static getDerivedStateFromError(error: unknown): State {
     return { failure: { error } };
-  }
-
-  static getDerivedStateFromProps({ resetKey }: Props, state: State): State | null {
-    return resetKey === state.resetKey ? null : { failure: null, resetKey };
   }
 
   override componentDidCatch(): void {

@@ -1,15 +1,14 @@
-import { Suspense } from 'react';
 import { useLocation, useRoutes } from 'react-router';
 import { DeclaredRoutes } from '#topics/navigation/declaredRoutes.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { useAutoLock } from './autoLock.ts';
-import { ErrorBoundary } from './ErrorBoundary.tsx';
 import { AppLayout } from './layout/AppLayout.tsx';
 import { useKeepPlace } from './lockedWork.ts';
 import { NotFoundPage } from './NotFoundPage.tsx';
 import { useOwnerPinNeed } from './ownerPin.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { usePreloadOfflineScreens } from './preload.ts';
+import { Screen } from './Screen.tsx';
 import { OwnerPinSetup } from './signIn/lazyScreens.ts';
 
 const ROUTES = [...PAGE_ROUTES.filter((route) => !route.standalone), { path: '*', element: <NotFoundPage /> }];
@@ -17,12 +16,7 @@ const DECLARED_PATHS = PAGE_ROUTES.map((route) => route.path);
 
 function CurrentPage() {
   const { pathname } = useLocation();
-  const page = useRoutes(ROUTES);
-  return (
-    <ErrorBoundary resetKey={pathname}>
-      <Suspense fallback={<LoadingBlock />}>{page}</Suspense>
-    </ErrorBoundary>
-  );
+  return <Screen key={pathname}>{useRoutes(ROUTES)}</Screen>;
 }
 
 /** A constant, so that the news which `SignedInApp` waits for does not draw the whole frame again. */

@@ -13,7 +13,7 @@ export function ReportPage() {
   const { data, isLoading, error, refetch } = useReportCatalogue();
   const definition = data?.find((report) => report.code === code);
   if (isLoading) return <LoadingBlock />;
-  if (definition) return <ReportRunner key={code} definition={definition} />;
+  if (definition) return <ReportRunner definition={definition} />;
   return (
     <>
       <PageHeader back="/reports" title={t('reports.title')} />

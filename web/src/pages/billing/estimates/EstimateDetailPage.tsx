@@ -28,7 +28,7 @@ export function EstimateDetailPage() {
       errorText={billingErrorText}
       errorHeader={<PageHeader title={t('billing.estimates.title')} back="/estimates" />}
     >
-      {(loaded) => <EstimateDetail key={loaded.id} estimate={loaded} />}
+      {(loaded) => <EstimateDetail estimate={loaded} />}
     </Loaded>
   );
 }

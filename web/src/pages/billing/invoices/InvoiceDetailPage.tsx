@@ -28,7 +28,7 @@ export function InvoiceDetailPage() {
       errorText={billingErrorText}
       errorHeader={<PageHeader title={t('billing.invoices.title')} back="/invoices" />}
     >
-      {(loaded) => <InvoiceDetail key={loaded.invoice.id} {...loaded} />}
+      {(loaded) => <InvoiceDetail {...loaded} />}
     </Loaded>
   );
 }

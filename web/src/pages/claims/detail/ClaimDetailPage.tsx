@@ -42,7 +42,7 @@ export function ClaimDetailPage() {
   useFollowClaimChanges();
   return (
     <Loaded query={view} errorHeader={<PageHeader title={t('claims.title')} back="/claims" />}>
-      {(loaded) => <ClaimDetail key={loaded.claim.id} {...loaded} />}
+      {(loaded) => <ClaimDetail {...loaded} />}
     </Loaded>
   );
 }

@@ -2,7 +2,6 @@ import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { Fragment } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
@@ -35,7 +34,7 @@ export function SchoolPage() {
   return (
     <Loaded query={view}>
       {({ school, shoes }) => (
-        <Fragment key={id}>
+        <>
           <PageHeader title={school.name} subtitle={joinParts(school.contactName, school.phone)} back="/schools" />
           <FilterBar>
             <Box sx={{ flexGrow: 1 }}>
@@ -61,7 +60,7 @@ export function SchoolPage() {
           <KeptTab shown={tab === 'setup'}>
             <SchoolSetup school={school} shoes={shoes} />
           </KeptTab>
-        </Fragment>
+        </>
       )}
     </Loaded>
   );

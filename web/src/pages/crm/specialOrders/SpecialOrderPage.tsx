@@ -34,10 +34,9 @@ import { OrderDialog, OrderSteps, type OrderDialogKind } from './orderActions.ts
 import { isAwaited, OrderStatusChip, SpecialOrderStepper } from './OrderStatus.tsx';
 
 export function SpecialOrderPage() {
-  const id = useRouteId();
-  const view = useQuery(orderQuery(id));
+  const view = useQuery(orderQuery(useRouteId()));
   useInvalidateOnSocketEvents({ 'specialOrder.changed': [['special-orders']] });
-  return <Loaded query={view}>{(loaded) => <OrderScreen key={id} view={loaded} />}</Loaded>;
+  return <Loaded query={view}>{(loaded) => <OrderScreen view={loaded} />}</Loaded>;
 }
 
 function OrderScreen({ view }: { view: SpecialOrderView }) {

@@ -4,7 +4,7 @@ import { CUSTOMER_ACCOUNTS } from '@mirvo/domain/journals.ts';
 import CallOutlinedIcon from '@mui/icons-material/CallOutlined';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { Fragment, Suspense } from 'react';
+import { Suspense } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
@@ -38,7 +38,7 @@ export function CustomerPage() {
   return (
     <Loaded query={view}>
       {({ customer, balances }) => (
-        <Fragment key={id}>
+        <>
           <CustomerHeader customer={customer} balances={balances} />
           <BalanceCards balances={balances} onOpen={() => setTab('ledger')} />
           <TabBar value={tab} onChange={setTab} options={toOptions(TABS, (each) => t(`customers.tabs.${each}`))} />
@@ -48,7 +48,7 @@ export function CustomerPage() {
               <Suspense fallback={<Hint>{t('common.loading')}</Hint>}>{render(id)}</Suspense>
             </SectionCard>
           ))}
-        </Fragment>
+        </>
       )}
     </Loaded>
   );

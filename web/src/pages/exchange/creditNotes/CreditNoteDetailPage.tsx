@@ -38,7 +38,7 @@ export function CreditNoteDetailPage() {
       errorText={exchangeErrorText}
       errorHeader={<PageHeader title={t('exchange.cn.one')} back={LIST} />}
     >
-      {(loaded) => <CreditNoteDetail key={loaded.creditNote.id} view={loaded} />}
+      {(loaded) => <CreditNoteDetail view={loaded} />}
     </Loaded>
   );
 }

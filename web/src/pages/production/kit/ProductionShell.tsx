@@ -38,8 +38,7 @@ export function inProductionShell(Screen: ComponentType): ComponentType {
             options={toOptions(PRODUCTION_TABS, (key) => t(`production.tabs.${key}`))}
           />
         )}
-        {/* What was typed for one record must not show on the next. */}
-        <Screen key={pathname} />
+        <Screen />
       </>
     );
   };

@@ -49,7 +49,7 @@ export function SupplierDetailPage() {
 
   const entry = account.data ?? list.data?.find(({ supplier }) => supplier.id === id);
   if (account.isLoading || (!entry && list.isFetching)) return <LoadingBlock />;
-  if (entry) return <SupplierDetail key={id} entry={entry} account={account} />;
+  if (entry) return <SupplierDetail entry={entry} account={account} />;
   return (
     <>
       <PageHeader title={t('purchases.suppliers.one')} back="/suppliers" />

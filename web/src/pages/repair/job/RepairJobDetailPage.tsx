@@ -32,7 +32,7 @@ export function RepairJobDetailPage() {
   useFollowRepairChanges();
   return (
     <Loaded query={view} errorHeader={<PageHeader title={t('repair.title')} back="/repair" />}>
-      {(loaded) => <JobDetail key={loaded.job.id} {...loaded} />}
+      {(loaded) => <JobDetail {...loaded} />}
     </Loaded>
   );
 }

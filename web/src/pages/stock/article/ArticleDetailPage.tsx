@@ -23,12 +23,8 @@ import { SizeRunCard } from './SizeRunCard.tsx';
 import { StockHistory } from './StockHistory.tsx';
 
 export function ArticleDetailPage() {
-  const id = useRouteId();
-  return <ArticleDetail key={id} id={id} />;
-}
-
-function ArticleDetail({ id }: { id: string }) {
   const t = useT();
+  const id = useRouteId();
   const [locationId, setLocationId] = useState<string | null>(null);
   const query = useQuery({ ...articleRunQuery(id, locationId), placeholderData: keepPreviousData });
   useInvalidateOnSocketEvents({ 'stock.changed': [['article', id]], 'article.changed': [['article', id]] });

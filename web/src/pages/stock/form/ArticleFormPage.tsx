@@ -14,7 +14,7 @@ import { ArticleWizard } from './ArticleWizard.tsx';
 
 export function ArticleFormPage() {
   const id = useRouteId();
-  return <Box sx={{ maxWidth: 900, mx: 'auto' }}>{id ? <EditArticle key={id} id={id} /> : <NewArticle />}</Box>;
+  return <Box sx={{ maxWidth: 900, mx: 'auto' }}>{id ? <EditArticle id={id} /> : <NewArticle />}</Box>;
 }
 
 function NewArticle() {

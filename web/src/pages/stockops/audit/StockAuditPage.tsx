@@ -45,11 +45,7 @@ export function StockAuditPage() {
       {(view) => (
         <>
           <AuditHeader audit={view.audit} />
-          {view.audit.status === 'OPEN' ? (
-            <OpenAuditTabs key={id} detail={view} />
-          ) : (
-            <FinishedAuditView audit={view.audit} />
-          )}
+          {view.audit.status === 'OPEN' ? <OpenAuditTabs detail={view} /> : <FinishedAuditView audit={view.audit} />}
         </>
       )}
     </Loaded>

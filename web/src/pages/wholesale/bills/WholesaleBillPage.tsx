@@ -28,7 +28,7 @@ export function WholesaleBillPage() {
   return (
     <WholesaleFrame>
       <WholesaleLoaded query={bill} errorHeader={<PageHeader title={t('wholesale.bill.one')} back={LIST} />}>
-        {(view) => <Bill key={view.invoice.id} view={view} />}
+        {(view) => <Bill view={view} />}
       </WholesaleLoaded>
     </WholesaleFrame>
   );

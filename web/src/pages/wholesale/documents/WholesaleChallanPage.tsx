@@ -36,7 +36,7 @@ export function WholesaleChallanPage() {
   return (
     <WholesaleFrame>
       <WholesaleLoaded query={challan} errorHeader={<PageHeader title={t('wholesale.challan.one')} back={LIST} />}>
-        {(view) => <Challan key={view.challan.id} view={view} />}
+        {(view) => <Challan view={view} />}
       </WholesaleLoaded>
     </WholesaleFrame>
   );

@@ -25,7 +25,7 @@ export function WholesaleOrderPage() {
   return (
     <WholesaleFrame>
       <WholesaleLoaded query={order} errorHeader={<PageHeader title={t('wholesale.order.one')} back={LIST} />}>
-        {(view) => <Order key={view.order.id} view={view} />}
+        {(view) => <Order view={view} />}
       </WholesaleLoaded>
     </WholesaleFrame>
   );

@@ -39,7 +39,7 @@ export function WholesalePartyPage() {
   return (
     <WholesaleFrame>
       <WholesaleLoaded query={party} errorHeader={<PageHeader title={t('wholesale.party.one')} back={LIST} />}>
-        {(overview) => <Party key={overview.party.id} overview={overview} />}
+        {(overview) => <Party overview={overview} />}
       </WholesaleLoaded>
     </WholesaleFrame>
   );
