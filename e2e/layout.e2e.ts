@@ -1,5 +1,6 @@
 import hindi from '../locales/hi/common.json' with { type: 'json' };
 import { expect, test } from './support/journey.ts';
+import { installed } from './support/steps.ts';
 
 test('the navigation suits the width: a drawer, a menu button or tabs', async ({ page, open, shop }) => {
   const menu = page.getByRole('navigation', { name: 'Menu' });
@@ -91,7 +92,7 @@ test.describe('as a web application', () => {
 
   test('it opens, and shows a screen never seen before, without the server', async ({ page, open, server }) => {
     await open('/search');
-    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    await installed(page);
     await server.stop();
 
     await page.reload();

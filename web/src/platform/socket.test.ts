@@ -1,7 +1,9 @@
+import { QueryObserver } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { queryClient } from './queryClient.ts';
 import { sessionStore } from './session.ts';
-import { useOnSocketEvent } from './socket.ts';
+import { useInvalidateOnSocketEvents, useOnSocketEvent } from './socket.ts';
 import { signInAs } from './testSession.ts';
 
 const opened = vi.hoisted((): { token: string; closed: boolean; announce?: (event: string) => void }[] => []);
@@ -38,4 +40,18 @@ test('screens share one connection, which follows the token', async () => {
   for (const event of ['stock.changed', 'shop.updated']) opened[1]?.announce?.(event);
   expect([staying.mock.calls.length, leaving.mock.calls.length]).toEqual([1, 0]);
   expect(await after(logout)).toEqual(['closed', 'closed']);
+});
+
+test('a request for approval is read at once, and what nobody waits for in its time', async () => {
+  const read = ['approvals', 'bills'].map((key) => {
+    const queryFn = vi.fn(() => key);
+    onTestFinished(new QueryObserver(queryClient, { queryKey: [key], queryFn }).subscribe(() => undefined));
+    return queryFn;
+  });
+  renderHook(() =>
+    useInvalidateOnSocketEvents({ 'approval.requested': [['approvals']], 'invoice.created': [['bills']] }),
+  );
+  await after(() => signInAs('asha'));
+  for (const event of ['approval.requested', 'invoice.created']) opened.at(-1)?.announce?.(event);
+  expect(read.map((queryFn) => queryFn.mock.calls.length)).toEqual([2, 1]);
 });

@@ -2,6 +2,7 @@ import type { SocketEventName } from '@mirvo/domain/events.ts';
 import type { QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import type { Socket } from 'socket.io-client';
+import { queryClient } from './queryClient.ts';
 import { isRecord } from './record.ts';
 import { refreshInTime } from './refreshing.ts';
 import { serverOrigin } from './serverAddress.ts';
@@ -53,9 +54,15 @@ export function useOnSocketEvent(event: SocketEventName, handler: (payload: Payl
   });
 }
 
+/** A customer stands at the counter until the owner has seen these. */
+const URGENT: readonly SocketEventName[] = ['approval.requested', 'approval.decided'];
+
 /** Refreshes the queries under the listed keys whenever another device reports a change. */
 export function useInvalidateOnSocketEvents(keysByEvent: Partial<Record<SocketEventName, readonly QueryKey[]>>): void {
   useOnAnySocketEvent((event) => {
-    for (const queryKey of keysByEvent[event] ?? []) refreshInTime(queryKey);
+    for (const queryKey of keysByEvent[event] ?? []) {
+      if (URGENT.includes(event)) void queryClient.invalidateQueries({ queryKey });
+      else refreshInTime(queryKey);
+    }
   });
 }
