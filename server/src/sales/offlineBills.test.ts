@@ -121,16 +121,22 @@ test.for([
   if (at) expect(await shop.get(`/stock-audits/${id}`)).toMatchObject({ audit: { shortPairs: short } });
 });
 
-test('an old sticker that was sold elsewhere meanwhile is no reason to refuse the pair that bore another', async () => {
-  const { shop, shoe, pair, made, arrive } = await openCounter();
-  await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: 1 }] });
-  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
-  await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: 2 }] });
-  const bill = made(1000_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }] });
-  const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
-  await sell(elsewhere, [{ ...pair, atOldMrp: true }]);
-  expect((await arrive(bill)).total).toBe(1000_00);
-});
+test.for([
+  ['at its price', 2, true],
+  ['at the new one, as the last pair', 1, false],
+] as const)(
+  'an old sticker that was sold elsewhere meanwhile %s is no reason to refuse a pair',
+  async ([, stock, atOldMrp]) => {
+    const { shop, shoe, pair, made, arrive } = await openCounter();
+    await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: 1 }] });
+    await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+    await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: stock }] });
+    const bill = made(1000_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }] });
+    const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
+    await sell(elsewhere, [{ ...pair, atOldMrp }]);
+    expect((await arrive(bill)).total).toBe(1000_00);
+  },
+);
 
 test('what nobody could ask the owner about any more is booked, and the owner is told', async () => {
   const { shop, pair, cashier, made, arrive } = await openCounter();

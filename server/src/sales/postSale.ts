@@ -17,7 +17,7 @@ import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { postPoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
-import { taggedPairs } from '#stock/marks.ts';
+import { dropLostStickers } from '#stock/marks.ts';
 import { billSeries } from './billNumbers.ts';
 import { markEstimateBilled } from './estimates.ts';
 import { invoiceSource } from './invoiceViews.ts';
@@ -105,10 +105,10 @@ function takePairs(
     else moveStock(shop, source, [change], { allowNegative });
   }
   for (const { variantId, qty, oldMrp } of lines.filter(({ pair }) => pair.variant.oldMrpQty > 0)) {
+    const { oldMrpQty } = variants.get(shop, variantId);
+    if (oldMrp) variants.update(shop, variantId, { oldMrpQty: Math.max(0, oldMrpQty - qty) });
     // Old stickers also leave on pairs sold at the new MRP, and must not reappear with the next delivery.
-    const inStock = taggedPairs(shop, variantId);
-    const left = variants.get(shop, variantId).oldMrpQty - (oldMrp ? qty : 0);
-    variants.update(shop, variantId, { oldMrpQty: Math.max(0, Math.min(left, inStock)) });
+    dropLostStickers(shop, variantId);
   }
 }
 
