@@ -5,7 +5,16 @@ import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { expect, test } from 'vitest';
 import { codeOf } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, addOffer, markSeconds, saleOf, sell, stockOf } from '#testing/arrange.ts';
+import {
+  addArticle,
+  addCustomer,
+  addOffer,
+  markSeconds,
+  offlineSaleOf,
+  saleOf,
+  sell,
+  stockOf,
+} from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -73,6 +82,18 @@ test('what its price and its tax follow from may all have changed before an offl
     settings: { gstMode: 'REGULAR' },
   });
   expect(await stockOf(shop, pair)).toBe(-1);
+});
+
+test('a device that had not heard of a new tax rate, mode or name is booked as its paper says', async () => {
+  const { shop, shoe, pair, arrive } = await openCounter();
+  await shop.put(`/articles/${shoe.id}`, { name: 'Derby', taxKind: 'FIXED', gstRateBp: 1800 });
+  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
+  server.passMinutes(20);
+  const { id } = await arrive(offlineSaleOf([pair], { soldAt: server.now() }));
+  expect(await shop.get(`/sales/invoices/${id}/print`)).toMatchObject({
+    invoice: { taxMode: 'GST', taxable: 952_38, total: 1000_00 },
+    lines: [{ name: 'Oxford', gstRateBp: 500 }],
+  });
 });
 
 test('the owner is told of an old price, and a device that has billed at the new one bills at no older one, nor for last year', async () => {

@@ -1,3 +1,4 @@
+import type { KnownPair } from '@mirvo/domain/api/offline.ts';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { addDays, toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
@@ -59,6 +60,23 @@ function turningTimes(all: readonly OfferTerms[], date: string): string[] {
   return all.flatMap(({ fromTime, toTime }) => (fromTime && toTime ? [fromTime, minuteAfter(toTime)] : []));
 }
 
+/** Terms that come to the same total may split it into other taxes. */
+const taxOf = ({ taxMode, interState, lines }: Quote): string =>
+  JSON.stringify([
+    taxMode,
+    interState,
+    lines.map(({ variant, price }) => [variant.hsn, price.gstRateBp, price.taxable]),
+  ]);
+
+/** An article may have another name or number by now than the paper gives it. */
+function asNamedOnPaper(quote: Quote, known: readonly KnownPair[] = []): Quote {
+  const lines = quote.lines.map((line, index) => {
+    const { articleNo, name } = known[index] ?? line.variant;
+    return { ...line, variant: { ...line.variant, articleNo, name } };
+  });
+  return { ...quote, lines };
+}
+
 /**
  * An offline bill does not say which prices and offers its device knew of, and its customer has long paid and gone. So it
  * stands if it comes to the printed total on any terms that the device can have had, those of the moment of sale first.
@@ -98,20 +116,29 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): {
   const later = [...new Set(changes.filter((moment) => moment > knownSince))].toSorted();
   const versions = [...later, undefined];
   const atSale = versions.findIndex((before) => before === undefined || before > soldBefore);
+  const { asMade } = sale;
+
+  /** The device may not have known of a new tax rate either, though the total is the same. */
+  function asPrinted(quote: Quote): Quote {
+    const paper = asMade && quoteAt({ asMade }, asMade.offers);
+    const isAsTaxed = (one: Quote | undefined) => one && paper && taxOf(one) === taxOf(paper);
+    const taxed = isAsTaxed(quote) ? quote : versions.map(quoteBefore).find(isAsTaxed);
+    return asNamedOnPaper(taxed ?? quote, asMade?.pairs);
+  }
+
   for (const before of [...versions.slice(0, atSale + 1).toReversed(), ...versions.slice(atSale + 1)]) {
     const quote = quoteBefore(before);
     if (!quote) continue;
     if (versions.indexOf(before) < atSale) shop.requireApproval('PRICE_CHANGE', { amount: quote.totals.total });
     const oldest = versions.findIndex((version) => version === before || quoteBefore(version));
-    return { quote, pricesFrom: later[oldest - 1] ?? knownSince };
+    return { quote: asPrinted(quote), pricesFrom: later[oldest - 1] ?? knownSince };
   }
   // With its records the shop may have lost the terms that the device knew.
-  const { asMade } = sale;
   const lost = asMade && recordsLostAt(shop) > knownSince && quoteAt({ asMade }, asMade.offers);
   if (lost) {
     // For which there is only the device's word.
     shop.requireApproval('PRICE_CHANGE', { amount: lost.totals.total });
-    return { quote: lost, pricesFrom: knownSince };
+    return { quote: asNamedOnPaper(lost, asMade.pairs), pricesFrom: knownSince };
   }
   if (likeliest && !(likeliest instanceof Refusal)) return { quote: likeliest, pricesFrom: knownSince };
   throw likeliest ?? refusal('BACKDATE_NOT_ALLOWED');
