@@ -28,7 +28,7 @@ const CODES_WITHOUT_MONEY = new Set([
   'LOYALTY_BALANCE_LOW',
 ]);
 
-const CODES_COUNTING_PAIRS = new Set(['STOCK_SHORT', 'OLD_MRP_NOT_AVAILABLE']);
+const CODES_COUNTING_PAIRS = new Set(['STOCK_SHORT', 'OLD_MRP_NOT_AVAILABLE', 'SECONDS_NOT_AVAILABLE']);
 
 const dayFirst = (date: string) => date.replace(/^(\d{4})-(\d\d)-(\d\d)$/, '$3-$2-$1');
 

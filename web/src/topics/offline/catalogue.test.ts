@@ -6,7 +6,7 @@ function row(variantId: string, articleNo: string, name: string, barcode: string
 }
 
 const VARIANTS = [
-  row('derby-7', 'D10', 'Derby Formal', 'm0001', { altBarcodes: ['8901234'], oldMrpQty: 1 }),
+  row('derby-7', 'D10', 'Derby Formal', 'm0001', { altBarcodes: ['8901234'], oldMrpQty: 1, seconds: 5 }),
   row('derby-8', 'D10', 'Derby Formal', 'S20', { stockQty: 0 }),
   row('sandal-6', 'S20', 'Formal Sandal', 'M0003', { stockQty: 1 }),
 ];
@@ -47,13 +47,13 @@ test("a bill lowers the stock once, by all of its good pairs, until the next ref
   ];
   await page.sellOffline('a', lines);
   await page.sellOffline('a', lines);
-  expect(await page.findOfflineItem('M0001')).toMatchObject({ variant: { stock: 2, oldMrpQty: 0 } });
+  expect(await page.findOfflineItem('M0001')).toMatchObject({ variant: { stock: 2, oldMrpQty: 0, seconds: 1 } });
   const reopened = await openPage();
   expect(await reopened.findOfflineItem('D10')).toMatchObject({ variants: [{ stock: 2 }, { stock: 0 }] });
   expect(await reopened.findOfflineItem('M0003')).toMatchObject({ variant: { stock: 0 } });
 
   await page.refreshOfflineData();
-  expect(await page.findOfflineItem('M0001')).toMatchObject({ variant: { stock: 5, oldMrpQty: 1 } });
+  expect(await page.findOfflineItem('M0001')).toMatchObject({ variant: { stock: 5, oldMrpQty: 1, seconds: 5 } });
 
   faults.store = (_, key) => (key.includes('snap.') ? 'fail' : undefined);
   expect((await page.sellOffline('b', lines)).serial).toBe(2);

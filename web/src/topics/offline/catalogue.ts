@@ -22,7 +22,7 @@ export interface OfflineCatalogueSnapshot {
 }
 
 /** What was sold here since the catalogue came, by variant. Kept apart, so that no bill rewrites that. */
-type SoldPairs = Record<string, { good?: number; atOldMrp?: number }>;
+type SoldPairs = Record<string, { good?: number; atOldMrp?: number; seconds?: number }>;
 
 export type OfflineLookupResult =
   | { kind: 'VARIANT'; variant: Variant }
@@ -67,7 +67,13 @@ function toVariant({ stockQty, cost, ...facts }: OfflineVariant, soldPairs: Sold
   const sold = soldPairs?.[facts.variantId];
   if (!sold) return variant;
   const stock = Math.max(0, (stockQty ?? 0) - (sold.good ?? 0));
-  return { ...variant, stock, oldMrpQty: Math.max(0, Math.min(stock, facts.oldMrpQty - (sold.atOldMrp ?? 0))) };
+  const seconds = Math.max(0, facts.seconds - (sold.seconds ?? 0));
+  return {
+    ...variant,
+    stock,
+    seconds,
+    oldMrpQty: Math.max(0, Math.min(stock, facts.oldMrpQty - (sold.atOldMrp ?? 0))),
+  };
 }
 
 /** These pairs as the device's copy has them now, as far as it knows them. */
@@ -100,13 +106,18 @@ export async function findOfflineItem(typed: string): Promise<OfflineLookupResul
   return { kind: 'ARTICLE', articleNo: first.articleNo, name: first.name, variants };
 }
 
-/** Takes a bill's good pairs and old stickers off the device's stock, so that the next scans see what is left. */
+/** Takes a bill's pairs and old stickers off the device's stock, so that the next scans see what is left. */
 export function lowerOfflineStock(scope: OfflineScope, lines: SaleRequest['lines']): Promise<void> {
   return updateSnapshot<SoldPairs>(scope, SOLD_SNAPSHOT, (before) => {
     const sold = { ...before };
     for (const { variantId, qty, bucket, oldMrp } of lines) {
-      const { good = 0, atOldMrp = 0 } = sold[variantId] ?? {};
-      sold[variantId] = { good: good + (bucket === 'SECONDS' ? 0 : qty), atOldMrp: atOldMrp + (oldMrp ? qty : 0) };
+      const { good = 0, atOldMrp = 0, seconds = 0 } = sold[variantId] ?? {};
+      const isGood = bucket !== 'SECONDS';
+      sold[variantId] = {
+        good: good + (isGood ? qty : 0),
+        atOldMrp: atOldMrp + (oldMrp ? qty : 0),
+        seconds: seconds + (isGood ? 0 : qty),
+      };
     }
     return sold;
   });

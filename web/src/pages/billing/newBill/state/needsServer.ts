@@ -1,3 +1,4 @@
+import type { Variant } from '@mirvo/domain/api/articles.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import type { Staff } from '@mirvo/domain/api/staff.ts';
@@ -36,12 +37,21 @@ function cashWaiting({ cart, outbox }: PaidCart): number {
   );
 }
 
-function missingSticker({ items }: BillCart): ApiError | null {
-  const atOldMrp = items.filter((item) => item.oldMrp);
-  for (const { v } of atOldMrp) {
-    const wanted = sumOf(atOldMrp, (item) => (item.v.variantId === v.variantId ? item.qty : 0));
-    const { articleNo, size, oldMrpQty: available } = v;
-    if (wanted > available) return new ApiError('OLD_MRP_NOT_AVAILABLE', 0, { articleNo, size, available, wanted });
+const REDUCED = [
+  { kind: 'oldMrp', code: 'OLD_MRP_NOT_AVAILABLE', knownOf: (v: Variant) => v.oldMrpQty },
+  { kind: 'seconds', code: 'SECONDS_NOT_AVAILABLE', knownOf: (v: Variant) => v.seconds ?? Infinity },
+] as const;
+
+/** Any good pair could pass for one with an old sticker, or for seconds. So there are no more than the device knows of. */
+function missingReduced({ items }: BillCart): ApiError | null {
+  for (const { kind, code, knownOf } of REDUCED) {
+    const reduced = items.filter((item) => item[kind]);
+    for (const { v } of reduced) {
+      const wanted = sumOf(reduced, (item) => (item.v.variantId === v.variantId ? item.qty : 0));
+      const { articleNo, size } = v;
+      const available = knownOf(v);
+      if (wanted > available) return new ApiError(code, 0, { articleNo, size, available, wanted });
+    }
   }
   return null;
 }
@@ -74,5 +84,5 @@ export function whyServerIsNeeded(sale: PaidCart): ApiError | null {
   if (cashNow > 0 && cashNow + priorToday >= CASH_LIMIT)
     return new ApiError('CASH_LIMIT_269ST', 0, { cashNow, priorToday, limit: CASH_LIMIT });
   if (totals.total !== shown.totals.total) return new ApiError('OFFLINE_TOTAL_CHANGED', 0);
-  return isOwnersDecision(sale) ? new ApiError('OFFLINE_APPROVAL', 0) : missingSticker(cart);
+  return isOwnersDecision(sale) ? new ApiError('OFFLINE_APPROVAL', 0) : missingReduced(cart);
 }

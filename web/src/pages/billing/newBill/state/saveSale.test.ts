@@ -71,6 +71,7 @@ it.each<[string, Partial<Sale>, Tender[]]>([
   ['CASH_LIMIT_269ST', priced(testItem({ mrp: 2_00_000_00 })), [{ mode: 'CASH', amount: 2_00_000_00 }]],
   ['DISCOUNT_EXCEEDS_PRICE', priced(testItem(), 50001), cash],
   ['OLD_MRP_NOT_AVAILABLE', priced(testItem({}, { oldMrp: true })), cash],
+  ['SECONDS_NOT_AVAILABLE', priced(testItem({ seconds: 1 }, { seconds: true, qty: 2 })), cash],
   ['OFFLINE_APPROVAL', { shown: { ...sale.shown, approvals: [{ kind: 'DISCOUNT' }] } }, cash],
   ['OFFLINE_TOTAL_CHANGED', { shown: { ...sale.shown, totals: { ...local.totals, total: 45000 } } }, cash],
 ])('does not call a bill saved that only the server can vouch for: %s', async (code, changed, payments) => {
