@@ -3,6 +3,7 @@ import { createStore, useStore } from 'zustand';
 import { getDesktopBridge } from '#platform/bridge.ts';
 import { useSession } from '#platform/session.ts';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
+import { useOfflineState } from '#topics/offline/offlineState.ts';
 
 const DEFAULT_MINUTES = 5;
 /** Moving the pointer alone is no sign of work. A barcode scanner is, because it types keys. */
@@ -38,11 +39,13 @@ export function useAutoLock(hasPin: boolean): void {
   const minutes = useShopOrSnapshot()?.settings.autoLockMinutes ?? DEFAULT_MINUTES;
 
   const waiting = useStore(waits) > 0;
+  // Only the server knows the PINs, and the counter must go on billing without it.
+  const canUnlock = useOfflineState(({ online }) => online) && hasPin;
 
-  useEffect(() => (hasPin ? getDesktopBridge()?.onIdle(lock) : undefined), [lock, hasPin]);
+  useEffect(() => (canUnlock ? getDesktopBridge()?.onIdle(lock) : undefined), [lock, canUnlock]);
 
   useEffect(() => {
-    if (minutes <= 0 || !hasPin || waiting) return;
+    if (minutes <= 0 || !canUnlock || waiting) return;
     let timer = 0;
     function restart() {
       clearTimeout(timer);
@@ -56,5 +59,5 @@ export function useAutoLock(hasPin: boolean): void {
       clearTimeout(timer);
       for (const event of ACTIVITY) window.removeEventListener(event, restart, options);
     };
-  }, [lock, minutes, hasPin, waiting]);
+  }, [lock, minutes, canUnlock, waiting]);
 }
