@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { beforeAll, expect, it } from 'vitest';
 import { allRoutes, type PublicRoute, type ShopRoute } from '#core/route.ts';
-import { dumpShop, replaceShopRecords } from '#core/shopDump.ts';
+import { replaceShopRecords } from '#core/shopDump.ts';
 import { bearer } from '#testing/apiClient.ts';
 import { exampleOf } from '#testing/exampleOf.ts';
+import { readBooks, recordsIn } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { Actor, TestShop } from '#testing/testShop.ts';
 import { arrangeTradingDay } from '#testing/tradingDay.ts';
@@ -20,14 +21,14 @@ beforeAll(async () => {
   [busy, neighbour] = [await server.openShop(), await server.openShop()];
   await arrangeTradingDay(busy);
   server.inShop(busy, (shop) => {
-    const tables = Object.entries(dumpShop(shop)).map(([name, all]) => [name, [...all, { ...all[0], id: ID }]]);
-    replaceShopRecords(shop, Object.fromEntries(tables));
+    const tables = Object.entries(readBooks(shop)).map(([name, all]) => [name, [...all, { ...all[0], id: ID }]]);
+    replaceShopRecords(shop, recordsIn(Object.fromEntries(tables)));
   });
 });
 
 const shopRoutes = () => allRoutes().filter((route) => route.right !== 'public');
 const tokenOf = (actor: Actor) => actor.session.tokens.accessToken;
-const books = (shop: TestShop) => server.inShop(shop, dumpShop);
+const books = (shop: TestShop) => server.inShop(shop, readBooks);
 
 /** What a body needs beyond the least of its schema, for the route to come as far as its record. */
 const FURTHER_FIELDS: Partial<Record<string, object>> = {

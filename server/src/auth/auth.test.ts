@@ -8,8 +8,8 @@ import type {
 } from '@mirvo/domain/api/auth.ts';
 import type { LoginRecord } from '@mirvo/domain/api/staff.ts';
 import { expect, it } from 'vitest';
-import { dumpShop } from '#core/shopDump.ts';
 import { apiClient, bearer, codeOf, failureOf } from '#testing/apiClient.ts';
+import { readBooks } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN, STAFF_PIN } from '#testing/testShop.ts';
 
@@ -31,7 +31,7 @@ it('opens a shop again on a known device, and registers any other with a series 
   expect(await codeOf(user.get('/shops/current'))).toBe('UNAUTHORIZED');
   expect(await codeOf(shop.get('/auth/my-shops'))).toBe('UNAUTHORIZED');
 
-  const stored = JSON.stringify(server.inShop(shop, dumpShop));
+  const stored = JSON.stringify(server.inShop(shop, readBooks));
   for (const text of [secret, `"${OWNER_PIN}"`, shop.session.tokens.refreshToken]) expect(stored).not.toContain(text);
 });
 

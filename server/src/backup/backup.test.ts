@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
 import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
@@ -9,11 +10,12 @@ import { afterAll, expect, it } from 'vitest';
 import { replaceShopRecords } from '#core/shopDump.ts';
 import { apiClient, failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addOffer, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
+import { readBooks } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN, STAFF_PIN, type TestShop } from '#testing/testShop.ts';
-import { sealBackup } from './fileFormat.ts';
+import { seal, sealBackup } from './fileFormat.ts';
 import { backupKey } from './shelf.ts';
-import { recordsOf, takeNightlyBackups } from './takeBackup.ts';
+import { takeNightlyBackups } from './takeBackup.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'mirvo-backups-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -101,21 +103,22 @@ it('refuses a damaged, foreign or unconfirmed file and changes nothing', async (
   const [shop, neighbour] = [await server.openShop(), await server.openShop()];
   const { fileName, bytes } = await backUp(shop);
   const theirs = await backUp(neighbour);
-  const withByte = (at: number) => Buffer.from(bytes).fill(bytes.readUint8(at) ^ 3, at, at + 1);
+  const withByte = (at: number) => Buffer.from(bytes).fill(bytes.readUint8(at) ^ 7, at, at + 1);
   const key = server.inShop(shop, (books) => backupKey(books.server));
   const summary = { shopId: shop.id, createdAt: new Date().toISOString(), rows: 2, files: 0 };
   await shop.put('/shops/current', { city: 'Kochi' });
 
+  const twice = ['brands', '{"id":"twice"}'] as const;
   const cases: [string, Buffer, string?][] = [
     ['RESTORE_CONFIRM_REQUIRED', bytes, 'false'],
     ['BACKUP_FILE_INVALID', Buffer.from('name,phone')],
     ['BACKUP_FORMAT_UNSUPPORTED', withByte(8)],
-    ['BACKUP_KEY_MISMATCH', sealBackup(randomBytes(32), summary, {})],
+    ['BACKUP_KEY_MISMATCH', sealBackup(randomBytes(32), summary, [])],
     ['BACKUP_FILE_CORRUPT', withByte(200)],
     ['BACKUP_FILE_CORRUPT', bytes.subarray(0, -1)],
     ['RESTORE_ID_CONFLICT', theirs.bytes],
-    ['RESTORE_VERIFY_FAILED', sealBackup(key, summary, { brands: [{ id: 'one' }] })],
-    ['RESTORE_FAILED', sealBackup(key, summary, { brands: [{ id: 'twice' }, { id: 'twice' }] })],
+    ['RESTORE_VERIFY_FAILED', sealBackup(key, summary, [['brands', '{"id":"one"}']])],
+    ['RESTORE_FAILED', sealBackup(key, summary, [twice, twice])],
   ];
   for (const [code, file, confirm] of cases) expect((await failureOf(restore(shop, file, confirm))).code).toBe(code);
   expect((await shop.get<Shop>('/shops/current')).city).toBe('Kochi');
@@ -134,7 +137,7 @@ it(
     await lost.post('/demo/seed');
     const screensOf = (api: ApiClient) =>
       Promise.all(['/dashboard', '/demo/status', '/production/wip', '/staff'].map((address) => api.get(address)));
-    const booksOf = () => ({ ...server.inShop(lost, recordsOf), audit: [] });
+    const booksOf = () => ({ ...server.inShop(lost, readBooks), audit: [], backupRuns: [] });
     const [screens, books] = [await screensOf(lost), booksOf()];
     const { bytes } = await backUp(lost);
 
@@ -142,7 +145,7 @@ it(
     await restore(lost, bytes);
     expect(booksOf()).toEqual(books);
 
-    server.inShop(lost, (scope) => replaceShopRecords(scope, {}));
+    server.inShop(lost, (scope) => replaceShopRecords(scope, []));
     const shop = await server.openShop();
     await restore(shop, bytes);
     const owner = await shop.signIn(lost.staff.id, OWNER_PIN);
@@ -151,13 +154,28 @@ it(
   },
 );
 
+it('opens a copy that the first version of the software made', async () => {
+  const shop = await server.openShop();
+  const { id, name } = await addCustomer(shop);
+  const copy = server.inShop(shop, (books) => {
+    const { shops, staff, pins, customers } = readBooks(books);
+    const records = { shops, staff, pins, customers };
+    const rows = Object.values(records).flat().length;
+    const summary = { shopId: shop.id, createdAt: server.now(), rows, files: 0 };
+    return seal(backupKey(books.server), 1, summary, [gzipSync(JSON.stringify(records))]);
+  });
+  await restore(shop, copy);
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  expect(await owner.get(`/customers/${id}`)).toMatchObject({ customer: { name } });
+});
+
 it('gives none of the numbers again that a lost shop gave after its last backup', async () => {
   const lost = await server.openShop();
   const pair = (await addArticle(lost)).pair();
   await sell(lost, [pair]);
   const { bytes } = await backUp(lost);
   await sell(lost, [pair]);
-  server.inShop(lost, (scope) => replaceShopRecords(scope, {}));
+  server.inShop(lost, (scope) => replaceShopRecords(scope, []));
   const shop = await server.openShop();
   await restore(shop, bytes);
   const owner = await shop.signIn(lost.staff.id, OWNER_PIN);

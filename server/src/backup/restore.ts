@@ -7,31 +7,26 @@ import { logFailure } from '#core/chores.ts';
 import { counters } from '#core/numbering.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { replaceShopRecords, type ShopDump } from '#core/shopDump.ts';
+import { countShopRecords, replaceShopRecords, type ShopRecord } from '#core/shopDump.ts';
 import { shops } from '#core/shopRecords.ts';
 import { accessTokens, refreshTokens } from '#core/tokens.ts';
 import { openBackup, type BackupSummary } from './fileFormat.ts';
 import { OUTSIDE_BACKUPS } from './records.ts';
 import { backupKey } from './shelf.ts';
-import { countRows, recordsOf, takeBackup } from './takeBackup.ts';
+import { takeBackup } from './takeBackup.ts';
 
 /**
  * The copy may be of a shop that was lost with its database; this shop then takes its place. What a shop has only one
  * of (its profile, its reminder plan) stands under the shop's own id, and moves to the new one.
  */
-function underShopId(records: ShopDump, oldId: string, id: string): ShopDump {
-  return Object.fromEntries(
-    Object.entries(records).map(([name, list]) => [
-      name,
-      list.map((record) => (record.id === oldId ? { ...record, id } : record)),
-    ]),
-  );
+function* underShopId(records: Iterable<ShopRecord>, oldId: string, id: string): Generator<ShopRecord> {
+  for (const [table, record] of records) yield [table, record.id === oldId ? { ...record, id } : record];
 }
 
-function replaceRecords(shop: ShopContext, summary: BackupSummary, records: ShopDump): void {
+function replaceRecords(shop: ShopContext, summary: BackupSummary, records: Iterable<ShopRecord>): void {
   const counted = counters.list(shop);
   replaceShopRecords(shop, underShopId(records, summary.shopId, shop.id), OUTSIDE_BACKUPS);
-  if (countRows(recordsOf(shop)) !== summary.rows) throw refusal('RESTORE_VERIFY_FAILED');
+  if (countShopRecords(shop, OUTSIDE_BACKUPS) !== summary.rows) throw refusal('RESTORE_VERIFY_FAILED');
   shops.update(shop, shop.id, { code: shop.profile.code });
 
   // Bills and stickers made since the backup are in people's hands, so their numbers are never given out again.

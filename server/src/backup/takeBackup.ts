@@ -1,8 +1,7 @@
 import type { BackupKind, BackupRun } from '@mirvo/domain/api/backup.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
 import { logFailure } from '#core/chores.ts';
-import { dumpShop, type ShopDump } from '#core/shopDump.ts';
+import { countShopRecords, dumpShop } from '#core/shopDump.ts';
 import { shops } from '#core/shopRecords.ts';
 import type { ShopServer } from '#core/shopServer.ts';
 import { uploads } from '#uploads/uploads.ts';
@@ -11,25 +10,16 @@ import { sealBackup } from './fileFormat.ts';
 import { backupRuns, OUTSIDE_BACKUPS } from './records.ts';
 import { backupKey, backupName, shelve, type ShopOnServer } from './shelf.ts';
 
-export function recordsOf(shop: ShopOnServer): ShopDump {
-  const records = dumpShop(shop);
-  for (const { name } of OUTSIDE_BACKUPS) delete records[name];
-  return records;
-}
-
-export const countRows = (records: ShopDump) => sumOf(Object.values(records), (list) => list.length);
-
 function writeBackup(shop: ShopOnServer, kind: BackupKind, now: Date): string | null {
   try {
-    const records = recordsOf(shop);
     const summary = {
       shopId: shop.id,
       createdAt: now.toISOString(),
-      rows: countRows(records),
+      rows: countShopRecords(shop, OUTSIDE_BACKUPS),
       files: uploads.count(shop),
     };
     const fileName = backupName(kind, now);
-    shelve(shop, 'backups', fileName, sealBackup(backupKey(shop.server), summary, records));
+    shelve(shop, 'backups', fileName, sealBackup(backupKey(shop.server), summary, dumpShop(shop, OUTSIDE_BACKUPS)));
     return fileName;
   } catch (error) {
     logFailure('A backup', error);

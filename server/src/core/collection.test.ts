@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
+import { readBooks, recordsIn } from '#testing/readBooks.ts';
 import { collection } from './collection.ts';
 import { Database, type Scope } from './database.ts';
 import type { Query } from './query.ts';
-import { dumpShop, replaceShopRecords } from './shopDump.ts';
+import { replaceShopRecords } from './shopDump.ts';
 
 interface Shoe {
   id: string;
@@ -72,12 +73,12 @@ it('sums, and keeps the order of saving through an update', () => {
 
 it("clears and restores one shop's records and no other's", () => {
   withShoes((shop, other) => {
-    const dump = dumpShop(shop);
-    replaceShopRecords(shop, {}, [shoes]);
+    const books = readBooks(shop);
+    replaceShopRecords(shop, [], [shoes]);
     expect(shoes.count(shop)).toBe(3);
-    replaceShopRecords(shop, {});
+    replaceShopRecords(shop, []);
     expect([shoes.count(shop), shoes.count(other)]).toEqual([0, 3]);
-    replaceShopRecords(shop, dump);
+    replaceShopRecords(shop, recordsIn(books));
     expect(shoes.list(shop)).toEqual(SHOES);
   });
 });

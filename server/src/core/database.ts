@@ -31,6 +31,11 @@ export class Database {
     return this.#statement(sql).all(...values);
   }
 
+  /** For more rows than memory holds at once. */
+  each(sql: string, values: SQLInputValue[]) {
+    return this.#statement(sql).iterate(...values);
+  }
+
   /** Grows with every write, and over a restart. */
   get state(): number {
     return this.#state;

@@ -1,43 +1,45 @@
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { tableNames, type Scope } from './database.ts';
 
-/** Every record of one shop, by collection, in the order of saving. Sign-in tokens belong to no shop. */
-export type ShopDump = Record<string, { id: string }[]>;
+type Collections = readonly { name: string }[];
 
-export function dumpShop({ db, id }: Scope): ShopDump {
-  return Object.fromEntries(
-    tableNames().map((table) => [
-      table,
-      db
-        .rows(`SELECT data FROM "${table}" WHERE shop = ? ORDER BY rowid`, [id])
-        .map((row) => JSON.parse(String(row.data))),
-    ]),
+const tablesBut = (ignored: Collections) => tableNames().filter((table) => !ignored.some(({ name }) => name === table));
+
+/** A record with its collection. */
+export type ShopRecord = readonly [table: string, record: { id: string }];
+
+/**
+ * The records of one shop as JSON, in the order of saving, but for the collections to `ignore`. Sign-in tokens belong to
+ * no shop. They come one by one, because years of trade are more than one text can hold.
+ */
+export function* dumpShop({ db, id }: Scope, ignore: Collections = []): Generator<[table: string, json: string]> {
+  for (const table of tablesBut(ignore))
+    for (const { data } of db.each(`SELECT data FROM "${table}" WHERE shop = ? ORDER BY rowid`, [id]))
+      yield [table, String(data)];
+}
+
+export function countShopRecords({ db, id }: Scope, ignore: Collections): number {
+  return sumOf(tablesBut(ignore), (table) =>
+    Number(db.rows(`SELECT COUNT(*) AS count FROM "${table}" WHERE shop = ?`, [id])[0]?.count),
   );
 }
 
-/** Makes the shop's records those of the dump, but for the collections to `keep`. An empty dump clears them. */
-export function replaceShopRecords({ db, id }: Scope, dump: ShopDump, keep: readonly { name: string }[] = []): void {
-  for (const table of tableNames()) {
-    if (keep.some(({ name }) => name === table)) continue;
-    db.run(`DELETE FROM "${table}" WHERE shop = ?`, [id]);
-    for (const record of dump[table] ?? [])
-      db.run(`INSERT INTO "${table}" VALUES (?, ?, ?)`, [id, record.id, JSON.stringify(record)]);
-  }
+/** Makes the shop's records these, but for the collections to `keep`. */
+export function replaceShopRecords({ db, id }: Scope, records: Iterable<ShopRecord>, keep: Collections = []): void {
+  const tables = new Set(tablesBut(keep));
+  for (const table of tables) db.run(`DELETE FROM "${table}" WHERE shop = ?`, [id]);
+  for (const [table, record] of records)
+    if (tables.has(table)) db.run(`INSERT INTO "${table}" VALUES (?, ?, ?)`, [id, record.id, JSON.stringify(record)]);
 }
 
 const ANY_ID = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}/g;
 
 /** Those of the ids that stand anywhere in a record of the shop, but for the collections to `ignore`. Reads them all. */
-export function mentionedIds(
-  { db, id }: Scope,
-  ids: readonly string[],
-  ignore: readonly { name: string }[],
-): Set<string> {
+export function mentionedIds(scope: Scope, ids: readonly string[], ignore: Collections): Set<string> {
   const sought = new Set(ids);
   const found = new Set<string>();
-  for (const table of tableNames()) {
-    if (sought.size === 0 || ignore.some(({ name }) => name === table)) continue;
-    for (const { data } of db.rows(`SELECT data FROM "${table}" WHERE shop = ?`, [id]))
-      for (const mention of String(data).match(ANY_ID) ?? []) if (sought.has(mention)) found.add(mention);
-  }
+  if (sought.size === 0) return found;
+  for (const [, json] of dumpShop(scope, ignore))
+    for (const mention of json.match(ANY_ID) ?? []) if (sought.has(mention)) found.add(mention);
   return found;
 }

@@ -45,7 +45,7 @@ export function clearSample(shop: ShopContext): void {
   if (!sample) throw refusal('NOT_DEMO_SHOP');
   const logo = uploads.find(shop, shop.profile.logoFile);
 
-  replaceShopRecords(shop, { [uploads.name]: logo ? [logo] : [] }, KEPT);
+  replaceShopRecords(shop, logo ? [[uploads.name, logo]] : [], KEPT);
   removeAdditions(shop, sample.addedIds);
   restartDocumentNumbers(shop);
   shop.saveProfile({ lastDayClosed: null });

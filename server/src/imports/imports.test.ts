@@ -7,9 +7,9 @@ import { LANGUAGE_CODES } from '@mirvo/domain/languages.ts';
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { expect, it } from 'vitest';
 import writeXlsxFile from 'write-excel-file/node';
-import { dumpShop } from '#core/shopDump.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { offlineSaleOf, addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
+import { readBooks } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 
@@ -33,7 +33,7 @@ async function scan(api: ApiClient, code: string) {
 
 /** Everything but what an undone import rightly leaves behind. */
 function booksOf(shop: TestShop) {
-  const { audit, counters, importJobs, ...books } = server.inShop(shop, dumpShop);
+  const { audit, counters, importJobs, ...books } = server.inShop(shop, readBooks);
   return books;
 }
 
