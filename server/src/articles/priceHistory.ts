@@ -29,7 +29,8 @@ export function putStickers(
   after: Pick<StoredVariant, 'oldMrp' | 'oldMrpQty'>,
 ): void {
   const { oldMrp, oldMrpQty } = variants.get(shop, variantId);
-  if (oldMrpQty > 0) pastStickers.add(shop, { variantId, oldMrp, oldMrpQty, until: shop.now });
+  // A price that no pair bears any more may still be on one that was sold without the server.
+  if (oldMrp !== null) pastStickers.add(shop, { variantId, oldMrp, oldMrpQty, until: shop.now });
   variants.update(shop, variantId, after);
 }
 

@@ -155,7 +155,9 @@ test.for([
     const bill = made(1000_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }] });
     const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
     await sell(elsewhere, [{ ...pair, atOldMrp }]);
-    expect((await arrive(bill)).total).toBe(1000_00);
+    await shop.post(`/articles/${shoe.id}/relabelled`);
+    const { id } = await arrive(bill);
+    expect(await shop.get(`/sales/invoices/${id}/print`)).toMatchObject({ lines: [{ oldMrp: true, total: 1000_00 }] });
   },
 );
 
