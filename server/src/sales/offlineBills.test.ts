@@ -89,9 +89,11 @@ test('a device that had not heard of a new tax rate, mode or name is booked as i
   await shop.put(`/articles/${shoe.id}`, { name: 'Derby', taxKind: 'FIXED', gstRateBp: 1800 });
   await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   server.passMinutes(20);
-  const { id } = await arrive(offlineSaleOf([pair], { soldAt: server.now() }));
+  const customer = { name: 'Ravi', phone: '9847012345' };
+  await addCustomer(shop, { ...customer, name: 'Ravi Traders' });
+  const { id } = await arrive(offlineSaleOf([pair], { customer, soldAt: server.now() }));
   expect(await shop.get(`/sales/invoices/${id}/print`)).toMatchObject({
-    invoice: { taxMode: 'GST', taxable: 952_38, total: 1000_00 },
+    invoice: { customer, taxMode: 'GST', taxable: 952_38, total: 1000_00 },
     lines: [{ name: 'Oxford', gstRateBp: 500 }],
   });
 });

@@ -56,7 +56,7 @@ export interface QuoteTerms {
   /** Of an offline bill: the last moment at which its device is sure to have known how things stood. */
   knownSince?: string;
   /** The buyer's details as that device printed them. */
-  buyer?: AsMade['customer'] | undefined;
+  buyer?: Partial<NonNullable<AsMade['customer']>> | null;
   /** Takes prices, offers and settings as that device had them. */
   asMade?: AsMade | undefined;
 }
@@ -107,7 +107,7 @@ function requireOldMrpPairs(shop: ShopContext, lines: CartLine[], knownSince: st
 function buyerOf(shop: ShopContext, sale: Sale, printed: QuoteTerms['buyer']): StoredCustomer | null {
   if (sale.customerId) return { ...customers.get(shop, sale.customerId), ...printed, id: sale.customerId };
   const holder = customerByPhone(shop, sale.customer?.phone);
-  return holder ? { ...holder, gstin: null, stateCode: null } : null;
+  return holder ? { ...holder, gstin: null, stateCode: null, ...printed, id: holder.id } : null;
 }
 
 /** Writes nothing. */
