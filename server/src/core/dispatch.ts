@@ -1,10 +1,11 @@
 import { AfterCommit, jsonAnswer } from './answers.ts';
 import { bookOnce } from './once.ts';
 import { refusal } from './refusal.ts';
-import { addOnce, forgetAdditions } from './repeats.ts';
+import { addOnce, answerRepeat, forgetAdditions } from './repeats.ts';
 import { checked, queryOf, readInput } from './requestInput.ts';
 import { hiddenFrom, requireRight } from './rights.ts';
 import type { PublicRoute, ShopRoute } from './route.ts';
+import { fingerprint } from './secrets.ts';
 import type { Caller, ShopContext } from './shopContext.ts';
 import { shops } from './shopRecords.ts';
 import type { ShopServer } from './shopServer.ts';
@@ -52,7 +53,10 @@ export async function answerShopRoute(
   const claim = { request: [address, query, body], approvalId: request.headers.get('x-approval-id') ?? undefined };
   const inTransaction = <T>(work: (shop: ShopContext) => T) => transact(server, caller, work, claim);
 
-  const first = inTransaction((shop) => {
+  // From a client that gives its attempts a key where the body has no id. Of an upload, the file would not be compared.
+  const attempt = route.upload ? null : request.headers.get('idempotency-key');
+
+  const handleOnce = (shop: ShopContext) => {
     // Of two people who go by the same figures, both may have looked before either wrote.
     const known = request.headers.get('if-match');
     const isOutdated = known !== null && Number(known) !== server.db.state;
@@ -63,14 +67,20 @@ export async function answerShopRoute(
     const { pathname } = new URL(request.url);
     const { once = false } = route;
     const id = idOf(body);
-    if (once === 'contents' && id === null) return addOnce(shop, pathname, body, () => plainAnswer(handle()));
+    if (once === 'contents' && id === null) {
+      const add = () => addOnce(shop, pathname, body, () => plainAnswer(handle()));
+      // A PIN among the contents could be tried out, were the key itself kept beside their digest.
+      return attempt ? bookOnce(shop, fingerprint(attempt), [attempt, address, body], add) : add();
+    }
     if (once && once !== 'contents' && id !== null) {
       const contents = [address, typeof once === 'function' ? once(body) : body];
       return bookOnce(shop, id, contents, () => plainAnswer(handle()), request.headers.get('if-none-match') === '*');
     }
     if (route.method !== 'GET') forgetAdditions(shop, pathname);
     return handle();
-  });
+  };
+  const act = () => inTransaction(handleOnce);
+  const first = attempt ? answerRepeat(server.db, fingerprint([caller.staff.id, attempt, claim.request]), act) : act();
   const { state } = server.db;
   const answer = first instanceof AfterCommit ? await first.work(inTransaction) : first;
   const response = answer instanceof Response ? answer : jsonAnswer(answer, hiddenFrom(caller.staff, route.hide));

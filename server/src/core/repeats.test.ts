@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest';
+import { apiClient, bearer, failureOf } from '#testing/apiClient.ts';
+import { addVoucher } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
+import type { Actor } from '#testing/testShop.ts';
 
 const server = testServer();
 const percentOff = { kind: 'PERCENT_OFF', scope: { type: 'ALL' }, valueBp: 1000, stackable: true };
@@ -36,4 +39,29 @@ it('adds an offer again after the first was deleted', async () => {
   const { id } = await shop.post<{ id: string }>('/offers', offer);
   await shop.delete(`/offers/${id}`);
   expect(await shop.post('/offers', offer)).not.toMatchObject({ id });
+});
+
+const underKey = (actor: Actor, key: string) =>
+  apiClient(server.url, { ...bearer(actor.session.tokens.accessToken), 'Idempotency-Key': key });
+
+it('does not add a changed retry beside what its first attempt has added', async () => {
+  const shop = await server.openShop();
+  const attempt = underKey(shop, 'a');
+  const school = await attempt.post('/schools', { name: 'St Mary', classes: ['1'] });
+  expect((await failureOf(attempt.post('/schools', { name: 'St Marys', classes: ['1'] }))).code).toBe('ID_CONFLICT');
+  expect(await attempt.post('/schools', { name: 'St Mary', classes: ['1'] })).toEqual(school);
+  await underKey(shop, 'b').post('/schools', { name: 'St Marys', classes: ['1'] });
+  expect(await shop.get('/schools')).toHaveLength(2);
+});
+
+it('answers a step again to the attempt that has done it, and refuses it to all others', async () => {
+  const shop = await server.openShop();
+  const colleague = await shop.addStaff('MANAGER');
+  const { id } = await addVoucher(shop);
+  const cancel = (actor: Actor, key: string, reason = 'Lost') =>
+    underKey(actor, key).post(`/vouchers/${id}/cancel`, { reason });
+  const cancelled = await cancel(shop, 'a');
+  expect(await cancel(shop, 'a')).toEqual(cancelled);
+  for (const other of [cancel(shop, 'b'), cancel(colleague, 'a'), cancel(shop, 'a', 'Torn')])
+    expect((await failureOf(other)).status).toBe(409);
 });

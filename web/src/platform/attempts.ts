@@ -5,33 +5,13 @@ import { currentLanguage } from './messages.ts';
 import { isRecord } from './record.ts';
 import { sessionStore } from './session.ts';
 import { deviceStorage } from './storage.ts';
+import { randomUuid } from './uuid.ts';
 
 type Post<Answer> = (body: unknown, headers?: Record<string, string>) => Promise<Answer>;
 
-/** By address, what went out without an id and got no answer. */
-const unanswered = new Map<string, Set<string>>();
-let doubles = 0;
-
-/** How often so far a record may have been added beside that of a first attempt. */
-export const possibleDoubles = () => doubles;
-
-/** Nothing tells the server that a retry which was changed is one: the first attempt may stand beside it. */
-async function postWithoutId<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
-  const contents = JSON.stringify(body);
-  try {
-    const answer = await post(body);
-    if ([...(unanswered.get(path) ?? [])].some((other) => other !== contents)) doubles++;
-    unanswered.delete(path);
-    return answer;
-  } catch (error) {
-    if (isOutcomeUnknown(error)) unanswered.set(path, new Set(unanswered.get(path)).add(contents));
-    throw error;
-  }
-}
-
 interface Sent {
-  /** The id that the form made for itself. */
-  form: string;
+  /** The id that the form made for itself. A record without an id has none. */
+  form?: string;
   at: string;
   contents: string;
 }
@@ -74,6 +54,41 @@ function describe({ contents, at }: Sent): string {
   const total = rows.reduce((sum: number, row: unknown) => sum + (isRecord(row) ? Number(row.amount ?? 0) : 0), 0);
   const time = formatDateTime(at, currentLanguage());
   return [name, total > 0 && formatRupees(total), note, time].filter(Boolean).join(' · ');
+}
+
+function savedEarlier(candidates: Sent[]): ApiError {
+  const [saved] = candidates;
+  const isSure = saved && candidates.every(({ contents }) => contents === saved.contents);
+  return new ApiError('ID_CONFLICT', 409, isSure ? { saved: describe(saved) } : undefined);
+}
+
+/** By address, what went out without an id in its body and got no answer. Only in memory, because it may hold a PIN. */
+const unanswered = new Map<string, Attempt>();
+let doubles = 0;
+
+/** How often so far a record may have been added beside that of a first attempt. */
+export const possibleDoubles = () => doubles;
+
+/**
+ * A record that the server names itself, or a step such as a cancellation. The attempt has a key beside the body, which a
+ * retry goes out under, changed or not. A server that does not know the key may add a changed one beside the first.
+ */
+async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
+  const open = unanswered.get(path) ?? { id: randomUuid(), sent: [] };
+  // What is sent meanwhile to the same address is another entry.
+  unanswered.delete(path);
+  const now: Sent = { at: new Date().toISOString(), contents: JSON.stringify(body ?? {}) };
+  const others = open.sent.filter(({ contents }) => contents !== now.contents);
+  try {
+    const answer = await post(body, { 'Idempotency-Key': open.id });
+    if (others.length > 0) doubles++;
+    return answer;
+  } catch (error) {
+    if (isApiErrorCode(error, 'ID_CONFLICT')) throw savedEarlier(others);
+    const sent = isOutcomeUnknown(error) ? [...open.sent, now] : open.sent;
+    if (sent.length > 0) unanswered.set(path, { id: open.id, sent });
+    throw error;
+  }
 }
 
 /**
@@ -123,16 +138,15 @@ async function postUnderOpenId<Answer>(path: string, body: FormBody, post: Post<
     }
     forget();
     const candidates = earlier.filter((sent) => mayBeSecond || sent.contents !== now.contents);
-    const [saved] = candidates;
-    const isSure = saved && candidates.every(({ contents }) => contents === saved.contents);
-    throw new ApiError('ID_CONFLICT', 409, isSure ? { saved: describe(saved) } : undefined);
+    throw savedEarlier(candidates);
   } finally {
     if (awaited.get(id) === form) awaited.delete(id);
   }
 }
 
-/** Sends a POST so that a lost answer is neither forgotten nor followed by a double unawares. */
+/** Sends a write so that a lost answer is neither forgotten nor followed by a double unawares. */
 export function watchAttempts<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
   if (isFormBody(body)) return postUnderOpenId(path, body, post);
-  return isRecord(body) && !body.id ? postWithoutId(path, body, post) : post(body);
+  const hasOwnId = isRecord(body) && Boolean(body.id);
+  return hasOwnId || body instanceof FormData ? post(body) : postUnderKey(path, body, post);
 }

@@ -106,7 +106,7 @@ export function apiPut<Answer>(path: string, body?: unknown): Promise<Answer> {
 }
 
 export function apiDelete<Answer>(path: string, params?: object): Promise<Answer> {
-  return apiClient({ method: 'DELETE', path, params });
+  return watchAttempts(path, undefined, (_, headers) => apiClient({ method: 'DELETE', path, params, headers }));
 }
 
 // The Google user's token cannot be renewed, and its refusal says nothing about the staff's session.
