@@ -1,8 +1,10 @@
+import { randomUUID } from 'node:crypto';
 import type { CreateApprovalRequest } from '@mirvo/domain/api/approvals.ts';
 import { needsOf } from '@mirvo/domain/approvals.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { approvals, type StoredApproval } from '#core/approvals.ts';
 import { audit } from '#core/audit.ts';
+import { fingerprint } from '#core/secrets.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
 
@@ -13,9 +15,17 @@ export const grantedBy = ({ kind, payload }: Pick<CreateApprovalRequest, 'kind' 
     .filter(Boolean)
     .join(' + ');
 
+/** Asked again, as after a lost answer, the owner still has one thing to decide: an approval is for one request. */
+function findWaiting(shop: ShopContext, { payload }: CreateApprovalRequest): StoredApproval | undefined {
+  return approvals
+    .list(shop, { where: { status: 'PENDING', requestedById: shop.staff.id } })
+    .find((approval) => fingerprint(approval.payload) === fingerprint(payload));
+}
+
 export function askForApproval(shop: ShopContext, request: CreateApprovalRequest): StoredApproval {
   const { kind, summary, payload } = request;
-  const approval = approvals.add(shop, {
+  const approval = approvals.put(shop, {
+    id: findWaiting(shop, request)?.id ?? randomUUID(),
     ...request,
     requestedById: shop.staff.id,
     requestedByName: shop.staff.name,

@@ -141,6 +141,7 @@ describe('an approval', () => {
     const request = slip(1000);
     const { id, details, repeat } = await ask(cashier, request);
     expect(details).toMatchObject({ kind: 'DISCOUNT', amount: 1000, also: [{ kind: 'BELOW_COST' }] });
+    expect(await ask(cashier, request)).toMatchObject({ id });
     expect((await failureOf(repeat())).code).toBe('APPROVAL_REQUIRED');
 
     const byPin = (pin: string) => cashier.post(`/approvals/${id}/pin`, { approverId: shop.staff.id, pin });
