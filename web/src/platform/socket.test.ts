@@ -6,17 +6,25 @@ import { sessionStore } from './session.ts';
 import { useInvalidateOnSocketEvents, useOnSocketEvent } from './socket.ts';
 import { signInAs } from './testSession.ts';
 
-const opened = vi.hoisted((): { token: string; closed: boolean; announce?: (event: string) => void }[] => []);
+type Announce = (event: string) => void;
+interface Connection {
+  token: string;
+  closed: boolean;
+  announce?: Announce;
+  on: Record<string, () => void>;
+}
+const opened = vi.hoisted((): Connection[] => []);
 
 vi.mock('socket.io-client', () => ({
   io(_origin: string, { auth }: { auth: { token: string } }) {
-    const state: (typeof opened)[number] = { token: auth.token, closed: false };
+    const state: Connection = { token: auth.token, closed: false, on: {} };
     opened.push(state);
-    const socket = {
-      onAny: (listener: typeof state.announce) => Object.assign(state, { announce: listener }) && socket,
+    return {
+      active: false,
+      onAny: (listener: Announce) => void (state.announce = listener),
+      on: (event: string, listener: () => void) => void (state.on[event] = listener),
       close: () => (state.closed = true),
     };
-    return socket;
   },
 }));
 
@@ -42,7 +50,9 @@ test('screens share one connection, which follows the token', async () => {
   expect(await after(logout)).toEqual(['closed', 'closed']);
 });
 
-test('a request for approval is read at once, and what nobody waits for in its time', async () => {
+test('news that somebody waits for is read at once, other news in its time, and all of it after a gap', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
   const read = ['approvals', 'bills'].map((key) => {
     const queryFn = vi.fn(() => key);
     onTestFinished(new QueryObserver(queryClient, { queryKey: [key], queryFn }).subscribe(() => undefined));
@@ -52,6 +62,16 @@ test('a request for approval is read at once, and what nobody waits for in its t
     useInvalidateOnSocketEvents({ 'approval.requested': [['approvals']], 'invoice.created': [['bills']] }),
   );
   await after(() => signInAs('asha'));
-  for (const event of ['approval.requested', 'invoice.created']) opened.at(-1)?.announce?.(event);
-  expect(read.map((queryFn) => queryFn.mock.calls.length)).toEqual([2, 1]);
+  const connection = opened.at(-1);
+  const timesRead = () => read.map((queryFn) => queryFn.mock.calls.length);
+  for (const event of ['approval.requested', 'invoice.created']) connection?.announce?.(event);
+  expect(timesRead()).toEqual([2, 1]);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(timesRead()).toEqual([2, 2]);
+
+  for (const [index, moment] of ['connect', 'connect_error'].entries()) {
+    connection?.on[moment]?.();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(timesRead()).toEqual([3 + index, 3 + index]);
+  }
 });

@@ -9,23 +9,31 @@ import { serverOrigin } from './serverAddress.ts';
 import { sessionStore, useSession } from './session.ts';
 
 type Payload = Record<string, unknown>;
-type Listener = (event: SocketEventName, payload: Payload) => void;
+/** `missed` stands for whatever the server may have announced while the page had no connection. */
+type Listener = (event: SocketEventName | 'missed', payload: Payload) => void;
 
 const listeners = new Set<Listener>();
 let connection: { token: string; socket: Promise<Socket | undefined> } | null = null;
 
+function announce(event: SocketEventName | 'missed', payload?: unknown): void {
+  for (const listener of listeners) listener(event, isRecord(payload) ? payload : {});
+}
+
 /** Events only trigger refreshes, so no screen waits for the socket's script. */
 async function openSocket(token: string): Promise<Socket> {
   const { io } = await import('socket.io-client');
-  return io(serverOrigin(), {
+  const socket = io(serverOrigin(), {
     path: '/ws',
     auth: { token },
     transports: ['websocket', 'polling'],
     tryAllTransports: true,
     reconnectionDelayMax: 10_000,
-  }).onAny((event: SocketEventName, payload: unknown) => {
-    for (const listener of listeners) listener(event, isRecord(payload) ? payload : {});
   });
+  socket.onAny(announce);
+  socket.on('connect', () => announce('missed'));
+  // A token that has run out is refused for good. What the screens now read renews it, which opens a new connection.
+  socket.on('connect_error', () => socket.active || announce('missed'));
+  return socket;
 }
 
 // The page has one connection, which never outlives the token that opened it.
@@ -54,15 +62,22 @@ export function useOnSocketEvent(event: SocketEventName, handler: (payload: Payl
   });
 }
 
-/** A customer stands at the counter until the owner has seen these. */
-const URGENT: readonly SocketEventName[] = ['approval.requested', 'approval.decided'];
+/** A customer stands at the counter until these have been seen. */
+const URGENT: readonly string[] = [
+  'approval.requested',
+  'approval.decided',
+  'hold.changed',
+] satisfies SocketEventName[];
 
-/** Refreshes the queries under the listed keys whenever another device reports a change. */
+/** Refreshes the queries under the listed keys whenever another device reports a change, or may have done so unheard. */
 export function useInvalidateOnSocketEvents(keysByEvent: Partial<Record<SocketEventName, readonly QueryKey[]>>): void {
-  useOnAnySocketEvent((event) => {
-    for (const queryKey of keysByEvent[event] ?? []) {
-      if (URGENT.includes(event)) void queryClient.invalidateQueries({ queryKey });
-      else refreshInTime(queryKey);
+  useOnAnySocketEvent((arrived) => {
+    for (const [event, queryKeys] of Object.entries(keysByEvent)) {
+      if (arrived !== event && arrived !== 'missed') continue;
+      for (const queryKey of queryKeys) {
+        if (URGENT.includes(event)) void queryClient.invalidateQueries({ queryKey });
+        else refreshInTime(queryKey);
+      }
     }
   });
 }

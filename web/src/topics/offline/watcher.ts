@@ -104,7 +104,11 @@ export function watchConnection(): () => void {
   };
 }
 
-const PRICE_EVENTS: readonly SocketEventName[] = ['article.changed', 'offers.changed', 'shop.updated'];
+const PRICE_EVENTS: readonly string[] = [
+  'article.changed',
+  'offers.changed',
+  'shop.updated',
+] satisfies SocketEventName[];
 let followedAt = 0;
 
 /**

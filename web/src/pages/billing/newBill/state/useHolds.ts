@@ -3,7 +3,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
-import { useOnSocketEvent } from '#platform/socket.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { deviceStorage } from '#platform/storage.ts';
 import { withWindowLock } from '#platform/windowLock.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
@@ -37,7 +37,7 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
   const queryClient = useQueryClient();
   const { data: held = NO_HOLDS, dataUpdatedAt } = useQuery({ ...holdsQuery, enabled: online });
   const refresh = () => void queryClient.invalidateQueries({ queryKey: holdsQuery.queryKey });
-  useOnSocketEvent('hold.changed', refresh);
+  useInvalidateOnSocketEvents({ 'hold.changed': [holdsQuery.queryKey] });
 
   const [taken, setTaken] = useState(takenHolds);
   useEffect(() => {
