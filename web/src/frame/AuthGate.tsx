@@ -1,8 +1,7 @@
-import { Activity, Suspense, useLayoutEffect, useState } from 'react';
+import { Activity, useLayoutEffect, useState } from 'react';
 import { HashRouter, matchRoutes, useLocation } from 'react-router';
 import { endVisit } from '#platform/pageVisit.ts';
 import { useSession } from '#platform/session.ts';
-import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { useHoldHiddenWork } from './lockedWork.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { Screen } from './Screen.tsx';
@@ -11,13 +10,13 @@ import { SignInScreens } from './signIn/lazyScreens.ts';
 
 const STANDALONE_ROUTES = PAGE_ROUTES.filter((route) => route.standalone);
 
-/** Covers the application, whose work waits for its person. */
+/** Covers the application, whose work waits for its person, also while this cannot be fetched. */
 function LockScreen() {
   useHoldHiddenWork();
   return (
-    <Suspense fallback={<LoadingBlock />}>
+    <Screen>
       <SignInScreens />
-    </Suspense>
+    </Screen>
   );
 }
 
