@@ -50,11 +50,15 @@ export function OpenExchange({ start, onBooked, onLeave }: Props) {
     if (exchange.returnsValid) go(neighbour(1) ?? step);
   }
 
+  /** While it is being saved, the answer would otherwise take the place of the exchange that was begun next. */
+  const leave = () => posting.leave() && onLeave();
+
   function back() {
     const previous = neighbour(-1);
+    if (!posting.mayLeave) return;
     if (previous) go(previous);
     else if (pending.items.length + pending.taken.length > 0) setLeaving(true);
-    else onLeave();
+    else leave();
   }
   useDeskKeys({ confirm: () => commitExchange(), back, next });
 
@@ -103,7 +107,7 @@ export function OpenExchange({ start, onBooked, onLeave }: Props) {
         danger
         title={t('exchange.leave')}
         confirmLabel={t('exchange.leaveYes')}
-        onConfirm={onLeave}
+        onConfirm={leave}
         onClose={() => setLeaving(false)}
       />
     </>
