@@ -154,12 +154,16 @@ test.for([
     await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: 1 }] });
     await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
     await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: stock }] });
-    const bill = made(1000_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }] });
+    const atOldPrice = () => made(1000_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }] });
+    const [bill, inAnotherWindow] = [atOldPrice(), atOldPrice()];
     const elsewhere = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
     await sell(elsewhere, [{ ...pair, atOldMrp }]);
     await shop.post(`/articles/${shoe.id}/relabelled`);
     const { id } = await arrive(bill);
     expect(await shop.get(`/sales/invoices/${id}/print`)).toMatchObject({ lines: [{ oldMrp: true, total: 1000_00 }] });
+    expect((await arrive(inAnotherWindow)).total).toBe(1000_00);
+    const [told] = await shop.get<OwnerNotification[]>('/push/notifications');
+    expect(told?.body).toMatch(/Price change: 1001$/);
   },
 );
 

@@ -87,7 +87,7 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): {
   const knownSince = pricesKnownFrom(shop, date, pairs);
   const { soldAfter, soldBefore } = timeOfSale(sale, date);
   const buyer = sale.asMade?.customer ?? sale.customer;
-  const place = { date, locationId: mainPlaceAt(shop, soldAfter).id, knownSince, buyer };
+  const place = { date, locationId: mainPlaceAt(shop, soldAfter).id, buyer };
   const likelyTimes = [...(sale.soldAt ? [toIstTime(sale.soldAt)] : []), toIstTime(shop.now), '23:59'];
   const isPossible = (time: string) =>
     momentOf(date, time) > Date.parse(knownSince) - TIME_SLACK_MS &&

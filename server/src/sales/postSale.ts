@@ -17,7 +17,7 @@ import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { postPoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
-import { dropLostStickers } from '#stock/marks.ts';
+import { taggedPairs } from '#stock/marks.ts';
 import { billSeries } from './billNumbers.ts';
 import { markEstimateBilled } from './estimates.ts';
 import { invoiceSource } from './invoiceViews.ts';
@@ -104,11 +104,14 @@ function takePairs(
     if (shop.afterTheFact && !allowNegative) takeSoldBefore(shop, source, { ...change, qty: -change.qty });
     else moveStock(shop, source, [change], { allowNegative });
   }
-  for (const { variantId, qty, oldMrp } of lines.filter(({ pair }) => pair.variant.oldMrpQty > 0)) {
+  for (const { variantId, variant, qty, oldMrp } of lines) {
     const { oldMrpQty } = variants.get(shop, variantId);
-    if (oldMrp) variants.update(shop, variantId, { oldMrpQty: Math.max(0, oldMrpQty - qty) });
+    if (oldMrp && qty > oldMrpQty) shop.requireApproval('PRICE_CHANGE', { articleNo: variant.articleNo, pairs: qty });
+    if (oldMrpQty === 0) continue;
     // Old stickers also leave on pairs sold at the new MRP, and must not reappear with the next delivery.
-    dropLostStickers(shop, variantId);
+    const inStock = taggedPairs(shop, variantId);
+    const left = oldMrpQty - (oldMrp ? qty : 0);
+    variants.update(shop, variantId, { oldMrpQty: Math.max(0, Math.min(left, inStock)) });
   }
 }
 

@@ -1,13 +1,12 @@
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { AsMade } from '@mirvo/domain/api/offline.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
-import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
+import { toIstTime } from '@mirvo/domain/dates.ts';
 import { overDiscountLimit } from '@mirvo/domain/discountLimit.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { priceSale, salePrice, type PricedSale, type PricedSaleLine } from '@mirvo/domain/salePricing.ts';
 import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
 import { pairBefore } from '#articles/priceHistory.ts';
-import type { StoredVariant } from '#articles/records.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
@@ -19,7 +18,7 @@ import { offersBefore } from '#offers/history.ts';
 import { offers } from '#offers/records.ts';
 import { pricingSettings } from '#shops/pricingHistory.ts';
 import { pairAsMade } from './lostRecords.ts';
-import { invoiceLines, invoices, type SaleDocumentLine } from './records.ts';
+import type { SaleDocumentLine } from './records.ts';
 
 interface CartLine extends SaleLine {
   pair: Pair;
@@ -53,8 +52,6 @@ export interface QuoteTerms {
   /** Takes prices, offers and settings as they stood before this moment. */
   before?: string | undefined;
   locationId?: string;
-  /** Of an offline bill: the last moment at which its device is sure to have known how things stood. */
-  knownSince?: string;
   /** The buyer's details as that device printed them. */
   buyer?: Partial<NonNullable<AsMade['customer']>> | null;
   /** Takes prices, offers and settings as that device had them. */
@@ -82,19 +79,11 @@ function cartLine(shop: ShopContext, line: SaleLine, pair: Pair, secondsDiscount
   return { ...line, ...sold, pair, variant, unitPrice, manualDiscount: Math.min(line.discount, line.qty * unitPrice) };
 }
 
-/** Other counters may have sold the last old stickers since, but the pair that left bore one. */
-function oldMrpPairsKnown(shop: ShopContext, { id, oldMrpQty }: StoredVariant, since: string): number {
-  const sold = invoiceLines.list(shop, { where: { variantId: id, oldMrp: true, date: { from: toIstDate(since) } } });
-  const elsewhere = sold.filter((line) => invoices.get(shop, line.invoiceId).series !== shop.device.seriesCode);
-  return oldMrpQty + sumOf(elsewhere, (line) => line.qty);
-}
-
-function requireOldMrpPairs(shop: ShopContext, lines: CartLine[], knownSince: string | undefined): void {
+function requireOldMrpPairs(lines: CartLine[]): void {
   const atOldMrp = lines.filter((line) => line.oldMrp);
   for (const { variantId, variant, pair, seconds } of atOldMrp) {
     const wanted = sumOf(atOldMrp, (line) => (line.variantId === variantId ? line.qty : 0));
-    const inBooks = seconds ? pair.variant.oldMrpQty : variant.oldMrpQty;
-    const available = knownSince ? oldMrpPairsKnown(shop, pair.variant, knownSince) : inBooks;
+    const available = seconds ? pair.variant.oldMrpQty : variant.oldMrpQty;
     if (wanted > available)
       throw refusal('OLD_MRP_NOT_AVAILABLE', { articleNo: variant.articleNo, size: variant.size, available, wanted });
   }
@@ -119,7 +108,8 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   const lines = sale.lines.map((line, index) =>
     cartLine(shop, line, pairOf(getPair(shop, line.variantId), index), settings.secondsDiscountBp, locationId),
   );
-  requireOldMrpPairs(shop, lines, terms.knownSince);
+  // A pair that has left the shop bore its sticker, whatever the books say of the others.
+  if (!shop.afterTheFact) requireOldMrpPairs(lines);
   const value = sumOf(lines, (line) => line.qty * line.unitPrice - line.manualDiscount);
   if (billDiscount > value) throw refusal('DISCOUNT_EXCEEDS_PRICE');
   const customer = buyerOf(shop, sale, terms.buyer);

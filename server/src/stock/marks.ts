@@ -35,15 +35,8 @@ export function dropStaleMarks(
   if ((variant.display[locationId] ?? 0) > here)
     variants.update(shop, variantId, { display: { ...variant.display, [locationId]: here } });
 
-  if (NEWLY_TAGGED.includes(type)) dropLostStickers(shop, variantId);
-}
-
-/** No more old stickers than pairs. A counter without a connection may have sold one of the others, though. */
-export function dropLostStickers(shop: ShopContext, variantId: string): void {
-  const variant = variants.get(shop, variantId);
-  if (variant.oldMrpQty === 0) return;
-  const oldMrpQty = oldMrpPairs(variant, taggedPairs(shop, variantId));
-  if (oldMrpQty < variant.oldMrpQty) putStickers(shop, variantId, { oldMrp: variant.oldMrp, oldMrpQty });
+  if (variant.oldMrpQty === 0 || !NEWLY_TAGGED.includes(type)) return;
+  variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, taggedPairs(shop, variantId)) });
 }
 
 export const NEW_STICKERS = { oldMrp: null, oldMrpQty: 0 };
