@@ -1,6 +1,7 @@
 import { formatDateTime } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { ApiError, isApiErrorCode, isOutcomeUnknown } from './apiError.ts';
+import { knowsAttempts } from './booksState.ts';
 import { currentLanguage } from './messages.ts';
 import { isRecord } from './record.ts';
 import { sessionStore } from './session.ts';
@@ -71,7 +72,7 @@ export const possibleDoubles = () => doubles;
 
 /**
  * A record that the server names itself, or a step such as a cancellation. The attempt has a key beside the body, which a
- * retry goes out under, changed or not. A server that does not know the key may add a changed one beside the first.
+ * retry goes out under, changed or not. A server without such keys may add a changed one beside the first.
  */
 async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
   const open = unanswered.get(path) ?? { id: randomUuid(), sent: [] };
@@ -80,8 +81,9 @@ async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answ
   const now: Sent = { at: new Date().toISOString(), contents: JSON.stringify(body ?? {}) };
   const others = open.sent.filter(({ contents }) => contents !== now.contents);
   try {
-    const answer = await post(body, { 'Idempotency-Key': open.id });
-    if (others.length > 0) doubles++;
+    const isKnown = knowsAttempts();
+    const answer = await post(body, isKnown ? { 'Idempotency-Key': open.id } : undefined);
+    if (others.length > 0 && !isKnown) doubles++;
     return answer;
   } catch (error) {
     if (isApiErrorCode(error, 'ID_CONFLICT')) throw savedEarlier(others);

@@ -8,8 +8,15 @@ const MOST_TRIES = 3;
 const checks = new Set<number[]>();
 let condition: number | null = null;
 
+let numbersStates = false;
+
+/** A server that numbers the states of its books also knows an attempt by its key. Another one might refuse the header. */
+export const knowsAttempts = () => numbersStates;
+
 export function noteBooksState(state: string | null): void {
-  if (state !== null) for (const found of checks) found.push(Number(state));
+  if (state === null) return;
+  numbersStates = true;
+  for (const found of checks) found.push(Number(state));
 }
 
 /** For the request that a write begins with. */
