@@ -55,7 +55,14 @@ it.each([
   ['a burst ended by Enter', ['aShiftB12\n'], ['aB12']],
   ['two bursts back to back', ['1234\t5678\t'], ['1234', '5678']],
   ['gaps at their limits', [' 1', 50, '23', 99, '\n'], ['123']],
-  ['only what follows a pause', ['12', 51, '3456\n'], ['3456']],
+  ['the whole code of a wireless gun', ['12', 79, '34', 63, '5', 80, '6', 31, '78', 70, '\n'], ['12345678']],
+  ['the whole code when the machine hangs within it', ['1234', 900, '56', 400, '78\n'], ['12345678']],
+  ['a code whose Enter comes late', ['12345678', 900, '\n'], ['12345678']],
+  [
+    'nothing of what a person types',
+    ['9', 110, '8', 90, '1234'.split('').flatMap((digit) => [digit, 130]), '56\n'].flat(),
+    [],
+  ],
   ['nothing of three characters', ['123\n'], []],
   ['nothing when Enter comes late', ['1234', 100, '\n'], []],
 ])('reads %s', (_, keys, codes) => {
@@ -97,10 +104,11 @@ function Payment({ onSubmit }: { onSubmit: () => void }) {
   );
 }
 
-const PERSON = 90;
+const PERSON = 110;
 it.each([
   ['an amount gives a scan back', 'Cash', ['48213905\n'], 5, '999', 0, true],
   ['so does a note, even of a gun that falters', 'Note', ['4', 80, '8213905\t'], 5, 'gift ', 0, true],
+  ['what was typed just before a scan stays', 'Note', ['12', 300, '48213905\n'], 5, 'gift 12', 0, true],
   ['a word stays in a note', 'Note', ['wrap\n'], 5, 'gift wrap', 1, false],
   ['but is a code to an amount', 'Cash', ['DIWALI\n'], 5, '999', 0, true],
   ['a field for references keeps it', 'Voucher', ['DIWALI\n'], 5, 'DIWALI', 0, false],
@@ -150,6 +158,7 @@ it.each([
 
 it.each([
   ['a scan, which spends no attempt', ['48213905\n'], 5, [], []],
+  ['one of a wireless gun', ['48213905\n'], 75, [], []],
   ['a PIN typed at once', ['2468'], PERSON, ['2468'], ['2468']],
   ['one as fast as a scan, a moment later', ['2468'], 5, [], ['2468']],
   ['one ended by Enter, once', ['2468\n'], 5, ['2468'], ['2468']],

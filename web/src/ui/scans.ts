@@ -1,19 +1,12 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { t } from '#platform/messages.ts';
+import { mayGoOn, PAUSE_MS, scanAmong, signsOf } from './gunPace.ts';
 import { layerInFront, layerOf } from './keyTargets.ts';
 import { showToast } from './toast.ts';
 import { isTypingHeld } from './useHoldTyping.ts';
 
-// A barcode gun is a keyboard that types faster than any person and ends its code with Enter or Tab.
-const GUN_GAP_MS = 50;
-const END_GAP_MS = 100;
-const SHORTEST_CODE = 4;
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
-/** However a gun falters, what stood in its field for so long is not of its code. */
-const OLD_TEXT_MS = 500;
-/** Nobody takes up a gun sooner after typing. */
-const TAKE_UP_MS = 200;
 
 type TextField = HTMLInputElement | HTMLTextAreaElement;
 
@@ -25,14 +18,13 @@ interface Stroke {
   at: number;
   /** Since the key before. */
   gap: number;
-  atGunPace: boolean;
-  /** How many keys of a person's pace came shortly before it. */
-  slowBefore: number;
   /** Where the key went, and what that held before. */
   field: TextField | null;
   layer: Element | null;
   text: string;
   caret: [start: number | null, end: number | null];
+  /** What other fields held that changed with it. */
+  drawnAlong: Map<TextField, string>;
 }
 
 interface Taker {
@@ -45,16 +37,14 @@ const takers = new Set<Taker>();
 
 export const isLookUpFocused = (): boolean => textFieldOf(document.activeElement)?.dataset.code === 'find';
 
-/** All keys since the last pause that no gun makes. */
+/** All keys that may be of one code. */
 let strokes: Stroke[] = [];
-let slowKeys = 0;
 let lastAt = -Infinity;
 let endedAt = -Infinity;
 /** The guard's own keys are no gun's. */
 let pressing = false;
-/** What all fields held before the key that is being typed, and what those held that changed with the one typed into. */
+/** What all fields held before the key that is being typed. */
 let textsBefore = new Map<TextField, string>();
-let drawnAlong = new Map<TextField, string>();
 let waiting: { act: () => void; timer: ReturnType<typeof setTimeout> } | null = null;
 
 const textFieldOf = (target: EventTarget | null): TextField | null =>
@@ -69,8 +59,6 @@ const allTextFields = () =>
 const signOf = ({ key, code }: KeyboardEvent): string =>
   key.length === 1 ? key : key === 'Process' ? (/^(?:Key|Digit|Numpad)(\w)$/.exec(code)?.[1] ?? '') : '';
 
-const signsOf = (typed: Stroke[]) => typed.map(({ sign }) => sign).join('');
-
 function stop(event: KeyboardEvent): void {
   event.preventDefault();
   event.stopImmediatePropagation();
@@ -84,18 +72,14 @@ function stopWaiting(): void {
 function note(sign: string, event: KeyboardEvent): void {
   const gap = event.timeStamp - lastAt;
   lastAt = event.timeStamp;
-  if (gap > END_GAP_MS) strokes = [];
-  if (strokes.length === 0) drawnAlong = new Map();
-  if (gap >= OLD_TEXT_MS) slowKeys = 0;
-  const atGunPace = strokes.length > 0 && gap <= GUN_GAP_MS;
-  if (atGunPace) stopWaiting();
   const field = textFieldOf(event.target);
+  if (!mayGoOn(strokes, gap, field?.dataset.code !== undefined)) strokes = [];
+  if (strokes.length > 0 && gap < PAUSE_MS) stopWaiting();
   const caret: Stroke['caret'] = [field?.selectionStart ?? null, field?.selectionEnd ?? null];
   if (field && !field.dataset.code) textsBefore = new Map(allTextFields().map((each) => [each, each.value]));
   const text = field?.value ?? '';
   const layer = layerOf(event.target);
-  strokes.push({ sign, at: event.timeStamp, gap, atGunPace, slowBefore: slowKeys, field, layer, text, caret });
-  if (!atGunPace) slowKeys++;
+  strokes.push({ sign, at: event.timeStamp, gap, field, layer, text, caret, drawnAlong: new Map() });
   dropSpace(event);
   // A closed list of choices would take the key for the first letter of one.
   if (event.target instanceof Element && event.target.matches('div[role=combobox][aria-expanded=false]'))
@@ -105,14 +89,16 @@ function note(sign: string, event: KeyboardEvent): void {
 /** A GSTIN, say, sets the state as it is typed. */
 function noteDrawnAlong({ target }: Event): void {
   for (const [field, text] of textsBefore)
-    if (field !== target && field.value !== text && !drawnAlong.has(field)) drawnAlong.set(field, text);
+    if (field !== target && field.value !== text) strokes.at(-1)?.drawnAlong.set(field, text);
   textsBefore = new Map();
 }
+
+const isWithinBurst = ({ gap }: Stroke) => strokes.length > 1 && gap < PAUSE_MS;
 
 /** Within a code, a space would press the button that has the cursor: some do so only when it is let go. */
 function dropSpace(event: KeyboardEvent): void {
   const last = strokes.at(-1);
-  if (event.key === ' ' && last?.sign === ' ' && last.atGunPace && !last.field) stop(event);
+  if (event.key === ' ' && last?.sign === ' ' && isWithinBurst(last) && !last.field) stop(event);
 }
 
 /** Answers whether nothing has made use of it. */
@@ -140,8 +126,7 @@ function putBack({ field, text, caret }: Stroke): void {
 
 /** What stood around the code and is not of it, if anything: none of it was typed over. */
 function textBefore(field: TextField, first: Stroke | undefined) {
-  const isOld = first && first.gap >= (first.slowBefore > 2 ? TAKE_UP_MS : OLD_TEXT_MS);
-  if (!isOld || first.field !== field) return null;
+  if (first?.field !== field) return null;
   const [start, end] = first.caret;
   const before = first.text.slice(0, start ?? 0);
   const after = first.text.slice(end ?? 0);
@@ -155,7 +140,7 @@ function takerInFront(): Taker | undefined {
   return another ? undefined : taker;
 }
 
-function lookUp(field: TextField, scan: Stroke[], own: ReturnType<typeof textBefore>): void {
+function lookUp(field: TextField, scan: readonly Stroke[], own: ReturnType<typeof textBefore>): void {
   // A dialog that came or went within the code has the rest of it.
   if (scan.some(({ layer }) => layer !== layerOf(field))) setText(field, signsOf(scan));
   else if (own) setText(field, field.value.slice(own.before.length, field.value.length - own.after.length));
@@ -167,7 +152,10 @@ function lookUp(field: TextField, scan: Stroke[], own: ReturnType<typeof textBef
 
 /** Letters alone are a word where words are typed, however quickly. */
 const mayBeWord = (code: string, field: TextField | null) =>
-  !/\p{Nd}/u.test(code) && field !== null && !field.dataset.code && !/numeric|decimal|tel/.test(field.inputMode);
+  !/\p{Nd}/u.test(code) &&
+  field !== null &&
+  !field.dataset.code &&
+  !/numeric|decimal|tel/.test(field.inputMode + field.type);
 
 /** No gun goes to another field by itself, unless a dialog has just come or gone. */
 const hasMovedOn = ({ field, layer }: Stroke, target: EventTarget | null) =>
@@ -178,10 +166,9 @@ function endBurst(event: KeyboardEvent): boolean {
   const typed = strokes;
   const last = typed.at(-1);
   strokes = [];
-  const scan = typed.slice(typed.findLastIndex(({ atGunPace }) => !atGunPace));
-  const code = signsOf(scan);
-  if (!last || hasMovedOn(last, event.target) || event.timeStamp - last.at >= END_GAP_MS) return false;
-  if (code.length < SHORTEST_CODE || mayBeWord(code, last.field)) return false;
+  if (!last || hasMovedOn(last, event.target)) return false;
+  const scan = scanAmong(typed, event.timeStamp - last.at);
+  if (!scan || mayBeWord(signsOf(scan), last.field)) return false;
   stopWaiting();
   stop(event);
   if (isTypingHeld()) {
@@ -189,19 +176,17 @@ function endBurst(event: KeyboardEvent): boolean {
     return true;
   }
 
-  // A gun falters once at most; a person's keys all come slowly.
-  const faltered = typed.filter(({ atGunPace }) => !atGunPace).length <= 2;
-  const burst = faltered ? typed : scan;
   const field = textFieldOf(event.target);
   const taker = takerInFront();
-  const own = field && textBefore(field, burst[0]);
+  const own = field && textBefore(field, scan[0]);
   // Once the coupon is there, the next scan is a pair, though the cursor is still in the coupon's field.
-  const isForScreen = field?.dataset.code === 'keep' && (burst[0]?.field !== field || (own && taker));
+  const isForScreen = field?.dataset.code === 'keep' && (scan[0]?.field !== field || (own && taker));
   const use = isForScreen ? undefined : field?.dataset.code;
 
-  const strayed = new Map(burst.toReversed().map((stroke) => [stroke.field, stroke]));
+  const strayed = new Map(scan.toReversed().map((stroke) => [stroke.field, stroke]));
   if (use) strayed.delete(field);
   strayed.forEach(putBack);
+  const drawnAlong = new Map(scan.toReversed().flatMap((stroke) => [...stroke.drawnAlong]));
   for (const [other, text] of drawnAlong) if (other.isConnected && other.value !== text) setText(other, text);
   if (field && use) {
     if (use === 'find') lookUp(field, scan, own);
@@ -211,8 +196,8 @@ function endBurst(event: KeyboardEvent): boolean {
   }
 
   // A field that came up for what was typed takes the cursor with it.
-  if (document.activeElement === document.body) burst[0]?.field?.focus();
-  if (!taker || taker.take(code.trim()) === false) showToast(t('common.scanNotTaken'), 'warning');
+  if (document.activeElement === document.body) scan[0]?.field?.focus();
+  if (!taker || taker.take(signsOf(scan).trim()) === false) showToast(t('common.scanNotTaken'), 'warning');
   return true;
 }
 
@@ -225,7 +210,7 @@ function hear(event: KeyboardEvent): void {
   // Enter confirms an entry itself, however late it comes.
   if (event.key === 'Enter') stopWaiting();
   // Some guns end a code with both.
-  if (strokes.length === 0 && event.timeStamp - endedAt < END_GAP_MS) stop(event);
+  if (strokes.length === 0 && event.timeStamp - endedAt < PAUSE_MS) stop(event);
   else if (endBurst(event)) {
     endedAt = event.timeStamp;
     // Whatever is typed next is no part of this code, however soon it comes.
@@ -270,9 +255,12 @@ export function useTakeScans(
  */
 export function unlessScanned(act: () => void): void {
   stopWaiting();
-  if (!strokes.at(-1)?.atGunPace) return act();
+  const last = strokes.at(-1);
+  if (!last || !isWithinBurst(last)) return act();
   const timer = setTimeout(() => {
     waiting = null;
+    // What comes next is another entry.
+    strokes = [];
     act();
   }, NEXT_KEY_MS);
   waiting = { act, timer };

@@ -1,0 +1,62 @@
+// A barcode gun is a keyboard that types faster than any person. A wireless one is slower, and a busy machine hands on
+// some of its keys late.
+
+interface Key {
+  sign: string;
+  /** Since the key before, in milliseconds. */
+  gap: number;
+}
+
+/** No gun pauses so long by itself. */
+export const PAUSE_MS = 100;
+const LONGEST_HANG_MS = 2000;
+/** Nobody takes up a gun sooner after typing. */
+const TAKE_UP_MS = 200;
+const TAKE_UP_AFTER_FIRST_KEYS_MS = 500;
+
+const SHORTEST_CODE = 4;
+const LONG_CODE = 8;
+/** How often a machine may hang within a long code, its Enter included. */
+const HANGS = 2;
+
+/** The more keys there are, the less can a person have typed them so fast. */
+function isGunPace(gaps: readonly number[], keys: number): boolean {
+  const slowest = keys < SHORTEST_CODE ? 20 : keys < LONG_CODE ? 50 : 80;
+  const average = gaps.reduce((sum, gap) => sum + gap, 0) / gaps.length;
+  return average <= slowest && gaps.every((gap) => gap < PAUSE_MS);
+}
+
+const gapsOf = (keys: readonly Key[]) => keys.slice(1).map(({ gap }) => gap);
+
+function sinceLastPause<T extends Key>(keys: readonly T[]): readonly T[] {
+  const first = keys.findLastIndex(({ gap }) => gap >= PAUSE_MS);
+  return first > 0 ? keys.slice(first) : keys;
+}
+
+/** Whether a key that comes `gap` after these may be of one code with them. */
+export function mayGoOn(keys: readonly Key[], gap: number, inCodeField: boolean): boolean {
+  const burst = sinceLastPause(keys);
+  return (
+    gap < (inCodeField && burst.length < 3 ? TAKE_UP_AFTER_FIRST_KEYS_MS : TAKE_UP_MS) ||
+    (gap < LONGEST_HANG_MS && isGunPace(gapsOf(burst), burst.length))
+  );
+}
+
+function isScan(keys: readonly Key[], endGap: number): boolean {
+  const gaps = gapsOf(keys);
+  if (keys.length < LONG_CODE) return keys.length >= SHORTEST_CODE && endGap < PAUSE_MS && isGunPace(gaps, keys.length);
+  const shortestFirst = [...gaps, endGap].toSorted((one, other) => one - other);
+  return endGap < LONGEST_HANG_MS && isGunPace(shortestFirst.slice(0, -HANGS), keys.length);
+}
+
+/** What the shop's own tags and the makers' boxes bear. After a pause, any other number of digits is the rest of a code. */
+const WHOLE_CODE = /^(\d{8}|\d{12,14})$/;
+
+export const signsOf = (keys: readonly Key[]) => keys.map(({ sign }) => sign).join('');
+
+/** Those that a gun typed before an Enter or Tab, which came `endGap` later. */
+export function scanAmong<T extends Key>(keys: readonly T[], endGap: number): readonly T[] | undefined {
+  const rest = sinceLastPause(keys);
+  const likeliest = WHOLE_CODE.test(signsOf(rest)) ? [rest, keys] : [keys, rest];
+  return likeliest.find((some) => isScan(some, endGap));
+}
