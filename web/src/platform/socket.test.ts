@@ -14,9 +14,11 @@ interface Connection {
   on: Record<string, () => void>;
 }
 const opened = vi.hoisted((): Connection[] => []);
+const network = vi.hoisted(() => ({ down: false }));
 
 vi.mock('socket.io-client', () => ({
   io(_origin: string, { auth }: { auth: { token: string } }) {
+    if (network.down) throw new Error('Failed to fetch');
     const state: Connection = { token: auth.token, closed: false, on: {} };
     opened.push(state);
     return {
@@ -74,4 +76,16 @@ test('news that somebody waits for is read at once, other news in its time, and 
     await vi.advanceTimersByTimeAsync(100);
     expect(timesRead()).toEqual([3 + index, 3 + index]);
   }
+});
+
+test('where the connection could not be made, the next screen makes it', async () => {
+  const before = opened.length;
+  network.down = true;
+  const open = () => renderHook(() => useOnSocketEvent('shop.updated', () => undefined));
+  open();
+  await after(() => signInAs('binu'));
+  network.down = false;
+  expect(opened).toHaveLength(before);
+  open();
+  expect((await after(() => undefined)).at(-1)).toBe('binu-access');
 });

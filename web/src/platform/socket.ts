@@ -43,12 +43,21 @@ sessionStore.subscribe(({ tokens }) => {
   connection = null;
 });
 
+function connect(token: string): void {
+  const socket = openSocket(token).catch(() => {
+    // Its script could not be fetched. The next screen that wants to listen tries again.
+    if (connection?.socket === socket) connection = null;
+    return undefined;
+  });
+  connection = { token, socket };
+}
+
 export function useOnAnySocketEvent(handler: Listener): void {
   const token = useSession((session) => session.tokens?.accessToken);
   const handle = useEffectEvent(handler);
   useEffect(() => {
     if (!token) return;
-    connection ??= { token, socket: openSocket(token).catch(() => undefined) };
+    if (!connection) connect(token);
     const listener: Listener = (event, payload) => handle(event, payload);
     listeners.add(listener);
     return () => void listeners.delete(listener);
