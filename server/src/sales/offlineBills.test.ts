@@ -126,7 +126,8 @@ test.for([
   ['scanned afterwards, and another is missing', '10:20', 3, 3, 1],
   ['scanned before, and one is missing', '10:05', 4, 3, 1],
   ['typed into the stock list afterwards', null, 4, 4, null],
-] as const)('pairs that were %s are not taken out of the books twice', async ([, at, found, left, short]) => {
+  ['scanned, and typed into the stock list before the count ended', '10:20', 4, 4, 0],
+] as const)('pairs that were %s are not taken out of the books twice', async ([how, at, found, left, short]) => {
   const { shop, pair, made, arrive } = await openCounter();
   const bill = made();
   server.setClock(`2026-07-10T${at ?? '10:20'}+05:30`);
@@ -135,8 +136,12 @@ test.for([
   if (at) {
     await shop.post('/stock-audits', { id, scope: { kind: 'ALL' } });
     await shop.post(`/stock-audits/${id}/grid`, { cells });
-    await shop.post(`/stock-audits/${id}/finish`, { missing: 'KEEP' });
-  } else await shop.post('/stock/set', { reason: 'COUNT', cells });
+  }
+  if (how.includes('typed')) {
+    server.passMinutes(15);
+    await shop.post('/stock/set', { reason: 'COUNT', cells });
+  }
+  if (at) await shop.post(`/stock-audits/${id}/finish`, { missing: 'KEEP' });
   server.setClock('2026-07-10T10:40+05:30');
   await arrive(bill);
 

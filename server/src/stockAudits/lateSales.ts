@@ -19,10 +19,18 @@ export interface LateSale {
 }
 
 /** How many of the pairs a finished count took out of the books although they were sold. Null if it left their size alone. */
-function takenBy(shop: ShopContext, count: StoredAudit, sale: LateSale, moves: readonly StockMove[]): number | null {
+function takenBy(
+  shop: ShopContext,
+  count: StoredAudit,
+  sale: LateSale,
+  moves: readonly StockMove[],
+  typedAt: string,
+): number | null {
   const { pair, qty, soldAfter: createdAt } = sale;
   const scans = auditScans.list(shop, { where: { auditId: count.id, variantId: pair.variant.id, status: 'COUNTED' } });
   if (scans.length === 0) return moves.some((move) => move.refId === count.id) ? qty : null;
+  // The size was typed into the stock list between its scans and the count's end, which then found nothing to correct.
+  if (scans.every((scan) => scan.at < typedAt)) return null;
 
   const counted = sumOf(scans, (scan) => scan.qty);
   const before = moves.filter((move) => move.createdAt < (count.finishedAt ?? ''));
@@ -72,7 +80,9 @@ export function putBackCounted(shop: ShopContext, sale: LateSale): void {
   const item = { ...stockItemOf(pair), locationId, cost: pair.article.cost || null };
 
   for (const count of stockAudits.list(shop, { where: finished, newestFirst: true })) {
-    const taken = isInScope(count.scope, pair.article) ? takenBy(shop, count, sale, moves) : null;
+    const taken = isInScope(count.scope, pair.article)
+      ? takenBy(shop, count, sale, moves, typed?.createdAt ?? '')
+      : null;
     if (taken === null) continue;
     const at = count.finishedAt ?? shop.now;
     const source = { ...correctionSource(count, 'STOCK_AUDIT'), date: toIstDate(at), at };
