@@ -52,11 +52,17 @@ function isScan(keys: readonly Key[], endGap: number): boolean {
 /** What the shop's own tags and the makers' boxes bear. After a pause, any other number of digits is the rest of a code. */
 const WHOLE_CODE = /^(\d{8}|\d{12,14})$/;
 
+/** The last digit of an EAN or UPC follows from all others. */
+function isProductCode(code: string): boolean {
+  const weighted = Array.from(code, (digit, at) => Number(digit) * ((code.length - at) % 2 ? 1 : 3));
+  return /^\d{12,14}$/.test(code) && weighted.reduce((sum, digit) => sum + digit, 0) % 10 === 0;
+}
+
 export const signsOf = (keys: readonly Key[]) => keys.map(({ sign }) => sign).join('');
 
 /** Those that a gun typed before an Enter or Tab, which came `endGap` later. */
 export function scanAmong<T extends Key>(keys: readonly T[], endGap: number): readonly T[] | undefined {
   const rest = sinceLastPause(keys);
-  const likeliest = WHOLE_CODE.test(signsOf(rest)) ? [rest, keys] : [keys, rest];
-  return likeliest.find((some) => isScan(some, endGap));
+  const isApart = WHOLE_CODE.test(signsOf(rest)) && !isProductCode(signsOf(keys));
+  return (isApart ? [rest, keys] : [keys, rest]).find((some) => isScan(some, endGap));
 }
