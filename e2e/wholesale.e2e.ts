@@ -297,6 +297,21 @@ test('an order is picked and part sent; a challan is part billed and taken back'
   expect(await stockOf(shop, article.pair('9'))).toBe(18);
 });
 
+test('an order that somebody else has cancelled meanwhile prints as cancelled', async ({
+  page,
+  shop,
+  open,
+  printedBy,
+}) => {
+  const article = await addSetArticle(shop);
+  const order = { id: randomUUID(), customerId: (await addParty(shop)).id, lines: [article.grid({ 7: 2 })] };
+  await shop.post('/wholesale/orders', order);
+  await open(`/wholesale/orders/${order.id}`);
+  await expect(page.getByRole('button', { name: 'Print order' })).toBeVisible();
+  await shop.post(`/wholesale/orders/${order.id}/cancel`, { reason: 'Entered twice' });
+  expect(textOf(await printedBy(() => printOnA4(page, 'Print order')))).toContain('CANCELLED');
+});
+
 test('cartons are labelled and opened, and a carton and a lot are billed once', async ({
   page,
   shop,

@@ -3,6 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useRouteId } from '#platform/routes.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { BillingStatusChip } from '#topics/billing/BillingStatusChip.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -21,7 +22,9 @@ import { EstimateActions } from './EstimateActions.tsx';
 
 export function EstimateDetailPage() {
   const t = useT();
-  const estimate = useQuery(estimateQuery(useRouteId()));
+  const query = estimateQuery(useRouteId());
+  const estimate = useQuery(query);
+  useInvalidateOnSocketEvents({ 'estimate.changed': [query.queryKey] });
   return (
     <Loaded
       query={estimate}

@@ -4,6 +4,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useRouteId } from '#platform/routes.ts';
+import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { BillingStatusChip } from '#topics/billing/BillingStatusChip.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
@@ -21,7 +22,9 @@ import { InvoiceItems } from './InvoiceItems.tsx';
 
 export function InvoiceDetailPage() {
   const t = useT();
-  const view = useQuery(invoiceQuery(useRouteId()));
+  const query = invoiceQuery(useRouteId());
+  const view = useQuery(query);
+  useInvalidateOnSocketEvents({ 'invoice.cancelled': [query.queryKey] });
   return (
     <Loaded
       query={view}

@@ -3,6 +3,7 @@ import type { OrderView, PickRequest } from '@mirvo/domain/api/wholesale/documen
 import { formatRupees } from '@mirvo/domain/money.ts';
 import LocalShippingOutlinedIcon from '@mui/icons-material/LocalShippingOutlined';
 import Button from '@mui/material/Button';
+import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
@@ -22,6 +23,7 @@ import { PickQuantitiesDialog } from './PickQuantitiesDialog.tsx';
 export function OrderActions({ view, open }: { view: OrderView; open: boolean }) {
   const t = useT();
   const { create } = useWholesaleRights();
+  const queryClient = useQueryClient();
   const shop = useCurrentShop().data;
   const [dispatching, setDispatching] = useState(false);
   const [savedId, setSavedId] = useState<string | null>(null);
@@ -45,7 +47,10 @@ export function OrderActions({ view, open }: { view: OrderView; open: boolean })
       <WholesalePrintButton
         variant="text"
         label={t('wholesale.order.print')}
-        onPrint={shop && ((paper) => printSalesOrder(view, shop, paper))}
+        onPrint={
+          shop &&
+          (async (paper) => printSalesOrder(await queryClient.fetchQuery(wholesaleQueries.order(id)), shop, paper))
+        }
       />
       {open && <CancelButton of="order" number={number} onCancel={(reason) => wholesaleApi.orderCancel(id, reason)} />}
 

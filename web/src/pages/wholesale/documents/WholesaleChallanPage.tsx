@@ -2,7 +2,7 @@ import type { ChallanView, PickRequest } from '@mirvo/domain/api/wholesale/docum
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import { OPEN_CHALLAN_STATUSES } from '@mirvo/domain/wholesale.ts';
 import Button from '@mui/material/Button';
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useRouteId } from '#platform/routes.ts';
@@ -99,6 +99,7 @@ function Challan({ view }: { view: ChallanView }) {
 function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
   const t = useT();
   const { create } = useWholesaleRights();
+  const queryClient = useQueryClient();
   const [picking, setPicking] = useState<'bill' | 'return' | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
   const { id, number, status, movedStock } = view.challan;
@@ -135,7 +136,9 @@ function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
           {t('wholesale.challan.returned')}
         </Button>
       )}
-      <WholesalePrintButton onPrint={(paper) => printChallan(view, paper)} />
+      <WholesalePrintButton
+        onPrint={async (paper) => printChallan(await queryClient.fetchQuery(wholesaleQueries.challan(id)), paper)}
+      />
       {status !== 'CANCELLED' && view.totals.billed === 0 && (
         <CancelButton of="challan" number={number} onCancel={(reason) => wholesaleApi.challanCancel(id, reason)} />
       )}
