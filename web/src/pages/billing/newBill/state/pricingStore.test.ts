@@ -116,6 +116,20 @@ it('takes money for its own price when the server keeps the queue waiting, but n
   expect(payable()).toBe(false);
 });
 
+it('goes on needing the owner when the line is cut, until the discount is smaller', async () => {
+  const { store, pricing, scan } = openCounter();
+  scan('v1');
+  const discount = (discValue: number) => store.change(0, { discMode: 'AMT', discValue });
+  discount(30000);
+  const approvals = [{ kind: 'BELOW_COST' as const }];
+  vi.mocked(previewSale).mockResolvedValue({ ...serverPrice(store), manualDiscount: 30000, approvals });
+  await vi.advanceTimersByTimeAsync(300);
+  pricing.setTerms({ ...terms, online: false });
+  expect(pricing.bill()).toMatchObject({ source: 'LOCAL', approvals });
+  discount(10000);
+  expect(pricing.bill().approvals).toEqual([]);
+});
+
 it('keeps the price of a happy hour until the cart changes or a save is refused', () => {
   const happyHour: OfferTerms = {
     id: 'o1',

@@ -41,7 +41,7 @@ export const isSettled = ({ bill, pending, error }: Price) => bill.lines.length 
 /** The device prices every change of the cart at once; the server's answer replaces that price while it fits. */
 export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
   let terms = firstTerms;
-  let answer: { key: string; preview: SalePreview } | null = null;
+  let answer: { key: string; cartId: string; preview: SalePreview } | null = null;
   let question: { key: string; timer: number } | null = null;
   /** Since a save was refused, the device's own price is known to be wrong. */
   let refused = false;
@@ -61,9 +61,12 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     buildSaleRequest(cart, terms.settings.secondsDiscountBp, sessionStore.getState().staff?.id ?? null);
 
   function priceOf(cart: BillCart, key: string | null): BillPreview {
-    return answer?.key === key && answer.preview.lines.length === cart.items.length
-      ? fromServerPreview(answer.preview, cart, terms.settings)
-      : localPriceOf(cart);
+    if (answer?.key === key && answer.preview.lines.length === cart.items.length)
+      return fromServerPreview(answer.preview, cart, terms.settings);
+    const local = localPriceOf(cart);
+    // What needed the owner a moment ago still does when the line is gone, unless the discount is smaller now.
+    const known = !terms.online && answer?.cartId === cart.id ? answer.preview : null;
+    return known && local.manualDiscount >= known.manualDiscount ? { ...local, approvals: known.approvals } : local;
   }
 
   const state = createStore<Price>(() => ({ bill: localPriceOf(store.cart()), pending: false, error: null }));
@@ -91,7 +94,7 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     try {
       const preview = await previewSale(requestOf(store.cart()));
       if (question === asked) {
-        answer = { key, preview };
+        answer = { key, cartId: store.cart().id, preview };
         refused = false;
       }
     } catch (failure) {
