@@ -51,7 +51,15 @@ test("a cashier's refused request goes through with the owner's PIN or from the 
   await expect(dialog).toBeHidden();
   await expect(page.getByText(/Cancelled by/)).toBeHidden();
 
+  // The owner says no from afar, then comes over and allows it.
   await confirmCancel();
+  await askPhone(false);
+  await dialog.getByRole('tab', { name: 'PIN here' }).click();
+  await dialog.getByRole('button', { name: shop.staff.name }).click();
+  await page.keyboard.type(OWNER_PIN);
+  await expect(page.getByText(/Cancelled by/)).toBeVisible();
+
+  await cancelNewBill();
   await askPhone(true);
   await expect(page.getByText(/Cancelled by/)).toBeVisible();
 });

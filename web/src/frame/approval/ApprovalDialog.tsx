@@ -66,6 +66,7 @@ function AskOnPhone({ approval: { byPhone, phoneStep, busy } }: { approval: Appr
   if (phoneStep === 'rejected') return <Alert severity="error">{t('approvals.rejected')}</Alert>;
   return (
     <Stack spacing={2}>
+      {phoneStep === 'expired' && <Alert severity="warning">{t('errors.APPROVAL_EXPIRED')}</Alert>}
       <Typography color="textSecondary">{t('approvals.phoneHelp')}</Typography>
       <Button
         variant="contained"

@@ -68,7 +68,11 @@ test.each([
   vi.mocked(apiGet).mockRejectedValueOnce(new Error('down')).mockResolvedValue({ status });
   await act(() => vi.advanceTimersByTimeAsync(10_000));
   if (!approvalId) {
-    await shown('The owner said no.');
+    await shown('This approval request has expired. Please ask again.');
+    vi.mocked(apiPost).mockClear();
+    fireEvent.click(screen.getByText('Send request'));
+    await shown('Waiting for the owner…');
+    expect(apiPost).toHaveBeenCalledOnce();
     fireEvent.click(screen.getByText('Cancel'));
   }
   expect(await answer).toBe(approvalId);

@@ -1,6 +1,7 @@
 import type { ApprovalRequest, CreateApprovalRequest } from '@mirvo/domain/api/approvals.ts';
 import { APPROVAL_SUMMARY_LENGTH } from '@mirvo/domain/approvals.ts';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import { useOnSocketEvent } from '#platform/socket.ts';
@@ -15,7 +16,7 @@ export interface ApprovalNeed {
   finish: (approvalId: string | null) => void;
 }
 
-type PhoneState = { step: 'idle' | 'rejected' } | { step: 'waiting'; approvalId: string };
+type PhoneState = { step: 'idle' | 'rejected' | 'expired' } | { step: 'waiting'; approvalId: string };
 
 const POLL_MS = 5_000;
 
@@ -32,10 +33,19 @@ export function useApproval({ kind, details, finish }: ApprovalNeed) {
     return createdId.current;
   }
 
+  /** Nobody can approve that request any more, so whoever goes on makes another. */
+  function closeRequest(step: 'rejected' | 'expired'): void {
+    createdId.current = null;
+    setPhone({ step });
+  }
+
   const byPin = usePosting(
     async (entry: { approverId: string; pin: string }) => {
       const id = await requestId();
-      await apiPost(path`/approvals/${id}/pin`, entry);
+      await apiPost(path`/approvals/${id}/pin`, entry).catch((error: unknown) => {
+        if (isApiErrorCode(error, 'APPROVAL_EXPIRED')) closeRequest('expired');
+        throw error;
+      });
       return id;
     },
     { inline: true, onSuccess: finish },
@@ -50,14 +60,15 @@ export function useApproval({ kind, details, finish }: ApprovalNeed) {
   useOnSocketEvent('approval.decided', ({ id, status }) => {
     if (!awaitedId || id !== awaitedId) return;
     if (status === 'APPROVED') finish(awaitedId);
-    else setPhone({ step: 'rejected' });
+    else closeRequest('rejected');
   });
 
   // Events sent while the socket is down are lost, so the decision is also asked for.
   const poll = useEffectEvent(async (id: string) => {
     const request = await apiGet<ApprovalRequest>(path`/approvals/${id}`).catch(() => null);
     if (request?.status === 'APPROVED') finish(id);
-    else if (request?.status === 'REJECTED' || request?.status === 'EXPIRED') setPhone({ step: 'rejected' });
+    else if (request?.status === 'REJECTED') closeRequest('rejected');
+    else if (request?.status === 'EXPIRED') closeRequest('expired');
   });
   useEffect(() => {
     if (!awaitedId) return;
