@@ -6,6 +6,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { toLatinDigits } from './digits.ts';
 import { unlessScanned, useTakeScans } from './scans.ts';
 
 interface Props {
@@ -52,7 +53,8 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     // Ctrl+0 resets the page's zoom, and is no digit.
     if (busy || event.ctrlKey || event.metaKey || event.altKey || isTextField(event.target)) return;
-    if (/^\d$/.test(event.key)) append(event.key, unlessScanned);
+    const key = toLatinDigits(event.key);
+    if (/^\d$/.test(key)) append(key, unlessScanned);
     else if (event.key === 'Backspace') removeLast();
     else if (event.key === 'Enter' && canSubmit) {
       // Enter would also press the keypad key that was clicked last.

@@ -114,6 +114,7 @@ it.each([
   ['but is a code to an amount', 'Cash', ['DIWALI\n'], 5, '999', 0, true],
   ['a field for references keeps it', 'Voucher', ['DIWALI\n'], 5, 'DIWALI', 0, false],
   ['a look-up takes it, though it ends with Tab', 'Search', ['TX8213\t'], 5, 'TX8213', 1, false],
+  ['and has the digits of the tag, whatever the keyboard', 'Search', ['TX८२१३\n'], 5, 'TX8213', 1, false],
   ['a quick typist is no gun', 'Cash', ['0000\n'], PERSON, '9990000', 1, false],
 ])('%s', (_, label, keys, gap, shown, submits, isTold) => {
   const onSubmit = vi.fn();
@@ -161,6 +162,7 @@ it.each([
   ['a scan, which spends no attempt', ['48213905\n'], 5, [], []],
   ['one of a wireless gun', ['48213905\n'], 75, [], []],
   ['a PIN typed at once', ['2468'], PERSON, ['2468'], ['2468']],
+  ['one typed on a Hindi keyboard', ['२४६८'], PERSON, ['2468'], ['2468']],
   ['one as fast as a scan, a moment later', ['2468'], 5, [], ['2468']],
   ['one ended by Enter, once', ['2468\n'], 5, ['2468'], ['2468']],
   ['one whose Enter comes late, once', ['2468', 150, '\n'], 5, ['2468'], ['2468']],

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { t } from '#platform/messages.ts';
+import { toLatinDigits } from './digits.ts';
 import { mayGoOn, PAUSE_MS, scanAmong, signsOf } from './gunPace.ts';
 import { layerInFront, layerOf } from './keyTargets.ts';
 import { showToast } from './toast.ts';
@@ -57,7 +58,7 @@ const allTextFields = () =>
 
 /** An input method keeps the sign to itself, but tells which key it was. */
 const signOf = ({ key, code }: KeyboardEvent): string =>
-  key.length === 1 ? key : key === 'Process' ? (/^(?:Key|Digit|Numpad)(\w)$/.exec(code)?.[1] ?? '') : '';
+  key.length === 1 ? toLatinDigits(key) : key === 'Process' ? (/^(?:Key|Digit|Numpad)(\w)$/.exec(code)?.[1] ?? '') : '';
 
 function stop(event: KeyboardEvent): void {
   event.preventDefault();
@@ -189,6 +190,9 @@ function endBurst(event: KeyboardEvent): boolean {
   const drawnAlong = new Map(scan.toReversed().flatMap((stroke) => [...stroke.drawnAlong]));
   for (const [other, text] of drawnAlong) if (other.isConnected && other.value !== text) setText(other, text);
   if (field && use) {
+    // The digits of an Indian keyboard are not those on the tag.
+    const text = toLatinDigits(field.value);
+    if (text !== field.value) setText(field, text);
     if (use === 'find') lookUp(field, scan, own);
     // The next code then replaces this one, unless it is for the screen.
     else if (!taker) field.select();

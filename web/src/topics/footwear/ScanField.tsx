@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { toLatinDigits } from '#ui/digits.ts';
 import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
 import { CameraScanButton } from './CameraScanButton.tsx';
 
@@ -41,7 +42,7 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
       data-awaits={lookUps > 0 ? 'LOOK_UP_PENDING' : undefined}
       unread={text.trim() !== ''}
       value={text}
-      onChange={(typed) => setText(typed.toUpperCase())}
+      onChange={(typed) => setText(toLatinDigits(typed).toUpperCase())}
       htmlInput={{ onKeyDown, autoCapitalize: 'characters', spellCheck: false }}
       end={<CameraScanButton onCode={submit} disabled={field.disabled} cameraOnly={!globalScan} />}
     />
