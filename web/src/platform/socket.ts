@@ -1,5 +1,5 @@
 import type { SocketEventName } from '@mirvo/domain/events.ts';
-import type { QueryKey } from '@tanstack/react-query';
+import { matchQuery, type Query, type QueryKey } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import type { Socket } from 'socket.io-client';
 import { queryClient } from './queryClient.ts';
@@ -12,6 +12,9 @@ type Payload = Record<string, unknown>;
 /** `missed` stands for whatever the server may have announced while the page had no connection. */
 type Listener = (event: SocketEventName | 'missed', payload: Payload) => void;
 
+/** What a screen reads just before its connection opens is new enough. Over a poor line that takes longer. */
+const PROMPT_MS = 2000;
+
 const listeners = new Set<Listener>();
 let connection: { token: string; socket: Promise<Socket | undefined> } | null = null;
 
@@ -21,6 +24,7 @@ function announce(event: SocketEventName | 'missed', payload?: unknown): void {
 
 /** Events only trigger refreshes, so no screen waits for the socket's script. */
 async function openSocket(token: string): Promise<Socket> {
+  const askedAt = performance.now();
   const { io } = await import('socket.io-client');
   const socket = io(serverOrigin(), {
     path: '/ws',
@@ -30,7 +34,7 @@ async function openSocket(token: string): Promise<Socket> {
     reconnectionDelayMax: 10_000,
   });
   socket.onAny(announce);
-  socket.on('connect', () => announce('missed'));
+  socket.on('connect', () => performance.now() - askedAt > PROMPT_MS && announce('missed'));
   // A token that has run out is refused for good. What the screens now read renews it, which opens a new connection.
   socket.on('connect_error', () => socket.active || announce('missed'));
   return socket;
@@ -81,12 +85,14 @@ const URGENT: readonly string[] = [
 /** Refreshes the queries under the listed keys whenever another device reports a change, or may have done so unheard. */
 export function useInvalidateOnSocketEvents(keysByEvent: Partial<Record<SocketEventName, readonly QueryKey[]>>): void {
   useOnAnySocketEvent((arrived) => {
+    const urgent: QueryKey[] = [];
     for (const [event, queryKeys] of Object.entries(keysByEvent)) {
       if (arrived !== event && arrived !== 'missed') continue;
-      for (const queryKey of queryKeys) {
-        if (URGENT.includes(event)) void queryClient.invalidateQueries({ queryKey });
-        else refreshInTime(queryKey);
-      }
+      if (URGENT.includes(event)) urgent.push(...queryKeys);
+      else queryKeys.forEach(refreshInTime);
     }
+    // In one go, since several events may concern one query.
+    const isUrgent = (query: Query) => urgent.some((queryKey) => matchQuery({ queryKey }, query));
+    if (urgent.length > 0) void queryClient.invalidateQueries({ predicate: isUrgent });
   });
 }
