@@ -40,13 +40,23 @@ async function stillStand<Data, Key extends QueryKey>(
 }
 
 /** For a step that goes by a list as its page shows it at the press. */
-export const shownFigures = <Data, Key extends QueryKey>(
+export function shownFigures<Data, Key extends QueryKey>(
   query: Query<Data, Key>,
   figuresOf: FiguresOf<Data>,
-): FormSource => ({
-  look: async (retrying) => retrying || stillStand(query, figuresOf, shownNow(query)),
-  saved: () => noteOwnSave(query),
-});
+): FormSource {
+  // The list moves on while the write waits, and what then shows there is not what the person went by.
+  let atPress: Shown<Data>;
+  return {
+    async look(retrying) {
+      if (retrying) return true;
+      atPress ??= shownNow(query);
+      const isUnchanged = await stillStand(query, figuresOf, atPress);
+      if (!isUnchanged) atPress = undefined;
+      return isUnchanged;
+    },
+    saved: () => noteOwnSave(query),
+  };
+}
 
 /**
  * For a step that is typed against figures. They move under the typing when others save, so what counts is what stood
