@@ -178,6 +178,27 @@ test('a pair that was scanned before its price changed is not sold at the old on
   await expect(counter.payment).toContainText('₹1,200.00');
 });
 
+test('the device learns of a price that changed while its connection was away', async ({
+  page,
+  shop,
+  server,
+  open,
+}) => {
+  const shoe = await addArticle(shop);
+  const counter = await openCounter(page, open);
+  await server.stop();
+  await checkConnection(page);
+  await expect(chip(page)).toBeVisible();
+  // The last part of the device's copy, which follows prices once a minute at most.
+  const copied = page.waitForResponse('**/api/sales/next-number*', { timeout: 70_000 });
+  await server.start();
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  await (await copied).finished();
+  await server.stop();
+  await counter.scan(shoe.pair('7').barcode);
+  await expect(counter.total).toHaveText('₹1,200.00');
+});
+
 test('a bill arrives though the import that brought its pair is undone', async ({ page, context, shop, open }) => {
   const sheet = new File(['Name,Sizes,MRP,Barcode,Qty\nDerby,8,900,DERBY8,1'], 'list.csv');
   const { jobId } = await shop.upload<ImportJob>('/imports/articles/preview', sheet);

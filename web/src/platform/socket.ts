@@ -10,7 +10,8 @@ import { sessionStore, useSession } from './session.ts';
 
 type Payload = Record<string, unknown>;
 /** `missed` stands for whatever the server may have announced while the page had no connection. */
-type Listener = (event: SocketEventName | 'missed', payload: Payload) => void;
+export type SocketNews = SocketEventName | 'missed';
+type Listener = (event: SocketNews, payload: Payload) => void;
 
 /** What a screen reads just before its connection opens is new enough. Over a poor line that takes longer. */
 const PROMPT_MS = 2000;
@@ -18,7 +19,7 @@ const PROMPT_MS = 2000;
 const listeners = new Set<Listener>();
 let connection: { token: string; socket: Promise<Socket | undefined> } | null = null;
 
-function announce(event: SocketEventName | 'missed', payload?: unknown): void {
+function announce(event: SocketNews, payload?: unknown): void {
   for (const listener of listeners) listener(event, isRecord(payload) ? payload : {});
 }
 

@@ -1,10 +1,9 @@
 import { now } from '@mirvo/domain/dates.ts';
-import type { SocketEventName } from '@mirvo/domain/events.ts';
 import { useEffect, useRef } from 'react';
 import { apiBaseUrl } from '#platform/serverAddress.ts';
 import { useSession } from '#platform/session.ts';
 import { followShopClock } from '#platform/shopClock.ts';
-import { useOnAnySocketEvent } from '#platform/socket.ts';
+import { type SocketNews, useOnAnySocketEvent } from '#platform/socket.ts';
 import { offlineState } from './offlineState.ts';
 import { readOutbox } from './outbox.ts';
 import { isToSend } from './outboxEntry.ts';
@@ -104,11 +103,7 @@ export function watchConnection(): () => void {
   };
 }
 
-const PRICE_EVENTS: readonly string[] = [
-  'article.changed',
-  'offers.changed',
-  'shop.updated',
-] satisfies SocketEventName[];
+const PRICE_NEWS: readonly SocketNews[] = ['article.changed', 'offers.changed', 'shop.updated', 'missed'];
 let followedAt = 0;
 
 /**
@@ -119,7 +114,8 @@ function useFollowPrices(): void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   useOnAnySocketEvent((event) => {
-    if (!PRICE_EVENTS.includes(event)) return;
+    // Before the first connection over a poor line, a copy is on its way already.
+    if (!PRICE_NEWS.includes(event) || (event === 'missed' && refreshingScope)) return;
     clearTimeout(timer.current);
     timer.current = setTimeout(
       () => {
