@@ -189,8 +189,8 @@ test('the device learns of a price that changed while its connection was away', 
   await server.stop();
   await checkConnection(page);
   await expect(chip(page)).toBeVisible();
-  // The last part of the device's copy, which follows prices once a minute at most.
-  const copied = page.waitForResponse('**/api/sales/next-number*', { timeout: 70_000 });
+  // The last part of the device's copy.
+  const copied = page.waitForResponse('**/api/sales/next-number*', { timeout: 30_000 });
   await server.start();
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
   await (await copied).finished();

@@ -25,7 +25,7 @@ function announce(event: SocketNews, payload?: unknown): void {
 
 /** Events only trigger refreshes, so no screen waits for the socket's script. */
 async function openSocket(token: string): Promise<Socket> {
-  const askedAt = performance.now();
+  let missedAfter = performance.now() + PROMPT_MS;
   const { io } = await import('socket.io-client');
   const socket = io(serverOrigin(), {
     path: '/ws',
@@ -35,7 +35,10 @@ async function openSocket(token: string): Promise<Socket> {
     reconnectionDelayMax: 10_000,
   });
   socket.onAny(announce);
-  socket.on('connect', () => performance.now() - askedAt > PROMPT_MS && announce('missed'));
+  socket.on('connect', () => {
+    if (performance.now() > missedAfter) announce('missed');
+    missedAfter = 0;
+  });
   // A token that has run out is refused for good. What the screens now read renews it, which opens a new connection.
   socket.on('connect_error', () => socket.active || announce('missed'));
   return socket;

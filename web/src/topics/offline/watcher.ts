@@ -103,7 +103,7 @@ export function watchConnection(): () => void {
   };
 }
 
-const PRICE_NEWS: readonly SocketNews[] = ['article.changed', 'offers.changed', 'shop.updated', 'missed'];
+const PRICE_EVENTS: readonly SocketNews[] = ['article.changed', 'offers.changed', 'shop.updated'];
 let followedAt = 0;
 
 /**
@@ -114,8 +114,8 @@ function useFollowPrices(): void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   useOnAnySocketEvent((event) => {
-    // Before the first connection over a poor line, a copy is on its way already.
-    if (!PRICE_NEWS.includes(event) || (event === 'missed' && refreshingScope)) return;
+    if (event === 'missed') void refreshOnce();
+    if (!PRICE_EVENTS.includes(event)) return;
     clearTimeout(timer.current);
     timer.current = setTimeout(
       () => {
