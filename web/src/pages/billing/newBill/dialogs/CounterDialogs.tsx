@@ -1,13 +1,12 @@
 import { useStore } from 'zustand';
 import { canTakeCredit } from '#topics/cart/cart.ts';
-import { CameraScanDialog } from '#topics/footwear/CameraScanDialog.tsx';
 import { PaymentDialog } from '#topics/payments/PaymentDialog.tsx';
 import { joinParts } from '#ui/format.ts';
 import { useCart } from '../state/cartStore.ts';
 import { isSettled } from '../state/pricingStore.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { BillDiscountDialog } from './BillDiscountDialog.tsx';
-import { useOnlineDialog } from './useOnlineDialog.ts';
+import { useLaterDialog } from './useLaterDialog.ts';
 import { VariantChooserDialog } from './VariantChooserDialog.tsx';
 
 /**
@@ -15,22 +14,11 @@ import { VariantChooserDialog } from './VariantChooserDialog.tsx';
  * fading, so the scanner's next key is never swallowed by a dialog on its way out.
  */
 export function CounterDialogs({ counter }: { counter: Counter }) {
-  const { dialog, scanning } = counter;
+  const { dialog } = counter;
   const close = () => counter.show(null);
-  const loaded = useOnlineDialog(dialog, counter.show);
+  const loaded = useLaterDialog(dialog, counter.show);
 
   switch (dialog?.kind) {
-    case 'camera':
-      return (
-        <CameraScanDialog
-          open
-          onClose={close}
-          onCode={(code) => {
-            close();
-            scanning.scan(code);
-          }}
-        />
-      );
     case 'offlineSize':
       return (
         <VariantChooserDialog
@@ -45,7 +33,7 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
     case 'pay':
       return <Payment counter={counter} onClose={close} />;
     default:
-      return dialog && loaded && <loaded.OnlineDialog dialog={dialog} counter={counter} />;
+      return dialog && loaded && <loaded.LaterDialog dialog={dialog} counter={counter} />;
   }
 }
 

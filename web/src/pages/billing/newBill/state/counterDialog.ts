@@ -2,14 +2,14 @@ import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { createStore } from 'zustand';
 import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
 
-export type OnlineDialogState =
-  | { kind: 'search' | 'customer' | 'lost' | 'guide' }
+export type LaterDialogState =
+  | { kind: 'search' | 'customer' | 'lost' | 'guide' | 'camera' }
   | { kind: 'size'; articleId: string; onPick: (pair: PickedPair) => void };
 
 /** At most one of these is open. */
 export type CounterDialog =
-  | OnlineDialogState
-  | { kind: 'camera' | 'pay' }
+  | LaterDialogState
+  | { kind: 'pay' }
   /** For one line, as far as there is any, and for the whole bill. */
   | { kind: 'discount'; line: string | undefined; startOn: 'line' | 'bill' }
   | { kind: 'offlineSize'; articleNo: string; name: string; variants: Variant[]; onPick: (variant: Variant) => void };
@@ -46,5 +46,5 @@ export function createDialogs() {
   };
 }
 
-export const isOnlineDialog = ({ kind }: CounterDialog) =>
-  ['search', 'customer', 'lost', 'guide', 'size'].includes(kind);
+export const isLaterDialog = ({ kind }: CounterDialog) =>
+  ['search', 'customer', 'lost', 'guide', 'camera', 'size'].includes(kind);

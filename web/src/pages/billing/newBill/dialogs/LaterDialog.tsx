@@ -2,16 +2,17 @@ import { useT } from '#platform/messages.ts';
 import { toSaleVariant } from '#topics/cart/saleVariant.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
+import { CameraScanDialog } from '#topics/footwear/CameraScanDialog.tsx';
 import { SizeGuideDialog } from '#topics/footwear/SizeGuideDialog.tsx';
 import { SizePicker } from '#topics/footwear/SizePicker.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { useCart } from '../state/cartStore.ts';
-import type { OnlineDialogState } from '../state/counterDialog.ts';
+import type { LaterDialogState } from '../state/counterDialog.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { LostSaleDialog } from './LostSaleDialog.tsx';
 
-/** The dialogs that are of no use without the server, and so need not be part of the screen's first script. */
-export function OnlineDialog({ dialog, counter }: { dialog: OnlineDialogState; counter: Counter }) {
+/** The dialogs that need the server or a camera, and so need not be part of the screen's first script. */
+export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; counter: Counter }) {
   const t = useT();
   const { store, scanning } = counter;
   const contact = useCart(store, (cart) => cart.customer ?? cart.newCustomer);
@@ -45,6 +46,16 @@ export function OnlineDialog({ dialog, counter }: { dialog: OnlineDialogState; c
             }}
           />
         </AppDialog>
+      );
+    case 'camera':
+      return (
+        <CameraScanDialog
+          onClose={close}
+          onCode={(code) => {
+            close();
+            scanning.scan(code);
+          }}
+        />
       );
     case 'lost':
       return <LostSaleDialog lastScan={scanning.lastScan()} customer={contact} onClose={close} />;
