@@ -1,6 +1,7 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '#platform/apiError.ts';
 import { apiGet, apiPost, setApprovalHandler } from '#platform/http.ts';
 import { endVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
@@ -76,4 +77,27 @@ test.each([
     fireEvent.click(screen.getByText('Cancel'));
   }
   expect(await answer).toBe(approvalId);
+});
+
+test.each([
+  ['APPROVED', 1],
+  ['REJECTED', 2],
+])('a PIN typed for a request that was %s from afar takes %i entries', async (status, entries) => {
+  vi.mocked(apiGet).mockImplementation((path) =>
+    Promise.resolve(
+      path.endsWith('/approvers') ? [{ id: 'o', name: 'Meera', role: 'OWNER', pinLength: 4 }] : { status },
+    ),
+  );
+  let requests = 0;
+  vi.mocked(apiPost).mockImplementation((path) => {
+    if (path === '/approvals') return Promise.resolve({ id: `a${++requests}` });
+    return path.includes('a1') ? Promise.reject(new ApiError('APPROVAL_NOT_PENDING', 409)) : Promise.resolve({});
+  });
+  const answer = need('DISCOUNT');
+  fireEvent.click(await shown('Meera'));
+  for (let entry = 1; entry <= entries; entry++) {
+    for (const key of '2580') fireEvent.keyDown(window, { key });
+    if (entry < entries) await shown('This request was already decided.');
+  }
+  expect(await answer).toBe(`a${entries}`);
 });

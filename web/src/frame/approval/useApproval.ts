@@ -1,5 +1,5 @@
 import type { ApprovalRequest, CreateApprovalRequest } from '@mirvo/domain/api/approvals.ts';
-import { APPROVAL_SUMMARY_LENGTH } from '@mirvo/domain/approvals.ts';
+import { APPROVAL_SUMMARY_LENGTH, type ApprovalStatus } from '@mirvo/domain/approvals.ts';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { apiGet, apiPost } from '#platform/http.ts';
@@ -33,18 +33,29 @@ export function useApproval({ kind, details, finish }: ApprovalNeed) {
     return createdId.current;
   }
 
-  /** Nobody can approve that request any more, so whoever goes on makes another. */
-  function closeRequest(step: 'rejected' | 'expired'): void {
+  /** After a refusal nobody can approve that request any more, so whoever goes on makes another. */
+  function settle(id: string, status: unknown): void {
+    if (id !== createdId.current) return;
+    if (status === 'APPROVED') finish(id);
+    if (status !== 'REJECTED' && status !== 'EXPIRED') return;
     createdId.current = null;
-    setPhone({ step });
+    setPhone({ step: status === 'REJECTED' ? 'rejected' : 'expired' });
+  }
+
+  async function look(id: string): Promise<ApprovalStatus | undefined> {
+    const request = await apiGet<ApprovalRequest>(path`/approvals/${id}`).catch(() => null);
+    settle(id, request?.status);
+    return request?.status;
   }
 
   const byPin = usePosting(
     async (entry: { approverId: string; pin: string }) => {
       const id = await requestId();
-      await apiPost(path`/approvals/${id}/pin`, entry).catch((error: unknown) => {
-        if (isApiErrorCode(error, 'APPROVAL_EXPIRED')) closeRequest('expired');
-        throw error;
+      await apiPost(path`/approvals/${id}/pin`, entry).catch(async (error: unknown) => {
+        if (!isApiErrorCode(error, 'APPROVAL_EXPIRED', 'APPROVAL_NOT_PENDING')) throw error;
+        // Decided from afar meanwhile. If that was a yes, it may even have been used by now.
+        const status = await look(id);
+        if (status !== 'APPROVED' && status !== 'USED') throw error;
       });
       return id;
     },
@@ -58,18 +69,11 @@ export function useApproval({ kind, details, finish }: ApprovalNeed) {
   useWaitUnlocked(awaitedId !== null);
 
   useOnSocketEvent('approval.decided', ({ id, status }) => {
-    if (!awaitedId || id !== awaitedId) return;
-    if (status === 'APPROVED') finish(awaitedId);
-    else closeRequest('rejected');
+    if (typeof id === 'string') settle(id, status);
   });
 
   // Events sent while the socket is down are lost, so the decision is also asked for.
-  const poll = useEffectEvent(async (id: string) => {
-    const request = await apiGet<ApprovalRequest>(path`/approvals/${id}`).catch(() => null);
-    if (request?.status === 'APPROVED') finish(id);
-    else if (request?.status === 'REJECTED') closeRequest('rejected');
-    else if (request?.status === 'EXPIRED') closeRequest('expired');
-  });
+  const poll = useEffectEvent(look);
   useEffect(() => {
     if (!awaitedId) return;
     const timer = setInterval(() => void poll(awaitedId), POLL_MS);
