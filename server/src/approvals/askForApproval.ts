@@ -16,9 +16,9 @@ export const grantedBy = ({ kind, payload }: Pick<CreateApprovalRequest, 'kind' 
     .join(' + ');
 
 /** Asked again, as after a lost answer, the owner still has one thing to decide: an approval is for one request. */
-function findWaiting(shop: ShopContext, { payload }: CreateApprovalRequest): StoredApproval | undefined {
+function findWaiting(shop: ShopContext, { kind, payload }: CreateApprovalRequest): StoredApproval | undefined {
   return approvals
-    .list(shop, { where: { status: 'PENDING', requestedById: shop.staff.id } })
+    .list(shop, { where: { status: 'PENDING', requestedById: shop.staff.id, kind } })
     .find((approval) => fingerprint(approval.payload) === fingerprint(payload));
 }
 

@@ -122,10 +122,10 @@ describe('a route', () => {
 });
 
 describe('an approval', () => {
-  async function ask(asker: Actor, request: object) {
+  async function ask(asker: Actor, request: object, filedAs?: string) {
     const { details } = await failureOf(asker.post('/slips', request));
     const { id } = await asker.post<ApprovalRequest>('/approvals', {
-      kind: details.kind,
+      kind: filedAs ?? details.kind,
       summary: 'Slip',
       payload: details,
     });
@@ -142,6 +142,7 @@ describe('an approval', () => {
     const { id, details, repeat } = await ask(cashier, request);
     expect(details).toMatchObject({ kind: 'DISCOUNT', amount: 1000, also: [{ kind: 'BELOW_COST' }] });
     expect(await ask(cashier, request)).toMatchObject({ id });
+    expect(await ask(cashier, request, 'RETURN')).not.toMatchObject({ id });
     expect((await failureOf(repeat())).code).toBe('APPROVAL_REQUIRED');
 
     const byPin = (pin: string) => cashier.post(`/approvals/${id}/pin`, { approverId: shop.staff.id, pin });
