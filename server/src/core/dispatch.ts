@@ -67,11 +67,7 @@ export async function answerShopRoute(
     const { pathname } = new URL(request.url);
     const { once = false } = route;
     const id = idOf(body);
-    if (once === 'contents' && id === null) {
-      const add = () => addOnce(shop, pathname, body, () => plainAnswer(handle()));
-      // A PIN among the contents could be tried out, were the key itself kept beside their digest.
-      return attempt ? bookOnce(shop, fingerprint(attempt), [attempt, address, body], add) : add();
-    }
+    if (once === 'contents' && id === null) return addOnce(shop, pathname, attempt, body, () => plainAnswer(handle()));
     if (once && once !== 'contents' && id !== null) {
       const contents = [address, typeof once === 'function' ? once(body) : body];
       return bookOnce(shop, id, contents, () => plainAnswer(handle()), request.headers.get('if-none-match') === '*');
@@ -80,7 +76,10 @@ export async function answerShopRoute(
     return handle();
   };
   const act = () => inTransaction(handleOnce);
-  const first = attempt ? answerRepeat(server.db, fingerprint([caller.staff.id, attempt, claim.request]), act) : act();
+  const [, module = ''] = route.path.split('/');
+  const about = [caller.shopId, module, ...Object.values(params)];
+  const step = attempt && fingerprint([caller.staff.id, attempt, claim.request]);
+  const first = answerRepeat(server.db, about, step, act);
   const { state } = server.db;
   const answer = first instanceof AfterCommit ? await first.work(inTransaction) : first;
   const response = answer instanceof Response ? answer : jsonAnswer(answer, hiddenFrom(caller.staff, route.hide));

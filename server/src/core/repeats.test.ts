@@ -1,3 +1,4 @@
+import { todayIst } from '@mirvo/domain/dates.ts';
 import { expect, it } from 'vitest';
 import { apiClient, bearer, failureOf } from '#testing/apiClient.ts';
 import { addVoucher } from '#testing/arrange.ts';
@@ -33,16 +34,18 @@ it('knows a retry though a colleague has added to the list', async () => {
   expect(await shop.post('/production/karigars', ramu)).toEqual(first);
 });
 
-it('adds an offer again after the first was deleted', async () => {
-  const shop = await server.openShop();
-  const offer = { name: 'Onam', ...percentOff };
-  const { id } = await shop.post<{ id: string }>('/offers', offer);
-  await shop.delete(`/offers/${id}`);
-  expect(await shop.post('/offers', offer)).not.toMatchObject({ id });
-});
-
 const underKey = (actor: Actor, key: string) =>
   apiClient(server.url, { ...bearer(actor.session.tokens.accessToken), 'Idempotency-Key': key });
+
+it.each([undefined, 'a'])('adds an offer again after the first was deleted, under the key %s', async (key) => {
+  const shop = await server.openShop();
+  const attempt = key ? underKey(shop, key) : shop;
+  const offer = { name: 'Onam', ...percentOff };
+  const { id } = await attempt.post<{ id: string }>('/offers', offer);
+  await shop.delete(`/offers/${id}`);
+  await attempt.post('/offers', offer);
+  expect(await shop.get('/offers')).toMatchObject([{ name: 'Onam' }]);
+});
 
 it('does not add a changed retry beside what its first attempt has added', async () => {
   const shop = await server.openShop();
@@ -64,4 +67,14 @@ it('answers a step again to the attempt that has done it, and refuses it to all 
   expect(await cancel(shop, 'a')).toEqual(cancelled);
   for (const other of [cancel(shop, 'b'), cancel(colleague, 'a'), cancel(shop, 'a', 'Torn')])
     expect((await failureOf(other)).status).toBe(409);
+});
+
+it('does not call a day closed as counted when it was opened and closed otherwise since', async () => {
+  const shop = await server.openShop();
+  const date = todayIst();
+  const close = (key: string, countedCash: number) => underKey(shop, key).post('/day-close', { date, countedCash });
+  expect(await close('a', 100_00)).toEqual(await close('a', 100_00));
+  await shop.post(`/day-close/${date}/reopen`);
+  await close('b', 500_00);
+  expect((await failureOf(close('a', 100_00))).code).toBe('DAY_ALREADY_CLOSED');
 });
