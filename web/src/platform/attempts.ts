@@ -63,6 +63,9 @@ function savedEarlier(candidates: Sent[]): ApiError {
   return new ApiError('ID_CONFLICT', 409, isSure ? { saved: describe(saved) } : undefined);
 }
 
+/** Whoever signs in next at the same window has entries of their own. */
+const ownAddress = (path: string) => `${sessionStore.getState().staff?.id}${path}`;
+
 /** By address, what went out without an id in its body and got no answer. Only in memory, because it may hold a PIN. */
 const unanswered = new Map<string, Attempt>();
 let doubles = 0;
@@ -75,9 +78,10 @@ export const possibleDoubles = () => doubles;
  * retry goes out under, changed or not. A server without such keys may add a changed one beside the first.
  */
 async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
-  const open = unanswered.get(path) ?? { id: randomUuid(), sent: [] };
+  const key = ownAddress(path);
+  const open = unanswered.get(key) ?? { id: randomUuid(), sent: [] };
   // What is sent meanwhile to the same address is another entry.
-  unanswered.delete(path);
+  unanswered.delete(key);
   const now: Sent = { at: new Date().toISOString(), contents: JSON.stringify(body ?? {}) };
   const others = open.sent.filter(({ contents }) => contents !== now.contents);
   try {
@@ -88,7 +92,7 @@ async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answ
   } catch (error) {
     if (isApiErrorCode(error, 'ID_CONFLICT')) throw savedEarlier(others);
     const sent = isOutcomeUnknown(error) ? [...open.sent, now] : open.sent;
-    if (sent.length > 0) unanswered.set(path, { id: open.id, sent });
+    if (sent.length > 0) unanswered.set(key, { id: open.id, sent });
     throw error;
   }
 }
@@ -100,7 +104,7 @@ async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answ
  */
 async function postUnderOpenId<Answer>(path: string, body: FormBody, post: Post<Answer>): Promise<Answer> {
   const { id: form, ...rest } = body;
-  const key = `mirvo.attempt.${sessionStore.getState().staff?.id}${path}`;
+  const key = `mirvo.attempt.${ownAddress(path)}`;
   const stored = underWay.get(key) ?? deviceStorage.getJson(key);
   // The rows of a list are sent side by side.
   const open = isAttempt(stored) && !awaited.has(stored.id) ? stored : { id: form, sent: [] };
