@@ -5,6 +5,8 @@ interface Key {
   sign: string;
   /** Since the key before, in milliseconds. */
   gap: number;
+  /** Whether it was still down when the next one came. */
+  overlaps: boolean;
 }
 
 /** No gun pauses so long by itself. */
@@ -19,9 +21,13 @@ const LONG_CODE = 8;
 /** How often a machine may hang within a long code, its Enter included. */
 const HANGS = 2;
 
-/** The more keys there are, the less can a person have typed them so fast. */
-function isGunPace(gaps: readonly number[], keys: number): boolean {
-  const slowest = keys < SHORTEST_CODE ? 20 : keys < LONG_CODE ? 50 : 80;
+/**
+ * The more keys there are, the less can a person have typed them so fast. Whoever comes near it has the next finger down
+ * before the last one is up, where a gun lets go of each key first.
+ */
+function isGunPace(gaps: readonly number[], keys: readonly Key[]): boolean {
+  const mayBeTyped = keys.length < SHORTEST_CODE || keys.some(({ overlaps }) => overlaps);
+  const slowest = mayBeTyped ? 20 : keys.length < LONG_CODE ? 50 : 80;
   const average = gaps.reduce((sum, gap) => sum + gap, 0) / gaps.length;
   return average <= slowest && gaps.every((gap) => gap < PAUSE_MS);
 }
@@ -38,15 +44,15 @@ export function mayGoOn(keys: readonly Key[], gap: number, inCodeField: boolean)
   const burst = sinceLastPause(keys);
   return (
     gap < (inCodeField && burst.length < 3 ? TAKE_UP_AFTER_FIRST_KEYS_MS : TAKE_UP_MS) ||
-    (gap < LONGEST_HANG_MS && isGunPace(gapsOf(burst), burst.length))
+    (gap < LONGEST_HANG_MS && isGunPace(gapsOf(burst), burst))
   );
 }
 
 function isScan(keys: readonly Key[], endGap: number): boolean {
   const gaps = gapsOf(keys);
-  if (keys.length < LONG_CODE) return keys.length >= SHORTEST_CODE && endGap < PAUSE_MS && isGunPace(gaps, keys.length);
+  if (keys.length < LONG_CODE) return keys.length >= SHORTEST_CODE && endGap < PAUSE_MS && isGunPace(gaps, keys);
   const shortestFirst = [...gaps, endGap].toSorted((one, other) => one - other);
-  return endGap < LONGEST_HANG_MS && isGunPace(shortestFirst.slice(0, -HANGS), keys.length);
+  return endGap < LONGEST_HANG_MS && isGunPace(shortestFirst.slice(0, -HANGS), keys);
 }
 
 /** What the shop's own tags and the makers' boxes bear. After a pause, any other number of digits is the rest of a code. */

@@ -21,9 +21,13 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Types as a browser does, which types and submits only what no listener has prevented. A number is a longer pause. */
-function type(steps: (string | number)[], gap = 5): void {
+/**
+ * Types as a browser does, which types and submits only what no listener has prevented. A number is a longer pause, and
+ * quick fingers let go of a key only after the next.
+ */
+function type(steps: (string | number)[], gap = 5, overlapping = false): void {
   now += 1000;
+  let down = '';
   for (const step of steps.flatMap<string | number>((each) =>
     typeof each === 'string' ? (each.match(/Shift|[^]/g) ?? []) : each,
   )) {
@@ -33,9 +37,12 @@ function type(steps: (string | number)[], gap = 5): void {
     }
     const key = { '\n': 'Enter', '\t': 'Tab' }[step] ?? step;
     const target = document.activeElement ?? document.body;
-    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+    const event = new KeyboardEvent('keydown', { key, code: key, bubbles: true, cancelable: true });
     Object.defineProperty(event, 'timeStamp', { value: (now += gap) });
-    if (!fireEvent(target, event)) continue;
+    const isTyped = fireEvent(target, event);
+    fireEvent.keyUp(target, { code: overlapping ? down : key });
+    down = key;
+    if (!isTyped) continue;
     if (target instanceof HTMLInputElement) {
       if (key.length === 1) fireEvent.change(target, { target: { value: target.value + key } });
       else if (key === 'Enter' && target.form) fireEvent.submit(target.form);
@@ -104,6 +111,15 @@ function Payment({ onSubmit }: { onSubmit: () => void }) {
     </AppDialog>
   );
 }
+
+it('leaves a number to whoever types it with quick fingers, and its Enter too', () => {
+  const onSubmit = vi.fn();
+  render(<Payment onSubmit={onSubmit} />);
+  const note = screen.getByLabelText<HTMLInputElement>('Note');
+  note.focus();
+  type(['98', 110, '12', 25, '34', 20, '56', 110, '70\n'], 60, true);
+  expect([note.value, onSubmit.mock.calls.length, told()]).toEqual(['gift 9812345670', 1, false]);
+});
 
 const PERSON = 110;
 it.each([

@@ -16,9 +16,13 @@ export type CodeUse = 'find' | 'keep';
 
 interface Stroke {
   sign: string;
+  /** Which key of the keyboard it was. */
+  code: string;
   at: number;
   /** Since the key before. */
   gap: number;
+  /** Whether it was still down when the next one came. */
+  overlaps: boolean;
   /** Where the key went, and what that held before. */
   field: TextField | null;
   layer: Element | null;
@@ -80,7 +84,8 @@ function note(sign: string, event: KeyboardEvent): void {
   if (field && !field.dataset.code) textsBefore = new Map(allTextFields().map((each) => [each, each.value]));
   const text = field?.value ?? '';
   const layer = layerOf(event.target);
-  strokes.push({ sign, at: event.timeStamp, gap, field, layer, text, caret, drawnAlong: new Map() });
+  const { code, timeStamp: at } = event;
+  strokes.push({ sign, code, at, gap, overlaps: false, field, layer, text, caret, drawnAlong: new Map() });
   dropSpace(event);
   // A closed list of choices would take the key for the first letter of one.
   if (event.target instanceof Element && event.target.matches('div[role=combobox][aria-expanded=false]'))
@@ -100,6 +105,12 @@ const isWithinBurst = ({ gap }: Stroke) => strokes.length > 1 && gap < PAUSE_MS;
 function dropSpace(event: KeyboardEvent): void {
   const last = strokes.at(-1);
   if (event.key === ' ' && last?.sign === ' ' && isWithinBurst(last) && !last.field) stop(event);
+}
+
+function hearRelease(event: KeyboardEvent): void {
+  const released = strokes.findLast(({ code }) => code === event.code);
+  if (released && released !== strokes.at(-1)) released.overlaps = true;
+  dropSpace(event);
 }
 
 /** Answers whether nothing has made use of it. */
@@ -228,12 +239,12 @@ function hear(event: KeyboardEvent): void {
  */
 export function guardScans(): () => void {
   window.addEventListener('keydown', hear, { capture: true });
-  window.addEventListener('keyup', dropSpace, { capture: true });
+  window.addEventListener('keyup', hearRelease, { capture: true });
   // After the page's own listeners.
   window.addEventListener('input', noteDrawnAlong);
   return () => {
     window.removeEventListener('keydown', hear, { capture: true });
-    window.removeEventListener('keyup', dropSpace, { capture: true });
+    window.removeEventListener('keyup', hearRelease, { capture: true });
     window.removeEventListener('input', noteDrawnAlong);
   };
 }
