@@ -24,17 +24,22 @@ export interface BackupSummary {
 const markOf = (key: Buffer) => createHash('sha256').update(key).digest().subarray(0, 8);
 
 function* pack(records: Iterable<readonly [table: string, json: string]>): Generator<Buffer> {
-  let lines = '';
+  // The server answers nobody meanwhile. Putting a long text together first would take twice the time.
+  let lines: Buffer[] = [];
+  let size = 0;
   function close(): Buffer {
-    const packed = gzipSync(lines, { level: 3 });
+    const packed = gzipSync(Buffer.concat(lines), { level: 3 });
     const length = Buffer.alloc(4);
     length.writeUInt32BE(packed.length);
-    lines = '';
+    lines = [];
+    size = 0;
     return Buffer.concat([length, packed]);
   }
   for (const [table, json] of records) {
-    lines += `${table} ${json}\n`;
-    if (lines.length > PACK_LENGTH) yield close();
+    const line = Buffer.from(`${table} ${json}\n`);
+    lines.push(line);
+    size += line.length;
+    if (size > PACK_LENGTH) yield close();
   }
   yield close();
 }
