@@ -16,7 +16,7 @@ const HEALTH_TIMEOUT_MS = 5000;
 /** The first request over a network that has just come back often fails. */
 const SECOND_LOOK_MS = 2000;
 const SNAPSHOT_MAX_AGE_MS = 5 * 60_000;
-const PRICES_EVERY_MS = 60_000;
+const FOLLOW_EVERY_MS = 60_000;
 
 /** Asked past the HTTP client: the question needs no token, and its failure must sign nobody out. */
 async function checkServerHealth(): Promise<boolean> {
@@ -104,27 +104,31 @@ export function watchConnection(): () => void {
 }
 
 const PRICE_EVENTS: readonly SocketNews[] = ['article.changed', 'offers.changed', 'shop.updated'];
-let followedAt = 0;
+const GAPS: readonly SocketNews[] = ['missed'];
 
-/**
- * Once the counter has billed at a new price, the server takes no offline bill at the old one. So the device's copy follows
- * a change at once; of many in a row, it then follows those of each minute together.
- */
-function useFollowPrices(): void {
+/** Refreshes at once on such news; of many in a row, it then follows those of each minute together. */
+function useFollow(news: readonly SocketNews[], refresh: () => Promise<void>): void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const followedAt = useRef(0);
   useEffect(() => () => clearTimeout(timer.current), []);
   useOnAnySocketEvent((event) => {
-    if (event === 'missed') void refreshOnce();
-    if (!PRICE_EVENTS.includes(event)) return;
+    if (!news.includes(event)) return;
     clearTimeout(timer.current);
     timer.current = setTimeout(
       () => {
-        followedAt = Date.now();
-        refreshOfflineData().catch(leaveToNextTick);
+        followedAt.current = Date.now();
+        refresh().catch(leaveToNextTick);
       },
-      Math.max(0, followedAt + PRICES_EVERY_MS - Date.now()),
+      Math.max(0, followedAt.current + FOLLOW_EVERY_MS - Date.now()),
     );
   });
+}
+
+/** Once the counter has billed at a new price, the server takes no offline bill at the old one. */
+function useFollowPrices(): void {
+  useFollow(PRICE_EVENTS, refreshOfflineData);
+  // By itself, so that a line which comes and goes neither fetches the catalogue each time nor holds up a new price.
+  useFollow(GAPS, refreshOnce);
 }
 
 /** For the layout, which is shown only while somebody is signed in and the counter is not locked. */
