@@ -33,24 +33,31 @@ async function stillStand<Data, Key extends QueryKey>(
   query: Query<Data, Key>,
   figuresOf: FiguresOf<Data>,
   shownThen: Shown<Data>,
+  counted?: unknown,
 ): Promise<boolean> {
   const shown = await shownThen;
   const now = await readAgain(query);
-  return shown !== undefined && isSame(figuresOf(shown, shown), figuresOf(now, shown));
+  if (shown === undefined) return false;
+  const figures = figuresOf(now, shown);
+  return isSame(figuresOf(shown, shown), figures) || (counted !== undefined && isSame(counted, figures));
 }
 
-/** For a step that goes by a list as its page shows it at the press. */
+/**
+ * For a step that goes by a list as its page shows it at the press. The server knows its retry by the id. A count has none,
+ * and tells what it has `counted`: its retry expects either those figures or the old ones, and undoes no others.
+ */
 export function shownFigures<Data, Key extends QueryKey>(
   query: Query<Data, Key>,
   figuresOf: FiguresOf<Data>,
+  counted?: unknown,
 ): FormSource {
   // The list moves on while the write waits, and what then shows there is not what the person went by.
   let atPress: Shown<Data>;
   return {
     async look(retrying) {
-      if (retrying) return true;
+      if (retrying && counted === undefined) return true;
       atPress ??= shownNow(query);
-      const isUnchanged = await stillStand(query, figuresOf, atPress);
+      const isUnchanged = await stillStand(query, figuresOf, atPress, retrying ? counted : undefined);
       if (!isUnchanged) atPress = undefined;
       return isUnchanged;
     },

@@ -44,6 +44,10 @@ export function stockSetCells(
   );
 }
 
+/** The books as they are once `counts` is saved. */
+export const withCounts = ({ books }: GridMaps, counts: GridValue): GridValue =>
+  Object.fromEntries(Object.entries(books).map(([colour, sizes]) => [colour, { ...sizes, ...counts[colour] }]));
+
 /** By how many pairs `counts` differs from the books. */
 export const changedPairs = (maps: GridMaps, counts: GridValue): number =>
   sumOf(Object.entries(maps.ids), ([colour, sizes]) =>

@@ -6,7 +6,7 @@ import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { merge } from '#ui/merge.ts';
 import { shownFigures } from '#ui/shownFigures.ts';
 import { useSeesCost } from '../rights.ts';
-import { articleGridMaps, changedPairs, stockSetCells } from './stockCounts.ts';
+import { articleGridMaps, changedPairs, stockSetCells, withCounts } from './stockCounts.ts';
 
 const booksOf = (run: ArticleStock) => articleGridMaps(run).books;
 
@@ -33,7 +33,7 @@ export function useStockCount(articleId: string, locationId: string | undefined)
 
   return {
     query,
-    source: shownFigures(articleRunQuery(articleId, locationId), booksOf),
+    source: shownFigures(articleRunQuery(articleId, locationId), booksOf, withCounts(maps, counts)),
     maps,
     counts,
     setCounts: (changed: GridValue) => setTyped({ over: maps.value, counts: changed, locationId }),

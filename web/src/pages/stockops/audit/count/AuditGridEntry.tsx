@@ -16,7 +16,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ItemHead } from '../../kit/cards.tsx';
-import { gridOf, runGrid } from '../../kit/runGrid.ts';
+import { gridOf, positiveSizes, runGrid } from '../../kit/runGrid.ts';
 import { articleTitle } from '../../kit/texts.ts';
 import { articleReviewQuery, AUDITS, saveGrid } from '../api.ts';
 
@@ -27,6 +27,10 @@ interface Props {
 }
 
 const pairKey = (colour: string, size: string) => `${colour}|${size}`;
+
+/** A size without pairs may have been scanned or not. */
+const countedIn = (rows: [colour: string, sizes: [size: string, pairs: number][]][]): GridValue =>
+  Object.fromEntries(rows.map(([colour, sizes]) => [colour, positiveSizes(Object.fromEntries(sizes))]));
 
 export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   const t = useT();
@@ -60,8 +64,11 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
 
   const save = usePosting((request: AuditGridRequest) => saveGrid(audit.id, request), {
     inline: true,
-    source: shownFigures(articleReviewQuery(audit.id, article?.id ?? ''), ({ rows }) =>
-      rows.map(({ colour, cells: sizes }) => [colour, sizes.map(({ size, ok }) => [size, ok])]),
+    source: shownFigures(
+      articleReviewQuery(audit.id, article?.id ?? ''),
+      ({ rows }) =>
+        countedIn(rows.map(({ colour, cells: sizes }) => [colour, sizes.map(({ size, ok }) => [size, ok])])),
+      countedIn(Object.entries(value).map(([colour, sizes]) => [colour, Object.entries(sizes)])),
     ),
     endsForm: true,
     success: t('stockops.audit.gridSaved', { article: article?.articleNo }),
