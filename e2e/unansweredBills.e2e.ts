@@ -208,7 +208,7 @@ test('a duplicated tab makes bills of its own, online and offline', async ({ pag
     .toEqual([2500_00, 1000_00, 1000_00, 2500_00].map((total, index) => [numbers[index], total]));
 });
 
-test('while the owner is asked, another window bills, and a reload confirms nothing', async ({
+test('while the owner is asked, another window bills, a reload confirms nothing, and a broken line asks no second time', async ({
   page,
   context,
   shop,
@@ -231,6 +231,8 @@ test('while the owner is asked, another window bills, and a reload confirms noth
 
   await counter.openPayment();
   await button(counter.payment, 'Save bill').click();
+  await expect(approval).toBeVisible();
+  await page.route('**/api/sales/invoices', (route) => route.abort(), { times: 1 });
   await approval.getByRole('button', { name: shop.staff.name }).click();
   await page.keyboard.type(OWNER_PIN);
   const second = await counter.savedNumber();

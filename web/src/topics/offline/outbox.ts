@@ -19,6 +19,7 @@ export interface NewEntry {
   prefix: string;
   /** The server gives the number if the device has none: one that has yet to fetch its offline data, say. */
   mayLackNumber?: boolean;
+  approvalId?: string | null;
   contents(drawn: OfflineNumber): Pick<OutboxEntry, 'amount' | 'body' | 'path' | 'print' | 'exchange'>;
 }
 
@@ -26,7 +27,7 @@ const unnumbered = (): OfflineNumber => ({ serial: 0, number: '', date: todayIst
 
 /** Numbers a document and stores it in one job. An id that is there already keeps its number and its contents. */
 export function addToOutbox(
-  { kind, id, prefix, mayLackNumber, contents }: NewEntry,
+  { kind, id, prefix, mayLackNumber, approvalId, contents }: NewEntry,
   scope = currentScope(),
 ): Promise<{ entry: OutboxEntry; added: boolean }> {
   return queueOfflineWrite(scope, async () => {
@@ -46,6 +47,7 @@ export function addToOutbox(
       prefix,
       date: drawn.date,
       ...contents(drawn),
+      approvalId: approvalId ?? undefined,
       createdAt: now(),
       staffId: sessionStore.getState().staff?.id,
       status: 'PENDING',

@@ -109,7 +109,7 @@ export function saveInvoice(bill: BillToSave): Promise<SendOutcome<SavedInvoice>
     // While a bill waits, the server would give this one the number that is printed on that.
     const sendNow = offlineState.getState().online && (await clearTheWay(bill));
     if (!sendNow) return saveWithoutServer(bill);
-    return sendFromOutbox(newEntry(bill, needsServer), () =>
+    return sendFromOutbox({ ...newEntry(bill, needsServer), approvalId }, () =>
       apiPost(SAVE_PATH, request, { ...SAVE_OPTIONS, approvalId }),
     );
   }
@@ -168,7 +168,8 @@ export function saveExchange(
     const post = (contents: object) => apiPost<ExchangeResult>(EXCHANGE_PATH, contents, { approvalId });
     if (!(await sendWaitingBills())) throw heldUpError() ?? new ApiError('NETWORK', 0);
     const contents = () => ({ amount: request.expectTotal ?? 0, path: EXCHANGE_PATH, body, exchange });
-    const outcome = await sendFromOutbox({ kind: INVOICE_KIND, id: newInvoiceId, prefix, contents }, () => post(body));
+    const document = { kind: INVOICE_KIND, id: newInvoiceId, prefix, approvalId, contents };
+    const outcome = await sendFromOutbox(document, () => post(body));
     if ('answer' in outcome) return { ...outcome.answer, sent: body };
     if (outcome.earlier) {
       const sent = outcome.entry.body as CommitExchangeRequest;
