@@ -121,6 +121,14 @@ it('leaves a number to whoever types it with quick fingers, and its Enter too', 
   expect([note.value, onSubmit.mock.calls.length, told()]).toEqual(['gift 9812345670', 1, false]);
 });
 
+it('is not upset by the browser, which fills in a field with a key that has no name', () => {
+  const onError = vi.fn((event: Event) => event.preventDefault());
+  window.addEventListener('error', onError, { once: true });
+  fireEvent(document.body, new Event('keydown', { bubbles: true }));
+  window.removeEventListener('error', onError);
+  expect(onError).not.toHaveBeenCalled();
+});
+
 const PERSON = 110;
 it.each([
   ['an amount gives a scan back', 'Cash', ['48213905\n'], 5, '999', 0, true],
