@@ -56,6 +56,7 @@ export async function answerShopRoute(
   // From a client that gives its attempts a key where the body has no id. Of an upload, the file would not be compared.
   const attempt = route.upload ? null : request.headers.get('idempotency-key');
 
+  const { pathname } = new URL(request.url);
   const handleOnce = (shop: ShopContext) => {
     // Of two people who go by the same figures, both may have looked before either wrote.
     const known = request.headers.get('if-match');
@@ -64,7 +65,6 @@ export async function answerShopRoute(
       if (isOutdated) throw refusal('CHANGED_MEANWHILE');
       return route.handle({ shop, params, body, query, file: input.file });
     };
-    const { pathname } = new URL(request.url);
     const { once = false } = route;
     const id = idOf(body);
     if (once === 'contents' && id === null) return addOnce(shop, pathname, attempt, body, () => plainAnswer(handle()));
@@ -76,10 +76,8 @@ export async function answerShopRoute(
     return handle();
   };
   const act = () => inTransaction(handleOnce);
-  const [, module = ''] = route.path.split('/');
-  const about = [caller.shopId, module, ...Object.values(params)];
   const step = attempt && fingerprint([caller.staff.id, attempt, claim.request]);
-  const first = answerRepeat(server.db, about, step, act);
+  const first = answerRepeat(server.db, `${caller.shopId}${pathname}`, step, act);
   const { state } = server.db;
   const answer = first instanceof AfterCommit ? await first.work(inTransaction) : first;
   const response = answer instanceof Response ? answer : jsonAnswer(answer, hiddenFrom(caller.staff, route.hide));

@@ -1,7 +1,7 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { expect, it } from 'vitest';
 import { apiClient, bearer, failureOf } from '#testing/apiClient.ts';
-import { addVoucher } from '#testing/arrange.ts';
+import { addArticle, addVoucher, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { Actor } from '#testing/testShop.ts';
 
@@ -67,6 +67,16 @@ it('answers a step again to the attempt that has done it, and refuses it to all 
   expect(await cancel(shop, 'a')).toEqual(cancelled);
   for (const other of [cancel(shop, 'b'), cancel(colleague, 'a'), cancel(shop, 'a', 'Torn')])
     expect((await failureOf(other)).status).toBe(409);
+});
+
+it('answers a step again though the counter has sold since', async () => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop)).pair();
+  const voidFirst = () =>
+    underKey(shop, 'a').post('/sales/void-number', { serial: 1, date: todayIst(), reason: 'Refused' });
+  const voided = await voidFirst();
+  await sell(shop, [pair]);
+  expect(await voidFirst()).toEqual(voided);
 });
 
 it('does not call a day closed as counted when it was opened and closed otherwise since', async () => {

@@ -68,16 +68,16 @@ export function forgetAdditions(shop: ShopContext, address: string): void {
 
 const STEPS_KEPT = 200;
 /** By attempt, the answers to what was lately done. In memory, because some of them tell a secret. */
-const steps = new Map<string, { about: string[]; answer: unknown }>();
+const steps = new Map<string, { record: string; answer: unknown }>();
 
 /**
  * Done a second time, a step such as a cancellation is refused or changes nothing. To somebody whose first answer was lost
  * that would be news of a failure, so the same attempt gets its first answer again, unless somebody has since done
- * anything else `about` the same record: what was closed may be open again.
+ * anything else at the record's address: what was closed may be open again.
  */
 export function answerRepeat<Answer>(
   db: Database,
-  about: string[],
+  address: string,
   attempt: string | null,
   work: () => Answer,
 ): unknown {
@@ -86,9 +86,10 @@ export function answerRepeat<Answer>(
   try {
     const answer = work();
     if (db.state === before) return first ? first.answer : answer;
-    for (const [key, step] of steps) if (step.about.every((part) => about.includes(part))) steps.delete(key);
+    for (const [key, step] of steps) if (address.startsWith(step.record)) steps.delete(key);
     if (attempt === null || answer instanceof AfterCommit || answer instanceof Response) return answer;
-    steps.set(attempt, { about, answer });
+    // Only ids hold digits, and what follows the last id names the step.
+    steps.set(attempt, { record: address.replace(/(\/.*\d[^/]*)\/\D+$/, '$1'), answer });
     const [oldest = attempt] = steps.keys();
     if (steps.size > STEPS_KEPT) steps.delete(oldest);
     return answer;
