@@ -42,10 +42,10 @@ async function stillStand<Data, Key extends QueryKey>(
   return isSame(figuresOf(shown, shown), figures) || (counted !== undefined && isSame(counted, figures));
 }
 
-/**
- * For a step that goes by a list as its page shows it at the press. The server knows its retry by the id. A count has none,
- * and tells what it has `counted`: its retry expects either those figures or the old ones, and undoes no others.
- */
+// The server knows the retry of most steps by the id. A count has none, and tells what it has `counted`: its retry expects
+// either those figures or the old ones, and undoes no others.
+
+/** For a step that goes by a list as its page shows it at the press. */
 export function shownFigures<Data, Key extends QueryKey>(
   query: Query<Data, Key>,
   figuresOf: FiguresOf<Data>,
@@ -73,6 +73,7 @@ export function useShownFigures<Data, Key extends QueryKey>(
   query: Query<Data, Key>,
   figuresOf: FiguresOf<Data>,
   begun = true,
+  counted?: unknown,
 ): FormSource {
   const shown = useRef<Shown<Data>>(undefined);
   useEffect(() => {
@@ -80,8 +81,8 @@ export function useShownFigures<Data, Key extends QueryKey>(
   });
   return {
     async look(retrying) {
-      if (retrying) return true;
-      const isUnchanged = await stillStand(query, figuresOf, shown.current);
+      if (retrying && counted === undefined) return true;
+      const isUnchanged = await stillStand(query, figuresOf, shown.current, retrying ? counted : undefined);
       shown.current = shownNow(query);
       return isUnchanged;
     },

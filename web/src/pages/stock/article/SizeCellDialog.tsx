@@ -76,10 +76,15 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
     barcode: '',
   });
   // Sales move the good pairs all day. Those kept apart or on display are moved by people with this dialog.
-  const source = useShownFigures(articleRunQuery(article.id, locationId), (run) => {
-    const now = findCell(run, variantId)?.cell;
-    return form === 'display' ? now?.display : [now?.damaged, now?.seconds];
-  });
+  const source = useShownFigures(
+    articleRunQuery(article.id, locationId),
+    (run) => {
+      const now = findCell(run, variantId)?.cell;
+      return form === 'display' ? now?.display : [now?.damaged, now?.seconds];
+    },
+    true,
+    form === 'display' ? Number(entry.values.pairs) : undefined,
+  );
   const posting = usePosting(
     (action: CellAction, id) => send(action, id, variantId, { ...entry.values, ...marking.values }),
     {
