@@ -91,7 +91,8 @@ async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answ
     return answer;
   } catch (error) {
     if (isApiErrorCode(error, 'ID_CONFLICT')) throw savedEarlier(others);
-    const sent = isOutcomeUnknown(error) ? [...open.sent, now] : open.sent;
+    // A count without a network sends the same scans again every few seconds, for hours.
+    const sent = isOutcomeUnknown(error) ? [...others, now] : open.sent;
     if (sent.length > 0) unanswered.set(key, { id: open.id, sent });
     throw error;
   }
