@@ -116,13 +116,14 @@ it('takes money for its own price when the server keeps the queue waiting, but n
   expect(payable()).toBe(false);
 });
 
-it('goes on needing the owner when the line is cut, until the discount is smaller', async () => {
+it('goes on needing the owner for a loss when the line is cut, until the discount is smaller', async () => {
   const { store, pricing, scan } = openCounter();
   scan('v1');
   const discount = (discValue: number) => store.change(0, { discMode: 'AMT', discValue });
   discount(30000);
   const approvals = [{ kind: 'BELOW_COST' as const }];
-  vi.mocked(previewSale).mockResolvedValue({ ...serverPrice(store), manualDiscount: 30000, approvals });
+  const answer = { ...serverPrice(store), manualDiscount: 30000 };
+  vi.mocked(previewSale).mockResolvedValue({ ...answer, approvals: [...approvals, { kind: 'DISCOUNT' }] });
   await vi.advanceTimersByTimeAsync(300);
   pricing.setTerms({ ...terms, online: false });
   expect(pricing.bill()).toMatchObject({ source: 'LOCAL', approvals });

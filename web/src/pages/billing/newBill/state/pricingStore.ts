@@ -64,9 +64,12 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     if (answer?.key === key && answer.preview.lines.length === cart.items.length)
       return fromServerPreview(answer.preview, cart, terms.settings);
     const local = localPriceOf(cart);
-    // What needed the owner a moment ago still does when the line is gone, unless the discount is smaller now.
+    // What needed the owner a moment ago still does when the line is gone, unless the discount is smaller now. Only
+    // whether it is over the cashier's limit can the device tell by itself, and further pairs may have brought it below.
     const known = !terms.online && answer?.cartId === cart.id ? answer.preview : null;
-    return known && local.manualDiscount >= known.manualDiscount ? { ...local, approvals: known.approvals } : local;
+    return known && local.manualDiscount >= known.manualDiscount
+      ? { ...local, approvals: known.approvals.filter(({ kind }) => kind !== 'DISCOUNT') }
+      : local;
   }
 
   const state = createStore<Price>(() => ({ bill: localPriceOf(store.cart()), pending: false, error: null }));
