@@ -3,9 +3,10 @@ import { createStore, useStore } from 'zustand';
 import { getDesktopBridge } from '#platform/bridge.ts';
 import { useSession } from '#platform/session.ts';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
-import { useOfflineState } from '#topics/offline/offlineState.ts';
+import { offlineState } from '#topics/offline/offlineState.ts';
 
 const DEFAULT_MINUTES = 5;
+const LOOK_MS = 2000;
 /** Moving the pointer alone is no sign of work. A barcode scanner is, because it types keys. */
 const ACTIVITY = ['pointerdown', 'keydown', 'wheel', 'touchstart'];
 
@@ -33,31 +34,38 @@ export function useWaitUnlocked(waiting: boolean): void {
   }, [waiting]);
 }
 
+/** Only the server knows the PINs, and the counter must go on billing without it. */
+const canUnlock = () => offlineState.getState().online;
+
 /** Locks the session after the shop's quiet time, and at once when Windows locks or sleeps: if its person can open it again. */
 export function useAutoLock(hasPin: boolean): void {
   const lock = useSession((session) => session.lock);
   const minutes = useShopOrSnapshot()?.settings.autoLockMinutes ?? DEFAULT_MINUTES;
-
   const waiting = useStore(waits) > 0;
-  // Only the server knows the PINs, and the counter must go on billing without it.
-  const canUnlock = useOfflineState(({ online }) => online) && hasPin;
 
-  useEffect(() => (canUnlock ? getDesktopBridge()?.onIdle(lock) : undefined), [lock, canUnlock]);
+  useEffect(() => (hasPin ? getDesktopBridge()?.onIdle(() => canUnlock() && lock()) : undefined), [lock, hasPin]);
 
   useEffect(() => {
-    if (minutes <= 0 || !canUnlock || waiting) return;
-    let timer = 0;
+    if (minutes <= 0 || !hasPin || waiting) return;
+    let quietMs = 0;
+    let lookedAt = performance.now();
     function restart() {
-      clearTimeout(timer);
-      timer = window.setTimeout(lock, minutes * 60_000);
+      quietMs = 0;
+      lookedAt = performance.now();
     }
+    // A line that comes and goes only stops this clock, or the counter would stay open for as long as it does.
+    const timer = setInterval(() => {
+      const now = performance.now();
+      if (canUnlock()) quietMs += now - lookedAt;
+      lookedAt = now;
+      if (canUnlock() && quietMs >= minutes * 60_000) lock();
+    }, LOOK_MS);
     // Captured, so that a widget which stops an event cannot hide the activity.
     const options = { passive: true, capture: true };
     for (const event of ACTIVITY) window.addEventListener(event, restart, options);
-    restart();
     return () => {
-      clearTimeout(timer);
+      clearInterval(timer);
       for (const event of ACTIVITY) window.removeEventListener(event, restart, options);
     };
-  }, [lock, minutes, canUnlock, waiting]);
+  }, [lock, minutes, hasPin, waiting]);
 }
