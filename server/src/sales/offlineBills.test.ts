@@ -98,6 +98,16 @@ test('a device that had not heard of a new tax rate, mode or name is booked as i
   });
 });
 
+test('a pair sold online at a new price does not mean that the copy on the device has it already', async () => {
+  const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  await sell(cashier, [pair]);
+  expect((await arrive(made(1000_00, { proposedSerial: 2 }))).total).toBe(1000_00);
+  server.passMinutes(5);
+  await sell(cashier, [pair]);
+  expect(await codeOf(arrive(made(1000_00, { proposedSerial: 4 })))).toBe('TOTAL_MISMATCH');
+});
+
 test('the owner is told of an old price, and a device that has billed at the new one bills at no older one, nor for last year', async () => {
   const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
   const offer = await addOffer(shop, { name: 'Morning', fromTime: '07:00', toTime: '08:00' });

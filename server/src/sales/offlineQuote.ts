@@ -3,7 +3,7 @@ import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { addDays, toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { priceChanges } from '#articles/priceHistory.ts';
-import { variants, type StoredVariant } from '#articles/records.ts';
+import { variants } from '#articles/records.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { mainPlaceAt } from '#masters/records.ts';
@@ -12,7 +12,7 @@ import { pricingChanges } from '#shops/pricingHistory.ts';
 import { billSeries } from './billNumbers.ts';
 import { recordsLostAt } from './lostRecords.ts';
 import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
-import { invoiceLines, invoices } from './records.ts';
+import { invoices } from './records.ts';
 
 /** How old the prices may be that a device bills by. */
 const DAYS_OFFLINE = 30;
@@ -33,24 +33,18 @@ export function timeOfSale({ soldAt }: Pick<PaidSale, 'soldAt'>, date: string) {
 
 /**
  * The moment whose prices the device must have known, going by its bills. An online one was priced here, at the prices of
- * its time. But those that were very new then the device may not have had yet, unless it has sold one of these articles.
+ * its time. But those that were very new then its copy may not have had yet.
  */
-function pricesKnownFrom(shop: ShopContext, date: string, pairs: readonly StoredVariant[]): string {
+function pricesKnownFrom(shop: ShopContext, date: string): string {
   const earliest = addDays(date, -DAYS_OFFLINE);
-  const series = billSeries(shop);
   const last = (offline: boolean) =>
-    invoices.first(shop, { where: { series, offline, date: { from: earliest, to: date } }, newestFirst: true });
+    invoices.first(shop, {
+      where: { series: billSeries(shop), offline, date: { from: earliest, to: date } },
+      newestFirst: true,
+    });
   const known = [earliest, last(true)?.pricesFrom ?? earliest];
   const online = last(false);
-  if (online) {
-    const lately = new Date(Date.parse(online.createdAt) - COPY_LAG_MS).toISOString();
-    const articleId = { in: pairs.map((pair) => pair.articleId) };
-    const sold = invoiceLines.distinct(shop, 'invoiceId', {
-      where: { articleId, date: { from: toIstDate(lately), to: date } },
-    });
-    const theirs = invoices.list(shop, { where: { id: { in: sold }, series, offline: false } });
-    known.push(lately, ...theirs.map(({ createdAt }) => createdAt));
-  }
+  if (online) known.push(new Date(Date.parse(online.createdAt) - COPY_LAG_MS).toISOString());
   return known.toSorted().at(-1) ?? earliest;
 }
 
@@ -84,7 +78,7 @@ function asNamedOnPaper(quote: Quote, known: readonly KnownPair[] = []): Quote {
  */
 export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): { quote: Quote; pricesFrom: string } {
   const pairs = sale.lines.flatMap(({ variantId }) => variants.find(shop, variantId) ?? []);
-  const knownSince = pricesKnownFrom(shop, date, pairs);
+  const knownSince = pricesKnownFrom(shop, date);
   const { soldAfter, soldBefore } = timeOfSale(sale, date);
   const buyer = sale.asMade?.customer ?? sale.customer;
   const place = { date, locationId: mainPlaceAt(shop, soldAfter).id, buyer };
