@@ -77,6 +77,13 @@ test('news that somebody waits for is read at once, other news in its time, and 
     await vi.advanceTimersByTimeAsync(100);
     expect(timesRead()).toEqual([3 + index, 3 + index]);
   }
+
+  connection?.on.connect?.();
+  await vi.advanceTimersByTimeAsync(100);
+  await after(() => sessionStore.getState().setTokens({ accessToken: 'renewed', refreshToken: '' }));
+  opened.at(-1)?.on.connect?.();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(timesRead()).toEqual([6, 6]);
 });
 
 test('where the connection could not be made, the next screen makes it', async () => {

@@ -18,6 +18,8 @@ const PROMPT_MS = 2000;
 
 const listeners = new Set<Listener>();
 let connection: { token: string; socket: Promise<Socket | undefined> } | null = null;
+/** Whose news has been coming in. What is announced while their token's renewal changes the connection is missed. */
+let heardBy: string | undefined;
 
 function announce(event: SocketNews, payload?: unknown): void {
   for (const listener of listeners) listener(event, isRecord(payload) ? payload : {});
@@ -25,7 +27,8 @@ function announce(event: SocketNews, payload?: unknown): void {
 
 /** Events only trigger refreshes, so no screen waits for the socket's script. */
 async function openSocket(token: string): Promise<Socket> {
-  let missedAfter = performance.now() + PROMPT_MS;
+  const staffId = sessionStore.getState().staff?.id;
+  let missedAfter = heardBy === staffId ? 0 : performance.now() + PROMPT_MS;
   const { io } = await import('socket.io-client');
   const socket = io(serverOrigin(), {
     path: '/ws',
@@ -38,9 +41,14 @@ async function openSocket(token: string): Promise<Socket> {
   socket.on('connect', () => {
     if (performance.now() > missedAfter) announce('missed');
     missedAfter = 0;
+    heardBy = staffId;
   });
   // A token that has run out is refused for good. What the screens now read renews it, which opens a new connection.
-  socket.on('connect_error', () => socket.active || announce('missed'));
+  socket.on('connect_error', () => {
+    if (socket.active) return;
+    heardBy = undefined;
+    announce('missed');
+  });
   return socket;
 }
 
@@ -49,6 +57,7 @@ sessionStore.subscribe(({ tokens }) => {
   if (!connection || connection.token === tokens?.accessToken) return;
   void connection.socket.then((socket) => socket?.close());
   connection = null;
+  if (!tokens) heardBy = undefined;
 });
 
 function connect(token: string): void {
