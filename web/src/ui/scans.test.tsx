@@ -29,7 +29,7 @@ function type(steps: (string | number)[], gap = 5, overlapping = false): void {
   now += 1000;
   let down = '';
   for (const step of steps.flatMap<string | number>((each) =>
-    typeof each === 'string' ? (each.match(/Shift|[^]/g) ?? []) : each,
+    typeof each === 'string' ? (each.match(/Shift|F2|[^]/g) ?? []) : each,
   )) {
     if (typeof step === 'number') {
       now += step - gap;
@@ -60,6 +60,7 @@ function Page({ onCode }: { onCode: (code: string) => unknown }) {
 
 it.each([
   ['a burst ended by Enter', ['aShiftB12\n'], ['aB12']],
+  ['no line keys that were pressed before F2', ['--F2', 60, '1234\n'], ['1234']],
   ['two bursts back to back', ['1234\t5678\t'], ['1234', '5678']],
   ['gaps at their limits', [' 1', 50, '23', 99, '\n'], ['123']],
   ['the whole code of a wireless gun', ['12', 79, '34', 63, '5', 80, '6', 31, '78', 70, '\n'], ['12345678']],

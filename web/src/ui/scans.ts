@@ -9,6 +9,11 @@ import { isTypingHeld } from './useHoldTyping.ts';
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
 
+/** What is so far apart, with another key between, is two entries: `-` on a line, F2 and a scan, say. */
+const APART_MS = 50;
+/** A gun may press these for a capital. */
+const MODIFIER = /^(Shift|CapsLock|NumLock|AltGraph|Unidentified)$/;
+
 type TextField = HTMLInputElement | HTMLTextAreaElement;
 
 /** What a field does with a code: look something up, or keep it. Any other field gives a scan back. */
@@ -46,6 +51,8 @@ export const isLookUpFocused = (): boolean => textFieldOf(document.activeElement
 let strokes: Stroke[] = [];
 let lastAt = -Infinity;
 let endedAt = -Infinity;
+/** Whether a key came since that no gun has. */
+let interrupted = false;
 /** The guard's own keys are no gun's. */
 let pressing = false;
 /** What all fields held before the key that is being typed. */
@@ -78,7 +85,9 @@ function note(sign: string, event: KeyboardEvent): void {
   const gap = event.timeStamp - lastAt;
   lastAt = event.timeStamp;
   const field = textFieldOf(event.target);
-  if (!mayGoOn(strokes, gap, field?.dataset.code !== undefined)) strokes = [];
+  const isNext = interrupted && gap >= APART_MS;
+  interrupted = false;
+  if (isNext || !mayGoOn(strokes, gap, field?.dataset.code !== undefined)) strokes = [];
   if (strokes.length > 0 && gap < PAUSE_MS) stopWaiting();
   const caret: Stroke['caret'] = [field?.selectionStart ?? null, field?.selectionEnd ?? null];
   if (field && !field.dataset.code) textsBefore = new Map(allTextFields().map((each) => [each, each.value]));
@@ -223,7 +232,10 @@ function hear(event: KeyboardEvent): void {
   if (pressing || event.ctrlKey || event.metaKey || event.altKey || event.repeat) return;
   const sign = signOf(event);
   if (sign) return note(sign, event);
-  if (event.key !== 'Enter' && event.key !== 'Tab') return;
+  if (event.key !== 'Enter' && event.key !== 'Tab') {
+    interrupted ||= !MODIFIER.test(event.key);
+    return;
+  }
   // Enter confirms an entry itself, however late it comes.
   if (event.key === 'Enter') stopWaiting();
   // Some guns end a code with both.
