@@ -280,13 +280,11 @@ test('the network drops in the middle of a bill, which is finished offline', asy
   page,
   shop,
   server,
-  open,
   printedBy,
+  openCounter,
 }) => {
   const derby = await addArticle(shop, { articleNo: 'D101', name: 'Derby', mrp: 100000 });
-  const counter = counterPage(page);
-  await open('/billing/new');
-  await counter.readyForOffline();
+  const counter = await openCounter();
   await counter.scan(derby.pair('7').barcode);
   await expect(counter.payButton).toBeEnabled();
 

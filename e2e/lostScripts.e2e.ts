@@ -1,6 +1,5 @@
 import { addArticle } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN } from '../server/src/testing/testShop.ts';
-import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
 import { checkConnection, field, press } from './support/steps.ts';
 
@@ -9,12 +8,10 @@ test('a screen that cannot be fetched says so, and comes once the server is back
   page,
   shop,
   server,
-  open,
+  openCounter,
 }) => {
   const pair = (await addArticle(shop)).pair();
-  const counter = counterPage(page);
-  await open('/billing/new');
-  await counter.readyForOffline();
+  const counter = await openCounter();
   await server.stop();
   await page.goto('/#/help');
   await expect(page.getByRole('alert')).toContainText('Cannot reach the server');

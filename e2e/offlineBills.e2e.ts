@@ -16,13 +16,6 @@ async function booked(shop: TestShop): Promise<string[]> {
 const chip = (page: Page) => page.getByRole('banner').getByRole('link', { name: /Offline|to sync|to check|Syncing/ });
 const serials = (numbers: string[]) => numbers.map((number) => Number(number.split('/').at(-1)));
 
-async function openCounter(page: Page, open: (path: string) => Promise<void>) {
-  const counter = counterPage(page);
-  await open('/billing/new');
-  await counter.readyForOffline();
-  return counter;
-}
-
 test.describe('as an installed application', () => {
   test.use({ serviceWorkers: 'allow' });
 
@@ -30,11 +23,11 @@ test.describe('as an installed application', () => {
     page,
     shop,
     server,
-    open,
     printedBy,
+    openCounter,
   }) => {
     const shoe = await addArticle(shop);
-    const counter = await openCounter(page, open);
+    const counter = await openCounter();
     await installed(page);
     const online = await counter.sell(shoe.pair('7').barcode);
     await counter.nextBill();
@@ -63,9 +56,9 @@ test.describe('as an installed application', () => {
   });
 });
 
-test('a bill whose answer is lost exists once, under the printed number', async ({ page, shop, open }) => {
+test('a bill whose answer is lost exists once, under the printed number', async ({ page, shop, openCounter }) => {
   const shoe = await addArticle(shop);
-  const counter = await openCounter(page, open);
+  const counter = await openCounter();
   await page.route('**/api/sales/invoices', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   const printed = await counter.sell(shoe.pair('7').barcode);
   await expect(counter.done).toContainText('Saved on this device');
@@ -78,9 +71,9 @@ test('a bill whose answer is lost exists once, under the printed number', async 
   expect(await stockOf(shop, shoe.pair('7'))).toBe(3);
 });
 
-test('a new bill does not wait until all the others are sent', async ({ page, context, shop, open }) => {
+test('a new bill does not wait until all the others are sent', async ({ page, context, shop, openCounter }) => {
   const shoe = await addArticle(shop);
-  const counter = await openCounter(page, open);
+  const counter = await openCounter();
   await context.setOffline(true);
   const first = await counter.sell(shoe.pair('7').barcode);
   await counter.nextBill();
@@ -99,9 +92,9 @@ test('a new bill does not wait until all the others are sent', async ({ page, co
   expect(await booked(shop)).toEqual([first, second]);
 });
 
-test('a refused bill holds back the rest until it is removed', async ({ page, context, shop, open }) => {
+test('a refused bill holds back the rest until it is removed', async ({ page, context, shop, openCounter }) => {
   const shoe = await addArticle(shop);
-  const counter = await openCounter(page, open);
+  const counter = await openCounter();
   await context.setOffline(true);
   const refused = await counter.sell(shoe.pair('7').barcode);
   await counter.nextBill();
@@ -138,10 +131,10 @@ test('bills of a window whose database would not open join those of the others',
   page,
   context,
   shop,
-  open,
+  openCounter,
 }) => {
   const shoe = await addArticle(shop);
-  const counter = await openCounter(page, open);
+  const counter = await openCounter();
 
   const broken = await context.newPage();
   await broken.addInitScript(() => Object.defineProperty(indexedDB, 'open', { value: null }));
@@ -162,13 +155,12 @@ test('bills of a window whose database would not open join those of the others',
 });
 
 test('a pair that was scanned before its price changed is not sold at the old one when the server goes', async ({
-  page,
   shop,
   server,
-  open,
+  openCounter,
 }) => {
   const shoe = await addArticle(shop);
-  const counter = await openCounter(page, open);
+  const counter = await openCounter();
   await counter.scan(shoe.pair('7').barcode);
   await expect(counter.total).toHaveText('₹1,000.00');
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
@@ -182,10 +174,10 @@ test('the device learns of a price that changed while its connection was away', 
   page,
   shop,
   server,
-  open,
+  openCounter,
 }) => {
   const shoe = await addArticle(shop);
-  const counter = await openCounter(page, open);
+  const counter = await openCounter();
   await server.stop();
   await checkConnection(page);
   await expect(chip(page)).toBeVisible();
@@ -199,12 +191,17 @@ test('the device learns of a price that changed while its connection was away', 
   await expect(counter.total).toHaveText('₹1,200.00');
 });
 
-test('a bill arrives though the import that brought its pair is undone', async ({ page, context, shop, open }) => {
+test('a bill arrives though the import that brought its pair is undone', async ({
+  page,
+  context,
+  shop,
+  openCounter,
+}) => {
   const sheet = new File(['Name,Sizes,MRP,Barcode,Qty\nDerby,8,900,DERBY8,1'], 'list.csv');
   const { jobId } = await shop.upload<ImportJob>('/imports/articles/preview', sheet);
   await shop.post(`/imports/jobs/${jobId}/commit`, { skipErrors: false });
   await addOffer(shop);
-  const counter = await openCounter(page, open);
+  const counter = await openCounter();
   await context.setOffline(true);
   const number = await counter.sell('DERBY8');
   await counter.nextBill();

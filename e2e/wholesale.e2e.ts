@@ -4,7 +4,7 @@ import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
 import type { Locator, Page } from '@playwright/test';
 import { stockOf } from '../server/src/testing/arrange.ts';
 import { addParty, addSetArticle, billParty, overviewOf } from '../server/src/testing/arrangeWholesale.ts';
-import { OWNER_PIN } from '../server/src/testing/testShop.ts';
+import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { fireGun } from './support/gun.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
@@ -33,6 +33,13 @@ async function enterPairs(page: Page, pairs: Record<string, number>) {
 async function printOnA4(page: Page, button: string) {
   await press(page, button);
   await page.getByRole('menuitem', { name: 'A4 paper' }).click();
+}
+
+/** A new party's order of two pairs of size 7. */
+async function addOrder(shop: TestShop, article: Awaited<ReturnType<typeof addSetArticle>>): Promise<{ id: string }> {
+  const order = { id: randomUUID(), customerId: (await addParty(shop)).id, lines: [article.grid({ 7: 2 })] };
+  await shop.post('/wholesale/orders', order);
+  return order;
 }
 
 test('a new party in another state is billed at its rates, and its agent is paid', async ({
@@ -185,9 +192,7 @@ test("a dispatch names the shop's own limit for a PAN, and without a retail coun
   shop,
   open,
 }) => {
-  const article = await addSetArticle(shop);
-  const order = { id: randomUUID(), customerId: (await addParty(shop)).id, lines: [article.grid({ 7: 2 })] };
-  await shop.post('/wholesale/orders', order);
+  const order = await addOrder(shop, await addSetArticle(shop));
   await shop.put('/shops/current/settings', {
     panThresholdPaise: 1_000_00,
     lines: { retail: false, wholesale: true, production: false, repair: false },
@@ -303,9 +308,7 @@ test('an order that somebody else has cancelled meanwhile prints as cancelled', 
   open,
   printedBy,
 }) => {
-  const article = await addSetArticle(shop);
-  const order = { id: randomUUID(), customerId: (await addParty(shop)).id, lines: [article.grid({ 7: 2 })] };
-  await shop.post('/wholesale/orders', order);
+  const order = await addOrder(shop, await addSetArticle(shop));
   await open(`/wholesale/orders/${order.id}`);
   await expect(page.getByRole('button', { name: 'Print order' })).toBeVisible();
   await shop.post(`/wholesale/orders/${order.id}/cancel`, { reason: 'Entered twice' });

@@ -1,5 +1,6 @@
 import { test as base, expect, type BrowserContext, type BrowserContextOptions, type Page } from '@playwright/test';
 import { openShop, type Actor, type ShopOptions, type TestShop } from '../../server/src/testing/testShop.ts';
+import { counterPage } from './counterPage.ts';
 import { startJourneyServer, type JourneyServer } from './shopServer.ts';
 import { watchContext } from './watch.ts';
 
@@ -14,6 +15,8 @@ interface Fixtures {
   shop: TestShop;
   /** Opens a screen in `page`, signed in as the owner or as the person given first. */
   open(path: string, as?: Actor): Promise<void>;
+  /** Opens the new-bill screen, and waits until it could bill without the server. */
+  openCounter(as?: Actor): Promise<ReturnType<typeof counterPage>>;
   /** Opens another browser, signed in as `as` or, with null, not at all. */
   openAnother(path: string, as: Actor | null, options?: BrowserContextOptions): Promise<Page>;
   /** Does something that prints, and answers the HTML of the first document printed. */
@@ -59,6 +62,14 @@ export const test = base.extend<Fixtures>({
     provide(async (path, as = shop) => {
       if (page.url() === 'about:blank') await storeSession(page.context(), as);
       await page.goto(`/#${path}`);
+    }),
+
+  openCounter: ({ page, open }, provide) =>
+    provide(async (as) => {
+      const counter = counterPage(page);
+      await open('/billing/new', as);
+      await counter.readyForOffline();
+      return counter;
     }),
 
   openAnother: async ({ browser, seen }, provide) => {
