@@ -16,7 +16,12 @@ export function createHttpApp(server: ShopServer, pageFolder: string | null) {
   const exposeHeaders = ['Books-State', 'Content-Disposition', 'Date'];
   app.use('/api/*', cors({ origin: '*', exposeHeaders, maxAge: 7200 }));
   app.use('/api/catalog/offline', compress());
-  app.get('/api/health', () => jsonAnswer({ ok: true }));
+  // From this, a client that comes back learns at once what kind of server it has.
+  app.get('/api/health', () => {
+    const answer = jsonAnswer({ ok: true });
+    answer.headers.set('Books-State', String(server.db.state));
+    return answer;
+  });
   for (const route of allRoutes()) {
     app.on(route.method, `/api${route.path}`, ({ req, env }) =>
       route.right === 'public'

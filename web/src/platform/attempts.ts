@@ -1,7 +1,7 @@
 import { formatDateTime } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { ApiError, isApiErrorCode, isOutcomeUnknown } from './apiError.ts';
-import { knowsAttempts } from './booksState.ts';
+import { knowsAdditions } from './booksState.ts';
 import { currentLanguage } from './messages.ts';
 import { isRecord } from './record.ts';
 import { sessionStore } from './session.ts';
@@ -85,7 +85,7 @@ async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answ
   const now: Sent = { at: new Date().toISOString(), contents: JSON.stringify(body ?? {}) };
   const others = open.sent.filter(({ contents }) => contents !== now.contents);
   try {
-    const isKnown = knowsAttempts();
+    const isKnown = knowsAdditions();
     const answer = await post(body, isKnown ? { 'Idempotency-Key': open.id } : undefined);
     if (others.length > 0 && !isKnown) doubles++;
     return answer;

@@ -10,8 +10,11 @@ let condition: number | null = null;
 
 let numbersStates = false;
 
-/** A server that numbers the states of its books also knows an attempt by its key. Another one might refuse the header. */
-export const knowsAttempts = () => numbersStates;
+/**
+ * A server that numbers the states of its books knows our own additions: an attempt's key, and what an offline bill says
+ * of its making. Another one might refuse them, so they go out only once this one has shown itself.
+ */
+export const knowsAdditions = () => numbersStates;
 
 export function noteBooksState(state: string | null): void {
   if (state === null) return;
