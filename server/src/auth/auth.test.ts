@@ -79,24 +79,36 @@ it('locks a PIN for a quarter of an hour after five wrong tries', async () => {
   ]);
 });
 
-it('renews an expired token, but not beyond the sign-in hours, which may run through midnight', async () => {
+it('lets nobody sign in outside the hours, which may run through midnight, and ends the work of nobody', async () => {
   server.setClock('2026-06-01T23:30+05:30');
   const shop = await server.openShop();
-  const night = await shop.addStaff('CASHIER', { permissions: { loginFrom: '22:00', loginTo: '01:00' } });
+  const hours = { loginFrom: '22:00', loginTo: '01:00' };
+  const night = await shop.addStaff('CASHIER', { permissions: hours });
   const renew = () => stranger().post<TokenPair>('/auth/refresh', night.session.tokens);
 
   server.passMinutes(61);
   expect(await failureOf(night.get('/shops/current'))).toMatchObject({ status: 401 });
-  await apiClient(server.url, bearer((await renew()).accessToken)).get('/shops/current');
-
-  const { accessToken } = await renew();
+  await renew();
   server.passMinutes(40);
-  expect(await codeOf(apiClient(server.url, bearer(accessToken)).get('/shops/current'))).toBe('UNAUTHORIZED');
-  expect(await codeOf(renew())).toBe('UNAUTHORIZED');
+  const atWork = apiClient(server.url, bearer((await renew()).accessToken));
+  await atWork.get('/shops/current');
   expect(await failureOf(shop.signIn(night.staff.id, STAFF_PIN))).toMatchObject({
     code: 'OUTSIDE_LOGIN_HOURS',
     details: { from: '22:00', to: '01:00' },
   });
+
+  // What the owner changes binds at once.
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  const setHours = (loginTo: string) =>
+    owner.put(`/staff/${night.staff.id}`, {
+      name: night.staff.name,
+      permissions: { ...night.staff.permissions, ...hours, loginTo },
+    });
+  await setHours('02:00');
+  await atWork.get('/shops/current');
+  await setHours('00:30');
+  expect(await codeOf(atWork.get('/shops/current'))).toBe('UNAUTHORIZED');
+  expect(await codeOf(renew())).toBe('UNAUTHORIZED');
 });
 
 it('stops an address that keeps guessing codes, for a minute', async () => {

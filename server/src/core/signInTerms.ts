@@ -4,11 +4,15 @@ import type { DeviceKind } from '@mirvo/domain/permissions.ts';
 
 export type SignInRefusal = NonNullable<LoginRecord['reason']>;
 
-/** Why this person may not be signed in on this kind of device now. Hours whose start is later than their end run through midnight. */
-export function barredBy({ permissions }: Staff, kind: DeviceKind, now: Date): SignInRefusal | null {
-  if (!permissions.devices.includes(kind)) return 'DEVICE_NOT_ALLOWED';
-  const { loginFrom: from, loginTo: to } = permissions;
-  if (!from || !to) return null;
+/** Hours whose start is later than their end run through midnight. */
+export function isWithinHours({ permissions: { loginFrom: from, loginTo: to } }: Staff, now: Date): boolean {
+  if (!from || !to) return true;
   const time = toIstTime(now);
-  return (from <= to ? time >= from && time <= to : time >= from || time <= to) ? null : 'OUTSIDE_HOURS';
+  return from <= to ? time >= from && time <= to : time >= from || time <= to;
+}
+
+/** Why this person may not sign in on this kind of device now. */
+export function barredBy(staff: Staff, kind: DeviceKind, now: Date): SignInRefusal | null {
+  if (!staff.permissions.devices.includes(kind)) return 'DEVICE_NOT_ALLOWED';
+  return isWithinHours(staff, now) ? null : 'OUTSIDE_HOURS';
 }

@@ -5,7 +5,6 @@ import { digest, newSecret } from './secrets.ts';
 import type { Caller, ShopContext } from './shopContext.ts';
 import { devices, staffMembers } from './shopRecords.ts';
 import type { ShopServer } from './shopServer.ts';
-import { barredBy } from './signInTerms.ts';
 
 const HOUR_MS = 3_600_000;
 const LAST_SEEN_STEP_MS = 5 * 60_000;
@@ -63,8 +62,8 @@ function isEnded(shop: Scope, { staffId, signIn, since }: CallerIds): boolean {
 }
 
 /**
- * Read afresh each time, so that changed rights, hours or devices, a new PIN, a dismissal or a removed device take
- * effect at once.
+ * Read afresh each time, so that changed rights or devices, a new PIN, a dismissal or a removed device take effect at
+ * once. The hours count at sign-in: the clock alone ends nobody's work.
  */
 export function findCaller(server: ShopServer, ids: CallerIds | undefined): Caller | undefined {
   if (!ids) return undefined;
@@ -72,9 +71,8 @@ export function findCaller(server: ShopServer, ids: CallerIds | undefined): Call
   const staff = staffMembers.find(shop, ids.staffId);
   const device = devices.find(shop, ids.deviceId);
   if (!staff?.active || !device?.active || isEnded(shop, ids)) return undefined;
-  return barredBy(staff, device.kind, server.now())
-    ? undefined
-    : { shopId: ids.shopId, staff, device, signIn: ids.signIn };
+  if (!staff.permissions.devices.includes(device.kind)) return undefined;
+  return { shopId: ids.shopId, staff, device, signIn: ids.signIn };
 }
 
 export function authenticate(server: ShopServer, accessToken: string | undefined): Caller {

@@ -7,6 +7,7 @@ import { withChanges } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
+import { isWithinHours } from '#core/signInTerms.ts';
 import { endSignIns } from '#core/tokens.ts';
 import { grantable, rightsBeyond } from './holdings.ts';
 import { setPin } from './pins.ts';
@@ -54,6 +55,8 @@ export function addStaff(shop: ShopContext, { pin, ...fields }: SaveStaffRequest
   return staff;
 }
 
+const hoursOf = ({ permissions: { loginFrom, loginTo } }: Staff) => `${loginFrom}-${loginTo}`;
+
 export function editStaff(shop: ShopContext, id: string, { pin, ...fields }: SaveStaffRequest): Staff {
   const before = staffMembers.get(shop, id);
   const isSelf = id === shop.staff.id;
@@ -69,7 +72,8 @@ export function editStaff(shop: ShopContext, id: string, { pin, ...fields }: Sav
   requireMayGrant(shop, edited, before);
 
   const after = store(shop, { ...edited, googleLinked: before.googleLinked && !keys.includes('email') }, pin);
-  if (before.googleLinked && !after.googleLinked) endSignIns(shop, id);
+  const isSentHome = hoursOf(after) !== hoursOf(before) && !isWithinHours(after, new Date(shop.now));
+  if (isSentHome || (before.googleLinked && !after.googleLinked)) endSignIns(shop, id);
   if (changesRights) shop.emit('shop.updated');
   const params = { name: after.name, keys, pinReset: pin !== undefined };
   audit(shop, changesRights ? 'PERMISSION_CHANGE' : 'STAFF_EDIT', params, {
