@@ -58,10 +58,13 @@ test('articles are found by barcode, number and name', async () => {
   });
   expect([await scan('ox-1'), await scan('derby')]).toMatchObject([{ articleId: oxford.id }, { articleId: derby.id }]);
   expect((await failureOf(scan('shoe'))).status).toBe(404);
+  const shoe = await addArticle(shop, { name: 'Shoe' });
+  expect(await scan('shoe')).toMatchObject({ articleId: shoe.id });
+  expect(await names({ q: 'shoe', limit: '1' })).toEqual(['Shoe']);
   expect(await shop.get('/search', { q: derby.pair().barcode })).toMatchObject({
     results: [{ id: derby.id, match: 'EXACT' }],
   });
-  expect(await names({ q: 'shoe', inStock: '1' })).toEqual(['Oxford shoe']);
+  expect(await names({ q: 'shoe', inStock: '1' })).toEqual(['Shoe', 'Oxford shoe']);
   expect(await names({ q: derby.pair().barcode })).toEqual(['Derby shoe']);
   expect(await names({ q: derby.pair().barcode, inStock: '1' })).toEqual([]);
 });

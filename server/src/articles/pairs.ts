@@ -87,7 +87,7 @@ export function articleByNumber(shop: ShopContext, articleNo: string): StoredArt
   return articles.first(shop, { where: { articleNo: articleNo.toUpperCase() } });
 }
 
-/** A barcode names a pair; an article number, or words that fit one article only, name an article. */
+/** A barcode names a pair; an article number, a whole name, or words that fit one article only, name an article. */
 export function scanCode(
   shop: ShopContext,
   code: string,
@@ -97,9 +97,9 @@ export function scanCode(
   const pair = pairByBarcode(shop, code);
   if (pair) return { kind: 'VARIANT', variant: variantRecord(shop, pair, locationId) };
   const exact = articleByNumber(shop, code);
-  const [article, another] = exact
-    ? [exact]
-    : articles.list(shop, { search: { text: code, in: ['name', 'articleNo'] }, limit: 2 });
+  const named = exact ? [exact] : articles.list(shop, { where: { name: { sameText: code } }, limit: 2 });
+  const [article, another] =
+    named.length > 0 ? named : articles.list(shop, { search: { text: code, in: ['name', 'articleNo'] }, limit: 2 });
   if (!article || another) throw refusal('NOT_FOUND', { what: 'barcode', code });
   return { kind: 'ARTICLE', articleId: article.id, articleNo: article.articleNo, name: article.name };
 }

@@ -44,6 +44,7 @@ it.each<[Query<Shoe>, string]>([
   [{ search: { text: " DERBY  kids'", in: ['name', 'rack'] } }, 'b'],
   [{ search: { text: '%', in: ['name'] } }, 'c'],
   [{ orderBy: 'name' }, 'cba'],
+  [{ search: { text: 'O', in: ['rack', 'name'] }, orderBy: 'name' }, 'ac'],
   [{ orderBy: ['-price', '-name'], offset: 1, limit: 1 }, 'b'],
 ])('lists %j', (query, ids) => {
   withShoes((shop) =>

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { SQLInputValue } from 'node:sqlite';
 import { declareTable, type Database, type Scope } from './database.ts';
 import { checkedName, column, filterSql, orderSql, type Field, type Filter, type Query, type Where } from './query.ts';
 import { refusal } from './refusal.ts';
@@ -56,8 +57,9 @@ export class Collection<T extends { id: string }> {
   }
 
   list(shop: Scope, query: Query<T> = {}): T[] {
-    const tail = `ORDER BY ${orderSql(query)} LIMIT ? OFFSET ?`;
-    return this.#select(shop, 'data', query, tail, [query.limit ?? -1, query.offset ?? 0]).map((row) =>
+    const order = orderSql(query);
+    const tail = `ORDER BY ${order.sql} LIMIT ? OFFSET ?`;
+    return this.#select(shop, 'data', query, tail, [...order.values, query.limit ?? -1, query.offset ?? 0]).map((row) =>
       JSON.parse(String(row.data)),
     );
   }
@@ -174,7 +176,7 @@ export class Collection<T extends { id: string }> {
     );
   }
 
-  #select<R>(shop: Scope, what: string, filter: Filter<R>, tail = '', tailValues: number[] = []) {
+  #select<R>(shop: Scope, what: string, filter: Filter<R>, tail = '', tailValues: SQLInputValue[] = []) {
     const { sql, values } = filterSql(filter);
     return shop.db.rows(`SELECT ${what} FROM "${this.name}" WHERE shop = ?${sql} ${tail}`, [
       shop.id,

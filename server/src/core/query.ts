@@ -28,7 +28,10 @@ export interface Filter<T> {
 type Order<T> = Field<T> | `-${Field<T>}`;
 
 export interface Query<T> extends Filter<T> {
-  /** A leading "-" sorts downwards. Ties, and queries without an order, keep the order of saving. */
+  /**
+   * A leading "-" sorts downwards. Ties, and queries without an order, keep the order of saving. A search in the field
+   * that comes first here lists what matches best before all else.
+   */
   orderBy?: Order<T> | readonly Order<T>[];
   /** Reverses the order of saving. */
   newestFirst?: boolean;
@@ -62,6 +65,9 @@ const OPERATORS: Record<string, (column: string) => string> = {
   has: (name) => `? IN (SELECT value FROM json_each(${name}))`,
 };
 
+const wordsOf = (text: string) => text.split(/\s+/).filter(Boolean);
+const escaped = (text: string) => text.replace(/[\\%_]/g, '\\$&');
+
 /** The conditions of a filter, each beginning with AND, and the values to bind. */
 export function filterSql<T>({ where, search }: Filter<T>): { sql: string; values: SQLInputValue[] } {
   let sql = '';
@@ -78,15 +84,16 @@ export function filterSql<T>({ where, search }: Filter<T>): { sql: string; value
   }
   if (search?.text) {
     const anyField = search.in.map((field) => `${column(field)} LIKE ? ESCAPE '\\'`).join(' OR ');
-    for (const word of search.text.split(/\s+/).filter(Boolean).slice(0, 12)) {
+    for (const word of wordsOf(search.text).slice(0, 12)) {
       sql += ` AND (${anyField})`;
-      values.push(...search.in.map(() => `%${word.replace(/[\\%_]/g, '\\$&')}%`));
+      values.push(...search.in.map(() => `%${escaped(word)}%`));
     }
   }
   return { sql, values };
 }
 
-export function orderSql<T>({ orderBy = [], newestFirst }: Query<T>): string {
+/** The terms to sort by, and the values to bind. */
+export function orderSql<T>({ orderBy = [], newestFirst, search }: Query<T>): { sql: string; values: SQLInputValue[] } {
   const orders: readonly string[] = typeof orderBy === 'string' ? [orderBy] : orderBy;
   const terms = orders.map((order) => {
     const field = order.replace(/^-/, '');
@@ -94,5 +101,16 @@ export function orderSql<T>({ orderBy = [], newestFirst }: Query<T>): string {
     const collation = field === 'date' ? '' : 'COLLATE NOCASE';
     return `(${column(field)}) ${collation} ${order.startsWith('-') ? 'DESC' : 'ASC'}`;
   });
-  return [...terms, newestFirst ? 'rowid DESC' : 'rowid'].join(', ');
+  const values: SQLInputValue[] = [];
+  if (search?.text && search.in.some((field) => field === orders[0])) {
+    const whole = escaped(wordsOf(search.text).join(' '));
+    // The whole text of a field, then its beginning.
+    for (const pattern of [`${whole}%`, whole]) {
+      terms.unshift(
+        `(${search.in.map((field) => `ifnull(${column(field)} LIKE ? ESCAPE '\\', 0)`).join(' OR ')}) DESC`,
+      );
+      values.unshift(...search.in.map(() => pattern));
+    }
+  }
+  return { sql: [...terms, newestFirst ? 'rowid DESC' : 'rowid'].join(', '), values };
 }

@@ -81,13 +81,15 @@ export function rowWithBarcode(catalogue: PackedCatalogue, code: string): Offlin
   return rowsOf(catalogue, article)[row];
 }
 
-/** By article number. A part of a number or name counts only when it leaves no doubt. `text` is in upper case. */
+/** By article number, else by name. A part of them counts only when it leaves no doubt. `text` is in upper case. */
 export function rowsOfArticleNamed(catalogue: PackedCatalogue, text: string): OfflineVariant[] {
   const headings: Heading[] = JSON.parse(catalogue.headings);
   const where = (fits: (heading: Heading) => boolean) =>
     headings.flatMap((heading, article) => (fits(heading) ? article : []));
   const exact = where(([articleNo]) => articleNo === text);
   if (exact.length > 0) return exact.flatMap((article) => rowsOf(catalogue, article));
-  const [only = -1, another] = where(([articleNo, name]) => name.includes(text) || articleNo.startsWith(text));
+  const named = where(([, name]) => name === text);
+  const [only = -1, another] =
+    named.length > 0 ? named : where(([articleNo, name]) => name.includes(text) || articleNo.startsWith(text));
   return another === undefined ? rowsOf(catalogue, only) : [];
 }
