@@ -31,14 +31,15 @@ it.each<[LineChange, number]>([
 });
 
 it('signs only what the price depends on', () => {
-  const cart = testCart([testItem()], { newCustomer: { name: '', phone: '9800000001' } });
+  const named = (name: string) => ({ newCustomer: { name, phone: '9800000001' } });
+  const cart = testCart([testItem()], named('Asha'));
   const alike = [
     changeLine(cart, 0, { salesmanId: 'other', familyMemberId: 'son' }),
-    { ...cart, couponCode: ' ', newCustomer: { name: 'Asha', phone: '9800000001' } },
+    { ...cart, couponCode: ' ', ...named('Asha Nair') },
   ];
   const different = [
     ...[{ qty: 2 }, { discValue: 1 }, { seconds: true }, { oldMrp: true }].map((line) => changeLine(cart, 0, line)),
-    ...[{ newCustomer: null }, { billDiscount: 1 }, { couponCode: 'EID' }].map((fields) => ({ ...cart, ...fields })),
+    ...[named(' '), { billDiscount: 1 }, { couponCode: 'EID' }].map((fields) => ({ ...cart, ...fields })),
   ];
   expect(new Set([cart, ...alike, ...different].map(cartSignature)).size).toBe(1 + different.length);
 });

@@ -102,6 +102,9 @@ export function lineManualDiscount(item: BillCartItem, secondsDiscountBp: number
   return Math.min(gross, Math.max(0, item.discMode === 'PCT' ? applyBp(gross, value) : value));
 }
 
+/** Only then does the server hear of a new customer, whom a coupon may ask for. */
+export const isNamed = (customer: NewCustomer | null): customer is NewCustomer => Boolean(customer?.name.trim());
+
 /** Everything that the price depends on: two carts with the same signature are priced alike. */
 export function cartSignature(cart: BillCart): string {
   return JSON.stringify([
@@ -109,7 +112,7 @@ export function cartSignature(cart: BillCart): string {
       const { variantId, mrp, oldMrp: sticker } = v;
       return [variantId, mrp, sticker, qty, discMode, discValue, oldMrp, seconds];
     }),
-    cart.customer?.id ?? cart.newCustomer?.phone ?? '',
+    cart.customer?.id ?? (isNamed(cart.newCustomer) ? cart.newCustomer.phone : null),
     cart.billDiscount,
     cart.couponCode.trim(),
   ]);
@@ -126,5 +129,5 @@ export function cartContact({ customer, newCustomer }: Pick<BillCart, 'customer'
 
 /** Udhaar needs somebody to owe it. */
 export function canTakeCredit(cart: BillCart): boolean {
-  return cart.customer !== null || Boolean(cart.newCustomer?.name.trim());
+  return cart.customer !== null || isNamed(cart.newCustomer);
 }

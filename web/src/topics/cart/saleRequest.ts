@@ -1,13 +1,14 @@
 import type { SaleRequest } from '@mirvo/domain/api/sales.ts';
-import { type BillCart, lineManualDiscount } from './cart.ts';
+import { type BillCart, isNamed, lineManualDiscount } from './cart.ts';
 
 /** The cart as the server prices and saves it. Fields left `undefined` stay out of the JSON body. */
 export function buildSaleRequest(cart: BillCart, secondsDiscountBp: number, staffId: string | null): SaleRequest {
-  const newName = cart.customer ? '' : cart.newCustomer?.name.trim();
+  const { customer, newCustomer } = cart;
   return {
     id: cart.id,
-    customerId: cart.customer?.id ?? null,
-    customer: newName ? { name: newName, phone: cart.newCustomer?.phone || null } : null,
+    customerId: customer?.id ?? null,
+    customer:
+      !customer && isNamed(newCustomer) ? { name: newCustomer.name.trim(), phone: newCustomer.phone || null } : null,
     lines: cart.items.map((item) => ({
       variantId: item.v.variantId,
       qty: item.qty,
