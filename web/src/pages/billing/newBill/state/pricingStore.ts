@@ -7,9 +7,10 @@ import { createStore, useStore } from 'zustand';
 import { isNetworkError } from '#platform/apiError.ts';
 import { whenIdle } from '#platform/idle.ts';
 import { sessionStore } from '#platform/session.ts';
-import { type BillCart, cartSignature, changeLine } from '#topics/cart/cart.ts';
+import { type BillCart, cartSignature, changeLine, unitPriceOf } from '#topics/cart/cart.ts';
 import { type BillPreview, fromServerPreview, priceCartLocally } from '#topics/cart/pricing.ts';
 import { buildSaleRequest } from '#topics/cart/saleRequest.ts';
+import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
 import { lookForServer } from '#topics/offline/watcher.ts';
 import { previewSale } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
@@ -86,6 +87,14 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     question = null;
   }
 
+  /** A pair that was scanned before its price changed. What a percentage takes off it would follow from the old one. */
+  async function renewPairs({ items }: BillCart, { lines }: SalePreview) {
+    const { secondsDiscountBp } = terms.settings;
+    const outdated = items.filter((item, index) => unitPriceOf(item, secondsDiscountBp) !== lines[index]?.mrp);
+    const latest = outdated.map(({ v }) => loadSaleVariant(v.articleId, v.variantId).catch(() => v));
+    store.renew(await Promise.all(latest));
+  }
+
   async function ask(key: string) {
     const asked = question;
     let error: unknown = null;
@@ -95,7 +104,9 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
       if (question === asked && deviceKnows) show(key, { pending: false, error: null });
     }, PATIENCE_MS);
     try {
-      const preview = await previewSale(requestOf(store.cart()));
+      const cart = store.cart();
+      const preview = await previewSale(requestOf(cart));
+      if (question === asked) await renewPairs(cart, preview);
       if (question === asked) {
         answer = { key, cartId: store.cart().id, preview };
         refused = false;
