@@ -47,7 +47,8 @@ export function useCounterKeys({ store, scanField, dialogOpen, shortcuts, startN
       if (!blocked) shortcut();
       return;
     }
-    if (!field || (event.target !== field && takesText(event.target))) return;
+    // A held bill's chip, say, takes Delete for itself.
+    if (event.defaultPrevented || !field || (event.target !== field && takesText(event.target))) return;
 
     if (startNextBill && isPrintable(event)) {
       // Left in the done dialog, the next customer's scan would be lost and its Enter would print again.
