@@ -43,6 +43,7 @@ export type DayBookCategory =
   | 'DEPOSIT'
   | 'WITHDRAW'
   | 'OPENING'
+  | 'CASH_COUNT'
   | 'ADJUST';
 
 export const CUSTOMER_ACCOUNTS = ['UDHAAR', 'ADVANCE', 'CREDIT_NOTE'] as const;

@@ -194,7 +194,7 @@ test('a day closed short is printed and locked, until the owner recounts and reo
   await expect(cashier.getByText('Expense saved')).toBeVisible();
 });
 
-test('a count that is saved past midnight closes its own day, and the screen stays with it', async ({
+test('past midnight a count that was begun closes its own day, and a page that was only looked at moves on', async ({
   page,
   shop,
   open,
@@ -204,6 +204,11 @@ test('a count that is saved past midnight closes its own day, and the screen sta
   await page.route('**/api/health', (route) => route.fulfill({ json: { ok: true } }));
   await page.clock.install({ time: `${day}T23:59:30+05:30` });
   await open('/day-close');
+  await expect(card(page, 'Count the cash')).toBeVisible();
+  await page.clock.fastForward('01:00');
+  await expect(page.getByLabel('Date')).toHaveValue(todayIst());
+  await page.clock.setSystemTime(`${day}T23:59:30+05:30`);
+  await page.reload();
   await page.getByLabel('Coins total in rupees').fill('150');
   await page.clock.fastForward('01:00');
   await expect(page.getByRole('alert')).toContainText('not of today');

@@ -11,7 +11,7 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import { dayBook, moneyBalances, requireOpenDay } from '#core/dayBook.ts';
+import { dayBook, keepCounted, moneyBalances, requireOpenDay, totalOf } from '#core/dayBook.ts';
 import { journalFields } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
@@ -88,5 +88,8 @@ export function setOpeningBalances(shop: ShopContext, rows: readonly OpeningBala
       throw refusal('BANK_ACCOUNT_INVALID');
     openingBalances.add(shop, { ...row, createdAt: shop.now });
   }
+  const changes = [...earlier.map((row) => ({ ...row, amount: -row.amount })), ...rows];
+  const byDate = Map.groupBy(changes, ({ kind, date }) => kind === 'CASH' && date);
+  for (const [date, own] of byDate) if (date) keepCounted(shop, date, totalOf(own));
   audit(shop, 'OPENING_BALANCES', { count: rows.length });
 }

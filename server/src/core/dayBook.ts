@@ -2,8 +2,10 @@ import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import { CASH_LIMIT } from '@mirvo/domain/cashLimit.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { collection } from './collection.ts';
+import { dayCloses } from './dayCloses.ts';
 import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
 import type { Where } from './query.ts';
 import { refusal } from './refusal.ts';
@@ -27,10 +29,54 @@ export function requireOpenDay(shop: ShopContext, date: string): void {
 function record(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): DayBookEntry {
   requireOpenDay(shop, entry.date);
   if (wholeNumber(entry.amount) < 0) throw refusal('AMOUNT_INVALID');
+  const isLate = entry.date < shop.today || shop.afterTheFact;
+  if (entry.mode === 'CASH' && isLate) keepCounted(shop, entry.date, netOf([entry]));
   return dayBook.add(shop, entry);
 }
 
 export const totalOf = (rows: readonly { amount: number }[]) => sumOf(rows, (row) => row.amount);
+
+/** In less out. */
+export function netOf(entries: readonly Pick<DayBookEntry, 'direction' | 'amount'>[]): number {
+  const flow = flowOf(entries);
+  return flow.in - flow.out;
+}
+
+const COUNT_REF = 'dayClose';
+
+/** Lines that bring the books to the cash that was counted, and are no movement of the day. */
+export const isOfCount = ({ refType }: Pick<DayBookEntry, 'refType'>) => refType === COUNT_REF;
+
+function correctCash(shop: ShopContext, source: JournalSource, change: number): void {
+  if (change === 0) return;
+  dayBook.add(shop, {
+    ...journalFields(shop, source),
+    direction: change > 0 ? 'IN' : 'OUT',
+    category: 'CASH_COUNT',
+    mode: 'CASH',
+    amount: Math.abs(change),
+    txnRef: null,
+    bankAccountId: null,
+    partyName: null,
+    customerId: null,
+  });
+}
+
+const countOf = (date: string): JournalSource => ({ refType: COUNT_REF, refId: date, date });
+
+/** The next day begins with the cash that was counted. Answers by how much this changed the books. */
+export function bookDifference(shop: ShopContext, date: string, difference: number, note?: string | null): number {
+  const source = { ...countOf(date), note };
+  const change = difference - netOf(dayBook.list(shop, linesOf(source)));
+  correctCash(shop, source, change);
+  return change;
+}
+
+/** Cash that is entered late was in the drawer when that was counted, so it explains a part of the difference. */
+export function keepCounted(shop: ShopContext, date: string, change: number): void {
+  const count = dayCloses.first(shop, { where: { id: { from: date } }, orderBy: 'id' });
+  if (count) correctCash(shop, countOf(count.date), -change);
+}
 
 /** Writes one day-book line for each payment. */
 export function bookPayments(shop: ShopContext, source: JournalSource, booking: Booking): DayBookEntry[] {

@@ -1,15 +1,22 @@
-import type { CashCount, CloseDayRequest, CloseDayResult, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
+import type {
+  CashCount,
+  CloseDayRequest,
+  CloseDayResult,
+  DayClose,
+  DayCloseSummary,
+} from '@mirvo/domain/api/dayClose.ts';
 import { formatDate } from '@mirvo/domain/dates.ts';
 import { denominationAmount } from '@mirvo/domain/dayClose.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { LanguageCode } from '@mirvo/domain/languages.ts';
 import { formatRupees, formatSignedMoney } from '@mirvo/domain/money.ts';
 import { audit } from '#core/audit.ts';
+import { bookDifference, keepCounted } from '#core/dayBook.ts';
+import { dayCloses, type StoredDayClose } from '#core/dayCloses.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
-import { dayCloses, dayCloseView } from './records.ts';
 import { daySummary } from './summary.ts';
 
 const NEWS_WORDS: Record<LanguageCode, { sales: string; cash: string }> = {
@@ -19,6 +26,8 @@ const NEWS_WORDS: Record<LanguageCode, { sales: string; cash: string }> = {
   ta: { sales: 'விற்பனை', cash: 'ரொக்கம்' },
   ml: { sales: 'വിൽപ്പന', cash: 'പണം' },
 };
+
+export const dayCloseView = ({ id, ...close }: StoredDayClose): DayClose => close;
 
 export function previewDay(shop: ShopContext, date: string): DayCloseSummary {
   const close = dayCloses.find(shop, date);
@@ -40,10 +49,29 @@ function lockBooks(shop: ShopContext, date: string): void {
   shop.emit('dayclose.saved', { date });
 }
 
-/**
- * Stores the count and locks the books up to this day. The count never changes the books: cash that is really gone
- * goes on showing as short until it is entered as an expense.
- */
+/** A later day that is closed already began with what was counted on this one, and ended with its own count. */
+function correctNextClose(shop: ShopContext, date: string, change: number): void {
+  const next = dayCloses.first(shop, { where: { id: { above: date } }, orderBy: 'id' });
+  if (!next || change === 0) return;
+  keepCounted(shop, next.date, change);
+  const { summary, systemCash, difference } = next;
+  const { CASH } = summary?.byMode ?? {};
+  dayCloses.update(shop, next.id, {
+    systemCash: systemCash + change,
+    difference: difference - change,
+    summary: summary &&
+      CASH && {
+        ...summary,
+        cash: { ...summary.cash, opening: summary.cash.opening + change, expected: summary.cash.expected + change },
+        byMode: {
+          ...summary.byMode,
+          CASH: { ...CASH, opening: CASH.opening + change, closing: CASH.closing + change },
+        },
+      },
+  });
+}
+
+/** Stores the count, brings the books to it and locks them up to this day. */
 export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayResult {
   const { date, note } = request;
   if (request.reclose) requireRight(shop, 'owner');
@@ -66,6 +94,7 @@ export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayR
     closedAt: shop.now,
     summary,
   });
+  correctNextClose(shop, date, bookDifference(shop, date, count.difference, note));
   lockBooks(shop, date);
 
   audit(shop, reclosed ? 'DAY_RECLOSE' : 'DAY_CLOSE', { date, ...count, sales }, { entityId: date });
@@ -82,6 +111,7 @@ export function reopenDay(shop: ShopContext, date: string): void {
   const { closedByName } = dayCloses.get(shop, date);
   if (date !== shop.profile.lastDayClosed) throw refusal('DAY_NOT_LAST_CLOSED');
   dayCloses.remove(shop, date);
+  bookDifference(shop, date, 0);
   lockBooks(shop, date);
   audit(shop, 'DAY_REOPEN', { date, staff: closedByName }, { entityId: date });
 }

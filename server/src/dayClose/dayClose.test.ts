@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import type { CloseDayResult, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
+import type { CashInHand } from '@mirvo/domain/api/accounts.ts';
+import type { CloseDayResult, DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
+import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { expect, it } from 'vitest';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
@@ -18,8 +20,8 @@ function openShop() {
 
 const close = (api: ApiClient, fields: object = {}) =>
   api.post<CloseDayResult>('/day-close', { date: TODAY, countedCash: 0, ...fields });
-const spend = (api: ApiClient) =>
-  api.post('/accounts/expenses', { id: randomUUID(), category: 'Rent', amount: 100_00, mode: 'CASH' });
+const spend = (api: ApiClient, fields: object = {}) =>
+  api.post('/accounts/expenses', { id: randomUUID(), category: 'Rent', amount: 100_00, mode: 'CASH', ...fields });
 
 it('sums the day from its bills, returns and money', async () => {
   const shop = await openShop();
@@ -130,4 +132,41 @@ it.each([
   [{ date: '2026-06-11' }, 'DATE_IN_FUTURE'],
 ])('refuses the count %j as %s', async (fields, code) => {
   expect(await codeOf(close(await openShop(), fields))).toBe(code);
+});
+
+it('begins the next day with the cash that was counted, whatever is entered or counted again for the day afterwards', async () => {
+  const shop = await openShop();
+  const cashAt = async (date: string) => (await shop.get<CashInHand>('/accounts/cash-in-hand', { date })).cash;
+  const profit = async () =>
+    (await shop.get<ReportResult>('/reports/net-profit', { from: YESTERDAY, to: TODAY })).totals;
+  const opening = (amount: number) =>
+    shop.put('/accounts/opening', { rows: [{ kind: 'CASH', amount, date: YESTERDAY }] });
+  await opening(1000_00);
+  await close(shop, { date: YESTERDAY, countedCash: 900_00 });
+  expect((await close(shop, { countedCash: 950_00 })).dayClose).toMatchObject({
+    systemCash: 900_00,
+    difference: 50_00,
+  });
+  expect(await profit()).toMatchObject({ expenses: 50_00 });
+
+  // The shortage turns out to be an expense, and the drawer had been filled with more than was entered.
+  await spend(shop, { date: YESTERDAY });
+  await opening(1200_00);
+  expect([await cashAt(YESTERDAY), await cashAt(TODAY)]).toEqual([900_00, 950_00]);
+
+  expect((await close(shop, { date: YESTERDAY, countedCash: 980_00, reclose: true })).dayClose).toMatchObject({
+    systemCash: 1100_00,
+    difference: -120_00,
+  });
+  expect(await shop.get<DayClose>(`/day-close/${TODAY}`)).toMatchObject({
+    systemCash: 980_00,
+    difference: -30_00,
+    summary: { cash: { opening: 980_00, expected: 980_00 } },
+  });
+  expect([await cashAt(YESTERDAY), await cashAt(TODAY)]).toEqual([980_00, 950_00]);
+
+  await shop.post(`/day-close/${TODAY}/reopen`);
+  expect(await cashAt(TODAY)).toBe(980_00);
+  await spend(shop);
+  expect(await cashAt(TODAY)).toBe(880_00);
 });

@@ -1,9 +1,9 @@
 import { dateQuery, periodQuery } from '@mirvo/domain/api/accounts.ts';
 import { closeDayRequest, type ClosedDayList, type DayClosePrint } from '@mirvo/domain/api/dayClose.ts';
+import { dayCloses } from '#core/dayCloses.ts';
 import type { Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
-import { closeDay, previewDay, reopenDay } from './closeDay.ts';
-import { dayCloses, dayCloseView } from './records.ts';
+import { closeDay, dayCloseView, previewDay, reopenDay } from './closeDay.ts';
 
 const seesDays: Right = { any: [['daybook', 'view'], ['daybook', 'create'], 'seeTotals'] };
 

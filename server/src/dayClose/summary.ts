@@ -10,6 +10,7 @@ import { grantedBy } from '#approvals/askForApproval.ts';
 import { articles } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
 import { approvals } from '#core/approvals.ts';
+import { isOfCount, netOf } from '#core/dayBook.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
 import { INCENTIVE_REF } from '#incentives/records.ts';
@@ -26,7 +27,10 @@ const tally = (documents: readonly { total: number; pairs: number }[]) => ({
 });
 
 function moneyOf(shop: ShopContext, day: DateRange) {
-  const { rows, opening, closing, totals } = moneyBook(shop, day);
+  const book = moneyBook(shop, day);
+  const { opening } = book;
+  const rows = book.rows.filter((entry) => !isOfCount(entry));
+  const totals = flowsBy(rows, 'mode');
   const cash = rows.filter(({ mode }) => mode === 'CASH');
   // Money moved from one bank mode to another has no head: it shows under its modes only.
   const heads = Object.entries(
@@ -35,10 +39,8 @@ function moneyOf(shop: ShopContext, day: DateRange) {
       'category',
     ),
   );
-  const netIn = (entries: DayBookEntry[], categories: DayBookCategory[]) => {
-    const flow = flowOf(entries.filter(({ category }) => categories.includes(category)));
-    return flow.in - flow.out;
-  };
+  const netIn = (entries: DayBookEntry[], categories: DayBookCategory[]) =>
+    netOf(entries.filter(({ category }) => categories.includes(category)));
   // The day book has a salesman's incentive under wages, but it is no payment to a karigar.
   const { incentives = [], others = [] } = Object.groupBy(rows, ({ refType }) =>
     refType === INCENTIVE_REF ? 'incentives' : 'others',
@@ -46,12 +48,17 @@ function moneyOf(shop: ShopContext, day: DateRange) {
   const received = (...categories: DayBookCategory[]) => netIn(rows, categories);
   const paid = (...categories: DayBookCategory[]) => 0 - netIn(rows, categories);
   return {
-    cash: { opening: opening.CASH, ...flowOf(cash), expected: closing.CASH, byCategory: flowsBy(cash, 'category') },
+    cash: {
+      opening: opening.CASH,
+      ...flowOf(cash),
+      expected: opening.CASH + netOf(cash),
+      byCategory: flowsBy(cash, 'category'),
+    },
     byMode: Object.fromEntries(
-      PAYMENT_MODES.map((mode) => [
-        mode,
-        { opening: opening[mode], in: 0, out: 0, ...totals[mode], closing: closing[mode] },
-      ]),
+      PAYMENT_MODES.map((mode) => {
+        const flow = totals[mode] ?? { in: 0, out: 0 };
+        return [mode, { opening: opening[mode], ...flow, closing: opening[mode] + flow.in - flow.out }];
+      }),
     ),
     byCategory: Object.fromEntries(heads.map(([head, flow]) => [head, { ...flow, net: flow.in - flow.out }])),
     receipts: received('RECEIPT'),

@@ -87,6 +87,7 @@ function moneyVouchers(shop: ShopContext, period: DateRange): Voucher[] {
   const ownLedgers: Partial<Record<DayBookCategory, string>> = {
     EXPENSE: ledgers.expenses,
     COMMISSION: ledgers.expenses,
+    CASH_COUNT: ledgers.expenses,
     VOUCHER: GIFT_VOUCHERS,
   };
   // Nobody charges an incentive to the shop, as a karigar does their wages, so paying it is the expense.

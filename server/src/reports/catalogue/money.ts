@@ -87,7 +87,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     monthOf,
   );
   const spending = Map.groupBy(
-    dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
+    dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION', 'CASH_COUNT'] } } }),
     monthOf,
   );
   const outside = Map.groupBy(claimsOutsideBooks(shop, period), monthOf);

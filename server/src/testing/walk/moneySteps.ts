@@ -1,4 +1,4 @@
-import type { DayBook } from '@mirvo/domain/api/accounts.ts';
+import type { CashInHand } from '@mirvo/domain/api/accounts.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { ImportJob } from '@mirvo/domain/api/imports.ts';
@@ -92,10 +92,14 @@ async function importLedger({ shop, pick, customers, openings }: World) {
   openings.set(name, (debit - credit) * 100);
 }
 
-/** Closes the day, or counts its cash again. Every cancelled bill is under the day on which that was done. */
-async function closeDay({ shop, today }: World) {
-  const { closing } = await shop.get<DayBook>('/accounts/daybook', { from: today, to: today });
-  await shop.post('/day-close', { date: today, countedCash: Math.max(0, closing.CASH), reclose: true });
+/** Closes a day or counts its cash again, short or over. Every cancelled bill is under the day on which that was done. */
+async function closeDay(world: World) {
+  const { shop, today, pick } = world;
+  const date = recentDay(world);
+  const { cash } = await shop.get<DayCloseSummary>('/day-close/preview', { date });
+  const countedCash = Math.max(0, cash.expected + pick([0, 0, 100_00, -70_00]));
+  await shop.post('/day-close', { date, countedCash, reclose: true });
+  expect(await shop.get<CashInHand>('/accounts/cash-in-hand', { date })).toEqual({ cash: countedCash });
   const days = Array.from({ length: daysBetween(FIRST_DAY, today) + 1 }, (_, day) => addDays(FIRST_DAY, day));
   const summaries = days.map((date) => shop.get<DayCloseSummary>('/day-close/preview', { date }));
   const { total } = await shop.get<InvoiceList>('/sales/invoices', { status: 'CANCELLED', from: FIRST_DAY, to: today });

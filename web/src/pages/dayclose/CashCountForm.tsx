@@ -25,6 +25,9 @@ export interface TypedCount {
 
 export const NOTHING_TYPED: TypedCount = { mode: 'notes', notes: {}, total: null, note: '' };
 
+export const isBegun = ({ notes, total, note } = NOTHING_TYPED): boolean =>
+  total !== null || note !== '' || Object.values(notes).some(Boolean);
+
 interface Props {
   typed: TypedCount;
   onChange: (change: Partial<TypedCount>) => void;

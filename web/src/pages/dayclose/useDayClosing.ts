@@ -7,19 +7,20 @@ import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { useToday } from '#platform/today.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
-import { NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
+import { isBegun, NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
 
 /** The day's close as this panel knows it: its own answer outranks any preview, until the date changes or somebody counts again. */
 export function useDayClosing() {
   const queryClient = useQueryClient();
   const [address, setAddress] = useSearchParams();
   const today = useToday();
-  // A count that was begun before midnight closes that day, and the page goes on showing it.
-  const [begunOn, setBegunOn] = useState(today);
-  const asked = address.get('date');
-  const date = asked && asked <= today ? asked : begunOn;
+  const [openedOn, setOpenedOn] = useState(today);
   // A day keeps what was typed for it while another is looked at, if only because a scan hit the date.
   const [counts, setCounts] = useState<Partial<Record<string, TypedCount>>>({});
+  const asked = address.get('date');
+  const chosen = asked && asked <= today ? asked : openedOn;
+  // A count that was begun before midnight closes that day. A page that was only looked at goes on to the new one.
+  const date = chosen === openedOn && !isBegun(counts[chosen]) ? today : chosen;
   const [recounted, setRecounted] = useState(address.get('reclose') === '1' ? date : null);
   const recounting = recounted === date;
   const [answer, setAnswer] = useState<(CloseDayResult & { at: number }) | null>(null);
@@ -41,6 +42,8 @@ export function useDayClosing() {
       endsForm: true,
       refresh: DAY_CLOSE_KEYS,
       onSuccess: (result) => {
+        if (date !== today) setAddress({ date }, { replace: true });
+        setOpenedOn(today);
         setAnswer({ ...result, at: Date.now() });
         setRecounted(null);
         setCounts({});
@@ -73,7 +76,7 @@ export function useDayClosing() {
     },
     chooseDate(day?: string) {
       save.reset();
-      setBegunOn(today);
+      setOpenedOn(today);
       setAddress(day ? { date: day } : {}, { replace: true });
     },
     afterReopen() {
