@@ -1,24 +1,68 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { ApiError } from './apiError.ts';
-import { watchAttempts } from './attempts.ts';
+import { sendAs, watchAttempts } from './attempts.ts';
 import { noteBooksState } from './booksState.ts';
+import { isRecord } from './record.ts';
+import { serverOrigin, storeServerAddress } from './serverAddress.ts';
+import { deviceStorage } from './storage.ts';
 import { signInAs } from './testSession.ts';
 
-test('a retry goes out under the key of the attempt that got no answer, but not what the next person enters', async () => {
-  noteBooksState('1');
-  const keys: (string | undefined)[] = [];
-  const send = (isAnswered: boolean) =>
-    watchAttempts('/staff', { name: 'Meera' }, async (_, headers) => {
-      keys.push(headers?.['Idempotency-Key']);
-      if (!isAnswered) throw new ApiError('NETWORK', 0);
-    }).catch(() => undefined);
+const LOST = new ApiError('NETWORK', 0);
+
+const keys: unknown[] = [];
+
+/** Sends as the form of that name, and answers the id that it went out under with the headers, or the failure. */
+async function send(form: string, body: object, isAnswered = true): Promise<unknown> {
+  const post = async (sent: unknown, headers?: Record<string, string>) => {
+    keys.push(headers?.['Idempotency-Key']);
+    if (!isAnswered) throw LOST;
+    return [isRecord(sent) && sent.id, headers];
+  };
+  return sendAs(form, () => watchAttempts('/entries', body, post)).catch((error: unknown) => error);
+}
+const pay = (form: string, amount: number, isAnswered?: boolean) => send(form, { id: form, amount }, isAnswered);
+
+let servers = 0;
+beforeEach(() => {
+  storeServerAddress(`http://shop-${++servers}.test`);
   signInAs('asha');
-  await send(false);
+});
+
+test('the next entry has an id of its own, and only a true repeat takes up the old one', async () => {
+  expect(await pay('a', 500_00, false)).toBe(LOST);
+  expect(await pay('b', 800_00)).toEqual(['b', undefined]);
+  expect(await pay('c', 500_00)).toEqual(['a', undefined]);
+  expect(await pay('d', 500_00)).toEqual(['d', undefined]);
+
+  noteBooksState(serverOrigin(), '1');
+  await pay('e', 500_00, false);
+  expect(await pay('f', 500_00)).toEqual(['e', { 'If-None-Match': '*' }]);
+  await pay('g', 500_00, false);
+  storeServerAddress('http://other.test');
+  expect(await pay('h', 500_00)).toEqual(['h', undefined]);
+});
+
+test.each(['id', 'other'])(
+  'a server that may take a changed retry for the first gets it at the second press',
+  async (id) => {
+    await send('a', { [id]: 'a', amount: 500_00 }, false);
+    const heldBack = await send('a', { [id]: 'a', amount: 800_00 });
+    expect(heldBack).toMatchObject({ code: 'ID_CONFLICT', details: { maybeSaved: expect.stringContaining('₹500') } });
+    expect(await send('b', { [id]: 'b', amount: 800_00 })).not.toBeInstanceOf(ApiError);
+  },
+);
+
+test('what has no id is known by a key beside it, but not for the next person, and its PIN is not stored', async () => {
+  noteBooksState(serverOrigin(), '1');
+  keys.length = 0;
+  const add = (form: string, isAnswered?: boolean) => send(form, { name: 'Meera', pin: '2468' }, isAnswered);
+  await add('a', false);
+  expect(JSON.stringify(deviceStorage.getJson('mirvo.attempts'))).toMatch(/^(?!.*2468).*Meera/);
   signInAs('ravi');
-  await send(true);
+  await add('b');
   signInAs('asha');
-  await send(true);
-  await send(true);
-  expect(new Set(keys).size).toBe(3);
+  await add('c');
+  await add('d');
   expect(keys[2]).toBe(keys[0]);
+  expect(new Set(keys).size).toBe(3);
 });

@@ -4,6 +4,7 @@ import { ApiError, isApiErrorCode, isOutcomeUnknown } from './apiError.ts';
 import { knowsAdditions } from './booksState.ts';
 import { currentLanguage } from './messages.ts';
 import { isRecord } from './record.ts';
+import { serverOrigin } from './serverAddress.ts';
 import { sessionStore } from './session.ts';
 import { deviceStorage } from './storage.ts';
 import { randomUuid } from './uuid.ts';
@@ -11,8 +12,6 @@ import { randomUuid } from './uuid.ts';
 type Post<Answer> = (body: unknown, headers?: Record<string, string>) => Promise<Answer>;
 
 interface Sent {
-  /** The id that the form made for itself. A record without an id has none. */
-  form?: string;
   at: string;
   contents: string;
 }
@@ -20,33 +19,59 @@ interface Sent {
 /** All that went out under one id and got no answer. At most one of them is booked. */
 interface Attempt {
   id: string;
+  address: string;
   sent: Sent[];
 }
 
-type FormBody = Record<string, unknown> & { id: string };
-const isFormBody = (body: unknown): body is FormBody =>
-  isRecord(body) && typeof body.id === 'string' && formIds.has(body.id);
+const STORE_KEY = 'mirvo.attempts';
+const HOUR_MS = 60 * 60_000;
+/** Never stored. An entry is known again without them. */
+const SECRET = /^(pin|current|code)$|secret|token|password/i;
 
-const isAttempt = (stored: unknown): stored is Attempt =>
-  isRecord(stored) && typeof stored.id === 'string' && Array.isArray(stored.sent);
+/** By form and address, what got no answer there. */
+const unanswered = new Map<string, Attempt>();
+/** By attempt, the form that waits for its answer. */
+const underWay = new Map<Attempt, string>();
+let sender: string | null = null;
 
-const formIds = new Set<string>();
-/** By address, what this window has sent and has no answer to yet. Another window's entries have nothing to do with it. */
-const underWay = new Map<string, Attempt>();
-window.addEventListener('pagehide', () => {
-  for (const [key, attempt] of underWay) deviceStorage.setJson(key, attempt);
-});
-/** By the id that it went out under, the form that waits for its answer. */
-const awaited = new Map<string, string>();
-/** The form whose entry is booked under another one's id. */
-const takenBy = new Map<string, string>();
-
-export const noteFormId = (id: string) => void formIds.add(id);
-
-/** Nobody waits at the form any more: whoever opens it again may be trying again. */
-export function leaveAttempt(form: string): void {
-  for (const [id, waiting] of awaited) if (waiting === form) awaited.delete(id);
+/** What `send` posts at once is the entry of this form, under whose id the server books it. */
+export function sendAs<Answer>(form: string, send: () => Answer): Answer {
+  const outer = sender;
+  sender = form;
+  try {
+    return send();
+  } finally {
+    sender = outer;
+  }
 }
+
+const isRecent = (stored: unknown): stored is Attempt =>
+  isRecord(stored) && Array.isArray(stored.sent) && Date.now() - Date.parse(stored.sent.at(-1)?.at) < HOUR_MS;
+
+/** What others may take up: a form opened anew, or the page after a reload. */
+function storedAttempts(): Attempt[] {
+  const stored = deviceStorage.getJson(STORE_KEY);
+  return Array.isArray(stored) ? stored.filter(isRecent) : [];
+}
+
+function store(attempt: Attempt): void {
+  const others = storedAttempts().filter(({ id }) => id !== attempt.id);
+  deviceStorage.setJson(STORE_KEY, [...others, attempt]);
+}
+
+/** The server has said what became of this id. */
+function forget(answered: string): void {
+  for (const attempt of underWay.keys()) if (attempt.id === answered) underWay.delete(attempt);
+  const stored = storedAttempts();
+  const others = stored.filter(({ id }) => id !== answered);
+  if (others.length < stored.length) deviceStorage.setJson(STORE_KEY, others);
+}
+
+/** Nobody waits at the form any more, or at any: whoever opens it again may be trying again. */
+export function leaveAttempts(form?: string): void {
+  for (const [attempt, waiting] of underWay) if (form === undefined || waiting === form) store(attempt);
+}
+window.addEventListener('pagehide', () => leaveAttempts());
 
 /** What a person knows an entry by. */
 function describe({ contents, at }: Sent): string {
@@ -57,103 +82,72 @@ function describe({ contents, at }: Sent): string {
   return [name, total > 0 && formatRupees(total), note, time].filter(Boolean).join(' · ');
 }
 
-function savedEarlier(candidates: Sent[]): ApiError {
-  const [saved] = candidates;
-  const isSure = saved && candidates.every(({ contents }) => contents === saved.contents);
+function savedEarlier([saved, ...others]: Sent[]): ApiError {
+  const isSure = saved && others.every(({ contents }) => contents === saved.contents);
   return new ApiError('ID_CONFLICT', 409, isSure ? { saved: describe(saved) } : undefined);
 }
 
-/** Whoever signs in next at the same window has entries of their own. */
-const ownAddress = (path: string) => `${sessionStore.getState().staff?.id}${path}`;
+/** A step, such as a cancellation, asks for a reason at most. Done already, it is refused the second time. */
+const isStep = (contents: object) => Object.keys(contents).every((name) => name === 'reason');
 
-/** By address, what went out without an id in its body and got no answer. Only in memory, because it may hold a PIN. */
-const unanswered = new Map<string, Attempt>();
-let doubles = 0;
-
-/** How often so far a record may have been added beside that of a first attempt. */
-export const possibleDoubles = () => doubles;
-
-/**
- * A record that the server names itself, or a step such as a cancellation. The attempt has a key beside the body, which a
- * retry goes out under, changed or not. A server without such keys may add a changed one beside the first.
- */
-async function postUnderKey<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
-  const key = ownAddress(path);
-  const open = unanswered.get(key) ?? { id: randomUuid(), sent: [] };
+/** What this form has sent there without an answer, or else what another one sent that was the same. */
+function takeUp(key: string, address: string, isSame: (sent: Sent) => boolean): Attempt | undefined {
+  const ofForm = unanswered.get(key);
   // What is sent meanwhile to the same address is another entry.
   unanswered.delete(key);
-  const now: Sent = { at: new Date().toISOString(), contents: JSON.stringify(body ?? {}) };
-  const others = open.sent.filter(({ contents }) => contents !== now.contents);
-  try {
-    const isKnown = knowsAdditions();
-    const answer = await post(body, isKnown ? { 'Idempotency-Key': open.id } : undefined);
-    if (others.length > 0 && !isKnown) doubles++;
-    return answer;
-  } catch (error) {
-    if (isApiErrorCode(error, 'ID_CONFLICT')) throw savedEarlier(others);
-    // A count without a network sends the same scans again every few seconds, for hours.
-    const sent = isOutcomeUnknown(error) ? [...others, now] : open.sent;
-    if (sent.length > 0) unanswered.set(key, { id: open.id, sent });
-    throw error;
-  }
+  return ofForm ?? storedAttempts().find((attempt) => attempt.address === address && attempt.sent.some(isSame));
 }
 
 /**
- * An id that got no answer stays with its address, although the form was left or the application closed, and the next entry
- * goes out under it. So one that is made again is booked once. Another one takes the place of the first, or the person
- * learns that the first is booked, and the next press books this one as well.
+ * Sends a write so that a lost answer is neither forgotten nor followed by a double unawares. The form's id is in the body,
+ * or else a key is beside it, and stays until the server has answered. Once the form was left, only the same contents take
+ * it up again: anything else is an entry of its own.
  */
-async function postUnderOpenId<Answer>(path: string, body: FormBody, post: Post<Answer>): Promise<Answer> {
-  const { id: form, ...rest } = body;
-  const key = `mirvo.attempt.${ownAddress(path)}`;
-  const stored = underWay.get(key) ?? deviceStorage.getJson(key);
-  // The rows of a list are sent side by side.
-  const open = isAttempt(stored) && !awaited.has(stored.id) ? stored : { id: form, sent: [] };
-  const { id, sent: earlier } = open;
-  const now: Sent = { form, at: new Date().toISOString(), contents: JSON.stringify(rest) };
-  // The same from another form may be meant as a second entry, so the answer to the first must not do for both.
-  const mayBeSecond = earlier.some((sent) => sent.form !== form && sent.contents === now.contents);
-  const isOvertaken = () => (takenBy.get(id) ?? form) !== form;
+export async function watchAttempts<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
+  const form = sender;
+  const { id: ownId, ...rest } = isRecord(body) ? body : { id: undefined };
+  // Any other id is that of a record, or of something that is kept and sent again by rules of its own.
+  if (!form || body instanceof FormData || (ownId && ownId !== form)) return post(body);
 
-  const attempt = { id, sent: [...earlier, now] };
-  function forget(): void {
-    if (underWay.get(key)?.id === id) underWay.delete(key);
-    const kept = deviceStorage.getJson(key);
-    if (isAttempt(kept) && kept.id === id) deviceStorage.remove(key);
-  }
-  function keep(unanswered: Attempt): void {
-    // Otherwise a later one has gone out meanwhile, which knows of this one.
-    if (underWay.get(key) !== attempt) return;
-    forget();
-    if (unanswered.sent.length > 0) deviceStorage.setJson(key, unanswered);
+  // Whoever signs in next at the same window has entries of their own, and so has every server.
+  const address = `${serverOrigin()} ${sessionStore.getState().staff?.id} ${path}`;
+  const key = `${form} ${address}`;
+  const contents = JSON.stringify(rest, (name, value: unknown) => (SECRET.test(name) ? undefined : value));
+  const isSame = (sent: Sent) => sent.contents === contents;
+  const earlier = takeUp(key, address, isSame);
+  const { id, sent } = earlier ?? { id: ownId ? form : randomUuid(), sent: [] };
+  const others = sent.filter((each) => !isSame(each));
+  const isTakenUp = Boolean(ownId) && id !== form;
+
+  let headers: Record<string, string> | undefined;
+  if (knowsAdditions()) {
+    // The same from another form may be meant as a second entry, so the answer to the first must not do for both.
+    if (isTakenUp) headers = { 'If-None-Match': '*' };
+    else if (!ownId) headers = { 'Idempotency-Key': id };
+  } else if (!isStep(rest)) {
+    // Another server may give a known id its first answer, whatever comes with it, and add again what has no id.
+    const [inDoubt] = ownId ? others : sent;
+    if (inDoubt && !ownId) forget(id);
+    if (inDoubt) throw new ApiError('ID_CONFLICT', 0, { maybeSaved: describe(inDoubt) });
   }
 
-  forget();
-  underWay.set(key, attempt);
-  awaited.set(id, form);
+  const attempt = { id, address, sent: [...sent, { at: new Date().toISOString(), contents }] };
+  underWay.set(attempt, form);
   try {
-    const answer = await post({ ...rest, id }, mayBeSecond ? { 'If-None-Match': '*' } : undefined);
-    if (isOvertaken()) throw new ApiError('NOT_SAVED', 409);
-    if (id !== form) takenBy.set(id, form);
-    forget();
+    const answer = await post(ownId ? { ...rest, id } : body, headers);
+    forget(id);
     return answer;
   } catch (error) {
-    if (isOvertaken()) throw new ApiError('NOT_SAVED', 409, { what: describe(now) });
-    if (!isApiErrorCode(error, 'ID_CONFLICT')) {
-      keep(isOutcomeUnknown(error) ? attempt : open);
-      throw error;
+    if (isApiErrorCode(error, 'ID_CONFLICT')) {
+      forget(id);
+      throw savedEarlier(isTakenUp ? sent : others);
     }
-    forget();
-    const candidates = earlier.filter((sent) => mayBeSecond || sent.contents !== now.contents);
-    throw savedEarlier(candidates);
+    const open = isOutcomeUnknown(error) ? attempt : earlier;
+    if (open) unanswered.set(key, open);
+    // Otherwise another form has had the answer to it.
+    if (open === attempt && underWay.has(attempt)) store(attempt);
+    throw error;
   } finally {
-    if (awaited.get(id) === form) awaited.delete(id);
+    underWay.delete(attempt);
   }
-}
-
-/** Sends a write so that a lost answer is neither forgotten nor followed by a double unawares. */
-export function watchAttempts<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
-  if (isFormBody(body)) return postUnderOpenId(path, body, post);
-  const hasOwnId = isRecord(body) && Boolean(body.id);
-  return hasOwnId || body instanceof FormData ? post(body) : postUnderKey(path, body, post);
 }

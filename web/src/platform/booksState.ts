@@ -1,4 +1,5 @@
 import { isApiErrorCode } from './apiError.ts';
+import { serverOrigin } from './serverAddress.ts';
 
 // The server numbers the states of its books, so that a write can be held to what was read just before it.
 
@@ -8,17 +9,18 @@ const MOST_TRIES = 3;
 const checks = new Set<number[]>();
 let condition: number | null = null;
 
-let numbersStates = false;
+let numberingServer: string | null = null;
 
 /**
  * A server that numbers the states of its books knows our own additions: an attempt's key, and what an offline bill says
  * of its making. Another one might refuse them, so they go out only once this one has shown itself.
  */
-export const knowsAdditions = () => numbersStates;
+export const knowsAdditions = () => numberingServer === serverOrigin();
 
-export function noteBooksState(state: string | null): void {
+/** `server` is the one that was asked, which need not be the one that has the next request. */
+export function noteBooksState(server: string, state: string | null): void {
   if (state === null) return;
-  numbersStates = true;
+  numberingServer = server;
   for (const found of checks) found.push(Number(state));
 }
 

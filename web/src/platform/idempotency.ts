@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { isOutcomeUnknown } from './apiError.ts';
-import { noteFormId } from './attempts.ts';
 import { randomUuid } from './uuid.ts';
 
 export interface IdempotencyKey {
@@ -12,13 +11,8 @@ export interface IdempotencyKey {
 
 function holdIdempotencyKey(): IdempotencyKey {
   let id: string | null = null;
-  function make(): string {
-    const made = randomUuid();
-    noteFormId(made);
-    return made;
-  }
   return {
-    get: () => (id ??= make()),
+    get: () => (id ??= randomUuid()),
     reset: () => {
       id = null;
     },

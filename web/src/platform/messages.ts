@@ -118,7 +118,9 @@ function errorKey(error: unknown): string {
   const code = isRecord(error) ? plainText(error.code) : '';
   if (code !== 'ID_CONFLICT') return `errors.${code}`;
   // Ids are random, so the only other entry that can hold this one's is an earlier attempt to save it.
-  return errorValues(error)?.saved ? 'errors.SAVED_AFTER_ALL' : 'errors.SAVED_EARLIER';
+  const { saved, maybeSaved } = errorValues(error) ?? {};
+  if (maybeSaved) return 'errors.MAYBE_SAVED_EARLIER';
+  return saved ? 'errors.SAVED_AFTER_ALL' : 'errors.SAVED_EARLIER';
 }
 
 /** Names what is taken already, which a form of many lines does not show by itself. */

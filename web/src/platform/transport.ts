@@ -1,7 +1,7 @@
 import { ApiError } from './apiError.ts';
 import { noteBooksState } from './booksState.ts';
 import { isRecord, parseJson } from './record.ts';
-import { apiBaseUrl } from './serverAddress.ts';
+import { apiBaseUrl, serverOrigin } from './serverAddress.ts';
 
 const TIMEOUT_MS = 30_000;
 /** For the look-up of a code or an article: somebody stands there with the pair, and can scan it again. */
@@ -60,10 +60,11 @@ async function exchange(request: ApiRequest): Promise<unknown> {
   };
 
   const { send = fetch } = request;
+  const server = serverOrigin();
   const response = await send(addressOf(request), { method: request.method, ...content, signal }).catch(noAnswer);
   if (response.ok && request.responseType === 'blob') return fileOf(response).catch(noAnswer);
   const text = await response.text().catch(noAnswer);
-  noteBooksState(response.headers.get('Books-State'));
+  noteBooksState(server, response.headers.get('Books-State'));
   if (!response.ok) throw refusalOf(response.status, text);
   try {
     return text ? JSON.parse(text) : undefined;

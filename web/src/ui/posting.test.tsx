@@ -3,7 +3,6 @@ import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@t
 import type { ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
-import { apiPost } from '#platform/http.ts';
 import { t } from '#platform/messages.ts';
 import { endVisit } from '#platform/pageVisit.ts';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
@@ -38,24 +37,6 @@ it('posts once for a double press, and keeps the id until a posting has gone thr
   const [first, retry, next] = post.mock.calls.map(([, id]) => id);
   expect(retry).toBe(first);
   expect(next).not.toBe(first);
-});
-
-it.each([
-  [['St Mary', 'St Mary'], 'Saved'],
-  [['St Mary', "St Mary's"], t('errors.MAYBE_TWICE')],
-  [['St Mary', "St Mary's", "St Mary's"], t('errors.MAYBE_TWICE')],
-])('a school sent as %j, with an answer to the last alone, says "%s"', async (names, said) => {
-  const send = vi.fn<() => Promise<Response>>().mockRejectedValue(new TypeError());
-  vi.stubGlobal('fetch', send);
-  const add = (name: string) => apiPost('/schools', { name });
-  const { result } = renderHook(() => usePosting(add, { success: 'Saved', refresh: [['schools']] }), { wrapper });
-  for (const [at, name] of names.entries()) {
-    if (at === names.length - 1) send.mockResolvedValue(new Response('{}'));
-    // oxlint-disable-next-line no-await-in-loop -- Each is a retry of the one before.
-    await act(() => result.current.run(name));
-  }
-  expect(toast()).toBe(said);
-  vi.unstubAllGlobals();
 });
 
 /** A form whose save ends as `failure` says, and what the person has been told since. */

@@ -37,7 +37,6 @@ export function useDoubt(leaveSave: () => boolean) {
     isGone: () => gone.current,
     /** `told`: the person has read that the attempt was booked. */
     note: (known: 'unsaid' | 'told') => void (doubt.current = known),
-    isUnsaid: () => doubt.current === 'unsaid',
     drop: () => void (doubt.current = null),
     settle,
   };

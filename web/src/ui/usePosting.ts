@@ -1,7 +1,7 @@
 import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { ApiError, isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
-import { leaveAttempt, possibleDoubles } from '#platform/attempts.ts';
+import { leaveAttempts, sendAs } from '#platform/attempts.ts';
 import { writeAsChecked } from '#platform/booksState.ts';
 import { checkBeforeRepeat } from '#platform/http.ts';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
@@ -83,7 +83,7 @@ export function usePosting<Input = void, Result = unknown>(
   const mayLeave = !busy || hangs;
 
   const doubt = useDoubt(() => {
-    if (running.current) leaveAttempt(id.get());
+    if (running.current) leaveAttempts(id.get());
     return running.current;
   });
 
@@ -133,7 +133,6 @@ export function usePosting<Input = void, Result = unknown>(
     setError(null);
     const sentBy = staffId();
     const visit = currentVisit();
-    const doubles = possibleDoubles();
     const isStillHere = () => currentVisit() === visit && !left.current;
     const isHandedOver = () => staffId() !== undefined && staffId() !== sentBy;
     async function check(): Promise<void> {
@@ -144,7 +143,9 @@ export function usePosting<Input = void, Result = unknown>(
     let result: Result;
     try {
       requireReadFields();
-      const send = () => post(input, id.get());
+      const entry = () => post(input, id.get());
+      // What changes nothing can be sent twice.
+      const send = refresh ? () => sendAs(id.get(), entry) : entry;
       result = await (source ? writeAsChecked(check, send) : send());
     } catch (failure) {
       lostAnswer.current = isOutcomeUnknown(failure);
@@ -157,15 +158,13 @@ export function usePosting<Input = void, Result = unknown>(
     }
     lostAnswer.current = false;
     id.reset();
-    const addedTwice = possibleDoubles() > doubles && doubt.isUnsaid();
     doubt.drop();
     loadAgain();
     source?.saved();
     if (isHandedOver()) return true;
     const said = typeof success === 'function' ? success(result) : success;
     const [message, tone] = typeof said === 'object' ? said : [said];
-    if (addedTwice) showToast(t('errors.MAYBE_TWICE'), 'warning');
-    else if (message) showToast(message, tone);
+    if (message) showToast(message, tone);
     else if (refresh && !isStillHere()) showToast(t('common.saved'));
     if (isStillHere()) onSuccess?.(result);
     return true;

@@ -43,6 +43,8 @@ export function MasterEditorDialog<Kind extends MasterKind>({
       {...dialog}
       canSubmit={valid && name !== ''}
       onSubmit={() => createMasterEntry(kind, { ...draft, name })}
+      // It has brought the lists back itself.
+      refresh={[]}
       success={t('common.saved')}
     />
   );

@@ -28,8 +28,8 @@ export const postEstimate = (request: Omit<SaleRequest, 'estimateId'>) =>
 export const convertEstimate = (id: string) => apiPost<EstimateConversion>(path`/sales/estimates/${id}/convert`);
 
 export const postHold = (request: HoldRequest<BillCart>) => apiPost('/sales/holds', request, AT_THE_COUNTER);
-export const resumeHold = (id: string) =>
-  apiPost<ResumedHold<unknown>>(path`/sales/holds/${id}/resume`, undefined, AT_THE_COUNTER);
+/** Waited for: a server may have let go of the bill when it sends it. */
+export const resumeHold = (id: string) => apiPost<ResumedHold<unknown>>(path`/sales/holds/${id}/resume`);
 export const deleteHold = (id: string) => apiDelete(path`/sales/holds/${id}`);
 
 // The counter works without any of these, so none is worth a retry.
