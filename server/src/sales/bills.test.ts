@@ -1,3 +1,4 @@
+import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { CustomerView } from '@mirvo/domain/api/customers.ts';
 import type {
   InvoiceCancellation,
@@ -6,6 +7,7 @@ import type {
   InvoiceView,
   SavedInvoice,
 } from '@mirvo/domain/api/invoices.ts';
+import type { Location } from '@mirvo/domain/api/masters.ts';
 import type { Coupon, GiftVoucherView, LoyaltyAccount } from '@mirvo/domain/api/offers.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import { saveInvoiceRequest, type SalePreview } from '@mirvo/domain/api/sales.ts';
@@ -18,6 +20,7 @@ import { moveStock } from '#core/stockJournal.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCoupon, addCustomer, addOffer, addVoucher, saleOf, sell, stockOf } from '#testing/arrange.ts';
+import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 import { postSale } from './postSale.ts';
@@ -292,4 +295,25 @@ test('a credit limit, a closed day and returned pairs each stop a manager', asyn
 
   await bookExchange(shop, returnOf(bill));
   expect((await failureOf(cancel())).code).toBe('BILL_HAS_RETURNS');
+});
+
+test('a pair that lies in the godown leaves the godown, though the shop bills pairs that it does not show', async () => {
+  const shop = await server.openShop({ settings: { allowNegativeStock: true } });
+  const shoe = await addArticle(shop, { stock: 0 });
+  const pair = shoe.pair();
+  const godown = await shop.post<Location>('/catalog/locations', { name: 'Godown' });
+  await shop.post('/stock/set', { reason: 'OPENING', locationId: godown.id, cells: [{ ...pair, qty: 3 }] });
+  const inGodown = async () => {
+    const { byLocation, total } = await shop.get<ArticleStock>(`/articles/${shoe.id}`);
+    return [byLocation.find(({ id }) => id === godown.id)?.qty ?? 0, total];
+  };
+
+  await sell(shop, [pair]);
+  await billParty(shop, await addParty(shop), [
+    { type: 'GRID', articleId: shoe.id, colour: 'Black', sizes: { [pair.size]: 1 } },
+  ]);
+  expect(await inGodown()).toEqual([1, 1]);
+  // Only what is nowhere is missing where it was sold.
+  await sell(shop, [{ ...pair, qty: 2 }]);
+  expect(await inGodown()).toEqual([0, -1]);
 });
