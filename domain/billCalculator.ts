@@ -20,6 +20,8 @@ export interface BillLineInput {
   unitPrice: number;
   /** The line's own discount: manual plus offers. */
   discount?: number | null;
+  /** What the line comes to with its GST, where that was settled before: no discount or tax rate changes it. */
+  agreedTotal?: number | undefined;
   taxKind: TaxKind;
   gstRateBp?: number | null;
   hsn?: string | null;
@@ -95,33 +97,42 @@ function addSplit(into: GstSplit, split: GstSplit): void {
 
 const ownDiscount = (line: BillLineInput) => Math.max(0, line.discount ?? 0);
 
-function rateOf(line: BillLineInput, netPerPair: number, bill: BillPricingInput, rule: FootwearGstRule) {
+function rateOf(
+  line: BillLineInput,
+  perPair: number,
+  inclusive: boolean,
+  bill: BillPricingInput,
+  rule: FootwearGstRule,
+) {
   if (bill.taxMode === 'NONE') return { rateBp: 0, gapEdge: null };
-  if (line.taxKind === 'FOOTWEAR') return footwearGstRate(netPerPair, bill.inclusive, rule);
+  if (line.taxKind === 'FOOTWEAR') return footwearGstRate(perPair, inclusive, rule);
   return { rateBp: line.taxKind === 'FIXED' ? (line.gstRateBp ?? 0) : 0, gapEdge: null };
 }
 
 function priceLine(line: BillLineInput, share: number, bill: BillPricingInput, rule: FootwearGstRule): PricedBillLine {
-  const { qty, unitPrice } = line;
+  const { qty, agreedTotal } = line;
   const interState = bill.interState ?? false;
-  const gross = qty * unitPrice;
-  const lineDiscount = Math.min(gross, ownDiscount(line));
-  const net = Math.max(0, gross - lineDiscount - share);
+  const perPair = (amount: number) => (qty > 0 ? roundHalfAway(amount / qty) : 0);
+  const charged = agreedTotal ?? Math.max(0, qty * line.unitPrice - ownDiscount(line) - share);
+  const inclusive = bill.inclusive || agreedTotal !== undefined;
   // The price per pair only chooses the slab; the tax is worked out once, on the whole line.
-  const netPerPair = qty > 0 ? roundHalfAway(net / qty) : 0;
-  const { rateBp, gapEdge } = rateOf(line, netPerPair, bill, rule);
-  const { cgst, sgst, igst, gst } = (bill.inclusive ? splitInclusiveGst : splitExclusiveGst)(net, rateBp, interState);
-  const taxable = bill.inclusive ? net - gst : net;
+  const { rateBp, gapEdge } = rateOf(line, perPair(charged), inclusive, bill, rule);
+  const { cgst, sgst, igst, gst } = (inclusive ? splitInclusiveGst : splitExclusiveGst)(charged, rateBp, interState);
+  const taxable = inclusive ? charged - gst : charged;
+  const net = bill.inclusive ? taxable + gst : taxable;
+  // What was agreed on may be more than the price is by now.
+  const unitPrice = agreedTotal === undefined ? line.unitPrice : Math.max(line.unitPrice, Math.ceil(net / qty));
+  const gross = qty * unitPrice;
   const unitCost = line.unitCost ?? 0;
   const cost = qty * unitCost;
   return {
     qty,
     unitPrice,
     gross,
-    lineDiscount,
+    lineDiscount: gross - net - share,
     billDiscountShare: share,
     net,
-    netPerPair,
+    netPerPair: perPair(net),
     gstRateBp: rateBp,
     taxable,
     cgst,
@@ -161,7 +172,9 @@ function hsnSummary(lines: readonly PricedBillLine[]): HsnSummaryRow[] {
 
 export function priceBill(bill: BillPricingInput): PricedBill {
   const rule = footwearGstRuleAt(bill.date, bill.rules);
-  const weights = bill.lines.map((line) => Math.max(0, line.qty * line.unitPrice - ownDiscount(line)));
+  const weights = bill.lines.map((line) =>
+    line.agreedTotal === undefined ? Math.max(0, line.qty * line.unitPrice - ownDiscount(line)) : 0,
+  );
   const shares = splitProportionally(bill.billDiscount ?? 0, weights);
   const lines = bill.lines.map((line, index) => priceLine(line, shares[index] ?? 0, bill, rule));
 

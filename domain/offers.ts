@@ -30,6 +30,8 @@ interface OfferLineResult {
   offerId: string | null;
   offerName: string | null;
   offers: AppliedOffer[];
+  /** The same for lines that a group offer priced together. */
+  bundle: number;
 }
 
 export interface OfferResult {
@@ -47,6 +49,7 @@ interface Tally {
   eligible: number[];
   left: number[];
   grants: AppliedOffer[][];
+  bundles: number[];
   applied: Map<string, AppliedOffer>;
 }
 
@@ -78,6 +81,14 @@ function grant(tally: Tally, offer: OfferTerms, line: number, wanted: number): v
   tally.grants[line]?.push(book(tally, offer, amount));
 }
 
+/** Grants what an offer gives. The pairs of a group offer are priced together from then on. */
+function grantAll(tally: Tally, offer: OfferTerms, { discounts, used }: OfferEvaluation): void {
+  discounts.forEach((amount, line) => grant(tally, offer, line, amount));
+  if (!isGroupOffer(offer) || discounts.size === 0) return;
+  const joined = used.map((line) => tally.bundles[line] ?? line);
+  tally.bundles = tally.bundles.map((bundle) => (joined.includes(bundle) ? Math.min(...joined) : bundle));
+}
+
 function evaluate(tally: Tally, offer: OfferTerms, candidates = tally.eligible): OfferEvaluation {
   return evaluateOffer(offer, tally.lines, tally.left, candidates);
 }
@@ -106,7 +117,7 @@ function grantCompeting(tally: Tally, offers: OfferTerms[]): void {
     const taken = new Set(result.used);
     free = free.filter((line) => !taken.has(line));
     for (const line of taken) winners.delete(line);
-    result.discounts.forEach((amount, line) => grant(tally, offer, line, amount));
+    grantAll(tally, offer, result);
   }
 
   winners.forEach(({ offer, amount }, line) => grant(tally, offer, line, amount));
@@ -143,10 +154,16 @@ function grantOnBill(tally: Tally, offers: OfferTerms[], billValue: number | nul
   return granted;
 }
 
-function lineResult(offers: AppliedOffer[]): OfferLineResult {
+function lineResult(offers: AppliedOffer[], bundle: number): OfferLineResult {
   let largest = offers[0];
   for (const offer of offers) if (largest && offer.amount > largest.amount) largest = offer;
-  return { discount: sumOf(offers, amountOf), offerId: largest?.id ?? null, offerName: largest?.name ?? null, offers };
+  return {
+    discount: sumOf(offers, amountOf),
+    offerId: largest?.id ?? null,
+    offerName: largest?.name ?? null,
+    offers,
+    bundle,
+  };
 }
 
 /** Competing offers first, then the stacking ones on what is left, then those on the bill value. */
@@ -166,6 +183,7 @@ export function applyOffers(
     eligible: lines.flatMap((line, index) => (!line.noOffer && line.qty > 0 && line.unitPrice > 0 ? index : [])),
     left: lines.map((line) => Math.max(0, line.qty * line.unitPrice - Math.max(0, line.manualDiscount ?? 0))),
     grants: lines.map(() => []),
+    bundles: lines.map((_, index) => index),
     applied: new Map(),
   };
 
@@ -174,13 +192,13 @@ export function applyOffers(
     onLines.filter(({ stackable }) => !stackable),
   );
   for (const offer of onLines.filter(({ stackable }) => stackable).sort(byPriority)) {
-    evaluate(tally, offer).discounts.forEach((amount, line) => grant(tally, offer, line, amount));
+    grantAll(tally, offer, evaluate(tally, offer));
   }
   const billOffers = grantOnBill(tally, onBill, billValue);
 
   const applied = [...tally.applied.values()];
   return {
-    lines: tally.grants.map(lineResult),
+    lines: tally.grants.map((offers, index) => lineResult(offers, tally.bundles[index] ?? index)),
     billDiscount: sumOf(billOffers, amountOf),
     billOffers,
     applied,

@@ -60,6 +60,8 @@ export interface SaleLineInput {
   unitPrice: number;
   manualDiscount: number;
   seconds: boolean;
+  /** What the customer pays for the line, whatever today's prices and offers are. */
+  agreedTotal?: number | undefined;
 }
 
 export interface SaleInput {
@@ -80,6 +82,8 @@ export interface PricedSaleLine extends PricedBillLine {
   offerDiscount: number;
   offerId: string | null;
   offerName: string | null;
+  /** The same for lines that an offer priced together, such as a free pair and the one that was paid for. */
+  bundle: number;
 }
 
 export interface PricedSale {
@@ -99,9 +103,10 @@ export interface PricedSale {
 export function priceSale(sale: SaleInput): PricedSale {
   const { settings } = sale;
   const offered = applyOffers(
-    sale.lines.map(({ variant, qty, unitPrice, manualDiscount, seconds }) => {
+    sale.lines.map(({ variant, qty, unitPrice, manualDiscount, seconds, agreedTotal }) => {
       const { articleId, brandId, categoryId, season, status, kind } = variant;
-      return { articleId, brandId, categoryId, season, status, kind, qty, unitPrice, manualDiscount, noOffer: seconds };
+      const noOffer = seconds || agreedTotal !== undefined;
+      return { articleId, brandId, categoryId, season, status, kind, qty, unitPrice, manualDiscount, noOffer };
     }),
     sale.offers,
     sale,
@@ -122,9 +127,10 @@ export function priceSale(sale: SaleInput): PricedSale {
     inclusive: settings.retailPriceInclusive,
     roundingStepRupees: settings.roundingStepRupees,
     billDiscount: sale.billDiscount + offered.billDiscount,
-    lines: sale.lines.map(({ variant, qty, unitPrice, manualDiscount }, index) => ({
+    lines: sale.lines.map(({ variant, qty, unitPrice, manualDiscount, agreedTotal }, index) => ({
       qty,
       unitPrice,
+      agreedTotal,
       discount: manualDiscount + (offered.lines[index]?.discount ?? 0),
       taxKind: variant.taxKind,
       gstRateBp: variant.gstRateBp,
@@ -132,22 +138,36 @@ export function priceSale(sale: SaleInput): PricedSale {
       unitCost: variant.cost,
     })),
   });
+  const priced = lines.map((line, index) => {
+    const {
+      discount: offerDiscount = 0,
+      offerId = null,
+      offerName = null,
+      bundle = index,
+    } = offered.lines[index] ?? {};
+    const manualDiscount = line.lineDiscount - offerDiscount;
+    return Object.assign(line, { mrp: line.unitPrice, manualDiscount, offerDiscount, offerId, offerName, bundle });
+  });
   return {
     taxMode,
     interState,
     priceInclusive: settings.retailPriceInclusive,
-    lines: lines.map((line, index) =>
-      Object.assign(line, {
-        mrp: line.unitPrice,
-        manualDiscount: sale.lines[index]?.manualDiscount ?? 0,
-        offerDiscount: offered.lines[index]?.discount ?? 0,
-        offerId: offered.lines[index]?.offerId ?? null,
-        offerName: offered.lines[index]?.offerName ?? null,
-      }),
-    ),
+    lines: priced,
     totals: { ...totals, profit: sale.lines.every((line) => line.variant.cost) ? profit : null },
     offers: offered.applied,
-    manualDiscount: sumOf(sale.lines, (line) => line.manualDiscount) + sale.billDiscount,
+    manualDiscount: sumOf(priced, (line) => line.manualDiscount) + sale.billDiscount,
     offerDiscount: offered.total,
   };
+}
+
+/** What a customer pays today for one pair at this price, which in some shops is without its GST. */
+export function paidForOne(
+  { taxKind, gstRateBp }: Pick<SaleLineInput['variant'], 'taxKind' | 'gstRateBp'>,
+  price: number,
+  settings: PricingSettings,
+  date: string,
+): number {
+  const variant = { articleId: '', taxKind, gstRateBp };
+  const line = { variant, qty: 1, unitPrice: price, manualDiscount: 0, seconds: false };
+  return priceSale({ lines: [line], billDiscount: 0, settings, offers: [], date }).totals.total;
 }

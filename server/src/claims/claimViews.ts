@@ -53,7 +53,7 @@ export function claimInvoice(shop: ShopContext, numberOrId: string): ClaimInvoic
     name: line.name,
     colour: line.colour,
     size: line.size,
-    price: paidPerPair(line),
+    price: paidPerPair(shop, line),
     warranty: warrantyToday(shop, { billDate: date, warrantyUntil: line.warrantyTill }),
   }));
   return { id, number, date, customerName, customerPhone, lines };

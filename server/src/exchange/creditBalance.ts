@@ -18,7 +18,7 @@ export function giveCreditBack(shop: ShopContext, exchangeInvoiceId: string): vo
   const { id, customerId, usedOnExchange: amount } = note;
   if (customerId) keepAsBalance(shop, note, customerId, amount);
   const freed = customerId ? { balanceAmount: note.balanceAmount + amount } : { unsettled: amount };
-  creditNotes.update(shop, id, { usedOnExchange: 0, ...freed });
+  creditNotes.update(shop, id, { usedOnExchange: 0, moneyOnExchange: 0, ...freed });
   shop.emit('creditNote.changed', { id });
 }
 

@@ -8,6 +8,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { invoices } from '#sales/records.ts';
+import { moneyLeftIn } from './moneyInBill.ts';
 import { creditNoteOf, settleSurplus, storeNote } from './postExchange.ts';
 import { udhaarOwedOn, type ExchangeQuote } from './quoteExchange.ts';
 import type { StoredCreditNote } from './records.ts';
@@ -40,16 +41,19 @@ type Payout = Pick<ClaimDecision, 'amount' | 'refund' | 'takePair'>;
 
 /**
  * Credit clears what is still owed on the bill first. So does a pair that comes back for money, of which no more is due
- * than was paid for it; and who keeps an unpaid pair gets none.
+ * than `paid` for it; and who keeps an unpaid pair gets none. The rest of a pair that points paid for stays credit.
  */
-function settle(worth: number, owed: number, { amount, refund, takePair: isBack }: Payout) {
+function settle(
+  { worth, owed, paid, hasAccount }: { worth: number; owed: number; paid: number; hasAccount: boolean },
+  { amount, refund, takePair: isBack }: Payout,
+) {
   const money = totalOf(refund);
-  const asMoney = isBack ? worth - owed : owed > 0 ? 0 : worth;
+  const asMoney = isBack ? paid - owed : owed > 0 ? 0 : paid;
   const most = money > 0 ? asMoney : worth;
   const given = money || amount;
   if (given > worth) throw refusal('CLAIM_ABOVE_WORTH', { worth });
   if (given > most) throw refusal('REFUND_MISMATCH', { refund: most, given });
-  const total = money > 0 && isBack ? money + owed : given;
+  const total = money === 0 || !isBack ? given : hasAccount && money === most ? worth : money + owed;
   const udhaarAdjusted = Math.min(total - money, owed);
   return { total, udhaarAdjusted, refund: money, balance: total - udhaarAdjusted - money };
 }
@@ -65,7 +69,8 @@ export function creditClaim(shop: ShopContext, claim: StoredClaim, payout: Payou
         { variantId: variantId ?? undefined, unitPrice, qty: 1, reason: 'DEFECT', condition: 'DAMAGED' },
       ]);
   const owed = Math.min(worth.total, udhaarOwedOn(shop, invoice));
-  const { total, ...settlement } = settle(worth.total, owed, payout);
+  const paid = invoice ? Math.min(worth.total, moneyLeftIn(shop, invoice)) : worth.total;
+  const { total, ...settlement } = settle({ worth: worth.total, owed, paid, hasAccount: !!customerId }, payout);
   const credit = partOf(worth, total, payout.takePair);
   requireOpenDay(shop, shop.today);
 
@@ -77,6 +82,7 @@ export function creditClaim(shop: ShopContext, claim: StoredClaim, payout: Payou
     withinWindow: !invoice || exchangeWindow(shop, invoice.date).status === 'WITHIN',
     credit,
     newBill: null,
+    moneyOnExchange: 0,
     settlement: { ...settlement, credit: total, newTotal: 0, toPay: 0, needsCustomer: false, settle: 'CREDIT' },
     approvals: [],
   };

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { CreditNoteList, CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
-import type { CommitExchangeRequest, FoundBills } from '@mirvo/domain/api/exchange.ts';
-import type { InvoicePrintView } from '@mirvo/domain/api/invoices.ts';
+import type { CommitExchangeRequest, ExchangePreview, FoundBills } from '@mirvo/domain/api/exchange.ts';
+import type { InvoicePrintView, InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -11,9 +11,9 @@ import { moneyBalances } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { pointsBalance } from '#offers/loyalty.ts';
 import { loyaltyEntries } from '#offers/records.ts';
-import { bookExchange, returnOf } from '#testing/afterSales.ts';
+import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, addVoucher, markSeconds, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { ShopOptions } from '#testing/testShop.ts';
 
@@ -261,4 +261,125 @@ test('a bill spends the oldest credit first, and the list says what is left of e
   const { rows } = await shop.get<CreditNoteList>('/aftersales/credit-notes');
   expect(rows.map((note) => note.balanceLeft)).toEqual([1000_00, 600_00, 0]);
   expect(await (await shop.addStaff('CASHIER')).get('/aftersales/credit-notes')).not.toHaveProperty('sums');
+});
+
+test('a pair taken for one of its article costs what that one did, whatever is asked for it today', async () => {
+  for (const retailPriceInclusive of [true, false]) {
+    const { shop, seven, eight } = await shoeShop({ settings: { retailPriceInclusive, roundingStepRupees: 0 } });
+    const dear = await addArticle(shop, { sizeMrp: { 8: 1200_00 } });
+    const [small, large] = [dear.pair('7'), dear.pair('8')];
+    const discounted = await sell(shop, [{ ...seven, qty: 3, discount: 100_37 }]);
+    const plain = await sell(shop, [small]);
+    await addOffer(shop);
+    await shop.post(`/articles/${seven.articleId}/mrp`, { mrp: 1500_00, keepOldSticker: true });
+
+    const swap = (bill: InvoiceView, variantId: string, qty = 1) =>
+      shop.post<ExchangePreview>('/aftersales/preview', returnOf(bill, {}, { newLines: [{ variantId, qty }] }));
+    for (let pair = 0; pair < 3; pair++) {
+      expect((await swap(discounted, eight.variantId)).settlement).toMatchObject({ toPay: 0, refund: 0, balance: 0 });
+      await bookExchange(shop, returnOf(discounted, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] }));
+    }
+    const tax = retailPriceInclusive ? 1 : 1.05;
+    expect((await swap(plain, large.variantId)).settlement.toPay).toBe(200_00 * tax);
+    // A second pair is a new sale, at today's price and offers.
+    const two = await swap(plain, small.variantId, 2);
+    expect([two.settlement.toPay, two.exchange?.lines]).toEqual([900_00 * tax, [{ total: 1900_00 * tax }]]);
+  }
+});
+
+test('a pair sold as seconds is exchanged for a good one at its price', async () => {
+  const { shop, seven, eight } = await shoeShop({ settings: { secondsDiscountBp: 3000 } });
+  await markSeconds(shop, seven.variantId);
+  const bill = await sell(shop, [{ ...seven, bucket: 'SECONDS' }]);
+  const request = returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
+  expect(await shop.post('/aftersales/preview', request)).toMatchObject({ settlement: { toPay: 300_00 } });
+});
+
+test('a pair that was free, or paid for another, is worth its share of what both cost', async () => {
+  const { shop, seven, eight, books } = await shoeShop();
+  const boot = (await addArticle(shop, { mrp: 3000_00 })).pair();
+  await addOffer(shop, { kind: 'BUY_X_GET_Y', buyQty: 1, getQty: 1 });
+  const worth = async (bill: InvoiceView, line: number) =>
+    (await bookExchange(shop, returnOf(bill, { invoiceLineId: bill.lines[line]?.id }))).creditNote;
+
+  const bill = await sell(shop, [seven, eight]);
+  expect(await shop.get(`/aftersales/bills/${bill.invoice.id}`)).toMatchObject({
+    lines: [{ paidPerPair: 500_00 }, { paidPerPair: 500_00 }],
+  });
+  expect([await worth(bill, 0), await worth(bill, 1)]).toMatchObject([{ total: 500_00 }, { total: 500_00 }]);
+
+  // The free pair by itself would bear the low rate of GST, but the money was taxed at the high one.
+  const withBoot = await sell(shop, [boot, seven]);
+  const free = await worth(withBoot, 1);
+  expect([free.total, (await worth(withBoot, 0)).total]).toEqual([750_00, 2250_00]);
+  expect(await shop.get(`/aftersales/credit-notes/${free.id}`)).toMatchObject({ lines: [{ gstRateBp: 1800 }] });
+
+  await addOffer(shop, { kind: 'SECOND_PAIR_PERCENT', valueBp: 5000, priority: 1 });
+  const mixed = await sell(shop, [boot, seven]);
+  const notes = [await worth(mixed, 1), await worth(mixed, 0)];
+  for (const field of ['total', 'taxable'] as const)
+    expect(
+      sumOf(notes, (note) => note[field]),
+      field,
+    ).toBe(mixed.invoice[field]);
+  expect([notes.map((note) => note.pairs), books().cash]).toEqual([[1, 1], 0]);
+});
+
+test('what points, a free voucher or credit paid for never comes back as money', async () => {
+  const loyalty = { ...defaultShopSettings().loyalty, enabled: true, minRedeemPoints: 0 };
+  const { shop, seven, eight, customer, books } = await shoeShop({ settings: { loyalty } });
+  const customerId = customer.id;
+  await shop.post(`/loyalty/${customerId}/adjust`, { points: 400, note: 'Regular' });
+  const paidWith = (mode: 'LOYALTY' | 'VOUCHER' | 'CREDIT_NOTE', code?: string) => ({
+    customerId,
+    payments: [
+      { mode, amount: 400_00, code },
+      { mode: 'CASH' as const, amount: 600_00 },
+    ],
+  });
+  const free = await addVoucher(shop);
+  const bought = await addVoucher(shop, { payments: [{ mode: 'CASH', amount: 500_00 }] });
+
+  // Not even by way of another pair.
+  const first = await sell(shop, [seven], paidWith('LOYALTY'));
+  const swap = returnOf(first, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
+  const { exchange } = await bookExchange(shop, swap);
+  expect((await bookExchange(shop, returnOf(exchange))).creditNote).toMatchObject({
+    refundAmount: 600_00,
+    balanceAmount: 400_00,
+  });
+  for (const [payment, refundAmount] of [
+    [paidWith('CREDIT_NOTE'), 600_00],
+    [paidWith('VOUCHER', free.code), 600_00],
+    [paidWith('VOUCHER', bought.code), 1000_00],
+  ] as const) {
+    const bill = await sell(shop, [seven], payment);
+    expect((await bookExchange(shop, returnOf(bill))).creditNote).toMatchObject({ refundAmount });
+  }
+  expect(books()).toMatchObject({ cash: 100_00, CREDIT_NOTE: 800_00 });
+
+  const claimed = await addClaim(shop, await sell(shop, [seven], paidWith('CREDIT_NOTE')));
+  const settled = (amount: number) =>
+    shop.post(`/claims/${claimed.id}/resolve`, { resolution: 'REFUND', refund: [{ mode: 'CASH', amount }] });
+  expect(await failureOf(settled(1000_00))).toMatchObject({ code: 'REFUND_MISMATCH', details: { refund: 600_00 } });
+  await settled(600_00);
+  expect(books()).toMatchObject({ cash: 100_00, CREDIT_NOTE: 800_00 });
+});
+
+test('without its bill a pair is worth what a customer pays for it today, with the GST', async () => {
+  const { shop } = await shoeShop({ settings: { retailPriceInclusive: false } });
+  const shoe = await addArticle(shop, { mrp: 999_00 });
+  const [seven, eight] = [shoe.pair('7'), shoe.pair('8')];
+  const { total } = (await sell(shop, [seven])).invoice;
+  const swap = (unitPrice: number) =>
+    shop.post<ExchangePreview>(
+      '/aftersales/preview',
+      returnOf(
+        null,
+        { variantId: seven.variantId, invoiceLineId: undefined, unitPrice },
+        { newLines: [{ variantId: eight.variantId, qty: 1 }] },
+      ),
+    );
+  expect((await swap(total)).settlement).toMatchObject({ credit: 1049_00, toPay: 0, refund: 0 });
+  expect((await failureOf(swap(total + 1))).code).toBe('PRICE_ABOVE_MRP');
 });

@@ -71,6 +71,7 @@ export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: N
     roundOff: credit.total - sum('total'),
     total: credit.total,
     usedOnExchange: Math.min(credit.total, settlement.newTotal),
+    moneyOnExchange: quote.moneyOnExchange,
     udhaarAdjusted: settlement.udhaarAdjusted,
     refundAmount: settlement.refund,
     balanceAmount: settlement.balance,

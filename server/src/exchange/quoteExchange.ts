@@ -7,6 +7,7 @@ import type {
 import { saleRequest, type Sale } from '@mirvo/domain/api/sales.ts';
 import { gstSlabs, type TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { paidForOne, pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
 import { requirePairsAtHand } from '#claims/heldPairs.ts';
 import { totalOf } from '#core/dayBook.ts';
@@ -18,7 +19,9 @@ import { defaultLocation } from '#masters/records.ts';
 import { shortagesOf } from '#sales/preview.ts';
 import { quoteSale, type Quote } from '#sales/quote.ts';
 import { invoiceLines, invoices, type StoredInvoice } from '#sales/records.ts';
+import { moneyLeftIn } from './moneyInBill.ts';
 import { exchangeWindow } from './returnableBills.ts';
+import { priceSwaps, type TakenPairs } from './swappedPairs.ts';
 import { creditOnBill, creditWithoutBill, type Credit } from './valueReturns.ts';
 
 /** An exchange as the server works it out. The preview shows one and the posting books one. */
@@ -29,7 +32,9 @@ export interface ExchangeQuote {
   taxMode: TaxMode;
   withinWindow: boolean;
   credit: Credit;
-  newBill: { sale: Sale; quote: Quote } | null;
+  newBill: { sale: Sale; quote: Quote; taken: TakenPairs[] } | null;
+  /** What of the credit for the new pairs the customer had paid in money. */
+  moneyOnExchange: number;
   settlement: ExchangeSettlement;
   approvals: ExchangeApprovalKind[];
 }
@@ -44,12 +49,12 @@ export function udhaarOwedOn(shop: ShopContext, invoice: StoredInvoice | null | 
   return totalOf(unpaid) + udhaarOwedOn(shop, invoices.find(shop, invoice.originalInvoiceId));
 }
 
-/** Pairs of a bill must be with their customer, and others cannot have cost more than the MRP. */
+/** Pairs of a bill must be with their customer, and others cannot have cost more than they do today. */
 function checkPairs(shop: ShopContext, { lines }: Credit): void {
   for (const { invoiceLineId, variantId, qty, paidPerPair, articleNo } of lines) {
     const sold = invoiceLines.find(shop, invoiceLineId);
     const { article, variant } = getPair(shop, variantId);
-    const mrp = mrpOf(article, variant.size);
+    const mrp = paidForOne(article, mrpOf(article, variant.size), pricingSettingsOf(shop.profile), shop.today);
     if (sold) requirePairsAtHand(shop, sold, qty);
     else if (paidPerPair > mrp) throw refusal('PRICE_ABOVE_MRP', { mrp, articleNo });
   }
@@ -71,13 +76,17 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
 
   // The salesman who loses the sale of the old pairs gets that of the new ones.
   const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;
-  const sale = saleRequest.parse({ id: 'new', customerId, lines: newLines.map((line) => ({ ...line, salesmanId })) });
-  const newBill = newLines.length > 0 ? { sale, quote: quoteSale(shop, sale, { locationId }) } : null;
+  const taken = priceSwaps(shop, credit, newLines);
+  const sale = saleRequest.parse({ id: 'new', customerId, lines: taken.map((line) => ({ ...line, salesmanId })) });
+  const terms = { locationId, agreedTotals: taken.map((line) => line.agreedTotal) };
+  const newBill = newLines.length > 0 ? { sale, quote: quoteSale(shop, sale, terms), taken } : null;
 
   const newTotal = newBill?.quote.totals.total ?? 0;
   const surplus = Math.max(0, credit.total - newTotal);
   const udhaarAdjusted = Math.min(surplus, udhaarOwedOn(shop, invoice));
-  const refund = settle === 'REFUND' ? surplus - udhaarAdjusted : 0;
+  // Points and free vouchers never turn into money: what they paid for stays credit.
+  const money = (invoice ? moneyLeftIn(shop, invoice) : credit.total) - udhaarAdjusted;
+  const refund = settle === 'REFUND' ? Math.max(0, Math.min(surplus - udhaarAdjusted, money)) : 0;
   const balance = surplus - udhaarAdjusted - refund;
   if (refund > 0 && !shop.settings.refundAllowed) throw refusal('REFUND_NOT_ALLOWED');
 
@@ -94,6 +103,7 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
     withinWindow,
     credit,
     newBill,
+    moneyOnExchange: Math.max(0, Math.min(credit.total - surplus, money - refund)),
     approvals,
     settlement: {
       credit: credit.total,
@@ -108,8 +118,17 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   };
 }
 
-const newBillView = (shop: ShopContext, quote: Quote): ExchangePreview['exchange'] => ({
-  lines: quote.lines.map(({ price }) => ({ total: price.total })),
+const newBillView = (
+  shop: ShopContext,
+  { quote, taken }: NonNullable<ExchangeQuote['newBill']>,
+  { newLines }: ExchangeRequest,
+): ExchangePreview['exchange'] => ({
+  lines: newLines.map((_, asked) => ({
+    total: sumOf(
+      quote.lines.filter((_line, index) => taken[index]?.asked === asked),
+      ({ price }) => price.total,
+    ),
+  })),
   totals: { total: quote.totals.total },
   shortages: shortagesOf(shop, quote),
 });
@@ -124,7 +143,7 @@ export function previewExchange(shop: ShopContext, request: ExchangeRequest): Ex
       slabs: gstSlabs(credit.lines).map(({ rateBp }) => ({ rateBp })),
     },
     taxMode,
-    exchange: newBill && newBillView(shop, newBill.quote),
+    exchange: newBill && newBillView(shop, newBill, request),
     approvals: approvals.map((kind) => ({ kind })),
     noBill: !invoice,
     locationId,

@@ -20,6 +20,8 @@ export interface StoredCreditNote extends Required<CreditNote> {
   customerPhone: string | null;
   staffId: string;
   printed: boolean;
+  /** What of `usedOnExchange` the customer had paid in money; all of it unless said. */
+  moneyOnExchange?: number;
   /** The claim that it settled. */
   claimId?: string;
 }

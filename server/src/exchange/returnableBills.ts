@@ -16,7 +16,22 @@ export function exchangeWindow(shop: ShopContext, billDate: string): ExchangeWin
   return { status: days === 0 ? 'NONE' : daysLeft < 0 ? 'EXPIRED' : 'WITHIN', days, daysLeft, lastDay };
 }
 
-export const paidPerPair = ({ total, qty }: StoredInvoiceLine): number => roundHalfAway(total / qty);
+/** The line with those of its bill that an offer priced together with it. */
+export function pricedTogether(shop: ShopContext, line: StoredInvoiceLine): StoredInvoiceLine[] {
+  const { invoiceId, bundle } = line;
+  if (bundle === undefined) return [line];
+  return invoiceLines.list(shop, { where: { invoiceId } }).filter((other) => other.bundle === bundle);
+}
+
+/** What a pair of the line counts for among those priced together: a free pair is worth as much as it would have cost. */
+export const weightOf = ({ unitPrice }: StoredInvoiceLine, together: readonly StoredInvoiceLine[]): number =>
+  together.length > 1 ? unitPrice : 1;
+
+export function paidPerPair(shop: ShopContext, line: StoredInvoiceLine): number {
+  const together = pricedTogether(shop, line);
+  const weight = sumOf(together, (one) => one.qty * weightOf(one, together));
+  return roundHalfAway((sumOf(together, (one) => one.total) * weightOf(line, together)) / weight);
+}
 
 /** The line of this bill, once it is certain that the customer still holds `qty` pairs of it. */
 export function lineToTakeBack(
@@ -34,7 +49,7 @@ export function lineToTakeBack(
   return line;
 }
 
-function returnableLine({ today }: ShopContext, line: StoredInvoiceLine, matched: boolean): ReturnableLine {
+function returnableLine(shop: ShopContext, line: StoredInvoiceLine, matched: boolean): ReturnableLine {
   const { id: lineId, qty, returnedQty, mrp, bucket, warrantyTill: till } = line;
   return {
     lineId,
@@ -45,8 +60,8 @@ function returnableLine({ today }: ShopContext, line: StoredInvoiceLine, matched
     matched,
     returnedQty,
     returnable: line.status === 'ACTIVE' ? qty - returnedQty : 0,
-    paidPerPair: paidPerPair(line),
-    warranty: { status: till === null ? 'NONE' : till < today ? 'OVER' : 'ACTIVE', till },
+    paidPerPair: paidPerPair(shop, line),
+    warranty: { status: till === null ? 'NONE' : till < shop.today ? 'OVER' : 'ACTIVE', till },
   };
 }
 

@@ -11,9 +11,9 @@ import { getPair } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { invoiceLines, type StoredInvoice } from '#sales/records.ts';
-import { creditNoteLines, creditNotes, type ReturnedLine, type StoredCreditNoteLine } from './records.ts';
-import { lineToTakeBack, paidPerPair } from './returnableBills.ts';
+import { invoiceLines, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
+import { creditNoteLines, creditNotes, type ReturnedLine } from './records.ts';
+import { lineToTakeBack, paidPerPair, pricedTogether, weightOf } from './returnableBills.ts';
 
 /** What the pairs coming back are worth. `total` is the lines' sum, rounded as a bill is. */
 export interface Credit {
@@ -24,28 +24,45 @@ export interface Credit {
 type Amount = 'total' | 'cgst' | 'sgst' | 'igst' | 'cost';
 
 /** How much of its bill's line a credit has used up. */
-function usedUp({ worth, total, ...amounts }: StoredCreditNoteLine, field: Amount): number {
+function usedUp({ worth, total, ...amounts }: ReturnedLine, field: Amount): number {
   if (field === 'total') return worth ?? total;
   const amount = amounts[field] ?? 0;
   return worth === undefined || field === 'cost' ? amount : roundHalfAway((amount * worth) / total);
 }
 
-function soldLine(shop: ShopContext, invoice: StoredInvoice, returned: ReturnLine, index: number): ReturnedLine {
+/**
+ * The share of the returned pairs in what their line has left, or all lines that an offer priced together with it. A
+ * share of what is left, not of the whole, so that the returns add up to the bill to the paisa. Where those lines bear
+ * several rates of GST, so does the credit: each further one is a line without pairs.
+ */
+function soldPairs(
+  shop: ShopContext,
+  invoice: StoredInvoice,
+  returned: ReturnLine,
+  earlier: readonly ReturnedLine[],
+): Omit<ReturnedLine, 'lineNo'>[] {
   const { qty, reason, condition } = returned;
   const sold = lineToTakeBack(shop, invoice, returned.invoiceLineId, qty);
-  const earlier = creditNoteLines.list(shop, {
-    where: { invoiceId: invoice.id, invoiceLineId: sold.id, status: 'ACTIVE' },
-  });
-  // A share of what is left, not of the whole, so that the returns of a line add up to it to the paisa.
-  const share = (field: Amount) => {
-    const left = (sold[field] ?? 0) - sumOf(earlier, (line) => usedUp(line, field));
-    return roundHalfAway((left * qty) / (sold.qty - sold.returnedQty));
+  const together = pricedTogether(shop, sold);
+  const usedBy = (line: StoredInvoiceLine) => earlier.filter((credit) => credit.invoiceLineId === line.id);
+  const held = (line: StoredInvoiceLine) => line.qty - sumOf(usedBy(line), (credit) => credit.qty);
+  const weight = sumOf(together, (line) => held(line) * weightOf(line, together));
+  const credited = together.flatMap(usedBy);
+
+  const atRate = (rateBp: number) => {
+    const left = (field: Amount) =>
+      sumOf(together, (line) => (line.gstRateBp === rateBp ? (line[field] ?? 0) : 0)) -
+      sumOf(credited, (line) => (line.gstRateBp === rateBp ? usedUp(line, field) : 0));
+    const share = (field: Amount) => roundHalfAway((left(field) * qty * weightOf(sold, together)) / weight);
+    const tax = { cgst: share('cgst'), sgst: share('sgst'), igst: share('igst') };
+    const gst = tax.cgst + tax.sgst + tax.igst;
+    const total = share('total');
+    return { gstRateBp: rateBp, ...tax, gst, taxable: total - gst, total };
   };
-  const tax = { cgst: share('cgst'), sgst: share('sgst'), igst: share('igst') };
-  const gst = tax.cgst + tax.sgst + tax.igst;
-  const total = share('total');
-  return {
-    lineNo: index + 1,
+  const rates = [...new Set([sold, ...together].map((line) => line.gstRateBp))].map(atRate);
+  const paid = rates.filter(({ total }) => total > 0);
+  const costLeft = (sold.cost ?? 0) - sumOf(usedBy(sold), (line) => line.cost);
+  return (paid.length > 0 ? paid : rates.slice(0, 1)).map((amounts, index) => ({
     invoiceLineId: sold.id,
     variantId: sold.variantId,
     articleId: sold.articleId,
@@ -58,30 +75,27 @@ function soldLine(shop: ShopContext, invoice: StoredInvoice, returned: ReturnLin
     categoryId: sold.categoryId,
     salesmanId: sold.salesmanId,
     salesmanName: sold.salesmanName,
-    qty,
     reason,
     condition,
-    paidPerPair: paidPerPair(sold),
-    gstRateBp: sold.gstRateBp,
-    ...tax,
-    gst,
-    taxable: total - gst,
-    total,
-    cost: share('cost'),
-  };
+    paidPerPair: paidPerPair(shop, sold),
+    ...amounts,
+    qty: index === 0 ? qty : 0,
+    cost: index === 0 ? roundHalfAway((costLeft * qty) / held(sold)) : 0,
+  }));
 }
 
 /** At the bill's own prices and rates. Its credit notes together never give more than was paid for its pairs. */
 export function creditOnBill(shop: ShopContext, invoice: StoredInvoice, returns: readonly ReturnLine[]): Credit {
   if (new Set(returns.map((line) => line.invoiceLineId)).size < returns.length) throw refusal('RETURN_LINE_DUPLICATE');
-  const lines = returns.map((line, index) => soldLine(shop, invoice, line, index));
+  const earlier = creditNoteLines.list(shop, { where: { invoiceId: invoice.id, status: 'ACTIVE' } });
+  const lines: ReturnedLine[] = [];
+  for (const line of returns)
+    for (const credit of soldPairs(shop, invoice, line, [...earlier, ...lines]))
+      lines.push({ ...credit, lineNo: lines.length + 1 });
 
   const sold = invoiceLines.list(shop, { where: { invoiceId: invoice.id } });
   const credited = creditNotes.sum(shop, 'total', { where: { invoiceId: invoice.id, status: 'ACTIVE' } });
-  const heldBack = sumOf(
-    creditNoteLines.list(shop, { where: { invoiceId: invoice.id, status: 'ACTIVE' } }),
-    (line) => usedUp(line, 'total') - line.total,
-  );
+  const heldBack = sumOf(earlier, (line) => usedUp(line, 'total') - line.total);
   const left = Math.max(0, sumOf(sold, (line) => line.total) + invoice.roundOff - credited - heldBack);
   const isLastReturn = sumOf(lines, (line) => line.qty) === sumOf(sold, (line) => line.qty - line.returnedQty);
   const rounded = roundToRupeeStep(

@@ -147,7 +147,8 @@ export function postSale(
     // The coupon was good when the customer was told the total, and may have been used up while the bill waited.
     throw quote.refusedCoupon ?? refusal('TOTAL_MISMATCH', { expected: sale.expectTotal, total: totals.total });
   requireOpenDay(shop, date);
-  for (const { kind, details } of approvalsFor(shop, quote)) shop.requireApproval(kind, details);
+  // An exchange has no discount of the cashier's own, only that of the pair which came back.
+  if (!exchange) for (const { kind, details } of approvalsFor(shop, quote)) shop.requireApproval(kind, details);
 
   const customer = quote.customer ?? (sale.customer && findOrCreateCustomer(shop, sale.customer));
   const customerId = customer?.id ?? null;

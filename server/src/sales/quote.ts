@@ -26,6 +26,7 @@ interface CartLine extends SaleLine {
   seconds: boolean;
   unitPrice: number;
   manualDiscount: number;
+  agreedTotal: number | undefined;
 }
 
 export interface QuotedLine extends CartLine {
@@ -56,6 +57,8 @@ export interface QuoteTerms {
   buyer?: Partial<NonNullable<AsMade['customer']>> | null;
   /** Takes prices, offers and settings as that device had them. */
   asMade?: AsMade | undefined;
+  /** What some of the lines come to, whatever the prices and offers are. */
+  agreedTotals?: readonly (number | undefined)[];
 }
 
 function termsAt(shop: ShopContext, { before, asMade }: QuoteTerms) {
@@ -69,7 +72,13 @@ function termsAt(shop: ShopContext, { before, asMade }: QuoteTerms) {
   return { settings, offers: offersBefore(shop, before), pairOf: (pair: Pair) => pairBefore(shop, pair, before) };
 }
 
-function cartLine(shop: ShopContext, line: SaleLine, pair: Pair, secondsDiscountBp: number, place: string): CartLine {
+function cartLine(
+  shop: ShopContext,
+  line: SaleLine,
+  pair: Pair,
+  secondsDiscountBp: number,
+  place: string,
+): Omit<CartLine, 'agreedTotal'> {
   if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'variant' });
   const variant = variantRecord(shop, pair, place);
   // It came in on a purchase, where an article needs no MRP yet.
@@ -105,9 +114,10 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   const { settings, offers, pairOf } = termsAt(shop, terms);
   const { billDiscount } = sale;
   if (sale.lines.length === 0) throw refusal('BILL_EMPTY');
-  const lines = sale.lines.map((line, index) =>
-    cartLine(shop, line, pairOf(getPair(shop, line.variantId), index), settings.secondsDiscountBp, locationId),
-  );
+  const lines = sale.lines.map((line, index) => ({
+    ...cartLine(shop, line, pairOf(getPair(shop, line.variantId), index), settings.secondsDiscountBp, locationId),
+    agreedTotal: terms.agreedTotals?.[index],
+  }));
   // A pair that has left the shop bore its sticker, whatever the books say of the others.
   if (!shop.afterTheFact) requireOldMrpPairs(lines);
   const value = sumOf(lines, (line) => line.qty * line.unitPrice - line.manualDiscount);

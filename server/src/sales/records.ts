@@ -38,6 +38,8 @@ export interface SaleDocumentLine
   manualDiscount: number;
   offerDiscount: number;
   offerId: string | null;
+  /** The same for lines of a bill that an offer priced together. A wholesale bill has none. */
+  bundle?: number;
   salesmanId: string | null;
 }
 

@@ -8,14 +8,18 @@ import { inCash, NothingYet, ofMoney, partOf, randomPair, reason, some, type Ste
 async function bringBack(world: World): Promise<number> {
   const { shop, pick, chance, bills, notes, shoes } = world;
   const bill = some(world, bills);
-  const invoiceLineId = pick(bill.lines).id;
+  const { id: invoiceLineId, articleNo, bucket } = pick(bill.lines);
   const condition = pick(['RESALEABLE', 'DAMAGED'] as const);
-  const newLines = bill.retail && chance(0.4) ? [{ variantId: pick(pick(shoes).variants).variantId, qty: 1 }] : [];
+  const taken = pick(chance(0.5) ? shoes : shoes.filter((shoe) => shoe.articleNo === articleNo));
+  const newLines = bill.retail && chance(0.6) ? [{ variantId: pick(taken.variants).variantId, qty: 1 }] : [];
   const request = returnOf(bill, { invoiceLineId, condition }, { newLines, settle: pick(['CREDIT', 'REFUND']) });
   const { creditNote, exchange } = await bookExchange(shop, request);
   notes.push({ id: creditNote.id, pairs: 1 });
-  if (exchange) bills.push({ ...exchange, retail: true, pairs: 1, untaxedFreight: 0 });
-  return exchange ? 0 : 1;
+  if (!exchange) return 1;
+  bills.push({ ...exchange, retail: true, pairs: 1, untaxedFreight: 0 });
+  // All sizes cost the same here, so nobody pays for another one, whatever discount or offer the pair was bought with.
+  if (taken.articleNo === articleNo && bucket === 'GOOD') expect(exchange.invoice.total).toBe(creditNote.total);
+  return 0;
 }
 
 /** Somebody without a bill gets what they say that they paid. */

@@ -6,7 +6,7 @@ import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { ALL_PAYMENT_MODES, OFFLINE_PAYMENT_MODES, type TenderMode } from '@mirvo/domain/paymentModes.ts';
-import { saleOf, sell } from '../arrange.ts';
+import { addOffer, saleOf, sell } from '../arrange.ts';
 import { billParty } from '../arrangeWholesale.ts';
 import { balancesOf, inCash, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
 
@@ -87,6 +87,19 @@ export const SALE_STEPS: Record<string, Step> = {
   retailBill: { weight: 4, take: retailBill },
   partyBill: { weight: 3, take: partyBill },
   cancelBill: { weight: 2, undoes: true, take: cancelBill },
+  runOffer: {
+    weight: 0.5,
+    take: ofMoney(({ shop, pick, today }) =>
+      addOffer(shop, {
+        ...pick([
+          { kind: 'BUY_X_GET_Y', buyQty: 1, getQty: 1 } as const,
+          { kind: 'SECOND_PAIR_PERCENT', valueBp: 5000 } as const,
+          {},
+        ]),
+        endDate: today,
+      }),
+    ),
+  },
   reprice: {
     weight: 0.5,
     take: ofMoney(({ shop, pick, shoes }) =>

@@ -5,7 +5,7 @@ import { SizePicker } from './SizePicker.tsx';
 
 export interface ChosenPair extends Pick<
   VariantRecord,
-  'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'
+  'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp' | 'taxKind' | 'gstRateBp'
 > {
   stock: number;
 }

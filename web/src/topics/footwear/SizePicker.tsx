@@ -1,4 +1,4 @@
-import type { StockCell, StockRow } from '@mirvo/domain/api/articles.ts';
+import type { Article, StockCell, StockRow } from '@mirvo/domain/api/articles.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
@@ -20,7 +20,8 @@ import { STOCK_TONES } from './stockTones.ts';
 export interface PickedPair
   extends
     Pick<StockCell, 'size' | 'qty' | 'mrp' | 'barcode' | 'oldMrp' | 'oldMrpQty'>,
-    Pick<StockRow, 'colour' | 'hex'> {
+    Pick<StockRow, 'colour' | 'hex'>,
+    Pick<Article, 'taxKind' | 'gstRateBp'> {
   variantId: string;
   articleId: string;
   articleNo: string;
@@ -51,7 +52,7 @@ function OpenSizePicker({ articleId, onClose, onPick, locationId, allowOut = fal
 
   function pick(row: StockRow, { variantId, size, qty, mrp, barcode, oldMrp, oldMrpQty }: StockCell) {
     if (!article || !variantId) return;
-    const { id, articleNo, name } = article;
+    const { id, articleNo, name, taxKind, gstRateBp } = article;
     onPick({
       variantId,
       articleId: id,
@@ -65,6 +66,8 @@ function OpenSizePicker({ articleId, onClose, onPick, locationId, allowOut = fal
       barcode,
       oldMrp,
       oldMrpQty,
+      taxKind,
+      gstRateBp,
     });
     onClose();
   }

@@ -73,9 +73,10 @@ interface TakenProps {
 export function TakenPairCard({ pair, total, available, onQty, onRemove }: TakenProps) {
   const t = useT();
   const each = t('exchange.take.each', { amount: formatRupees(pair.mrp) });
+  const isTotalNews = total !== undefined && (pair.qty > 1 || total !== pair.mrp);
   return (
     <Card sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 1, p: 1.5 }}>
-      <PairHeading pair={pair} note={joinParts(each, pair.qty > 1 && total !== undefined && formatRupees(total))}>
+      <PairHeading pair={pair} note={joinParts(each, isTotalNews && formatRupees(total))}>
         {available !== undefined && <ToneChip tone="error" label={t('exchange.take.short', { count: available })} />}
       </PairHeading>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>

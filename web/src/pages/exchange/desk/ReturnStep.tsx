@@ -1,9 +1,11 @@
 import type { ReturnableBill } from '@mirvo/domain/api/exchange.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { paidForOne, pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import { useT } from '#platform/messages.ts';
-import { PairPicker } from '#topics/footwear/PairPicker.tsx';
+import { type ChosenPair, PairPicker } from '#topics/footwear/PairPicker.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { customerText } from '../texts.ts';
@@ -26,9 +28,10 @@ import type { Exchange } from './useExchange.ts';
 
 export function ReturnStep({ exchange, onNext }: { exchange: Exchange; onNext: () => void }) {
   const t = useT();
-  const { pending, edit, locationId } = exchange;
+  const { pending, edit, locationId, shop } = exchange;
   const { bill, items, taken } = pending;
   const mayExchange = isExchangeAllowed(pending);
+  const priceToday = (pair: ChosenPair) => paidForOne(pair, pair.mrp, pricingSettingsOf(shop), todayIst());
   const changer = (key: string) => (change: ReturnChange) => edit((now) => changeItem(now, key, change));
 
   const detailsOf = (item: ReturnItem) => (
@@ -73,7 +76,7 @@ export function ReturnStep({ exchange, onNext }: { exchange: Exchange; onNext: (
             allowOut
             label={t('exchange.noBill.add')}
             locationId={locationId}
-            onPick={(pair) => edit((now) => addUnbilledPair(now, pair))}
+            onPick={(pair) => edit((now) => addUnbilledPair(now, { ...pair, mrp: priceToday(pair) }))}
           />
           {items.map((item) => (
             <NoBillReturnCard

@@ -1,6 +1,7 @@
 import type { ExchangeSettlement } from '@mirvo/domain/api/exchange.ts';
 import { istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { SETTLE_CHOICES } from '@mirvo/domain/exchange.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import { PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
@@ -10,6 +11,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { EXCHANGE_PAY_MODES } from './settlement.ts';
 import type { Exchange } from './useExchange.ts';
@@ -87,6 +89,9 @@ export function SurplusChoices({
           options={toOptions(PAYMENT_MODES, (mode) => t(`exchange.mode.${mode}`))}
           {...choices.field('refundMode')}
         />
+      )}
+      {settle === 'REFUND' && balance > 0 && (
+        <Hint>{t('exchange.settle.notMoney', { amount: formatRupees(balance) })}</Hint>
       )}
     </>
   );

@@ -1,0 +1,58 @@
+import type { ExchangeRequest } from '@mirvo/domain/api/exchange.ts';
+import { sellingPrice } from '@mirvo/domain/footwear.ts';
+import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { paidForOne, pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
+import { getPair, mrpOf, type Pair } from '#articles/pairs.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+import { invoiceLines } from '#sales/records.ts';
+import type { Credit } from './valueReturns.ts';
+
+type NewLine = ExchangeRequest['newLines'][number];
+
+/** Some pairs that the customer takes. Those that take the place of returned ones of their article have an `agreedTotal`. */
+export interface TakenPairs extends NewLine {
+  /** The position of the line that asks for them. */
+  asked: number;
+  agreedTotal?: number;
+}
+
+function priceToday(shop: ShopContext, { article, variant }: Pair): number {
+  const price = sellingPrice(article, mrpOf(article, variant.size));
+  return paidForOne(article, price, pricingSettingsOf(shop.profile), shop.today);
+}
+
+/**
+ * A pair taken for one of the same article costs what that one did, and what the two sizes differ by today: the customer
+ * has had the discount already. A good pair for one of the seconds is no such swap.
+ */
+export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines: readonly NewLine[]): TakenPairs[] {
+  const roundOff = total - sumOf(lines, (line) => line.total);
+  const back = [...Map.groupBy(lines, (line) => line.invoiceLineId ?? line.variantId).values()].flatMap(
+    ([line, ...more], index) => {
+      if (!line || invoiceLines.find(shop, line.invoiceLineId)?.bucket === 'SECONDS') return [];
+      const worth = sumOf([line, ...more], (one) => one.total) + (index === 0 ? roundOff : 0);
+      return { ...line, qty: sumOf([line, ...more], ({ qty }) => qty), worth };
+    },
+  );
+
+  return newLines.flatMap(({ variantId, qty }, asked) => {
+    const pair = getPair(shop, variantId);
+    const { articleId, colour, size } = pair.variant;
+    const likeness = (old: (typeof back)[number]) => Number(old.colour === colour) + Number(old.size === size);
+    let wanted = qty;
+    const swapped = back
+      .filter((old) => old.articleId === articleId)
+      .toSorted((a, b) => likeness(b) - likeness(a))
+      .flatMap((old) => {
+        const pairs = Math.min(wanted, old.qty);
+        if (pairs === 0) return [];
+        const worth = roundHalfAway((old.worth * pairs) / old.qty);
+        wanted -= pairs;
+        old.qty -= pairs;
+        old.worth -= worth;
+        const dearer = priceToday(shop, pair) - priceToday(shop, getPair(shop, old.variantId));
+        return { variantId, qty: pairs, asked, agreedTotal: Math.max(0, worth + pairs * dearer) };
+      });
+    return wanted > 0 ? [...swapped, { variantId, qty: wanted, asked }] : swapped;
+  });
+}
