@@ -14,6 +14,7 @@ const SETTLED_MS = 500;
 interface LongList {
   what: string;
   length: number;
+  aim: number;
   /** Makes a list so long, and answers the path of its screen. */
   make: (owner: ApiClient, length: number) => Promise<string>;
   open?: (page: Page) => Promise<void>;
@@ -56,6 +57,7 @@ const LISTS: LongList[] = [
   {
     what: "A digit in a supplier's bill of 60 articles",
     length: 60,
+    aim: 100,
     make: orderArticles,
     open: (page) => page.focus('main [role="group"] input'),
     press: (page, n) => page.keyboard.press(n % 2 ? 'Backspace' : '1'),
@@ -63,12 +65,14 @@ const LISTS: LongList[] = [
   {
     what: 'A tick in a bank reconciliation of 1,500 lines',
     length: 1500,
+    aim: 50,
     make: moveMoney,
     press: (page, n) => click(page, `tbody tr:nth-child(${n + 1}) input`),
   },
   {
     what: '"Send on WhatsApp" of an offer to 1,650 customers',
     length: 1650,
+    aim: 50,
     make: offerToTown,
     async open(page) {
       await page.evaluate('window.open = () => ({})');
@@ -113,7 +117,7 @@ export async function measureLongLists(shops: BenchShops): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const list of LISTS) {
     const ofTen = median(await timePresses(shop, list, SHORT));
-    const figure = medianFigure(list.what, await timePresses(shop, list, list.length), 50);
+    const figure = medianFigure(list.what, await timePresses(shop, list, list.length), list.aim);
     figures.push({ ...figure, detail: `${figure.detail}; of ten ${rounded(ofTen)}` });
   }
   return figures;

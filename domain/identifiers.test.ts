@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest';
 import { isValidGstin, isValidMobile, withoutMobilePrefix } from './identifiers.ts';
 
-test('a mobile number is its last ten digits, starting with 6 to 9', () => {
-  expect(['+91 98765-43210', '987654321', '5876543210'].map(isValidMobile)).toEqual([true, false, false]);
+test.each([
+  ['+91 98765-43210', true],
+  ['987654321', false],
+  ['5876543210', false],
+  ['99876543210', false],
+  ['+65 9123 4567', false],
+])('that %s is an Indian mobile is %s', (typed, valid) => {
+  expect(isValidMobile(typed)).toBe(valid);
 });
 
 test.each([

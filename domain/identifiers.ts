@@ -1,13 +1,19 @@
-/** The last ten digits of a typed number, which drops +91, a leading 0 and any punctuation. */
+/**
+ * The ten digits of an Indian number, without +91, a leading 0 and punctuation. Any other number keeps all that it has: cut
+ * to ten digits, it would be a stranger's mobile.
+ */
 export function mobileDigits(text: string): string {
-  return text.replace(/\D/g, '').slice(-10);
+  const phone = text.replace(/[^\d+]/g, '');
+  return /^(?:(?:\+|00)?91|0)?(\d{10})$/.exec(phone)?.[1] ?? phone;
 }
 
 /** A number without the +91 or 0 that may stand before an Indian mobile. Until all of that is typed, it stays. */
 export function withoutMobilePrefix(typed: string): string {
-  const phone = typed.replace(/[^\d+]/g, '');
-  return /^(?:(?:\+|00)?91|0)([6-9]\d{9})$/.exec(phone)?.[1] ?? phone;
+  return isValidMobile(typed) ? mobileDigits(typed) : typed.replace(/[^\d+]/g, '');
 }
+
+/** A mobile with a digit too many. A number from abroad begins with + or 00. */
+export const isLongMobile = (typed: string): boolean => /^(?:(?:\+|00)?91|0)?[6-9]\d{10,}$/.test(mobileDigits(typed));
 
 /** Ten digits, none of which is the 0 before a mobile. */
 export const isWholeMobile = (typed: string): boolean => /^[1-9]\d{9}$/.test(typed);

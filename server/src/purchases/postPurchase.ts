@@ -25,12 +25,14 @@ import { purchases, type StoredPurchase } from './records.ts';
 
 const sourceOf = ({ id, number }: StoredPurchase): JournalSource => ({ refType: 'purchase', refId: id, refNo: number });
 
+/** People copy a bill's number with or without its blanks. */
+const bareNumber = (billNo?: string | null) => billNo?.replace(/\s/g, '').toUpperCase();
+
 function refuseDuplicateBill(shop: ShopContext, { supplierId, billNo, allowDuplicateBill }: SavePurchaseRequest): void {
   if (!billNo || allowDuplicateBill) return;
-  const earlier = purchases.first(shop, {
-    where: { supplierId, status: 'ACTIVE', billNo: { sameText: billNo } },
-    newestFirst: true,
-  });
+  const earlier = purchases
+    .list(shop, { where: { supplierId, status: 'ACTIVE' }, newestFirst: true })
+    .find((purchase) => bareNumber(purchase.billNo) === bareNumber(billNo));
   if (earlier) throw refusal('SUPPLIER_BILL_DUPLICATE', { number: earlier.number, date: earlier.date });
 }
 

@@ -6,6 +6,7 @@ test.each([
   ['98765 43210', '919876543210'],
   ['+44 7700 900123', '447700900123'],
   ['12345', ''],
+  ['98765 432101', ''],
   [null, ''],
 ])('a chat with %s goes to "%s"', (phone, number) => {
   expect(whatsAppChatLink(phone, 'Size 8 & 9')).toBe(`https://wa.me/${number}?text=Size%208%20%26%209`);

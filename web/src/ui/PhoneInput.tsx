@@ -1,13 +1,10 @@
-import { isWholeMobile, mobileDigits, withoutMobilePrefix } from '@mirvo/domain/identifiers.ts';
+import { isLongMobile, isWholeMobile, mobileDigits, withoutMobilePrefix } from '@mirvo/domain/identifiers.ts';
 import { useT } from '#platform/messages.ts';
 import { TextInput, type FieldProps } from './TextInput.tsx';
 
 /** Begun, but with fewer digits than a mobile has. An empty number is not short. */
 export const isShortPhone = (phone: string) =>
   phone !== '' && mobileDigits(phone.replace(/^(\+91|0(?=[6-9]))/, '')).length < 10;
-
-/** With its prefix, a mobile is longer than ten digits until it is whole. */
-const keepMobile = (phone: string) => phone.slice(0, /^(\+|0|91\d{9})/.test(phone) ? 14 : 10);
 
 interface Props extends FieldProps {
   value: string;
@@ -20,22 +17,22 @@ interface Props extends FieldProps {
 
 /**
  * Every field for a person's number. However a mobile is typed or pasted, with +91, 0, blanks or dashes, the form gets
- * its ten digits. It says so while the number is too short.
+ * its ten digits. It says so while the number is too short. One with a digit too many is somebody else's, so it is never
+ * cut, and its form is not saved with it.
  */
 export function PhoneInput({ onChange, mobileOnly, ...field }: Props) {
   const t = useT();
+  const long = isLongMobile(field.value);
   const short =
     field.value !== '' && mobileOnly ? !isWholeMobile(withoutMobilePrefix(field.value)) : isShortPhone(field.value);
   return (
     <TextInput
       type="tel"
-      error={short}
-      helperText={short && t('customers.profile.phoneBad')}
+      unread={long}
+      error={short || long}
+      helperText={(short && t('customers.profile.phoneBad')) || (long && t('customers.profile.phoneLong'))}
       {...field}
-      onChange={(text) => {
-        const phone = withoutMobilePrefix(text);
-        onChange(mobileOnly ? keepMobile(phone) : phone.slice(0, 15));
-      }}
+      onChange={(text) => onChange(withoutMobilePrefix(text).slice(0, 15))}
     />
   );
 }

@@ -44,8 +44,10 @@ export const digits =
   (typed: string) =>
     digitsOnly(typed, max);
 
-export const capitalsAndDigits = (max: number) => (typed: string) =>
-  typed
-    .toUpperCase()
-    .replace(/[^A-Z\d]/g, '')
-    .slice(0, max);
+export const capitalsAndDigits =
+  (max: number, signs = '') =>
+  (typed: string) =>
+    Array.from(typed.toUpperCase())
+      .filter((letter) => /[A-Z\d]/.test(letter) || signs.includes(letter))
+      .slice(0, max)
+      .join('');

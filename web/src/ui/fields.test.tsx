@@ -145,13 +145,14 @@ it('an amount that cannot be read keeps its form from being saved as if it were 
 });
 
 it.each([
-  ['+91 98470 55555', '9847055555'],
-  ['98470555551', '9847055555'],
-  ['+91 98470 5555', '+91984705555'],
-])('a mobile pasted as "%s" is held as "%s"', (pasted, phone) => {
-  render(<Held first="" bind={(field) => <PhoneInput mobileOnly {...field} />} />);
+  ['+91 98470 55555', '9847055555', null],
+  ['+91 98470 5555', '+91984705555', null],
+  ['98470555551', '98470555551', 'VALIDATION'],
+  ['+971 50 123 4567', '+971501234567', null],
+])('a mobile pasted as "%s" is held as "%s"', (pasted, phone, failure) => {
+  render(<Held first="" bind={(field) => <PhoneInput {...field} />} />);
   type(box(), pasted);
-  expect(held()).toBe(phone);
+  expect([held(), codeOf(requireReadFields)]).toEqual([phone, failure]);
 });
 
 it('a list keeps what is no longer on offer, and its form is not saved while a name is half typed', () => {

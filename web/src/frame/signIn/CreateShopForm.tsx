@@ -4,6 +4,8 @@ import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { currentLanguage, useT } from '#platform/messages.ts';
+import { capitalsAndDigits } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -39,11 +41,7 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
   const gstinValid = !gstin || isValidGstin(gstin);
   const hasLine = Object.values(lines).includes(true);
 
-  function typeGstin(typed: string) {
-    const next = typed
-      .toUpperCase()
-      .replace(/[^A-Z0-9]/g, '')
-      .slice(0, 15);
+  function typeGstin(next: string) {
     // A GSTIN begins with the code of its state.
     form.set({ gstin: next, stateCode: stateCode || (stateWithCode(next.slice(0, 2))?.code ?? '') });
   }
@@ -91,8 +89,9 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
             {...form.field('stateCode')}
             {...problem(submitted && !state && t('common.required'))}
           />
-          <TextInput
+          <CapitalsInput
             label={t('setup.gstinOptional')}
+            clean={capitalsAndDigits(15)}
             value={gstin}
             onChange={typeGstin}
             {...problem(!gstinValid && t('setup.gstinInvalid'))}

@@ -11,6 +11,7 @@ import { isDesktop } from '#platform/bridge.ts';
 import { useT } from '#platform/messages.ts';
 import { storedServerAddress } from '#platform/serverAddress.ts';
 import { LeftBills } from '#topics/offline/LeftBills.tsx';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { digitsOnly } from '#ui/digits.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -87,13 +88,7 @@ function WaysIn({ config }: { config: AuthConfig }) {
           <Typography variant="body2" color="textSecondary">
             {t('auth.pairHelp')}
           </Typography>
-          <TextInput
-            autoFocus
-            label={t('auth.shopCode')}
-            value={shopCode}
-            onChange={(typed) => setShopCode(typed.toUpperCase())}
-            maxLength={8}
-          />
+          <CapitalsInput autoFocus label={t('auth.shopCode')} value={shopCode} onChange={setShopCode} maxLength={8} />
           <TextInput
             label={t('auth.pairCode')}
             value={code}

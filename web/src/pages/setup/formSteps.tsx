@@ -15,7 +15,8 @@ import {
   StateField,
 } from '#topics/settings/profileFields.tsx';
 import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
-import { capitalsAndDigits, cleaned } from '#ui/bindings.ts';
+import { capitalsAndDigits } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -111,11 +112,12 @@ export function SetupTaxStep({ shop, onSaved }: StepProps) {
           {...field('gstMode')}
         />
         {registered && (
-          <TextInput
+          <CapitalsInput
             label={t('setupWizard.tax.gstin')}
             error={!valid}
             helperText={t(valid ? 'setupWizard.tax.gstinHelp' : 'setupWizard.tax.gstinInvalid')}
-            {...cleaned(field('gstin'), capitalsAndDigits(15))}
+            clean={capitalsAndDigits(15)}
+            {...field('gstin')}
           />
         )}
       </FieldGrid>

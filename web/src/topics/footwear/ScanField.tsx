@@ -1,7 +1,8 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { toLatinDigits } from '#ui/digits.ts';
-import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
+import { type FieldProps } from '#ui/TextInput.tsx';
 import { CameraScanButton } from './CameraScanButton.tsx';
 
 interface Props extends FieldProps {
@@ -34,7 +35,7 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
   }
 
   return (
-    <TextInput
+    <CapitalsInput
       label={t('scan.label')}
       placeholder={t('scan.placeholder')}
       code="find"
@@ -42,8 +43,9 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
       data-awaits={lookUps > 0 ? 'LOOK_UP_PENDING' : undefined}
       unread={text.trim() !== ''}
       value={text}
-      onChange={(typed) => setText(toLatinDigits(typed).toUpperCase())}
-      htmlInput={{ onKeyDown, autoCapitalize: 'characters', spellCheck: false }}
+      clean={(typed) => toLatinDigits(typed).toUpperCase()}
+      onChange={setText}
+      htmlInput={{ onKeyDown }}
       end={<CameraScanButton onCode={submit} disabled={field.disabled} cameraOnly={!globalScan} />}
     />
   );

@@ -5,7 +5,7 @@ import { apiGet } from '#platform/http.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
-import { TextInput } from '#ui/TextInput.tsx';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 
 const SHORTEST_CODE = 4;
 
@@ -35,12 +35,12 @@ export function VoucherField({ code, onChange, onChecked }: Props) {
 
   return (
     <>
-      <TextInput
+      <CapitalsInput
         code="keep"
         label={t('billing.pay.voucher')}
         maxLength={30}
         value={code}
-        onChange={(text) => onChange(text.toUpperCase())}
+        onChange={onChange}
         error={problem !== null}
         helperText={problem}
       />

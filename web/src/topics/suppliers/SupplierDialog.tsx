@@ -8,6 +8,8 @@ import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import type { Binding } from '#ui/bindings.ts';
+import { capitalsAndDigits } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
@@ -57,11 +59,7 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
   const { values } = form;
   const badGstin = values.gstin !== '' && !isValidGstin(values.gstin);
 
-  function typeGstin(typed: string) {
-    const gstin = typed
-      .toUpperCase()
-      .replace(/[^A-Z\d]/g, '')
-      .slice(0, 15);
+  function typeGstin(gstin: string) {
     form.set({ gstin, stateCode: /^\d\d/.test(gstin) ? gstin.slice(0, 2) : values.stateCode });
   }
 
@@ -107,8 +105,9 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
       <FieldGrid>
         <TextInput autoFocus required label={t('common.name')} maxLength={120} {...form.field('name')} />
         <PhoneInput label={t('common.phone')} {...form.field('phone')} />
-        <TextInput
+        <CapitalsInput
           label={t('purchases.suppliers.gstin')}
+          clean={capitalsAndDigits(15)}
           value={values.gstin}
           onChange={typeGstin}
           error={badGstin}

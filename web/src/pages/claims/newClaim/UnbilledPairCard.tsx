@@ -7,6 +7,7 @@ import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
 import { PairChip } from '#topics/footwear/PairChip.tsx';
 import { PairPicker } from '#topics/footwear/PairPicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { Hint } from '#ui/Hint.tsx';
@@ -19,7 +20,7 @@ import type { ClaimDraft } from './claimDraft.ts';
 
 export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
   const t = useT();
-  const { pair, billDate, size } = form.values;
+  const { pair, billDate } = form.values;
   const warranty = useQuery(warrantyQuery(pair?.variantId, billDate)).data;
   return (
     <SectionCard title={t('claims.thePair')}>
@@ -38,12 +39,7 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
             <FieldGrid columns={3} minWidth={140}>
               <TextInput label={t('common.brand')} maxLength={60} {...form.field('brand')} />
               <TextInput label={t('common.colour')} maxLength={40} {...form.field('colour')} />
-              <TextInput
-                label={t('common.size')}
-                maxLength={10}
-                value={size}
-                onChange={(typed) => form.set({ size: typed.toUpperCase() })}
-              />
+              <CapitalsInput label={t('common.size')} maxLength={10} {...form.field('size')} />
             </FieldGrid>
           </>
         )}

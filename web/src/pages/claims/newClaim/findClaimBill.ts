@@ -1,5 +1,6 @@
 import type { ClaimInvoice } from '@mirvo/domain/api/claims.ts';
 import type { BillsByPair } from '@mirvo/domain/api/invoices.ts';
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { fetchBillsByMobile, fetchBillsByPair, fetchClaimInvoice } from '../api.ts';
 
@@ -34,7 +35,7 @@ const LOOKUPS = {
     return offer(bills.map(({ invoice, line }) => ({ invoice, lineId: line.id })));
   },
   async mobile(text: string) {
-    const { rows } = await fetchBillsByMobile(text.replace(/\D/g, '').slice(-10));
+    const { rows } = await fetchBillsByMobile(mobileDigits(text));
     return offer(rows.map((invoice) => ({ invoice })));
   },
 };

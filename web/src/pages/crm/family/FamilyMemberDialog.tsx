@@ -9,6 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { familyQuery } from '#topics/customers/api.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { translateCodeOrWords } from '#ui/codeLabels.ts';
@@ -37,7 +38,7 @@ export function FamilyMemberDialog({ customerId, member, onClose }: Props) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const form = useForm(() => memberForm(member));
-  const { name, relation, isChild, sizeUk, measuredOn } = form.values;
+  const { name, relation, isChild, measuredOn } = form.values;
   const refresh = [['crm', 'family', customerId], KIDS_DUE];
   const removal = usePosting(deleteFamilyMember, {
     inline: true,
@@ -93,12 +94,7 @@ export function FamilyMemberDialog({ customerId, member, onClose }: Props) {
           )}
           {...form.field('gender')}
         />
-        <TextInput
-          label={t('crm.family.sizeUk')}
-          maxLength={10}
-          value={sizeUk}
-          onChange={(text) => form.set({ sizeUk: text.toUpperCase() })}
-        />
+        <CapitalsInput label={t('crm.family.sizeUk')} maxLength={10} {...form.field('sizeUk')} />
         <DateField
           label={t('crm.family.measuredOn')}
           max={today}

@@ -3,6 +3,7 @@ import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { LOST_SALE_REASONS, type LostSaleReason } from '@mirvo/domain/lostSales.ts';
 import { useT } from '#platform/messages.ts';
 import { BrandCategoryFields } from '#topics/footwear/BrandCategoryFilter.tsx';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -80,12 +81,7 @@ export function LostSaleNoteDialog({ onClose }: { onClose: () => void }) {
           {...form.field('articleText')}
         />
         <FieldGrid minWidth={140}>
-          <TextInput
-            label={t('common.size')}
-            maxLength={10}
-            value={size}
-            onChange={(text) => form.set({ size: text.toUpperCase() })}
-          />
+          <CapitalsInput label={t('common.size')} maxLength={10} {...form.field('size')} />
           <TextInput label={t('common.colour')} maxLength={40} {...form.field('colour')} />
           <BrandCategoryFields kind="FOOTWEAR" value={{ brandId, categoryId }} onChange={form.set} />
         </FieldGrid>

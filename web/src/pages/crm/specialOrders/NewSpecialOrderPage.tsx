@@ -15,6 +15,7 @@ import { cleanPaymentRows, openingPaymentRows, sumPayments, type PaymentRow } fr
 import { PaymentRowsEditor } from '#topics/payments/PaymentRowsEditor.tsx';
 import { SupplierSelect } from '#topics/suppliers/SupplierSelect.tsx';
 import { ActionBar } from '#ui/ActionBar.tsx';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -72,7 +73,7 @@ export function NewSpecialOrderPage() {
   const [address] = useSearchParams();
   const preset = useQuery(customerQuery(address.get('customerId'))).data?.customer ?? null;
   const form = useForm(blankOrder);
-  const { customer = preset, pair, articleText, size, qty, price, advance } = form.values;
+  const { customer = preset, pair, articleText, qty, price, advance } = form.values;
   const save = usePosting((customerId: string, id) => createOrder(orderBody(id, customerId, form.values)), {
     inline: true,
     endsForm: true,
@@ -125,12 +126,7 @@ export function NewSpecialOrderPage() {
                 />
                 <FieldGrid minWidth={120}>
                   <TextInput label={t('common.colour')} maxLength={40} {...form.field('colour')} />
-                  <TextInput
-                    label={t('common.size')}
-                    maxLength={10}
-                    value={size}
-                    onChange={(text) => form.set({ size: text.toUpperCase() })}
-                  />
+                  <CapitalsInput label={t('common.size')} maxLength={10} {...form.field('size')} />
                 </FieldGrid>
               </WantedPairField>
               <FieldGrid minWidth={120}>

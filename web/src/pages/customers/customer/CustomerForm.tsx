@@ -6,7 +6,9 @@ import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { type CustomerRecord, customerQuery } from '#topics/customers/api.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
+import { capitalsAndDigits } from '#ui/bindings.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -76,17 +78,10 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
           options={withEmpty(t('common.none'), STATE_OPTIONS)}
           {...form.field('stateCode')}
         />
-        <TextInput
+        <CapitalsInput
           label={optional(t('customers.profile.gstin'))}
-          value={gstin}
-          onChange={(text) =>
-            form.set({
-              gstin: text
-                .toUpperCase()
-                .replace(/[^A-Z0-9]/g, '')
-                .slice(0, 15),
-            })
-          }
+          clean={capitalsAndDigits(15)}
+          {...form.field('gstin')}
           error={gstinBad}
           helperText={t(gstinBad ? 'customers.profile.gstinBad' : 'customers.profile.gstinHelp')}
         />

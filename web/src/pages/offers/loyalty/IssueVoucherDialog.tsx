@@ -2,6 +2,8 @@ import type { GiftVoucher, IssueVoucherRequest } from '@mirvo/domain/api/offers.
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
+import { capitalsAndDigits } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -53,7 +55,7 @@ export function IssueVoucherDialog({
 }) {
   const t = useT();
   const form = useForm(BLANK);
-  const { amount, mode, code } = form.values;
+  const { amount, mode } = form.values;
   const modes = toOptions([...PAYMENT_MODES, 'FREE'] as const, (each) =>
     t(each === 'FREE' ? 'offers.voucher.free' : `common.payModes.${each}`),
   );
@@ -81,18 +83,11 @@ export function IssueVoucherDialog({
         <TextInput label={t('offers.voucher.forName')} maxLength={120} {...form.field('name')} />
         <PhoneInput mobileOnly label={t('common.mobile')} {...form.field('phone')} />
         <DateField label={t('offers.voucher.validTill')} clearable {...form.field('validTill')} />
-        <TextInput
+        <CapitalsInput
           code="keep"
           label={t('offers.voucher.ownCode')}
-          value={code}
-          onChange={(text) =>
-            form.set({
-              code: text
-                .toUpperCase()
-                .replace(/[^A-Z0-9-]/g, '')
-                .slice(0, 30),
-            })
-          }
+          clean={capitalsAndDigits(30, '-')}
+          {...form.field('code')}
         />
       </FieldGrid>
       <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />

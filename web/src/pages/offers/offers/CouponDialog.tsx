@@ -1,7 +1,9 @@
 import type { Coupon, CouponFields, Offer, SaveCouponRequest } from '@mirvo/domain/api/offers.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
+import { capitalsAndDigits } from '#ui/bindings.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -84,22 +86,15 @@ export function CouponDialog({ coupon, offers, onClose }: Props) {
       removal={coupon && { question: t('offers.coupon.deleteTitle', { code }), run: () => deleteCoupon(coupon.id) }}
       onClose={onClose}
     >
-      <TextInput
+      <CapitalsInput
         code="keep"
         label={t('offers.coupon.code')}
         helperText={t('offers.coupon.codeHelp')}
         required
         autoFocus={!coupon}
         disabled={Boolean(coupon)}
-        value={code}
-        onChange={(text) =>
-          form.set({
-            code: text
-              .toUpperCase()
-              .replace(/[^A-Z0-9_-]/g, '')
-              .slice(0, 30),
-          })
-        }
+        clean={capitalsAndDigits(30, '_-')}
+        {...form.field('code')}
       />
       <TextInput label={t('offers.coupon.name')} maxLength={80} {...form.field('name')} />
       <ChoiceChips options={modes} {...form.field('mode')} />

@@ -49,9 +49,9 @@ export function statementMessage(statement: KarigarStatement): string {
 }
 
 export function shareKarigarStatement(statement: KarigarStatement): void {
-  const mobile = statement.karigar.phone?.replace(/\D/g, '').slice(-10);
-  if (!mobile) showToast(t('production.statement.noPhone'), 'warning');
-  else if (!openExternalUrl(whatsAppChatLink(mobile, statementMessage(statement))))
+  const { phone } = statement.karigar;
+  if (!phone) showToast(t('production.statement.noPhone'), 'warning');
+  else if (!openExternalUrl(whatsAppChatLink(phone, statementMessage(statement))))
     showToast(t('production.statement.popup'), 'warning');
 }
 

@@ -4,7 +4,6 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { memo } from 'react';
 import { useT } from '#platform/messages.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { SupplierPicker } from '#topics/suppliers/SupplierPicker.tsx';
@@ -13,7 +12,6 @@ import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
-import { isSame } from '#ui/merge.ts';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
@@ -28,19 +26,7 @@ import type { Receipt } from './useReceipt.ts';
 
 const MAX_CHARGES_GST_BP = 2800;
 
-/** What the cards below show is the same, though pairs were typed in an article. */
-const isSameBill = (old: ReceiptValues, now: ReceiptValues) => isSame({ ...old, blocks: [] }, { ...now, blocks: [] });
-
-export const BillHeaderCard = memo(
-  PlainBillHeaderCard,
-  ({ receipt: old }, { receipt: now }) =>
-    isSameBill(old.form.values, now.form.values) &&
-    old.supplier.value === now.supplier.value &&
-    old.location.value === now.location.value &&
-    old.tried === now.tried,
-);
-
-function PlainBillHeaderCard({ receipt: { orderId, supplier, location, form, tried } }: { receipt: Receipt }) {
+export function BillHeaderCard({ receipt: { orderId, supplier, location, form, tried } }: { receipt: Receipt }) {
   const t = useT();
   const wide = useIsWideScreen();
   const seeCost = useCanSeeCost();
@@ -69,9 +55,7 @@ function PlainBillHeaderCard({ receipt: { orderId, supplier, location, form, tri
   );
 }
 
-export const ChargesCard = memo(PlainChargesCard, ({ form: old }, { form: now }) => isSameBill(old.values, now.values));
-
-function PlainChargesCard({ form }: { form: Form<ReceiptValues> }) {
+export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
   const t = useT();
   const { values } = form;
   return (

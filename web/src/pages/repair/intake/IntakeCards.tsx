@@ -8,6 +8,7 @@ import { useT } from '#platform/messages.ts';
 import { ColourDot } from '#topics/footwear/ColourDot.tsx';
 import { colourLabel } from '#topics/footwear/labels.ts';
 import { repairPairTypeLabel } from '#topics/repair/repairLabels.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -56,13 +57,13 @@ export function PairCard({ form }: Props) {
         />
         <FieldGrid columns={3} minWidth={140}>
           <TextInput label={t('common.brand')} maxLength={60} {...form.field('brand')} />
-          <TextInput
+          <CapitalsInput
             label={t('repair.f.otherSize')}
             maxLength={10}
             value={REPAIR_SIZE_CHOICES.includes(size) && !typingSize ? '' : size}
             onChange={(typed) => {
               setTypingSize(true);
-              form.set({ size: typed.toUpperCase() });
+              form.set({ size: typed });
             }}
             onBlur={() => setTypingSize(false)}
           />

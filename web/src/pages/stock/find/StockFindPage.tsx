@@ -6,13 +6,13 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { SizeGuideDialog } from '#topics/footwear/SizeGuideDialog.tsx';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
-import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { SizeButtons } from '../SizeButtons.tsx';
 import { filtersInUse, FindFilters, NO_FIND_FILTERS } from './FindFilters.tsx';
@@ -77,11 +77,11 @@ export function StockFindPage() {
         />
       </Box>
       <FilterBar>
-        <TextInput
+        <CapitalsInput
           label={t('stock.find.otherSize')}
           maxLength={10}
           value={typed}
-          onChange={(text) => wanted.set({ typed: text.toUpperCase(), tapped: '' })}
+          onChange={(text) => wanted.set({ typed: text, tapped: '' })}
         />
         <SearchBox label={t('stock.find.search')} placeholder={t('stock.find.searchPh')} {...wanted.field('q')} />
         <Button

@@ -5,13 +5,15 @@ import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { capitalsAndDigits } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
-import { applyArticleCategory, applyUpperMaterial, cleanArticleNo } from './picks.ts';
+import { applyArticleCategory, applyUpperMaterial } from './picks.ts';
 import { QuickBrandDialog } from './QuickBrandDialog.tsx';
 import type { ArticleEditor } from './useArticleEditor.ts';
 
@@ -38,11 +40,11 @@ export function BasicStep({ form, saved, showErrors }: ArticleEditor) {
           error={showErrors && !values.name.trim()}
           {...form.field('name')}
         />
-        <TextInput
+        <CapitalsInput
           label={t('stock.wizard.articleNo')}
           helperText={!saved && t('stock.wizard.articleNoHelp')}
-          value={values.articleNo}
-          onChange={(typed) => form.set({ articleNo: cleanArticleNo(typed) })}
+          clean={capitalsAndDigits(30, ' ./_-')}
+          {...form.field('articleNo')}
         />
         <OptionSelect
           label={t('footwear.category')}

@@ -8,14 +8,7 @@ import {
   buildArticleSaveRequest,
   type ArticleForm,
 } from './articleForm.ts';
-import {
-  applyArticleCategory,
-  applyUpperMaterial,
-  cleanArticleNo,
-  otherColour,
-  toggleColour,
-  toggleFormSize,
-} from './picks.ts';
+import { applyArticleCategory, applyUpperMaterial, otherColour, toggleColour, toggleFormSize } from './picks.ts';
 
 const black = { name: 'black', hex: null, photo: null };
 const formWith = (fields: Partial<ArticleForm>) => ({ ...ARTICLE_FORM_DEFAULTS, ...fields });
@@ -84,7 +77,6 @@ test('the request orders the sizes and drops what no longer applies', () => {
   const request = buildArticleSaveRequest(form, owner);
   expect(request).toMatchObject({ sizes: ['7', '8'], sizeMrp: null, gstRateBp: 0, isiLicence: null, modelStock: null });
   expect(request).not.toHaveProperty('articleNo');
-  expect(cleanArticleNo('ab-12/x#é')).toBe('AB-12/X');
 });
 
 test('a cost above the MRP stops only those who can see it', () => {

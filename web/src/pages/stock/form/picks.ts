@@ -7,12 +7,6 @@ import type { ArticleColour, ArticleForm } from './articleForm.ts';
 type Scale = Pick<SizeScale, 'id' | 'sizes'>;
 type Shade = Pick<ArticleColour, 'name' | 'hex'>;
 
-export const cleanArticleNo = (typed: string) =>
-  typed
-    .toUpperCase()
-    .replace(/[^A-Z0-9 ./_-]/g, '')
-    .slice(0, 30);
-
 export const hsnOfUpper = ({ kind, upper }: Pick<ArticleForm, 'kind' | 'upper'>) =>
   kind === 'FOOTWEAR' && upper ? HSN_BY_MATERIAL[upper] : null;
 

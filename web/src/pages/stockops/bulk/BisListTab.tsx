@@ -7,6 +7,7 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
 import { pairsText } from '#topics/footwear/labels.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -17,7 +18,6 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
-import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { BIS_MISSING, bisMissingQuery, saveIsiDetails } from '../api.ts';
@@ -95,7 +95,7 @@ function IsiDialog({ row, onClose }: { row: BisMissingRow; onClose: () => void }
       onClose={onClose}
     >
       <SwitchField label={t('stockops.bis.isiMark')} value={isi} onChange={setIsi} />
-      <TextInput
+      <CapitalsInput
         autoFocus
         label={t('stockops.bis.licence')}
         placeholder="CM/L-"
@@ -104,7 +104,7 @@ function IsiDialog({ row, onClose }: { row: BisMissingRow; onClose: () => void }
           row.brandLicence ? t('stockops.bis.brandHas', { licence: row.brandLicence }) : t('stockops.bis.licenceHelp')
         }
         value={licence}
-        onChange={(typed) => setLicence(typed.toUpperCase())}
+        onChange={setLicence}
       />
     </FormDialog>
   );

@@ -5,6 +5,7 @@ import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import type { ReactNode } from 'react';
 import { t, useT } from '#platform/messages.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import type { DefinitionRow } from '#ui/DefinitionList.tsx';
 import { digitsOnly } from '#ui/digits.ts';
@@ -57,7 +58,7 @@ export function TransportForm({ value, onChange, eway }: Props) {
         ))}
       </ToggleButtonGroup>
       <RupeeField {...field('freightAmount')} />
-      <TextInput {...field('vehicleNo')} maxLength={20} onChange={(text) => set({ vehicleNo: text.toUpperCase() })} />
+      <CapitalsInput {...field('vehicleNo')} maxLength={20} />
       <TextInput {...field('destination')} maxLength={120} />
       {/* A half-typed PIN code stops the save, so it must not vanish with the other e-way fields. */}
       {(eway || !hasValidPincode(value)) && (
@@ -69,11 +70,7 @@ export function TransportForm({ value, onChange, eway }: Props) {
             onChange={(text) => set({ pincode: digitsOnly(text, 6) })}
           />
           <IntegerField {...field('distanceKm')} max={4000} />
-          <TextInput
-            {...field('transporterId')}
-            maxLength={15}
-            onChange={(text) => set({ transporterId: text.toUpperCase() })}
-          />
+          <CapitalsInput {...field('transporterId')} maxLength={15} />
           <TextInput code="keep" {...field('ewayBillNo')} maxLength={20} />
         </>
       )}

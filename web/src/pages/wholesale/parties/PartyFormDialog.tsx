@@ -6,6 +6,8 @@ import { useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { capitalsAndDigits } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
@@ -20,7 +22,7 @@ import { WHOLESALE, wholesaleApi, wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { ShareField } from '../kit/fields.tsx';
-import { codeText, newPartyForm, partyFaults, partyRequest, typedGstin, type PartyForm } from './partyForm.ts';
+import { newPartyForm, partyFaults, partyRequest, typedGstin, type PartyForm } from './partyForm.ts';
 
 const STATES = INDIAN_STATES.map(({ label, code }) => ({ value: code, label: `${label} (${code})` }));
 
@@ -81,18 +83,15 @@ export function PartyFormDialog({ party, onSaved, onClose }: Props) {
         <FullRow>
           <TextInput multiline label={t('common.address')} maxLength={300} {...form.field('address')} />
         </FullRow>
-        <TextInput
+        <CapitalsInput
           label={t('common.gstin')}
+          clean={capitalsAndDigits(15)}
           error={faults.gstin}
           helperText={faults.gstin && t('wholesale.party.gstinBad')}
           value={form.values.gstin}
           onChange={(typed) => form.set(typedGstin(typed))}
         />
-        <TextInput
-          label={t('wholesale.party.pan')}
-          value={form.values.pan}
-          onChange={(typed) => form.set({ pan: codeText(typed, 10) })}
-        />
+        <CapitalsInput label={t('wholesale.party.pan')} clean={capitalsAndDigits(10)} {...form.field('pan')} />
         <RupeeField
           label={t('wholesale.party.creditLimit')}
           helperText={creditLimit === null && t('wholesale.noLimit')}

@@ -46,15 +46,8 @@ export function newPartyForm(shopStateCode: string, party?: WholesaleParty): Par
   };
 }
 
-export const codeText = (typed: string, length: number) =>
-  typed
-    .toUpperCase()
-    .replace(/[^0-9A-Z]/g, '')
-    .slice(0, length);
-
 /** A GSTIN begins with the code of its state. */
-export function typedGstin(typed: string): Partial<PartyForm> {
-  const gstin = codeText(typed, 15);
+export function typedGstin(gstin: string): Partial<PartyForm> {
   const state = INDIAN_STATES.find(({ code }) => gstin.startsWith(code));
   return state ? { gstin, stateCode: state.code } : { gstin };
 }

@@ -8,12 +8,12 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
 import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
-import { cleaned, membersOf, orNull } from '#ui/bindings.ts';
+import { membersOf, orNull } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SwitchRow } from '#ui/SwitchRow.tsx';
-import { TextInput } from '#ui/TextInput.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 
 const EXAMPLE_COST = 485_00;
@@ -74,12 +74,13 @@ export function LabelsSection({ shop, editable }: SectionProps) {
       </div>
       {priceCode && seesWord && (
         <FieldGrid>
-          <TextInput
+          <CapitalsInput
             label={t('settings.labels.codeWord')}
             error={!wordOk}
             helperText={t(wordOk ? 'settings.labels.codeWordHelp' : 'settings.labels.codeWordInvalid')}
-            htmlInput={{ style: SPACED, spellCheck: false }}
-            {...cleaned(orNull(field('priceCodeWord')), keepCodeLetters)}
+            htmlInput={{ style: SPACED }}
+            clean={keepCodeLetters}
+            {...orNull(field('priceCodeWord'))}
           />
           {wordOk && (
             <Box sx={{ px: 2, py: 1, borderRadius: 1, bgcolor: THEME_COLOURS.tableHead }}>

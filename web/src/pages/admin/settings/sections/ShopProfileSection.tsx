@@ -12,7 +12,8 @@ import {
   StateField,
 } from '#topics/settings/profileFields.tsx';
 import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
-import { capitalsAndDigits, cleaned } from '#ui/bindings.ts';
+import { capitalsAndDigits } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -65,17 +66,19 @@ export function ShopProfileSection({ shop, editable }: SectionProps) {
           {...field('name')}
         />
         <TextInput label={t('settings.profile.legalName')} maxLength={160} {...field('legalName')} />
-        <TextInput
+        <CapitalsInput
           label={t('settings.profile.gstin')}
           error={gstinWrong}
           helperText={gstinWrong && t('settings.profile.gstinInvalid')}
-          {...cleaned(field('gstin'), capitalsAndDigits(15))}
+          clean={capitalsAndDigits(15)}
+          {...field('gstin')}
         />
-        <TextInput
+        <CapitalsInput
           label={t('settings.profile.pan')}
           error={panWrong}
           helperText={panWrong && t('settings.profile.panInvalid')}
-          {...cleaned(field('pan'), capitalsAndDigits(10))}
+          clean={capitalsAndDigits(10)}
+          {...field('pan')}
         />
         <FullRow>
           <TextInput label={t('common.address')} multiline minRows={2} maxLength={300} {...field('address')} />
@@ -85,10 +88,11 @@ export function ShopProfileSection({ shop, editable }: SectionProps) {
         <PincodeField label={t('settings.profile.pincode')} {...field('pincode')} />
         <ShopPhoneField {...field('phone')} />
         <TextInput label={t('common.email')} inputMode="email" maxLength={120} {...field('email')} />
-        <TextInput
+        <CapitalsInput
           label={t('settings.profile.invoicePrefix')}
           helperText={t('settings.profile.invoicePrefixHelp')}
-          {...cleaned(field('invoicePrefix'), capitalsAndDigits(6))}
+          clean={capitalsAndDigits(6)}
+          {...field('invoicePrefix')}
         />
         <OptionSelect
           label={t('settings.profile.language')}

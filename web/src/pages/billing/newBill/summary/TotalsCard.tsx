@@ -8,7 +8,8 @@ import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import type { BillPreview } from '#topics/cart/pricing.ts';
-import { TextInput } from '#ui/TextInput.tsx';
+import { capitalsAndDigits } from '#ui/bindings.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { type CartStore, useCart, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { BillTotalsPanel } from './BillTotalsPanel.tsx';
@@ -56,23 +57,18 @@ export const TotalsCard = memo(function TotalsCard({ store, pricing, online, see
 
 type ReductionsProps = Pick<Props, 'store' | 'online' | 'onDiscount'> & { couponRefused: boolean };
 
-const asCouponCode = (text: string) =>
-  text
-    .toUpperCase()
-    .replace(/[^A-Z\d_-]/g, '')
-    .slice(0, 30);
-
 const Reductions = memo(function Reductions({ store, couponRefused, online, onDiscount }: ReductionsProps) {
   const t = useT();
   const couponCode = useOpenCart(store, (cart) => cart.couponCode);
   const billDiscount = useCart(store, (cart) => cart.billDiscount);
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 1, mt: 0.75 }}>
-      <TextInput
+      <CapitalsInput
         code="keep"
         label={t('billing.coupon.label')}
         value={couponCode}
-        onChange={(text) => store.update({ couponCode: asCouponCode(text) })}
+        clean={capitalsAndDigits(30, '_-')}
+        onChange={(code) => store.update({ couponCode: code })}
         error={couponRefused}
         disabled={!online}
       />
