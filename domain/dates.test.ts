@@ -5,6 +5,7 @@ import {
   financialYearOf,
   financialYearStart,
   formatDate,
+  readDate,
   todayIst,
   toIstTime,
   weekStartIst,
@@ -31,4 +32,27 @@ test('dates keep Latin digits in every language', () => {
   expect(formatDate('2026-04-01')).toBe('01 Apr 2026');
   expect(formatDate('2026-04-01', 'bn')).toMatch(/^01 .+ 2026$/);
   expect(formatDate(null)).toBe('—');
+});
+
+test.each([
+  ['5/12', '2026-12-05'],
+  ['05122026', '2026-12-05'],
+  ['051226', '2026-12-05'],
+  ['5-12-26', '2026-12-05'],
+  [' 5.12.2026 ', '2026-12-05'],
+  ['2026-12-05', '2026-12-05'],
+  ['05 Dec 2026', '2026-12-05'],
+  ['5/1', '2027-01-05'],
+  ['1/4', '2026-04-01'],
+  ['29/12', '2026-12-29', '2026-12-27'],
+  ['7/8/45', '1945-08-07'],
+  ['5/12/28', '2028-12-05', '2026-12-27'],
+  ['29/2/2026', undefined],
+  ['12/27/2026', undefined],
+  ['5/12/202', undefined],
+  ['5', undefined],
+  ['soon', undefined],
+])('on 27 December 2026, "%s" is %s', (typed, date, max?: string) => {
+  vi.setSystemTime('2026-12-27T12:00:00+05:30');
+  expect(readDate(typed, undefined, max)).toBe(date);
 });

@@ -79,6 +79,40 @@ export function daysBetween(from: string, to: string): number {
   return Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS);
 }
 
+const MONTHS = 'janfebmaraprmayjunjulaugsepoctnovdec';
+const monthNumber = (name: string) => String(MONTHS.indexOf(name.slice(0, 3).toLowerCase()) / 3 + 1);
+
+/** `5-12-26`, `5 Dec 2026`, `05122026`, or `2026-12-05`: its day, month and year. */
+function partsOfDate(typed: string): string[] {
+  const text = typed.trim().replace(/[a-z]+/i, monthNumber);
+  const parts = /^(\d\d)(\d\d)(\d\d|\d{4})?$/.exec(text)?.slice(1) ?? text.split(/[-/., ]+/);
+  return /^\d{4}$/.test(parts[0] ?? '') ? parts.toReversed() : parts;
+}
+
+const isDate = (date: string) =>
+  /^[12]\d{3}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date)) && addDays(date, 0) === date;
+
+/** Nobody who leaves out the year means a day so far from today. */
+const FAR_DAYS = 335;
+/** Nobody who leaves out the century means a year so far ahead. */
+const FAR_YEARS = 10;
+
+/**
+ * Reads a date in any of the ways that people in India write one, the day first. Without a year, it is this year's, unless
+ * that is far away or not between `min` and `max`, and next or last year's is neither.
+ */
+export function readDate(typed: string, min = '', max = '~'): string | undefined {
+  const [day = '', month = '', year = '', ...more] = partsOfDate(typed);
+  if (more.length > 0 || !/^(\d\d){0,2}$/.test(year)) return undefined;
+  const today = todayIst();
+  const thisYear = Number(today.slice(0, 4));
+  const inCentury = (2000 + Number(year) > thisYear + FAR_YEARS ? 1900 : 2000) + Number(year);
+  const years = { 0: [thisYear, thisYear - 1, thisYear + 1], 2: [inCentury], 4: [Number(year)] }[year.length] ?? [];
+  const dates = years.map((each) => `${each}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`).filter(isDate);
+  const near = dates.filter((date) => Math.abs(daysBetween(today, date)) < FAR_DAYS);
+  return near.find((date) => date >= min && date <= max) ?? near[0] ?? dates[0];
+}
+
 export interface FinancialYear {
   start: string;
   /** As printed in document numbers: 26-27. */

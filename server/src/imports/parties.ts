@@ -12,7 +12,7 @@ import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
 import type { FieldKey } from './fields.ts';
 import { PREVIEW_ROWS, repeatFinder, savingRow, type Planner } from './plan.ts';
-import { readDate, readRupees, type SheetRow } from './sheetRow.ts';
+import { readBookDate, readRupees, type SheetRow } from './sheetRow.ts';
 import { bare, wordReader } from './words.ts';
 
 const OPENING_NOTE = { noteCode: 'IMPORT_OPENING_BALANCE' } as const;
@@ -50,7 +50,7 @@ function readParty(shop: ShopContext, row: SheetRow) {
   const gstin = row.read('gstin', 'GSTIN_INVALID', (text) => (isValidGstin(text) ? text.toUpperCase() : undefined));
   const state = row.read('state', 'STATE_UNKNOWN', readStateCode);
   if (state && gstin && !gstin.startsWith(state)) row.fail('state', 'STATE_GSTIN_MISMATCH');
-  const date = row.read('asOnDate', 'DATE_INVALID', readDate) ?? shop.today;
+  const date = row.read('asOnDate', 'DATE_INVALID', readBookDate) ?? shop.today;
   if (date > shop.today) row.fail('asOnDate', 'DATE_INVALID');
   const party = {
     name: row.text('name', 120) ?? '',

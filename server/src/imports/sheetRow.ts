@@ -1,5 +1,6 @@
 import { bookDate, signedPaise } from '@mirvo/domain/api/fields.ts';
 import type { ImportMapping, ImportRowError } from '@mirvo/domain/api/imports.ts';
+import { readDate } from '@mirvo/domain/dates.ts';
 import { parseRupees } from '@mirvo/domain/money.ts';
 import type { FieldKey } from './fields.ts';
 import type { FileRow } from './files/readWorkbook.ts';
@@ -13,12 +14,7 @@ export function readRupees(text: string): number | undefined {
   return signedPaise.safeParse(parseRupees(text.replace(/^(rs\.?|inr)|\/-$/gi, ''))).data;
 }
 
-/** The day comes first, as everywhere in India. */
-export function readDate(text: string): string | undefined {
-  const [, day = '', month = '', year] = /^(\d\d?)[-/.](\d\d?)[-/.](\d\d|\d{4})$/.exec(text) ?? [];
-  const date = year ? `${year.padStart(4, '20')}-${month.padStart(2, '0')}-${day.padStart(2, '0')}` : text;
-  return bookDate.safeParse(date).data;
-}
+export const readBookDate = (text: string): string | undefined => bookDate.safeParse(readDate(text)).data;
 
 /** One row of the file, read by field. A blank cell reads as null; so does a bad one, which is noted in `errors`. */
 export class SheetRow {

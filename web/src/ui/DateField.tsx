@@ -1,8 +1,19 @@
+import { readDate } from '@mirvo/domain/dates.ts';
+import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined';
 import { styled } from '@mui/material/styles';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { useT } from '#platform/messages.ts';
 import { useToday } from '#platform/today.ts';
 import { formatDate, joinParts } from './format.ts';
+import { IconAction } from './IconAction.tsx';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 interface Props extends Omit<FieldProps, 'inputRef'> {
@@ -21,106 +32,150 @@ interface Props extends Omit<FieldProps, 'inputRef'> {
 
 interface Draft {
   text: string;
-  /** It was reported, and waits only for the form to take it over. */
-  reported: boolean;
+  /** The form was not told of it. */
+  unread: boolean;
+  /** What the form holds beside it. When that changes otherwise, the field shows it. */
+  held: string;
 }
 
-// While a year is being typed the browser reports 0002, 0020 and 0202 on its way to 2026.
-const WHOLE_DATE = /^[12]\d{3}-\d{2}-\d{2}$/;
+const LATEST = '2999-12-31';
 
 const dayFirst = (date: string) => date.split('-').toReversed().join('-');
 
 /**
- * A browser in American English would show the month first. So the day stands over its text as papers have it, and gives
- * way to it while somebody types.
+ * The browser's own date field, of which only the calendar is used: on a computer from the button, and on a phone, where it
+ * lies over the whole field, from a tap. Typed in, it would ask for the month first wherever the browser is American.
  */
-const DayInput = styled(TextInput)({
-  '& .MuiInputAdornment-positionStart': { position: 'absolute', left: 14, color: 'inherit', pointerEvents: 'none' },
-  '& .Mui-focused .MuiInputAdornment-positionStart': { display: 'none' },
-  '& .MuiInputBase-adornedStart:not(.Mui-focused) input': { WebkitTextFillColor: 'transparent' },
+const Calendar = styled('input')({
+  position: 'absolute',
+  inset: 0,
+  width: '100%',
+  height: '100%',
+  opacity: 0,
+  pointerEvents: 'none',
+  '@media (pointer: coarse)': { pointerEvents: 'auto' },
+  '&::-webkit-calendar-picker-indicator': { position: 'absolute', inset: 0, width: 'auto', height: 'auto' },
 });
 
 /**
- * Reports only whole dates between `min` and `max`. Any other stays in the field as it was typed, and keeps the form
- * from being saved (`unreadFields.ts`), which would book the date from before.
+ * Takes a date as people type it, the day first. Reports only whole dates between `min` and `max`. Any other stays in the
+ * field as it was typed, and keeps the form from being saved (`unreadFields.ts`), which would book the date from before.
  */
-export function DateField({ value, onChange, min, max, clearable, orToday, ...field }: Props) {
+export function DateField({ value, onChange, min = '', max = LATEST, clearable, orToday, ...field }: Props) {
   const t = useT();
   const input = useRef<HTMLInputElement>(null);
-  const valueAtFocus = useRef(value);
-  const [draft, setDraft] = useState<Draft | null>(null);
-  const [left, setLeft] = useState(false);
-  const [shownValue, setShownValue] = useState(value);
-  if (value !== shownValue) {
-    setShownValue(value);
-    setDraft(null);
-  }
+  const calendar = useRef<HTMLInputElement>(null);
+  const date = value ?? '';
+  const dateAtFocus = useRef(date);
+  const [typed, setDraft] = useState<Draft | null>(null);
+  // A form that proposes a date for an empty field waits until that is left.
+  const draft = typed?.held === date || typed?.text === '' ? typed : null;
+  const [judged, setJudged] = useState(false);
+  const justEntered = useRef(false);
 
   const today = useToday();
   const dayShown = useRef(today);
   const chosen = useRef(false);
   const turnDay = useEffectEvent(() => {
-    if (orToday && !chosen.current && value === dayShown.current && today !== value) onChange(today);
+    if (orToday && !chosen.current && date === dayShown.current && today !== date) onChange(today);
     dayShown.current = today;
   });
   useEffect(() => turnDay(), [today]);
 
-  const isAllowed = (date: string) => WHOLE_DATE.test(date) && (!min || date >= min) && (!max || date <= max);
-  const unread = draft !== null && !draft.reported;
-  const wrong = unread && (left || WHOLE_DATE.test(draft.text));
+  const unread = draft?.unread ?? false;
+  const wrong = unread && judged;
   const limits = joinParts(
     min && t('common.notBefore', { date: formatDate(min) }),
-    max && t('common.notAfter', { date: formatDate(max) }),
+    max !== LATEST && t('common.notAfter', { date: formatDate(max) }),
   );
 
-  const isHalfTyped = () => input.current?.validity.badInput === true;
-
   function type(text: string) {
-    const reported = text === '' ? clearable === true && !isHalfTyped() : isAllowed(text);
-    setDraft({ text, reported });
-    setLeft(false);
+    const read = readDate(text, min, max) ?? '';
+    const reported = read === '' ? text === '' && clearable === true : read >= min && read <= max;
+    setDraft({ text, unread: !reported, held: reported ? read : date });
+    setJudged(false);
     if (!reported) return;
     chosen.current = true;
-    onChange(text);
+    onChange(read);
   }
 
-  function leave() {
-    const text = input.current?.value ?? '';
-    setLeft(true);
-    if (!unread && !isHalfTyped()) return setDraft(null);
-    if (text === '' && !isHalfTyped()) {
-      setDraft(null);
-      chosen.current = false;
-      if (orToday) onChange(today);
-      return;
-    }
-    setDraft({ text, reported: false });
-    // Typing may have passed other dates on its way to this one.
-    setShownValue(valueAtFocus.current);
-    if (value !== valueAtFocus.current) onChange(valueAtFocus.current ?? '');
+  function enter(event: FocusEvent<HTMLInputElement>) {
+    if (!unread) dateAtFocus.current = date;
+    event.target.select();
+    justEntered.current = true;
+    field.onFocus?.(event);
+  }
+
+  /** Whoever presses a date means to type another. Only a second press puts the cursor somewhere in it. */
+  function press({ target }: MouseEvent) {
+    if (justEntered.current && target === input.current) input.current.select();
+    justEntered.current = false;
+  }
+
+  function leave(event: FocusEvent<HTMLInputElement>) {
+    setJudged(true);
+    if (draft && unread) {
+      const isEmpty = draft.text === '';
+      // Typing may have passed other dates on its way to this one.
+      const held = isEmpty && orToday ? today : dateAtFocus.current;
+      setDraft(isEmpty ? null : { ...draft, held });
+      if (isEmpty) chosen.current = false;
+      if (held !== date) onChange(held);
+    } else setDraft(null);
+    field.onBlur?.(event);
+  }
+
+  function openCalendar() {
+    input.current?.focus();
+    calendar.current?.showPicker();
   }
 
   return (
-    <DayInput
+    <TextInput
+      placeholder="dd-mm-yyyy"
       {...field}
       inputRef={input}
       unread={unread}
-      type="date"
+      inputMode="numeric"
       floatLabel
-      start={!unread && <span aria-hidden>{value && dayFirst(value)}</span>}
-      htmlInput={{ min, max: max ?? '2999-12-31', ...field.htmlInput }}
       error={field.error || wrong}
       helperText={(wrong && limits) || field.helperText}
-      value={draft?.text ?? value}
+      value={draft?.text ?? dayFirst(date)}
       onChange={type}
-      onFocus={(event) => {
-        if (!unread) valueAtFocus.current = value;
-        field.onFocus?.(event);
+      onFocus={enter}
+      onBlur={leave}
+      onClick={press}
+      onKeyDown={(event: KeyboardEvent<HTMLDivElement>) => {
+        if (event.key === 'Enter') setJudged(true);
+        field.onKeyDown?.(event);
       }}
-      onBlur={(event) => {
-        leave();
-        field.onBlur?.(event);
-      }}
+      end={
+        <>
+          <IconAction
+            label={t('common.calendar')}
+            icon={CalendarIcon}
+            size="small"
+            edge="end"
+            sx={{ '& svg': { fontSize: 20 } }}
+            tabIndex={-1}
+            disabled={field.disabled}
+            onClick={openCalendar}
+          />
+          <Calendar
+            ref={calendar}
+            type="date"
+            aria-hidden
+            tabIndex={-1}
+            disabled={field.disabled}
+            min={min}
+            max={max}
+            value={date}
+            onChange={({ target }) => type(dayFirst(target.value))}
+            onFocus={enter}
+            onBlur={leave}
+          />
+        </>
+      }
     />
   );
 }

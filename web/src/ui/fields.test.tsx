@@ -110,9 +110,10 @@ it.each([
 });
 
 it.each([
-  [['2026-12-02', '2026-12-28'], '2026-12-28', '2026-12-20', 'VALIDATION'],
-  [['0002-12-05', '2026-12-05'], '2026-12-05', '2026-12-05', null],
-  [[''], '2026-12-20', '2026-12-20', null],
+  [['2/12/2026', '28/12/2026'], '28/12/2026', '2026-12-20', 'VALIDATION'],
+  [['5/12/20', '5/12/202', '5/12/2026'], '05-12-2026', '2026-12-05', null],
+  [['5/12/20', '5/12/'], '05-12-2026', '2026-12-05', null],
+  [[''], '20-12-2026', '2026-12-20', null],
 ])('a date of 27 December at most, typed as %j, shows %s and holds %s', (dates, shown, date, failure) => {
   render(<Held first="2026-12-20" bind={(field) => <DateField label="Date" max="2026-12-27" {...field} />} />);
   const field = screen.getByLabelText<HTMLInputElement>('Date');

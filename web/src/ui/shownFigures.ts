@@ -76,6 +76,8 @@ export function useShownFigures<Data, Key extends QueryKey>(
   counted?: unknown,
 ): FormSource {
   const shown = useRef<Shown<Data>>(undefined);
+  const key = hashKey(query.queryKey);
+  useEffect(() => () => void (shown.current = undefined), [key]);
   useEffect(() => {
     shown.current = begun ? (shown.current ?? shownNow(query)) : undefined;
   });

@@ -143,3 +143,20 @@ it('what one’s own lost attempt has moved is told of once', async () => {
   expect(result.current.form.values.owed).toBe(60);
   expect(await press()).toBe(true);
 });
+
+it('beside figures that have moved, what was typed stays, and what was left as proposed follows', async () => {
+  let pairs = { 7: 7, 8: 7 };
+  const post = vi.fn<() => void>();
+  const { result } = renderHook(
+    () => {
+      const form = useForm({ pairs });
+      return { form, posting: usePosting(post, { inline: true, source: form.figures(async () => ({ pairs })) }) };
+    },
+    { wrapper },
+  );
+  act(() => result.current.form.set({ pairs: { 7: 4, 8: 7 } }));
+  pairs = { 7: 6, 8: 6 };
+  const run = result.current.posting.run();
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect([await run, result.current.form.values.pairs]).toEqual([false, { 7: 4, 8: 6 }]);
+});

@@ -63,7 +63,9 @@ export function useForm<Values extends object>(initial: Values | (() => Values))
         const pressed = latest.current;
         const found = { ...last, ...(await read(last)) };
         const seen = retrying ? [last, sent] : [last];
-        const mergedWith = (typed: Values) => merge(seen, typed, found) as Values;
+        // Beside figures that have moved, what was typed still stands. A record shows what somebody else has put there.
+        const mergedWith = (typed: Values) =>
+          (isRecord ? merge(seen, typed, found) : merge(seen, found, typed)) as Values;
         known.current = { found, sent: pressed };
         // Figures that moved are news even to somebody whose own figure still fits them: a delivery may be in already.
         if (isRecord ? isSame(mergedWith(pressed), pressed) : isSame(found, last)) return true;

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { isSame } from '#ui/merge.ts';
 import { useForm } from '#ui/useForm.ts';
 import { openingPaymentRows } from './paymentRows.ts';
 
@@ -10,8 +9,7 @@ const proposal = (amount: number | null) => ({ amount, rows: openingPaymentRows(
 
 /**
  * The form of a money dialog: payment rows that propose `amount`, beside the dialog's other fields. They keep the
- * amount of the opening: one that changes meanwhile, through another device or a save that seemed to fail, must not
- * replace what was typed. Only another `account`, chosen in the dialog itself, starts afresh.
+ * amount of the opening until the save looks again. Only another `account`, chosen in the dialog itself, proposes afresh.
  */
 export function useAmountForm<Fields extends object>(
   amount: number | null,
@@ -24,13 +22,6 @@ export function useAmountForm<Fields extends object>(
     setProposedFor(account);
     form.reset({ ...fields, ...proposal(amount) });
   }
-  const source =
-    amountNow &&
-    form.figures(async (known) => {
-      const now = proposal(await amountNow());
-      // A new proposal takes the place of the last one, never of an amount that was typed.
-      const isTyped = !isSame(form.values.rows, known.rows);
-      return { ...known, ...now, ...(isTyped && { rows: known.rows }) };
-    });
+  const source = amountNow && form.figures(async (known) => ({ ...known, ...proposal(await amountNow()) }));
   return { ...form, source };
 }

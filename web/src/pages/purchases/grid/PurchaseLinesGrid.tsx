@@ -1,6 +1,6 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
-import { useDeferredValue, useState } from 'react';
+import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -26,8 +26,6 @@ interface Props {
 export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
   const t = useT();
   const shop = useCurrentShop().data;
-  // What the server works out for all articles is drawn behind the digit that is being typed in one.
-  const knownBill = useDeferredValue(bill);
   const { can, special } = useCurrentStaffRights();
   const { brandName, colourHex } = useLookupMasters();
   const [addingArticle, setAddingArticle] = useState(false);
@@ -61,7 +59,7 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
         <BlockCard
           key={block.articleId}
           block={block}
-          bill={knownBill}
+          bill={bill}
           newest={newest?.articleId === block.articleId ? newest : undefined}
           onChange={change}
           onAddColour={addColour}

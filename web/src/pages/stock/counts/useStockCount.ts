@@ -3,8 +3,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
-import { merge } from '#ui/merge.ts';
-import { shownFigures } from '#ui/shownFigures.ts';
+import { isSame, merge } from '#ui/merge.ts';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { useSeesCost } from '../rights.ts';
 import { articleGridMaps, changedPairs, stockSetCells, withCounts } from './stockCounts.ts';
 
@@ -19,24 +19,28 @@ export function useStockCount(articleId: string, locationId: string | undefined)
   const run = query.data;
   const maps = articleGridMaps(run ?? { rows: [] });
 
-  // Counts are absolute: typed against a size's books that have changed since, one would undo that sale or receipt.
-  const [typed, setTyped] = useState<{ over: GridValue; counts: GridValue; locationId?: string }>();
-  // Whoever finds that the wrong location was chosen has still counted these pairs.
-  if (typed && run && typed.locationId !== locationId) {
-    const counts = merge([typed.over], maps.value, typed.counts) as GridValue;
-    setTyped({ over: maps.value, counts, locationId });
-  }
-  const counts = typed ? (merge([typed.over], typed.counts, maps.value) as GridValue) : maps.value;
+  // What was typed stays, also when the books move or another location is chosen. The other sizes follow the books.
+  const [typed, setTyped] = useState<{ over: GridValue; counts: GridValue }>();
+  const counts = typed ? (merge([typed.over], maps.value, typed.counts) as GridValue) : maps.value;
+  const begun = typed !== undefined && !isSame(typed.over, typed.counts);
+  const source = useShownFigures(articleRunQuery(articleId, locationId), booksOf, begun, withCounts(maps, counts));
 
   const [typedCost, setCost] = useState<number | null>();
   const cost = typedCost === undefined ? run?.article.cost || null : typedCost;
 
   return {
     query,
-    source: shownFigures(articleRunQuery(articleId, locationId), booksOf, withCounts(maps, counts)),
+    source: {
+      ...source,
+      saved() {
+        source.saved();
+        // What is in the books is no longer typed. What was typed since the press is.
+        setTyped((now) => now && { ...now, over: counts });
+      },
+    },
     maps,
     counts,
-    setCounts: (changed: GridValue) => setTyped({ over: maps.value, counts: changed, locationId }),
+    setCounts: (changed: GridValue) => setTyped({ over: maps.value, counts: changed }),
     seesCost,
     cost: { value: cost, onChange: setCost },
     /** What a save has changed, also when an earlier try did it whose answer was lost: the server then counts none. */
