@@ -340,10 +340,12 @@ test('what points, a free voucher or credit paid for never comes back as money',
   const free = await addVoucher(shop);
   const bought = await addVoucher(shop, { payments: [{ mode: 'CASH', amount: 500_00 }] });
 
-  // Not even by way of another pair.
+  // Not even by way of another pair, which earns no more points either.
   const first = await sell(shop, [seven], paidWith('LOYALTY'));
+  const { points } = books();
   const swap = returnOf(first, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
   const { exchange } = await bookExchange(shop, swap);
+  expect([points, books().points]).toEqual([6, 6]);
   expect((await bookExchange(shop, returnOf(exchange))).creditNote).toMatchObject({
     refundAmount: 600_00,
     balanceAmount: 400_00,

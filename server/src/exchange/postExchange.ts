@@ -91,7 +91,8 @@ export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: N
 /** Without a `series`, numbered like any other bill of this device, which must be a billing counter for it. */
 function postNewBill(
   shop: ShopContext,
-  { newBill, invoice, credit }: ExchangeQuote,
+  { newBill }: ExchangeQuote,
+  { invoiceId, usedOnExchange: credit, total, loyaltyReversed }: StoredCreditNote,
   request: ExchangeCommit,
   series?: string,
 ): ReturnType<typeof postSale> | null {
@@ -102,10 +103,11 @@ function postNewBill(
   }
   requireRight(shop, ['billing', 'create']);
   if (!id) throw refusal('VALIDATION');
+  const points = total > 0 ? Math.floor((loyaltyReversed * credit) / total) : 0;
   return postSale(
     shop,
     { ...newBill.sale, id, payments, dueDate, expectTotal },
-    { quote: newBill.quote, series, exchange: { invoiceId: invoice?.id ?? null, credit: credit.total } },
+    { quote: newBill.quote, series, exchange: { invoiceId, credit, points } },
   );
 }
 
@@ -152,7 +154,7 @@ export function postExchange(shop: ShopContext, request: ExchangeCommit, series?
 
   takePairsBack(shop, note, credit.lines);
   // First, so that a changed price is told as such and not by the refund that no longer fits.
-  const exchange = postNewBill(shop, quote, request, series);
+  const exchange = postNewBill(shop, quote, note, request, series);
   if (settlement.needsCustomer) throw refusal('CUSTOMER_REQUIRED');
   settleSurplus(shop, note, request);
   for (const kind of quote.approvals) shop.requireApproval(kind, { amount: total, pairs, number: invoiceNo });

@@ -39,8 +39,11 @@ interface SaleOptions {
   soldAt?: string | undefined;
   /** Who made the bill, if not the person whose device sends it. */
   cashier?: StaffName | undefined;
-  /** For the new pairs of an exchange: the bill that pairs came back from, and what those are worth. */
-  exchange?: { invoiceId: string | null; credit: number };
+  /**
+   * For the new pairs of an exchange: the bill that pairs came back from, how much of the new ones those pay for, and the
+   * points that they had earned. Only what is paid on top earns more.
+   */
+  exchange?: { invoiceId: string | null; credit: number; points?: number };
 }
 
 /** What a bill's line keeps of its article as it stood on that day. Seconds carry no warranty. */
@@ -116,9 +119,15 @@ function takePairs(
 }
 
 /** Call it before the bill is stored: a referral is rewarded on the customer's first. */
-function earnPoints(shop: ShopContext, source: JournalSource, customer: StoredCustomer, spent: number): number {
+function earnPoints(
+  shop: ShopContext,
+  source: JournalSource,
+  customer: StoredCustomer,
+  spent: number,
+  kept: number,
+): number {
   const { loyalty } = shop.settings;
-  const points = loyaltyPointsEarned(spent, loyalty);
+  const points = kept + loyaltyPointsEarned(spent, loyalty);
   postPoints(shop, source, customer.id, 'EARN', points);
   if (
     loyalty.enabled &&
@@ -163,9 +172,9 @@ export function postSale(
     tenders: sale.payments,
     dueDate: sale.dueDate,
   });
-  const loyaltyEarned = customer
-    ? earnPoints(shop, source, customer, totals.total - (settlement.paid.LOYALTY ?? 0))
-    : 0;
+  const { credit = 0, points: kept = 0 } = exchange ?? {};
+  const spent = totals.total - (settlement.paid.LOYALTY ?? 0) - credit;
+  const loyaltyEarned = customer ? earnPoints(shop, source, customer, spent, kept) : 0;
   if (quote.couponId) couponUses.insert(shop, { id, couponId: quote.couponId, customerId });
   const salesman = lines.find((line) => line.salesmanId);
 
