@@ -8,11 +8,11 @@ import { controlsOf } from './support/controls.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { cancelForReason, holdNext, loseNextAnswer, press } from './support/steps.ts';
 
-for (const isPlain of [false, true]) {
-  test.describe(isPlain ? 'with a plain server' : 'with our own server', () => {
-    test.use({ isPlain });
-
-    test('after a lost answer each entry is itself, and none is doubled unawares', async ({ page, shop, open }) => {
+for (const server of ['our own', 'a plain']) {
+  test(
+    `after a lost answer from ${server} server each entry is itself`,
+    { tag: server === 'a plain' ? '@plain' : [] },
+    async ({ page, shop, open, isPlain }) => {
       const dialog = page.getByRole('dialog');
       const told = dialog.getByRole('alert');
       const amount = dialog.getByRole('textbox', { name: 'Amount' });
@@ -58,8 +58,8 @@ for (const isPlain of [false, true]) {
       if (isPlain) await expect(dialog).toBeHidden();
       else await expect(told).toContainText('is saved: ₹20.00');
       expect(await booked()).toEqual([20, 50, 70, 75, 9000]);
-    });
-  });
+    },
+  );
 }
 
 test('after a lost answer a changed record is not added beside the first, and a cancellation counts as done', async ({

@@ -105,9 +105,9 @@ function takeUp(key: string, address: string, isSame: (sent: Sent) => boolean): 
  */
 export async function watchAttempts<Answer>(path: string, body: unknown, post: Post<Answer>): Promise<Answer> {
   const form = sender;
-  const { id: ownId, ...rest } = isRecord(body) ? body : { id: undefined };
+  const { id: bodyId, ...rest } = isRecord(body) ? body : { id: undefined };
   // Any other id is that of a record, or of something that is kept and sent again by rules of its own.
-  if (!form || body instanceof FormData || (ownId && ownId !== form)) return post(body);
+  if (!form || body instanceof FormData || (bodyId && bodyId !== form)) return post(body);
 
   // Whoever signs in next at the same window has entries of their own, and so has every server.
   const address = `${serverOrigin()} ${sessionStore.getState().staff?.id} ${path}`;
@@ -115,26 +115,26 @@ export async function watchAttempts<Answer>(path: string, body: unknown, post: P
   const contents = JSON.stringify(rest, (name, value: unknown) => (SECRET.test(name) ? undefined : value));
   const isSame = (sent: Sent) => sent.contents === contents;
   const earlier = takeUp(key, address, isSame);
-  const { id, sent } = earlier ?? { id: ownId ? form : randomUuid(), sent: [] };
+  const { id, sent } = earlier ?? { id: bodyId ? form : randomUuid(), sent: [] };
   const others = sent.filter((each) => !isSame(each));
-  const isTakenUp = Boolean(ownId) && id !== form;
+  const isTakenUp = Boolean(bodyId) && id !== form;
 
   let headers: Record<string, string> | undefined;
   if (knowsAdditions()) {
     // The same from another form may be meant as a second entry, so the answer to the first must not do for both.
     if (isTakenUp) headers = { 'If-None-Match': '*' };
-    else if (!ownId) headers = { 'Idempotency-Key': id };
+    else if (!bodyId) headers = { 'Idempotency-Key': id };
   } else if (!isStep(rest)) {
     // Another server may give a known id its first answer, whatever comes with it, and add again what has no id.
-    const [inDoubt] = ownId ? others : sent;
-    if (inDoubt && !ownId) forget(id);
+    const [inDoubt] = bodyId ? others : sent;
+    if (inDoubt && !bodyId) forget(id);
     if (inDoubt) throw new ApiError('ID_CONFLICT', 0, { maybeSaved: describe(inDoubt) });
   }
 
   const attempt = { id, address, sent: [...sent, { at: new Date().toISOString(), contents }] };
   underWay.set(attempt, form);
   try {
-    const answer = await post(ownId ? { ...rest, id } : body, headers);
+    const answer = await post(bodyId ? { ...rest, id } : body, headers);
     forget(id);
     return answer;
   } catch (error) {

@@ -1,7 +1,8 @@
 import { ApiError, isApiErrorCode } from './apiError.ts';
 import { watchAttempts } from './attempts.ts';
-import { takeCondition } from './booksState.ts';
+import { knowsAdditions, takeCondition } from './booksState.ts';
 import { currentVisit } from './pageVisit.ts';
+import { isRecord } from './record.ts';
 import { recoverSession } from './renewal.ts';
 import { sessionStore, type SignInSession } from './session.ts';
 import { transmit, type ApiRequest, type RequestOptions } from './transport.ts';
@@ -32,6 +33,11 @@ export function checkBeforeRepeat(check: () => Promise<void>): () => void {
 export function observePosts(observer: PostObserver): () => void {
   postObservers.add(observer);
   return () => postObservers.delete(observer);
+}
+
+function withoutId(body: unknown): unknown {
+  const { id: _id, ...rest } = isRecord(body) ? body : {};
+  return rest;
 }
 
 const bearer = (token: string | null | undefined): Record<string, string> =>
@@ -95,8 +101,9 @@ export async function apiPost<Answer>(path: string, body?: unknown, options?: Re
   const session = sessionStore.getState();
   const send = (sent: unknown, headers?: Record<string, string>) =>
     apiClient<Answer>({ method: 'POST', path, body: sent, headers, ...options });
+  const entry = options?.ownId && !knowsAdditions() ? withoutId(body) : body;
   // Whoever asks for approvals itself stores what it sends, under an id of its own.
-  const answer = await (options?.approvalId === undefined ? watchAttempts(path, body, send) : send(body));
+  const answer = await (options?.approvalId === undefined ? watchAttempts(path, entry, send) : send(entry));
   for (const observer of postObservers) observer({ path, body, answer, session });
   return answer;
 }

@@ -7,6 +7,12 @@ const TIMEOUT_MS = 30_000;
 /** For the look-up of a code or an article: somebody stands there with the pair, and can scan it again. */
 export const PAIR_IN_HAND = { timeout: 8000 };
 
+/**
+ * For an entry to which the client adds an `id` of its own. Only a server that has shown that it knows such additions is
+ * sent it.
+ */
+export const WITH_OWN_ID = { ownId: true };
+
 export interface RequestOptions {
   /** Milliseconds until the whole answer has arrived; 30 seconds when left out. */
   timeout?: number;
@@ -16,6 +22,7 @@ export interface RequestOptions {
   responseType?: 'json' | 'blob';
   /** For a caller that asks for approvals itself (`whenApproved`): the one it was given, or null. */
   approvalId?: string | null;
+  ownId?: boolean;
   /** Sends in place of `fetch`. */
   send?: (address: string, init: RequestInit) => Promise<Response>;
 }

@@ -19,6 +19,7 @@ import type { ReminderKind } from '@mirvo/domain/messaging.ts';
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 
 export const MESSAGE_LOG = ['messaging', 'logs'];
 export const MESSAGE_LOG_PAGE_SIZE = 30;
@@ -91,4 +92,4 @@ export const previewBroadcast = (request: BroadcastRequest) =>
   apiPost<BroadcastPreview>('/messaging/broadcasts/preview', request);
 
 export const sendBroadcast = (request: BroadcastRequest & { id: string }) =>
-  apiPost<{ broadcast: Broadcast }>('/messaging/broadcasts', request, LONG_WORK);
+  apiPost<{ broadcast: Broadcast }>('/messaging/broadcasts', request, { ...LONG_WORK, ...WITH_OWN_ID });

@@ -14,6 +14,7 @@ import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 
 export type ModeChoice = PaymentMode | 'ALL';
 
@@ -52,6 +53,6 @@ export const unreconciledQuery = (upTo: string) =>
 
 export const addExpense = (request: ExpenseRequest) => apiPost('/accounts/expenses', request);
 export const cancelExpense = (id: string, reason: string) => apiPost(path`/accounts/expenses/${id}/cancel`, { reason });
-export const transferMoney = (request: CashTransfer) => apiPost('/accounts/transfer', request);
+export const transferMoney = (request: CashTransfer) => apiPost('/accounts/transfer', request, WITH_OWN_ID);
 export const saveOpeningBalances = (rows: OpeningBalanceRow[]) => apiPut('/accounts/opening', { rows });
 export const reconcile = (request: ReconcileRequest) => apiPost('/accounts/bank/reconcile', request);

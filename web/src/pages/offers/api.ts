@@ -12,6 +12,7 @@ import type {
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 
 export const offerListQuery = queryOptions({ queryKey: ['offers', 'list'], queryFn: () => apiGet<Offer[]>('/offers') });
@@ -38,7 +39,7 @@ export const loyaltyAccountQuery = (customerId: string) =>
   });
 
 export const adjustPoints = (customerId: string, request: AdjustPointsRequest) =>
-  apiPost<LoyaltyAccount>(path`/loyalty/${customerId}/adjust`, request);
+  apiPost<LoyaltyAccount>(path`/loyalty/${customerId}/adjust`, request, WITH_OWN_ID);
 
 export const voucherListQuery = (search: string, openOnly: boolean) =>
   queryOptions({

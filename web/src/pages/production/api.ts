@@ -45,6 +45,7 @@ import { OPEN_JOB_STATUSES, OPEN_ORDER_STATUSES } from '@mirvo/domain/production
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 
 export const PRODUCTION_QUERY_ROOT = ['production'] as const;
 
@@ -65,7 +66,7 @@ export const createMaterial = (request: NewMaterialRequest) => apiPost<RawMateri
 export const updateMaterial = (id: string, fields: MaterialFields) =>
   apiPut<RawMaterial>(path`/production/materials/${id}`, fields);
 export const adjustMaterial = (id: string, request: MaterialAdjustRequest) =>
-  apiPost(path`/production/materials/${id}/adjust`, request);
+  apiPost(path`/production/materials/${id}/adjust`, request, WITH_OWN_ID);
 export const openMaterialStock = (id: string, request: MaterialOpeningRequest) =>
   apiPost(path`/production/materials/${id}/opening`, request);
 
@@ -108,11 +109,11 @@ export const createOrder = (request: NewOrderRequest) =>
   apiPost<{ order: { id: string } }>('/production/orders', request);
 export const startOrder = (id: string) => apiPost(path`/production/orders/${id}/start`, {});
 export const enterProgress = (id: string, request: StageProgressRequest) =>
-  apiPost(path`/production/orders/${id}/progress`, request);
+  apiPost(path`/production/orders/${id}/progress`, request, WITH_OWN_ID);
 export const issueMaterial = (id: string, request: OrderMaterialRequest) =>
-  apiPost(path`/production/orders/${id}/issue`, request);
+  apiPost(path`/production/orders/${id}/issue`, request, WITH_OWN_ID);
 export const returnMaterial = (id: string, request: OrderMaterialRequest) =>
-  apiPost(path`/production/orders/${id}/return`, request);
+  apiPost(path`/production/orders/${id}/return`, request, WITH_OWN_ID);
 export const finishOrder = (id: string, request: FinishOrderRequest) =>
   apiPost<{ order: ProductionOrder }>(path`/production/orders/${id}/finish`, request);
 export const cancelOrder = (id: string, reason: string) => apiPost(path`/production/orders/${id}/cancel`, { reason });
@@ -133,7 +134,7 @@ export const cancelKarigarPayment = (id: string, reason: string) =>
 
 export const dayWorkQuery = (date: string) =>
   read<WorkEntry[]>(['work', date], '/production/work', { from: date, to: date });
-export const postWork = (request: KarigarWorkEntry) => apiPost('/production/work', request);
+export const postWork = (request: KarigarWorkEntry) => apiPost('/production/work', request, WITH_OWN_ID);
 export const cancelWork = (id: string, reason: string) => apiPost(path`/production/work/${id}/cancel`, { reason });
 
 export const jobListQuery = (tab: 'open' | 'closed') =>
@@ -144,7 +145,7 @@ export const holdingsQuery = read<WorkerHolding[]>(['jobs', 'outside'], '/produc
 export const jobQuery = (id: string) => read<JobWorkView>(['job', id], path`/production/job-work/${id}`);
 export const createJob = (request: NewJobRequest) => apiPost<{ job: { id: string } }>('/production/job-work', request);
 export const sendMore = (id: string, request: JobIssueRequest) =>
-  apiPost(path`/production/job-work/${id}/issue`, request);
+  apiPost(path`/production/job-work/${id}/issue`, request, WITH_OWN_ID);
 export const receiveJob = (id: string, request: JobWorkReceipt) =>
   apiPost(path`/production/job-work/${id}/receive`, request);
 export const closeJob = (id: string, request: CloseJobRequest) =>

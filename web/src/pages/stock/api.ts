@@ -24,6 +24,7 @@ import type { ArticleStatus } from '@mirvo/domain/footwear.ts';
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 
 export const ARTICLES_PAGE_SIZE = 30;
 
@@ -77,9 +78,9 @@ export const articleMovesQuery = (id: string, from: string) =>
 
 export const setStock = (request: StockAdjustment) => apiPost<StockAdjustmentResult>('/stock/set', request);
 
-export const rebucket = (request: RebucketRequest) => apiPost('/stock/rebucket', request);
+export const rebucket = (request: RebucketRequest) => apiPost('/stock/rebucket', request, WITH_OWN_ID);
 
-export const writeOff = (request: WriteOffRequest) => apiPost('/stock/write-off', request);
+export const writeOff = (request: WriteOffRequest) => apiPost('/stock/write-off', request, WITH_OWN_ID);
 
 export const setDisplayPairs = (request: DisplayRequest) => apiPost('/stock/display', request);
 

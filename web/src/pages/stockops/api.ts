@@ -22,6 +22,7 @@ import type {
 import { queryOptions } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 import { chosenArticles, chosenTarget, type ArticleChoice, type Target } from './kit/filters.ts';
 
 export const CURVES = ['stockops', 'curves'];
@@ -66,7 +67,8 @@ export const reorderQuery = (target: Target, locationId: string, roundToSets: bo
       return { ...groups, days: days ?? 60 };
     },
   });
-export const placeOrders = (request: ReorderRequest) => apiPost<ReorderResult>('/stockops/reorder/orders', request);
+export const placeOrders = (request: ReorderRequest) =>
+  apiPost<ReorderResult>('/stockops/reorder/orders', request, WITH_OWN_ID);
 
 export const seasonsQuery = queryOptions({ queryKey: SEASONS, queryFn: () => apiGet<Season[]>('/stockops/seasons') });
 export const saveSeason = (request: SaveSeasonRequest) => apiPost('/stockops/seasons', request);

@@ -10,7 +10,7 @@ import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
-import { PAIR_IN_HAND } from '#platform/transport.ts';
+import { PAIR_IN_HAND, WITH_OWN_ID } from '#platform/transport.ts';
 
 /** Every key begins with "ws", so that one refresh after a write renews every wholesale screen. */
 export const WHOLESALE = [['ws']];
@@ -96,7 +96,8 @@ export const wholesaleApi = {
     apiPut(path`/wholesale/invoices/${id}/transport`, transport),
   eway: (ids: string[]) => apiPost<Bills.EwayExport>('/wholesale/eway/export', { ids, all: true }),
 
-  cartonCreate: (request: Cartons.CartonRequest) => apiPost<Cartons.WholesaleCarton[]>('/wholesale/cartons', request),
+  cartonCreate: (request: Cartons.CartonRequest) =>
+    apiPost<Cartons.WholesaleCarton[]>('/wholesale/cartons', request, WITH_OWN_ID),
   cartonScan: (code: string, customerId: string) =>
     apiGet<Cartons.CartonScan>('/wholesale/cartons/scan', { code, customerId }, PAIR_IN_HAND),
   cartonBreak: (id: string) => apiPost(path`/wholesale/cartons/${id}/break`, {}),
@@ -118,7 +119,7 @@ export const wholesaleApi = {
   challanConvert: (id: string, request: Documents.PickRequest) =>
     apiPost<Bills.SavedBill>(path`/wholesale/challans/${id}/convert`, request),
   challanReturn: (id: string, request: Documents.PickRequest) =>
-    apiPost(path`/wholesale/challans/${id}/return`, request),
+    apiPost(path`/wholesale/challans/${id}/return`, request, WITH_OWN_ID),
   challanCancel: (id: string, reason: string) => apiPost(path`/wholesale/challans/${id}/cancel`, { reason }),
 
   agentSave: (id: string | undefined, agent: Money.SaveAgentRequest) =>

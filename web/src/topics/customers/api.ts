@@ -3,6 +3,7 @@ import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import { apiGet, apiPost, type RequestOptions } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 
 export const searchCustomers = (q: string, limit: number, options?: RequestOptions) =>
   apiGet<Customer[]>('/customers', { q, limit }, options);
@@ -14,7 +15,7 @@ export const customerSearchQuery = (text: string) =>
     staleTime: 10_000,
   });
 
-export const createCustomer = (request: AddCustomerRequest) => apiPost<Customer>('/customers', request);
+export const createCustomer = (request: AddCustomerRequest) => apiPost<Customer>('/customers', request, WITH_OWN_ID);
 
 export const familyQuery = (customerId: string) =>
   queryOptions({

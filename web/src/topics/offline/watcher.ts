@@ -1,6 +1,7 @@
 import { now } from '@mirvo/domain/dates.ts';
 import { useEffect, useRef } from 'react';
-import { apiBaseUrl } from '#platform/serverAddress.ts';
+import { noteBooksState } from '#platform/booksState.ts';
+import { apiBaseUrl, serverOrigin } from '#platform/serverAddress.ts';
 import { useSession } from '#platform/session.ts';
 import { followShopClock } from '#platform/shopClock.ts';
 import { type SocketNews, useOnAnySocketEvent } from '#platform/socket.ts';
@@ -22,10 +23,12 @@ const FOLLOW_EVERY_MS = 60_000;
 async function checkServerHealth(): Promise<boolean> {
   try {
     const signal = AbortSignal.timeout(HEALTH_TIMEOUT_MS);
+    const server = serverOrigin();
     const answer = await fetch(`${apiBaseUrl()}/health`, { cache: 'no-store', signal });
     // Left unread, the answer would count as under way until its time is up.
     await answer.arrayBuffer();
     if (answer.ok) followShopClock(answer.headers.get('Date'));
+    noteBooksState(server, answer.headers.get('Books-State'));
     return answer.ok;
   } catch {
     return false;

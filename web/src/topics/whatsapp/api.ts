@@ -2,6 +2,7 @@ import type { MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/me
 import { apiPost } from '#platform/http.ts';
 import { postUnderOneId } from '#platform/idempotency.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 
 /** Every shop's server has texts in these. */
 const TEMPLATE_LANGUAGES = ['en', 'hi', 'bn'] as const;
@@ -11,6 +12,6 @@ export const whatsAppTemplateLanguage = (code: string | null | undefined) =>
   TEMPLATE_LANGUAGES.find((language) => language === code);
 
 export const sendMessage = (request: MessageSendRequest) =>
-  postUnderOneId(request, (id) => apiPost<MessageSendResult>('/messaging/send', { id, ...request }));
+  postUnderOneId(request, (id) => apiPost<MessageSendResult>('/messaging/send', { id, ...request }, WITH_OWN_ID));
 
 export const markMessageShared = async (logId: string) => apiPost<unknown>(path`/messaging/logs/${logId}/shared`);

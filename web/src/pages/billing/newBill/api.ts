@@ -12,8 +12,11 @@ import type {
   SaleRequest,
 } from '@mirvo/domain/api/sales.ts';
 import { queryOptions } from '@tanstack/react-query';
+import { isApiErrorCode } from '#platform/apiError.ts';
+import { sendAs } from '#platform/attempts.ts';
 import { apiDelete, apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { randomUuid } from '#platform/uuid.ts';
 import type { BillCart } from '#topics/cart/cart.ts';
 
 /** What a queue waits for is given up early. Each of these may be asked again, or was kept all the same. */
@@ -23,11 +26,23 @@ export const lookUpCode = (code: string) => apiGet<SaleLookup>('/sales/lookup', 
 export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sales/preview', request);
 export const postLostSale = (request: LostSaleRequest) => apiPost('/lost-sales', request);
 
+/**
+ * For a cart that went out before without an answer, and has changed since. It is entered a second time, which harms nobody:
+ * better that than to lose its last pair.
+ */
+async function postCart<Answer>(address: string, cart: { id: string }): Promise<Answer> {
+  const post = (id: string) => apiPost<Answer>(address, { ...cart, id }, AT_THE_COUNTER);
+  return sendAs(cart.id, () => post(cart.id)).catch((error: unknown) => {
+    if (!isApiErrorCode(error, 'ID_CONFLICT')) throw error;
+    return post(randomUuid());
+  });
+}
+
 export const postEstimate = (request: Omit<SaleRequest, 'estimateId'>) =>
-  apiPost<Estimate>('/sales/estimates', request, AT_THE_COUNTER);
+  postCart<Estimate>('/sales/estimates', request);
 export const convertEstimate = (id: string) => apiPost<EstimateConversion>(path`/sales/estimates/${id}/convert`);
 
-export const postHold = (request: HoldRequest<BillCart>) => apiPost('/sales/holds', request, AT_THE_COUNTER);
+export const postHold = (request: HoldRequest<BillCart>) => postCart('/sales/holds', request);
 /** Waited for: a server may have let go of the bill when it sends it. */
 export const resumeHold = (id: string) => apiPost<ResumedHold<unknown>>(path`/sales/holds/${id}/resume`);
 export const deleteHold = (id: string) => apiDelete(path`/sales/holds/${id}`);

@@ -14,6 +14,7 @@ import type { CancelWithRefundRequest } from '@mirvo/domain/api/specialOrders.ts
 import { queryOptions } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
+import { WITH_OWN_ID } from '#platform/transport.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 
 export const SCHOOL_QUERIES = [['schools']];
@@ -54,7 +55,7 @@ export const bookingsQuery = (id: string, filter: BookingFilter) =>
 export const bookPupil = (id: string, request: BookingRequest) => apiPost(path`/schools/${id}/bookings`, request);
 
 export const bookClass = (id: string, request: ClassBookingRequest) =>
-  apiPost<{ pairs: number }>(path`/schools/${id}/bookings/class`, request);
+  apiPost<{ pairs: number }>(path`/schools/${id}/bookings/class`, request, WITH_OWN_ID);
 
 export const deliverBooking = (bookingId: string) => apiPost(path`/schools/bookings/${bookingId}/deliver`);
 

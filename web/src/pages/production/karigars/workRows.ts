@@ -1,6 +1,7 @@
 import type { KarigarWorkEntry } from '@mirvo/domain/api/production/karigars.ts';
 import type { PairCell } from '@mirvo/domain/production.ts';
 import { isApiErrorCode } from '#platform/apiError.ts';
+import { sendAs } from '#platform/attempts.ts';
 import { randomUuid } from '#platform/uuid.ts';
 
 export interface WorkEntryRow {
@@ -65,7 +66,7 @@ export async function saveWorkRows(
       continue;
     }
     try {
-      await send(request);
+      await sendAs(row.id, () => send(request));
       outcome.saved++;
     } catch (error) {
       outcome.failed++;

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
+import { sendAs } from '#platform/attempts.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { isSame } from '#ui/merge.ts';
 import type { FormSource } from '#ui/useForm.ts';
@@ -29,7 +30,7 @@ export function useGroupPosting() {
     const id = ids.current.get(group) ?? randomUuid();
     ids.current.set(group, id);
     try {
-      const answer = await post(id);
+      const answer = await sendAs(id, () => post(id));
       ids.current.delete(group);
       return answer;
     } catch (error) {

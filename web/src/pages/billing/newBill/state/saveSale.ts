@@ -3,7 +3,6 @@ import type { SaleRequest } from '@mirvo/domain/api/sales.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
 import { sessionStore } from '#platform/session.ts';
-import { randomUuid } from '#platform/uuid.ts';
 import { type BillCart, cartContact } from '#topics/cart/cart.ts';
 import type { BillPreview } from '#topics/cart/pricing.ts';
 import { fetchInvoice } from '#topics/offline/invoices.ts';
@@ -78,11 +77,7 @@ export async function findEarlierSale({ id }: BillCart): Promise<SaleDone | null
 
 /** Estimates are never saved offline. */
 export async function saveEstimate({ request: { estimateId: _source, ...request } }: Sale): Promise<SaleDone> {
-  const estimate = await postEstimate(request).catch((error: unknown) => {
-    if (!isApiErrorCode(error, 'ID_CONFLICT')) throw error;
-    // The answer to the first was lost, and the cart has changed since. A further estimate harms nobody.
-    return postEstimate({ ...request, id: randomUuid() });
-  });
+  const estimate = await postEstimate(request);
   const { id, number, total, customerId, customer } = estimate;
   const contact = {
     customerId: customerId ?? null,
