@@ -42,14 +42,18 @@ export interface ImportRowError {
 
 export interface ImportSkippedRow {
   row: number;
-  code: 'TOTAL_ROW';
+  /** OTHER: a note under the table, or its headings once more. */
+  code: 'TOTAL_ROW' | 'OTHER';
 }
 
 export type ImportTotalKey =
   | ('articles' | 'existingArticles' | 'variants' | 'pairs' | 'stockValue')
   | ('customers' | 'wholesale' | 'udhaar' | 'advance')
   | ('suppliers' | 'payable' | 'advancePaid');
-export type ImportTotals = Partial<Record<ImportTotalKey, number>>;
+export interface ImportTotals extends Partial<Record<ImportTotalKey, number>> {
+  /** Counted for an article as a whole, and therefore not imported. */
+  pairsOfNoSize?: number;
+}
 
 export interface ArticlePreviewRow {
   row: number;
@@ -104,6 +108,8 @@ export type ImportJob = ImportPreview & {
   dataRows: number;
   columns: ImportColumn[];
   mapping: ImportMapping;
+  /** The headings of the columns that nothing is read from. */
+  unusedColumns?: string[];
   missingRequired: string[];
   /** Every needed field has its column, and every row has been checked. */
   ready: boolean;

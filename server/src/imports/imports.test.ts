@@ -388,7 +388,7 @@ it("asks for the kind's own right, and keeps costs from those who may not see th
 it('imports 5,000 articles', { timeout: 120_000 }, async () => {
   const shop = await server.openShop();
   const rows = Array.from({ length: 5000 }, (_, n) => `Shoe ${n},Brand ${n % 40},Sports,Black,6-10,999,500,2`);
-  const job = await preview(shop, 'articles', 'Name,Brand,Category,Colours,Sizes,MRP,Cost,Qty', ...rows);
+  const job = await preview(shop, 'articles', 'Name,Brand,Category,Colours,Sizes,MRP,Cost,Opening pairs', ...rows);
   expect(await commit(shop, job)).toMatchObject({ created: 5000, pairs: 50_000 });
   await undo(shop, job);
   expect((await shop.get<ArticleList>('/articles')).total).toBe(0);

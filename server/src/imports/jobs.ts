@@ -11,7 +11,6 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { planArticles } from './articles/planArticles.ts';
-import type { FileRow } from './files/readWorkbook.ts';
 import { completeMapping, missingFields } from './matchColumns.ts';
 import { planCustomers, planSuppliers } from './parties.ts';
 import type { Planner } from './plan.ts';
@@ -23,8 +22,9 @@ import {
   type StoredImportJob,
   type UploadedSheet,
 } from './records.ts';
+import { sortLines } from './sheetLines.ts';
 import { SheetRow } from './sheetRow.ts';
-import { wordReader } from './words.ts';
+import { holdsSides, withSides } from './sides.ts';
 
 const KINDS: Record<ImportKindKey, { code: ImportKind; plan: Planner }> = {
   articles: { code: 'ARTICLES', plan: planArticles },
@@ -35,11 +35,6 @@ const KINDS: Record<ImportKindKey, { code: ImportKind; plan: Planner }> = {
 const LISTED_JOBS = 50;
 const TOLD_ERRORS = 200;
 const TOLD_SKIPS = 50;
-
-const readTotalWord = wordReader(['total'], ({ common }) => ({ total: common.total }), {
-  total: 'totals, grand total, sub total',
-});
-const isTotalRow = ({ cells }: FileRow) => readTotalWord(cells.find(Boolean) ?? '') !== undefined;
 
 export function requireKindRight(shop: ShopContext, kind: ImportKindKey): void {
   requireRight(shop, [IMPORT_KIND_MODULES[kind], 'create']);
@@ -63,10 +58,14 @@ function check(shop: ShopContext, job: StoredImportJob, stored: UploadedSheet) {
   const sheet = { ...stored, mapping: completeMapping(shop, kind, stored) };
   const missingRequired = missingFields(shop, kind, sheet);
   const ready = missingRequired.length === 0;
-  const { skipped = [], data = [] } = Object.groupBy(ready ? sheet.rows : [], (row) =>
-    isTotalRow(row) ? 'skipped' : 'data',
-  );
-  const rows = data.map((row) => new SheetRow(row, sheet.mapping));
+  const { columns, mapping } = sheet;
+  const lines = ready ? withSides(sheet.rows, mapping) : [];
+  const { data, skipped, doubtful } = sortLines(lines, columns, mapping);
+  const rows = data.map((row) => {
+    const entry = new SheetRow(row, mapping);
+    if (doubtful.has(row)) entry.fail('name', 'LOOKS_LIKE_TOTAL');
+    return entry;
+  });
   const plan = KINDS[kind].plan(shop, rows, sheet);
   const faulty = rows.filter((row) => !row.isSound);
   return { sheet, missingRequired, ready, plan, skipped, faulty, validRows: rows.length - faulty.length };
@@ -76,6 +75,8 @@ function jobView(shop: ShopContext, job: StoredImportJob, stored: UploadedSheet)
   const { sheet, missingRequired, ready, plan, skipped, faulty, validRows } = check(shop, job, stored);
   const { rows, columns, mapping, headerRow, sheets } = sheet;
   const errors = faulty.flatMap((row) => row.errors);
+  const mapped = new Set(Object.values(mapping));
+  const unused = columns.filter(({ index, header }) => header && !mapped.has(index) && !holdsSides(rows, index));
   return {
     ...plan.firstRows,
     jobId: job.id,
@@ -87,6 +88,7 @@ function jobView(shop: ShopContext, job: StoredImportJob, stored: UploadedSheet)
     dataRows: rows.length,
     columns,
     mapping,
+    unusedColumns: unused.map(({ header }) => header),
     missingRequired,
     ready,
     totalRows: rows.length,
@@ -98,7 +100,7 @@ function jobView(shop: ShopContext, job: StoredImportJob, stored: UploadedSheet)
     newCategories: plan.newCategories ?? [],
     errors: errors.slice(0, TOLD_ERRORS),
     errorsTruncated: errors.length > TOLD_ERRORS,
-    skipped: skipped.slice(0, TOLD_SKIPS).map(({ row }) => ({ row, code: 'TOTAL_ROW' })),
+    skipped: skipped.slice(0, TOLD_SKIPS),
   };
 }
 

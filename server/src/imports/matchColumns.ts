@@ -3,15 +3,16 @@ import { NOT_IN_FILE, SIZE_FIELD_PREFIX, type ImportKindKey } from '@mirvo/domai
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
-import { sizeReader } from './articles/sizes.ts';
-import { headingReader, importFields, proposedColumn } from './fields.ts';
+import { sizeReader, type SizeReader } from './articles/sizes.ts';
+import { type FieldKey, headingReader, importFields, proposedColumn } from './fields.ts';
 import { MAX_ROWS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
 import type { UploadedSheet } from './records.ts';
+import { holdsSides } from './sides.ts';
 
 /** Lists from other software begin with a few lines of shop name, title and period. */
 const HEADING_SEARCH_ROWS = 20;
 
-type Matching = Pick<UploadedSheet, 'columns' | 'mapping'>;
+export type Matching = Pick<UploadedSheet, 'columns' | 'mapping'>;
 
 export const isMatched = (mapping: ImportMapping, key: string) => (mapping[key] ?? NOT_IN_FILE) !== NOT_IN_FILE;
 
@@ -26,8 +27,7 @@ export function completeMapping(shop: ShopContext, kind: ImportKindKey, { column
 }
 
 /** One heading that looks like a size may be anything; two make a stock sheet. */
-function markSizes(shop: ShopContext, columns: ImportColumn[]): ImportColumn[] {
-  const readSize = sizeReader(sizeScales.list(shop));
+function markSizes(columns: ImportColumn[], readSize: SizeReader): ImportColumn[] {
   const marked = columns.map((column) => ({ ...column, size: readSize(column.header) }));
   const sizes = marked.flatMap(({ size }) => size ?? []);
   if (sizes.length < 2) return columns;
@@ -36,13 +36,39 @@ function markSizes(shop: ShopContext, columns: ImportColumn[]): ImportColumn[] {
   return marked;
 }
 
-/** Some software spreads its headings over several rows, with "Debit" and "Credit" below "Closing balance". */
-function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], isHeading: (text: string) => boolean): FileRow {
+interface Reading {
+  fieldOf: (text: string) => FieldKey | undefined;
+  /** Only a list of articles has sizes. */
+  readSize: SizeReader;
+}
+
+/** What sizes may stand below: one heading for all of them, or none. */
+const OVER_SIZES: readonly (FieldKey | undefined)[] = [undefined, 'size', 'sizes', 'qty'];
+
+/** A line of headings names fields, beside words that are unknown here, or the sizes below one heading. */
+function isMoreHeadings(heading: FileRow, next: FileRow, { fieldOf, readSize }: Reading): boolean {
+  const hasSizes = heading.cells.some((text) => readSize(text));
+  const found = { fields: 0, sizes: 0, words: 0, figures: 0 };
+  for (const [column, text] of next.cells.entries()) {
+    const isBelow = OVER_SIZES.includes(fieldOf(heading.cells[column] ?? ''));
+    if (fieldOf(text)) found.fields++;
+    else if (readSize(text) && isBelow && !hasSizes) found.sizes++;
+    else if (text) found[/\d/.test(text) ? 'figures' : 'words']++;
+  }
+  const { fields, sizes, words, figures } = found;
+  return figures === 0 && (fields > words || (words === 0 && sizes > 1));
+}
+
+/** Some lists spread their headings over several rows, with "Debit" and "Credit" below "Closing balance". */
+function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading: Reading): FileRow {
   const [next, ...further] = below;
-  if (!next?.cells.every((text) => !text || isHeading(text))) return heading;
+  if (!next || !isMoreHeadings(heading, next, reading)) return heading;
   const width = Math.max(heading.cells.length, next.cells.length);
-  const cells = Array.from({ length: width }, (_, column) => next.cells[column] || heading.cells[column] || '');
-  return withHeadingsBelow({ row: next.row, cells }, further, isHeading);
+  const cells = Array.from({ length: width }, (_, column) => {
+    const [above = '', text = ''] = [heading.cells[column], next.cells[column]];
+    return text && !(reading.readSize(above) && !reading.readSize(text)) ? text : above;
+  });
+  return withHeadingsBelow({ row: next.row, cells }, further, reading);
 }
 
 /** Finds the row, in the named sheet or in any, that names the most fields, and proposes a column for each. */
@@ -55,12 +81,14 @@ export function matchSheet(
   const offered = workbook.filter(({ name }) => name === (sheetName ?? name));
   if (offered.length === 0) throw refusal('IMPORT_SHEET_NOT_FOUND');
   const fieldOf = headingReader(kind);
+  const readSize = kind === 'articles' ? sizeReader(sizeScales.list(shop)) : () => undefined;
   const [best] = offered
     .flatMap((sheet) =>
       sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((row, index) => {
-        const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1), (text) => fieldOf(text) !== undefined);
+        const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1), { fieldOf, readSize });
         const named = heading.cells.map(fieldOf);
-        return { sheet, heading, named, score: new Set(named.filter(Boolean)).size };
+        const hasSizes = heading.cells.filter((text) => readSize(text)).length > 1;
+        return { sheet, heading, named, score: new Set(named.filter(Boolean)).size + Number(hasSizes) };
       }),
     )
     .toSorted((a, b) => b.score - a.score);
@@ -73,8 +101,9 @@ export function matchSheet(
   const { sheet, heading, named } = best;
   const width = Math.max(heading.cells.length, ...rows.map(({ cells }) => cells.length));
   const plain = Array.from({ length: width }, (_, index) => ({ index, header: heading.cells[index] ?? '' }));
-  const columns = kind === 'articles' ? markSizes(shop, plain) : plain;
-  const proposed = named.flatMap((key) => (key ? [[key, proposedColumn(named, key)] as const] : []));
+  const columns = markSizes(plain, readSize);
+  const fields = named.map((key, column) => (holdsSides(rows, column) ? undefined : key));
+  const proposed = fields.flatMap((key) => (key ? [[key, proposedColumn(fields, key)] as const] : []));
   return {
     sheet: sheet.name,
     sheets: workbook.map(({ name }) => name),

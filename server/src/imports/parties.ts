@@ -12,7 +12,8 @@ import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
 import type { FieldKey } from './fields.ts';
 import { PREVIEW_ROWS, repeatFinder, savingRow, type Planner } from './plan.ts';
-import { readBookDate, readRupees, type SheetRow } from './sheetRow.ts';
+import { readBookDate, type SheetRow } from './sheetRow.ts';
+import { readSidedAmount } from './sides.ts';
 import { bare, wordReader } from './words.ts';
 
 const OPENING_NOTE = { noteCode: 'IMPORT_OPENING_BALANCE' } as const;
@@ -29,19 +30,14 @@ function readStateCode(text: string): string | undefined {
   return INDIAN_STATES.find(({ code, label }) => code === text.padStart(2, '0') || spelt(label) === spelt(text))?.code;
 }
 
-/** A ledger's "1,200 Dr" or "1,200 Cr": above 0 when it is on the party's `usual` side, as a plain amount is. */
-function readBalance(row: SheetRow, usual: 'dr' | 'cr', field: FieldKey = 'balance'): number | null {
-  return row.read(field, 'AMOUNT_INVALID', (text) => {
-    const [, figure = '', side] = /^(.*?)(?:([dc]r)\.?)?$/.exec(text.toLowerCase()) ?? [];
-    const amount = readRupees(figure.trim());
-    return amount && side ? Math.abs(amount) * (side === usual ? 1 : -1) : amount;
+/** Above 0 when it is on the party's `usual` side, as a plain amount is. */
+function readBalance(row: SheetRow, usual: 'dr' | 'cr', field: FieldKey): number {
+  const signed = row.read(field, 'AMOUNT_INVALID', (text) => {
+    const { amount = NaN, side } = readSidedAmount(text) ?? {};
+    if (Number.isNaN(amount)) return undefined;
+    return side ? Math.abs(amount) * (side === usual ? 1 : -1) : amount;
   });
-}
-
-/** A column that holds one side only. */
-function readSide(row: SheetRow, usual: 'dr' | 'cr', field: FieldKey): number | null {
-  const amount = readBalance(row, usual, field);
-  return amount !== null && amount < 0 ? row.fail(field, 'AMOUNT_INVALID') : amount;
+  return signed ?? 0;
 }
 
 /** What customers and suppliers have in common. */
@@ -91,8 +87,8 @@ export const planCustomers: Planner = (shop, rows) => {
     };
     const pan = row.code('pan', 'PAN_INVALID', /^[A-Z]{5}\d{4}[A-Z]$/);
     // The other two columns may hold all that was ever billed and paid.
-    const [owed, held] = [readSide(row, 'dr', 'udhaar') ?? 0, readSide(row, 'cr', 'advance') ?? 0];
-    const balance = readBalance(row, 'dr') || owed - held;
+    const sides = readBalance(row, 'dr', 'udhaar') - readBalance(row, 'cr', 'advance');
+    const balance = readBalance(row, 'dr', 'balance') || sides;
     const [udhaar, advance] = [Math.max(0, balance), Math.max(0, -balance)];
     return row.isSound ? [{ row: row.number, customer, pan, udhaar, advance, ...dates }] : [];
   });
@@ -150,8 +146,8 @@ export const planSuppliers: Planner = (shop, rows) => {
       phone: row.read('phone', 'PHONE_INVALID', readPhone),
       creditDays: party.creditDays ?? 0,
     };
-    const [owed, paid] = [readBalance(row, 'cr', 'payable') ?? 0, readSide(row, 'dr', 'advance') ?? 0];
-    const payable = readBalance(row, 'cr') || owed - paid;
+    const sides = readBalance(row, 'cr', 'payable') - readBalance(row, 'dr', 'advance');
+    const payable = readBalance(row, 'cr', 'balance') || sides;
     return row.isSound ? [{ row: row.number, supplier, payable, ...dates }] : [];
   });
 

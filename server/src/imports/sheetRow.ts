@@ -9,9 +9,9 @@ import type { Texts } from './words.ts';
 export type RowProblem = keyof Texts['imports']['rowErrors'];
 export type RowField = FieldKey | `size:${string}` | '';
 
-/** Rupees as people and old software write them: "Rs. 1,299/-". */
+/** Rupees as people and old software write them: "Rs. 1,299/-" or "1299 Rs. only". */
 export function readRupees(text: string): number | undefined {
-  return signedPaise.safeParse(parseRupees(text.replace(/^(rs\.?|inr)|\/-$/gi, ''))).data;
+  return signedPaise.safeParse(parseRupees(text.replace(/(rs|inr)\.?|only|\/-/gi, ''))).data;
 }
 
 export const readBookDate = (text: string): string | undefined => bookDate.safeParse(readDate(text)).data;
@@ -33,10 +33,10 @@ export class SheetRow {
     return this.errors.length === 0;
   }
 
-  /** A lone dash is how many lists write "none". */
+  /** "-" and "Nil" are how many lists write "none". */
   raw(field: RowField): string {
     const text = this.#cells[this.#mapping[field] ?? -1] ?? '';
-    return /^[-–—]$/.test(text) ? '' : text;
+    return /^([-–—]|nil)$/i.test(text) ? '' : text;
   }
 
   /** Only the first problem of a cell is told. */
@@ -67,7 +67,7 @@ export class SheetRow {
 
   count(field: RowField, problem: RowProblem, max: number): number | null {
     return this.read(field, problem, (text) => {
-      const digits = /^\d+(?=(\.0+)?$)/.exec(text.replaceAll(',', ''))?.[0];
+      const digits = /^\d+(?=(\.0+)?( ?(pairs?|prs|pcs|nos)\.?)?$)/i.exec(text.replaceAll(',', ''))?.[0];
       return digits && Number(digits) <= max ? Number(digits) : undefined;
     });
   }

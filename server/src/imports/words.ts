@@ -30,11 +30,15 @@ export const bare = (text: string): string =>
     .toLowerCase()
     .replace(/[^\p{L}\p{M}\p{N}]/gu, '');
 
-/** Reads a word as the code that it names: by the code itself, its label in any language, or one of `others`. */
+/**
+ * Reads a word as the code that it names: by the code itself, its label in any language, or one of `others`. Two words
+ * are the same if `keyOf` says so.
+ */
 export function wordReader<Code extends string>(
   codes: readonly Code[],
   labelsOf: (texts: Texts) => Partial<Record<string, string>>,
   others: Partial<Record<Code, string>> = {},
+  keyOf = bare,
 ): (word: string) => Code | undefined {
   const known = new Map<string, Code>();
   for (const code of codes) {
@@ -43,7 +47,7 @@ export function wordReader<Code extends string>(
       ...ALL_TEXTS.map((texts) => labelsOf(texts)[code] ?? code),
       ...(others[code]?.split(',') ?? []),
     ];
-    for (const word of words) if (!known.has(bare(word))) known.set(bare(word), code);
+    for (const word of words) if (!known.has(keyOf(word))) known.set(keyOf(word), code);
   }
-  return (word) => known.get(bare(word));
+  return (word) => known.get(keyOf(word));
 }

@@ -117,7 +117,7 @@ function previewRows(
 export const planArticles: Planner = (shop, sheetRows, sheet) => {
   const layout = articleLayoutOf(sheet);
   const catalogue = readCatalogue(shop);
-  const rows = sheetRows.map((row) => readArticleRow(row, catalogue, layout, sheet.columns));
+  const rows = sheetRows.map((row) => readArticleRow(row, catalogue, layout, sheet));
   checkBarcodes(shop, rows);
   const sound = [...Map.groupBy(rows, ({ key, existing }) => existing ?? key).values()]
     .flatMap(([first, ...rest]) => (first ? planArticle(shop, layout, first, rest) : []))
@@ -139,6 +139,10 @@ export const planArticles: Planner = (shop, sheetRows, sheet) => {
       variants: cells.length,
       pairs: sumOf(cells, ({ qty }) => qty),
       stockValue: sumOf(cells, ({ qty, cost }) => qty * cost),
+      pairsOfNoSize: sumOf(
+        sound.flatMap((article) => article.rows),
+        (row) => row.pairsOfNoSize,
+      ),
     },
     ...masters,
     save: (source) => saveArticles(shop, source, catalogue, sound, masters),

@@ -1,7 +1,9 @@
 import type { ImportColumn, ImportSheetLayout } from '@mirvo/domain/api/imports.ts';
-import { SIZE_FIELD_PREFIX } from '@mirvo/domain/imports.ts';
+import { NOT_IN_FILE, SIZE_FIELD_PREFIX } from '@mirvo/domain/imports.ts';
 import { GENDERS } from '@mirvo/domain/masters.ts';
 import type { StoredArticle } from '#articles/records.ts';
+import { countsEachSize } from '../fields.ts';
+import type { Matching } from '../matchColumns.ts';
 import type { RowField, SheetRow } from '../sheetRow.ts';
 import { wordReader } from '../words.ts';
 import { nameKey, type Catalogue } from './catalogue.ts';
@@ -44,6 +46,15 @@ function sizesListed(row: SheetRow, catalogue: Catalogue, layout: ImportSheetLay
   return sizes.map((size) => ({ size, qty, field }));
 }
 
+/** Nobody can tell the sizes of pairs that are counted for the whole article, unless it comes in one. */
+function withoutTotals(counts: readonly SizeCount[], colours: readonly string[]) {
+  const isShared = counts.length * colours.length > 1;
+  return {
+    counts: counts.map((count) => ({ ...count, qty: isShared ? 0 : count.qty })),
+    pairsOfNoSize: isShared ? (counts[0]?.qty ?? 0) : 0,
+  };
+}
+
 /** Only commas part colours: "Black/Red" is one shoe. An old article's colours keep their spelling. */
 function coloursOf(row: SheetRow, catalogue: Catalogue, existing: StoredArticle | undefined): string[] {
   const field = row.raw('colours') ? 'colours' : 'colour';
@@ -67,7 +78,7 @@ export function readArticleRow(
   row: SheetRow,
   catalogue: Catalogue,
   layout: ImportSheetLayout,
-  columns: readonly ImportColumn[],
+  { columns, mapping }: Matching,
 ) {
   const articleNo = row.code('articleNo', 'ARTICLE_NO_INVALID', /^[A-Z0-9 ./_-]{1,30}$/);
   const name = row.text('name', 120);
@@ -83,6 +94,9 @@ export function readArticleRow(
   if (!number) row.require('name');
 
   const chart = catalogue.chartOf(category?.stored)?.sizes ?? [];
+  const colours = coloursOf(row, catalogue, existing);
+  const counts = layout === 'WIDE_STOCK' ? sizesAcross(row, columns) : sizesListed(row, catalogue, layout, chart);
+  const isBySize = layout === 'WIDE_STOCK' || countsEachSize(columns[mapping.qty ?? NOT_IN_FILE]?.header ?? '');
   return {
     row,
     key,
@@ -100,8 +114,8 @@ export function readArticleRow(
       season: row.text('season', 40),
       rack: row.text('rack', 30),
     },
-    colours: coloursOf(row, catalogue, existing),
-    counts: layout === 'WIDE_STOCK' ? sizesAcross(row, columns) : sizesListed(row, catalogue, layout, chart),
+    colours,
+    ...(isBySize ? { counts, pairsOfNoSize: 0 } : withoutTotals(counts, colours)),
     // A long number that Excel has shortened to 8.9E+12 is no barcode.
     barcode: row.code('barcode', 'BARCODE_INVALID', /^[A-Z0-9./_-]{3,40}$/),
   };

@@ -6,17 +6,30 @@ const LAST_CHILD_SIZE = 13;
 
 export type SizeReader = (text: string) => string | undefined;
 
-/** Reads "8", "UK 8", "Size 08", "10c" and any size of the shop's charts. */
+/** European numbers begin where the others have ended. */
+const isEuropean = (size: string) => parseFloat(size) > 15;
+
+/** Reads "8", "UK 8", "Size 08", "10c", any size of the shop's charts, and "7/41" as the 7 that such a shoe is here. */
 export function sizeReader(scales: readonly SizeScale[]): SizeReader {
   const charted = new Set(scales.flatMap(({ sizes }) => sizes));
-  return (text) => {
+  function readOne(text: string): string | undefined {
     const typed = text.trim().toUpperCase();
     if (charted.has(typed)) return typed;
     const size = typed
-      .replace(/SIZE|UK|EU|IND|\s/g, '')
+      .replace(/SIZE|UK|EUR?|IND|NO\.?|\s/g, '')
       .replace(/^0(?=\d)/, '')
       .replace('½', '.5');
     return PLAIN_SIZE.test(size) ? size : undefined;
+  }
+  return (text) => {
+    const one = readOne(text);
+    if (one) return one;
+    const [first, second, ...more] = text
+      .split(/[/(=)]/)
+      .filter((part) => part.trim())
+      .map(readOne);
+    if (!first || !second || more.length > 0 || isEuropean(first) === isEuropean(second)) return undefined;
+    return isEuropean(first) ? second : first;
   };
 }
 
@@ -27,6 +40,7 @@ function steps(from: number, to: number, suffix = ''): string[] | undefined {
 
 /** Along the category's chart if that has both ends; else in whole steps, where size 1 follows the child's 13. */
 function sizeRange(from: string, to: string, chart: readonly string[]): string[] | undefined {
+  if (isEuropean(from) !== isEuropean(to)) return undefined;
   const [first, last] = [chart.indexOf(from), chart.indexOf(to)];
   if (first >= 0 && last >= first) return chart.slice(first, last + 1);
   if (!from.endsWith('C')) return steps(Number(from), Number(to));
@@ -41,18 +55,25 @@ function undoDate(text: string): string {
   return ends ? ends.slice(1).toSorted().join('-') : text;
 }
 
-/** Reads "6-10", "6x10", "8C to 2", "6, 7, 8" and mixtures of them. */
+/** Reads "6-10", "6x10", "8C to 2", "6, 7, 8" and mixtures of them. "6-10/39-44" names the same shoes twice. */
 export function readSizeList(text: string, readSize: SizeReader, chart: readonly string[]): string[] | undefined {
-  const sizes: string[] = [];
-  for (const part of undoDate(text).split(/[,;/]/)) {
-    if (!part.trim()) continue;
+  function readRun(part: string): readonly string[] | undefined {
     const single = readSize(part);
     const [from, to, ...more] = part.split(/[-–]|to|(?<=\d ?)x/i).map(readSize);
-    const run = single ? [single] : from && to && more.length === 0 && sizeRange(from, to, chart);
-    if (!run) return undefined;
-    sizes.push(...run);
+    return single ? [single] : from && to && more.length === 0 ? sizeRange(from, to, chart) : undefined;
   }
-  return sizes.length > 0 ? [...new Set(sizes)] : undefined;
+  const sizes: string[] = [];
+  for (const part of undoDate(text).split(/[,;]/)) {
+    if (!part.trim()) continue;
+    const runs = (readSize(part) ? [part] : part.split('/')).map(readRun);
+    const ours = runs.filter((run) => run && !isEuropean(run[0] ?? ''));
+    for (const run of ours.length > 0 ? ours : runs) {
+      if (!run) return undefined;
+      sizes.push(...run);
+    }
+  }
+  const isOneSystem = new Set(sizes.map(isEuropean)).size === 1;
+  return isOneSystem ? [...new Set(sizes)] : undefined;
 }
 
 /** The first of the charts that holds all the sizes, and the sizes in its order. */

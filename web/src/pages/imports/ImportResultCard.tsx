@@ -10,6 +10,7 @@ import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { DefinitionList, type DefinitionRow } from '#ui/DefinitionList.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { PairsOfNoSize } from './PairsOfNoSize.tsx';
 
 const LISTS = { articles: '/stock', customers: '/customers', suppliers: '/suppliers' };
 const BALANCES = ['udhaar', 'advance', 'payable', 'advancePaid'] as const;
@@ -35,6 +36,7 @@ export function ImportResultCard({ result, onAnother }: { result: ImportCommitRe
       <Box sx={{ maxWidth: 320, mx: 'auto', my: 2, textAlign: 'left' }}>
         <DefinitionList figures rows={rows} />
       </Box>
+      <PairsOfNoSize totals={totals} />
       <Hint>{t('imports.result.undoHint')}</Hint>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'center', gap: 1, mt: 2 }}>
         <Button variant="contained" component={Link} to={LISTS[kind]}>

@@ -31,6 +31,7 @@ export function MatchSection({ job, steps }: Props) {
   const { fileName, sheet, headerRow, dataRows, missingRequired } = job;
   const sheets = job.sheets ?? [];
   const sizes = job.columns.flatMap(({ size }) => size ?? []);
+  const unused = job.unusedColumns ?? [];
   const layout = translateCodeOrUnknown('imports.layouts', job.layout, 'imports.layouts.OTHER');
   return (
     <SectionCard title={t('imports.map.title')} actions={<ToneChip tone="accent" label={layout} />}>
@@ -64,6 +65,7 @@ export function MatchSection({ job, steps }: Props) {
             ))}
           </Box>
         )}
+        {unused.length > 0 && <Hint>{t('imports.map.unused', { columns: unused.join(', ') })}</Hint>}
         {steps.busy && <LinearProgress aria-label={t('common.loading')} />}
         <ErrorAlert error={steps.error} />
         {!job.ready && (

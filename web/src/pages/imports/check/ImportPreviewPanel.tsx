@@ -12,6 +12,7 @@ import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { importFieldLabel } from '../mapping.ts';
+import { PairsOfNoSize } from '../PairsOfNoSize.tsx';
 import { FirstRows } from './FirstRows.tsx';
 import { ImportTotalsChips } from './ImportTotalsChips.tsx';
 
@@ -40,6 +41,7 @@ export function ImportPreviewPanel({ job }: { job: ImportJob }) {
         <StatCard label={t('imports.preview.skipped')} value={formatCount(skippedRows)} />
       </StatGrid>
       <ImportTotalsChips job={job} />
+      <PairsOfNoSize totals={job.totals} />
       {(['newBrands', 'newCategories'] as const).map(
         (key) =>
           job[key].length > 0 && (

@@ -1,0 +1,111 @@
+import type { ImportJob } from '@mirvo/domain/api/imports.ts';
+import { expect, it } from 'vitest';
+import writeXlsxFile from 'write-excel-file/node';
+import { testServer } from '#testing/testServer.ts';
+
+const server = testServer();
+
+/** As small shops keep them. A cell is parted by a bar, a blank line stays one. */
+const lines = (text: string) =>
+  text
+    .trim()
+    .split('\n')
+    .map((line) => line.split('|').map((cell) => cell.trim()));
+
+async function read(kind: string, text: string): Promise<ImportJob> {
+  const shop = await server.openShop();
+  const rows = lines(text).map((cells) => cells.map((cell) => (/^\d{1,7}$/.test(cell) ? Number(cell) : cell || null)));
+  const workbook = await writeXlsxFile(rows).toBuffer();
+  return shop.upload(`/imports/${kind}/preview`, new File([new Uint8Array(workbook)], 'list.xlsx'));
+}
+
+it.each([
+  {
+    of: 'old software, with an article’s stock in one figure',
+    list: `
+      Item Code | Item Name      | Group  | MRP  | Closing Stock
+      1001      | Oxford classic | Formal | 1499 | 12
+      1002      | Shoe polish    | Polish | 60   | 7`,
+    totals: { articles: 2, pairs: 7, pairsOfNoSize: 12 },
+  },
+  {
+    of: 'a run of sizes with one figure',
+    list: `
+      Art. No | Name  | Size | M.R.P. | Pur. Rate | Qty.
+      K-1     | Derby | 6-10 | 900    | 500       | 8
+      K-2     | Derby | 7/41 | 900    | 500       | 3
+      Total   |       |      |        |           | 11`,
+    totals: { articles: 2, variants: 6, pairs: 3, pairsOfNoSize: 8 },
+  },
+  {
+    of: 'a register with "Size" over its columns',
+    list: `
+      Stock register 2026
+      
+      Article | Name   | Size |   |   |   |    | Qty | MRP
+              |        | 6    | 7 | 8 | 9 | 10 |     |
+      K-1     | Derby  | 2    | 3 | 3 | 1 | 1  | 10  | 900
+      K-2     | Loafer |      | 2 |   | 2 |    | 4   | 700`,
+    totals: { articles: 2, pairs: 14 },
+  },
+  {
+    of: 'a register with the sizes above the names',
+    list: `
+         |         |        |     | 6/39 | 7/40 | 8/41 |
+      Sr | Article | Name   | MRP | Qty  | Qty  | Qty  | Rack
+      1  | K-1     | Derby  | 900 | 2    | 3    | 3    | A1
+      2  | K-2     | Loafer | 700 | 1    |      | 2    | A2`,
+    totals: { articles: 2, pairs: 11 },
+  },
+])('counts the pairs of $of', async ({ list, totals }) => {
+  const job = await read('articles', list);
+  expect(job.errors).toEqual([]);
+  expect(job.totals).toMatchObject(totals);
+});
+
+it.each([
+  {
+    of: 'a list with the side in its own column',
+    list: `
+      Party Name | Mobile     | Closing Balance | Dr/Cr
+      Asha       | 9847000001 | Rs. 1,200/-     | Dr
+      Binu       | 9847000002 | 300             | Cr
+      Total      |            | 900             | Dr`,
+    customers: { customers: 2, udhaar: 1200_00, advance: 300_00 },
+    suppliers: { suppliers: 2, payable: 300_00, advancePaid: 1200_00 },
+  },
+  {
+    of: 'short headings, a total by another name and notes below',
+    list: `
+      Sharma Footwear
+      Name of party  | Ph. No      | Bal. Amount (Rs.)
+      Asha           | 98470 00001 | ₹ 1,00,500.50
+      Total Footwear | 9847000002  | 300
+
+      G.T. Outstanding total |  | 100800.50
+
+      Prepared by Ramesh`,
+    customers: { customers: 2, udhaar: 100_800_50, advance: 0 },
+    suppliers: { suppliers: 2, payable: 100_800_50 },
+  },
+])('adds up the balances of $of', async ({ list, customers, suppliers }) => {
+  const [debtors, creditors] = [await read('customers', list), await read('suppliers', list)];
+  expect([debtors.errors, creditors.errors]).toEqual([[], []]);
+  expect(debtors.totals).toMatchObject(customers);
+  expect(creditors.totals).toMatchObject(suppliers);
+});
+
+it('asks where a list can be meant in two ways', async () => {
+  const job = await read(
+    'customers',
+    `
+      Name     | Balance | Type
+      Asha     | 500     | Dr
+      Binu     | 300     | Cr
+      Chitra   | 200     |
+      Baki sab | 400     | Dr`,
+  );
+  expect(job.errors).toMatchObject([{ row: 4, field: 'balance', code: 'AMOUNT_INVALID' }]);
+  const sum = await read('customers', 'Name | Udhaar\nAsha | 500\nBinu | 300\nKul baki | 800');
+  expect(sum.errors).toMatchObject([{ row: 4, code: 'LOOKS_LIKE_TOTAL' }]);
+});

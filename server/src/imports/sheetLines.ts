@@ -1,0 +1,98 @@
+import type { ImportColumn, ImportMapping, ImportSkippedRow } from '@mirvo/domain/api/imports.ts';
+import { NOT_IN_FILE, SIZE_FIELD_PREFIX } from '@mirvo/domain/imports.ts';
+import { isRunningFigure } from './fields.ts';
+import type { FileRow } from './files/readWorkbook.ts';
+import { readSidedAmount } from './sides.ts';
+import { ALL_TEXTS, bare } from './words.ts';
+
+const TOTAL_WORDS = new Set(['total', 'totals', 'योग', 'जोड़', ...ALL_TEXTS.map(({ common }) => bare(common.total))]);
+/** What may stand beside "total" where it is nobody's name. "Total Footwear" is somebody. */
+const FIGURE_WORDS = new Set(
+  `grand sub net page list of the all no nos number rs inr rupees amount amt outstanding balance bal due dues payable
+  receivable udhaar debit credit dr cr opening closing pairs pair qty quantity stock value customers customer parties party
+  suppliers supplier debtors creditors items item articles article`.split(/\s+/),
+);
+
+const wordsOf = (text: string) =>
+  text
+    .normalize()
+    .toLowerCase()
+    .match(/[\p{L}\p{M}]+/gu) ?? [];
+const isTotalWord = (word: string) => TOTAL_WORDS.has(word);
+const namesTotal = (label: string) => wordsOf(label).some(isTotalWord);
+const namesOnlyTotal = (label: string) =>
+  /^[bc]\/[fdo]\b|\b(brought|carried) (forward|down|over)\b/i.test(label) ||
+  (namesTotal(label) && wordsOf(label).every((word) => isTotalWord(word) || FIGURE_WORDS.has(word)));
+
+const filled = ({ cells }: FileRow) => cells.filter(Boolean).length;
+
+interface SheetLines {
+  data: FileRow[];
+  skipped: ImportSkippedRow[];
+  /** They name somebody, and yet add up all the others. */
+  doubtful: ReadonlySet<FileRow>;
+}
+
+/** More lines than these are no notes. */
+const MOST_NOTES = 3;
+
+function signed(text = ''): number {
+  const { amount = 0, side } = readSidedAmount(text) ?? {};
+  return side === 'cr' ? -amount : amount;
+}
+
+/** Tells a sheet's entries from the lines that only add them up, and from what is written around them. */
+export function sortLines(
+  rows: readonly FileRow[],
+  columns: readonly ImportColumn[],
+  mapping: ImportMapping,
+): SheetLines {
+  const figureColumns = Object.entries(mapping)
+    .filter(([key, column]) => column !== NOT_IN_FILE && (key.startsWith(SIZE_FIELD_PREFIX) || isRunningFigure(key)))
+    .map(([, column]) => column);
+  const figures = new Map(rows.map((row) => [row, figureColumns.map((column) => signed(row.cells[column]))]));
+  const figuresOf = (row: FileRow) => figures.get(row) ?? [];
+  const plus = (sums: readonly number[], row: FileRow) => figuresOf(row).map((figure, at) => (sums[at] ?? 0) + figure);
+
+  /** A sum may leave out some of the columns, but says nothing else. */
+  function isSum(row: FileRow, sums: readonly number[]): boolean {
+    const own = figuresOf(row);
+    const count = own.filter(Boolean).length;
+    const fits = own.every((figure, at) => figure === 0 || Math.abs(figure) === Math.abs(sums[at] ?? 0));
+    return count > 0 && fits && filled(row) <= count + 1;
+  }
+
+  const skipped = new Map<FileRow, ImportSkippedRow['code']>();
+  const isHeadingAgain = ({ cells }: FileRow) => cells.every((text, at) => !text || text === columns[at]?.header);
+  const numbersColumns = ({ cells }: FileRow) => cells.length > 2 && cells.every((text, at) => text === `${at + 1}`);
+  let sums: number[] = [];
+  let sumsOfPart = sums;
+  for (const row of rows) {
+    const first = row.cells.findIndex(Boolean);
+    const label = figureColumns.includes(first) ? '' : (row.cells[first] ?? '');
+    const mayBeTotal = !label || namesTotal(label);
+    if (isHeadingAgain(row) || numbersColumns(row)) skipped.set(row, 'OTHER');
+    else if (namesOnlyTotal(label) || (mayBeTotal && (isSum(row, sums) || isSum(row, sumsOfPart)))) {
+      skipped.set(row, 'TOTAL_ROW');
+      sumsOfPart = [];
+    } else {
+      sums = plus(sums, row);
+      sumsOfPart = plus(sumsOfPart, row);
+    }
+  }
+
+  // Notes stand apart from the table: below its total, or below a gap.
+  const last = rows.findLastIndex((row) => !skipped.has(row) && filled(row) > 1);
+  const notes = rows.slice(last + 1).filter((row) => !skipped.has(row));
+  const isApart = notes.length < rows.length - last - 1 || notes[0]?.row !== (rows[last]?.row ?? 0) + 1;
+  if (last >= 0 && isApart && notes.length <= MOST_NOTES) for (const row of notes) skipped.set(row, 'OTHER');
+
+  const data = rows.filter((row) => !skipped.has(row));
+  const others = (row: FileRow) => sums.map((sum, at) => sum - (figuresOf(row)[at] ?? 0));
+  const ends = data.length > 2 ? [...data.slice(0, 1), ...data.slice(-1)] : [];
+  return {
+    data,
+    skipped: [...skipped].map(([{ row }, code]) => ({ row, code })),
+    doubtful: new Set(ends.filter((row) => isSum(row, others(row)))),
+  };
+}
