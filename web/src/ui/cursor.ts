@@ -6,6 +6,9 @@ const ASKING_KEY = /^(Enter|Escape|F\d+)$/;
 /** Where the person has gone since they last asked for something. */
 let place: Element | null = null;
 
+/** Whether the person has put the cursor there, and asked for nothing since. */
+export const hasGoneTo = (field: Element): boolean => field === place;
+
 /**
  * For typing that asks by itself, as a whole mobile number does: the answer may move the cursor, unless the person has
  * gone on meanwhile.

@@ -1,7 +1,10 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useRef, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppDialog } from './AppDialog.tsx';
+import { guardCursor } from './cursor.ts';
+import { toOptions } from './options.ts';
+import { OptionSelect } from './OptionSelect.tsx';
 import { PinPad } from './PinPad.tsx';
 import { RupeeField } from './RupeeField.tsx';
 import { guardScans, useTakeScans } from './scans.ts';
@@ -202,10 +205,30 @@ it.each([
   expect(onSubmit.mock.calls.flat()).toEqual(later);
 });
 
+it('a closed list of choices takes the letters of a person, and none of a scan', () => {
+  vi.useFakeTimers();
+  const onChange = vi.fn();
+  render(
+    <OptionSelect label="Mode" value="CASH" options={toOptions(['CASH', '4', 'UPI'], String)} onChange={onChange} />,
+  );
+  screen.getByLabelText('Mode').focus();
+  type(['48213905\n']);
+  vi.runAllTimers();
+  expect([onChange.mock.calls, told()]).toEqual([[], true]);
+  type(['u\t']);
+  expect(onChange.mock.calls).toEqual([['UPI']]);
+  vi.runAllTimers();
+  type([' ']);
+  act(() => void vi.runAllTimers());
+  expect(screen.getAllByRole('option')).toHaveLength(3);
+});
+
 it.each([
-  ['scanned', ['SAVE10\n', 200]],
-  ['typed just now', ['S', 90, 'A', 200, 'V', 90, 'E', 90, '1', 90, '0', 200]],
-])('a coupon that was %s keeps its code, and the next scan is a pair', (_, keys) => {
+  ['scanned', true, ['SAVE10\n', 200], 'SAVE10'],
+  ['typed just now', true, ['S', 90, 'A', 200, 'V', 90, 'E', 90, '1', 90, '0', 200], 'SAVE10'],
+  ['on the last bill', false, [], ''],
+])('a coupon that was %s keeps its code, and the next scan is a pair', (_, sought, keys, kept) => {
+  guardCursor();
   const onCode = vi.fn();
   function Bill() {
     const [coupon, setCoupon] = useState('');
@@ -219,6 +242,7 @@ it.each([
   );
   const coupon = screen.getByLabelText<HTMLInputElement>('Coupon');
   coupon.focus();
+  if (sought) fireEvent.mouseDown(coupon);
   type([...keys, '48213905\n']);
-  expect([coupon.value, onCode.mock.calls]).toEqual(['SAVE10', [['48213905']]]);
+  expect([coupon.value, onCode.mock.calls]).toEqual([kept, [['48213905']]]);
 });

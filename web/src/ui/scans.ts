@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { t } from '#platform/messages.ts';
+import { hasGoneTo } from './cursor.ts';
 import { toLatinDigits } from './digits.ts';
 import { mayGoOn, PAUSE_MS, scanAmong, signsOf } from './gunPace.ts';
 import { layerInFront, layerOf } from './keyTargets.ts';
@@ -33,6 +34,8 @@ interface Stroke {
   layer: Element | null;
   text: string;
   caret: [start: number | null, end: number | null];
+  /** Whether the person had gone to that field, rather than been left there. */
+  sought: boolean;
   /** What other fields held that changed with it. */
   drawnAlong: Map<TextField, string>;
 }
@@ -57,6 +60,8 @@ let interrupted = false;
 let pressing = false;
 /** What all fields held before the key that is being typed. */
 let textsBefore = new Map<TextField, string>();
+/** What was typed at a closed list of choices just now. */
+let heldBack: { keys: KeyboardEvent[]; timer?: ReturnType<typeof setTimeout> } = { keys: [] };
 let waiting: { act: () => void; timer: ReturnType<typeof setTimeout> } | null = null;
 
 const textFieldOf = (target: EventTarget | null): TextField | null =>
@@ -94,11 +99,26 @@ function note(sign: string, event: KeyboardEvent): void {
   const text = field?.value ?? '';
   const layer = layerOf(event.target);
   const { code, timeStamp: at } = event;
-  strokes.push({ sign, code, at, gap, overlaps: false, field, layer, text, caret, drawnAlong: new Map() });
+  const sought = field !== null && hasGoneTo(field);
+  strokes.push({ sign, code, at, gap, overlaps: false, field, layer, text, caret, sought, drawnAlong: new Map() });
   dropSpace(event);
-  // A closed list of choices would take the key for the first letter of one.
+  // A closed list of choices would take the first key of a code for one of them.
   if (event.target instanceof Element && event.target.matches('div[role=combobox][aria-expanded=false]'))
-    event.stopImmediatePropagation();
+    holdBack(event);
+}
+
+function holdBack(event: KeyboardEvent): void {
+  stop(event);
+  clearTimeout(heldBack.timer);
+  heldBack = { keys: [...heldBack.keys, event], timer: setTimeout(handOn, NEXT_KEY_MS) };
+}
+
+/** No code has come of these keys, so they are a person's. */
+function handOn(): void {
+  const { keys, timer } = heldBack;
+  clearTimeout(timer);
+  heldBack = { keys: [] };
+  for (const { target, key } of keys) if (target) press(target, key);
 }
 
 /** A GSTIN, say, sets the state as it is typed. */
@@ -123,9 +143,11 @@ function hearRelease(event: KeyboardEvent): void {
 }
 
 /** Answers whether nothing has made use of it. */
-function press(field: TextField, key: 'Enter' | 'Escape'): boolean {
+function press(target: EventTarget, key: string): boolean {
   pressing = true;
-  const unused = field.dispatchEvent(new KeyboardEvent('keydown', { key, code: key, bubbles: true, cancelable: true }));
+  const unused = target.dispatchEvent(
+    new KeyboardEvent('keydown', { key, code: key, bubbles: true, cancelable: true }),
+  );
   pressing = false;
   return unused;
 }
@@ -200,8 +222,9 @@ function endBurst(event: KeyboardEvent): boolean {
   const field = textFieldOf(event.target);
   const taker = takerInFront();
   const own = field && textBefore(field, scan[0]);
-  // Once the coupon is there, the next scan is a pair, though the cursor is still in the coupon's field.
-  const isForScreen = field?.dataset.code === 'keep' && (scan[0]?.field !== field || (own && taker));
+  // The cursor may still be in the field of the last bill's coupon, or of one that is there already.
+  const isForScreen =
+    field?.dataset.code === 'keep' && (scan[0]?.field !== field || (taker && (own || !scan[0].sought)));
   const use = isForScreen ? undefined : field?.dataset.code;
 
   const strayed = new Map(scan.toReversed().map((stroke) => [stroke.field, stroke]));
@@ -233,8 +256,9 @@ function hear(event: KeyboardEvent): void {
   const sign = signOf(event);
   if (sign) return note(sign, event);
   if (event.key !== 'Enter' && event.key !== 'Tab') {
-    interrupted ||= !MODIFIER.test(event.key);
-    return;
+    if (MODIFIER.test(event.key)) return;
+    interrupted = true;
+    return handOn();
   }
   // Enter confirms an entry itself, however late it comes.
   if (event.key === 'Enter') stopWaiting();
@@ -244,7 +268,8 @@ function hear(event: KeyboardEvent): void {
     endedAt = event.timeStamp;
     // Whatever is typed next is no part of this code, however soon it comes.
     lastAt = -Infinity;
-  }
+    heldBack.keys = [];
+  } else handOn();
 }
 
 /**
