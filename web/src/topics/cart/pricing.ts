@@ -3,6 +3,7 @@ import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import { footwearGstRuleAt, footwearSlabEdge, type TaxKind } from '@mirvo/domain/gst.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { type PricedSaleLine, priceSale, type PricingSettings } from '@mirvo/domain/salePricing.ts';
+import { ApiError } from '#platform/apiError.ts';
 import { type BillCart, lineManualDiscount, unitPriceOf } from './cart.ts';
 
 type PricedLine = Pick<
@@ -32,6 +33,12 @@ export type BillPreview = Omit<SalePreview, 'date' | 'lines'> & {
   source: 'LOCAL' | 'SERVER';
   lines: BillPreviewLine[];
 };
+
+/** Why the server takes nothing off for the coupon, if it does not. */
+export const couponError = (coupon: BillPreview['coupon']): ApiError | null =>
+  coupon && !coupon.ok
+    ? new ApiError(coupon.error ?? 'COUPON_INVALID', 400, coupon.details ?? { code: coupon.code })
+    : null;
 
 /** The hint is worth giving only for a price within 8 % of the edge of the low slab. */
 const NUDGE_REACH = 0.08;

@@ -5,6 +5,7 @@ import CloseIcon from '@mui/icons-material/Close';
 import Box from '@mui/material/Box';
 import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
+import { useLayoutEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
@@ -31,6 +32,11 @@ interface Props {
 export function BillPaymentFields(props: Props) {
   const { row, modes, autoFocus, onChange, onRemove } = props;
   const t = useT();
+  const amountField = useRef<HTMLInputElement>(null);
+  // Another proposal under the cursor is still there to be typed over.
+  useLayoutEffect(() => {
+    if (row.proposed && amountField.current === document.activeElement) amountField.current?.select();
+  }, [row.proposed, row.amount]);
   const offered = modes.includes(row.mode) ? modes : [...modes, row.mode];
   return (
     <Box
@@ -53,8 +59,9 @@ export function BillPaymentFields(props: Props) {
       <RupeeField
         label={t(row.mode === 'CASH' ? 'billing.pay.cashGiven' : 'common.amount')}
         value={row.amount}
-        onChange={(amount) => onChange({ amount })}
+        onChange={(amount) => onChange({ amount, proposed: false })}
         autoFocus={autoFocus}
+        inputRef={amountField}
         onFocus={(event) => event.target.select()}
         sx={{ '& input': { fontWeight: 700 } }}
       />

@@ -22,12 +22,13 @@ import {
   addSplitRow,
   allowedModes,
   applyVoucher,
-  newBillPaymentRow,
   paymentBalance,
   type PaymentWarning,
   paymentWarnings,
+  proposePayment,
   tendered,
   toPayments,
+  withProposal,
 } from './billPayments.ts';
 import { QuickPayments } from './QuickPayments.tsx';
 import { UpiQr } from './UpiQr.tsx';
@@ -54,8 +55,6 @@ const VERDICT = {
 
 interface Props {
   total: number;
-  /** False while the server may still change the total. */
-  settled?: boolean;
   /** The customer's balances and points as the server's preview reported them. */
   customer: PreviewCustomer | null;
   /** Somebody is named who could owe udhaar. */
@@ -78,7 +77,6 @@ function warningText(t: Translate, warning: PaymentWarning): string {
 /** Takes the money for a bill in any mix of modes. Mount it only while it shows. */
 export function PaymentDialog({
   total,
-  settled = true,
   customer,
   canCredit,
   online,
@@ -91,7 +89,8 @@ export function PaymentDialog({
 }: Props) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [rows, setRows] = useState(() => [newBillPaymentRow('CASH', total)]);
+  const [typed, setRows] = useState(() => proposePayment('CASH'));
+  const rows = withProposal(typed, total);
   const [dueDate, setDueDate] = useState(() => istDatePlusDays(UDHAAR_DAYS));
   // Whoever taps another mode now would take the bill to be booked in that one.
   useHoldTyping(busy);
@@ -100,13 +99,12 @@ export function PaymentDialog({
   const warnings = paymentWarnings(rows, total, customer);
   const { change } = paymentBalance(rows, total);
   const upiAmount = rows.find((row) => row.mode === 'UPI' && row.amount)?.amount;
-  const canSave = settled && warnings.length === 0 && !busy;
+  const canSave = warnings.length === 0 && !busy;
 
   function save() {
     const scanned = rows.findIndex(({ amount }) => isCode(amount, total));
     if (scanned < 0) return onSave(toPayments(rows), (tendered(rows, 'UDHAAR') > 0 && dueDate) || null);
-    const { short } = paymentBalance(rows.toSpliced(scanned, 1), total);
-    setRows(rows.map((row, index) => (index === scanned ? { ...row, amount: short } : row)));
+    setRows(rows.map((row, index) => (index === scanned ? { ...row, proposed: true } : row)));
     showToast(t('common.scanNotTaken'), 'warning');
   }
 

@@ -5,7 +5,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import { type Translate, useT } from '#platform/messages.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
-import { type BillPaymentRow, fillRest, newBillPaymentRow, pointValue } from './billPayments.ts';
+import { type BillPaymentRow, fillRest, pointValue, proposePayment } from './billPayments.ts';
 
 interface Props {
   rows: BillPaymentRow[];
@@ -46,7 +46,7 @@ export function QuickPayments({ rows, total, modes, customer, onChange }: Props)
           label={t('billing.pay.all', { mode: t(`billing.tender.${mode}`) })}
           color={mode === onlyMode ? 'primary' : 'default'}
           variant={mode === onlyMode ? 'filled' : 'outlined'}
-          onClick={() => onChange([newBillPaymentRow(mode, total)])}
+          onClick={() => onChange(proposePayment(mode))}
         />
       ))}
       {restChoices(t, customer)

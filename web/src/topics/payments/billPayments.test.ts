@@ -8,7 +8,9 @@ import {
   newBillPaymentRow as row,
   paymentBalance,
   paymentWarnings,
+  proposePayment,
   toPayments,
+  withProposal,
 } from './billPayments.ts';
 
 const TOTAL = 50000;
@@ -37,20 +39,22 @@ describe('a payment of Rs 500', () => {
   });
 
   it('fills the rest: the opening cash gives way, typed amounts stay, a full bill is left alone', () => {
-    const withPoints = fillRest([row('CASH', TOTAL)], TOTAL, 'LOYALTY', 12000);
+    const withPoints = fillRest(proposePayment('CASH'), TOTAL, 'LOYALTY', 12000);
     const withUdhaar = fillRest([...withPoints, row('UPI'), row('UDHAAR', 1)], TOTAL, 'UDHAAR');
     expect(amounts(withUdhaar)).toEqual(['LOYALTY 12000', 'UDHAAR 38000']);
     expect(fillRest(withUdhaar, TOTAL, 'ADVANCE', 10000)).toBe(withUdhaar);
   });
 
   it.each([
-    [10000, 20000],
-    [45000, 5000],
-    [60000, 0],
-  ])('lets a voucher of Rs 200 pay what cash of %i leaves', (cash, paid) => {
+    [[row('CASH', 10000)], ['CASH 10000', 'VOUCHER 20000']],
+    [[row('CASH', 45000)], ['CASH 45000', 'VOUCHER 5000']],
+    [[row('CASH', 60000)], ['CASH 60000', 'VOUCHER 0']],
+    [proposePayment('CASH'), ['CASH 30000', 'VOUCHER 20000']],
+  ])('lets a voucher of Rs 200 pay what has not been typed elsewhere (%#)', (others, paid) => {
     const voucher = row('VOUCHER', 99);
-    const rows = applyVoucher([row('CASH', cash), voucher], TOTAL, voucher, { code: 'GV01', balance: 20000 });
-    expect(rows[1]).toMatchObject({ code: 'GV01', amount: paid });
+    const rows = applyVoucher([...others, voucher], TOTAL, voucher, { code: 'GV01', balance: 20000 });
+    expect(rows[1]?.code).toBe('GV01');
+    expect(amounts(withProposal(rows, TOTAL))).toEqual(paid);
   });
 
   it('leaves a voucher alone whose code was changed before the answer for the last one came', () => {

@@ -7,6 +7,8 @@ export interface BillPaymentRow {
   key: string;
   mode: TenderMode;
   amount: number | null;
+  /** Nobody has typed the amount, so it is whatever the other rows leave. */
+  proposed?: boolean;
   txnRef: string;
   /** The gift voucher's code. */
   code: string;
@@ -24,9 +26,18 @@ export function newBillPaymentRow(mode: TenderMode, amount: number | null = null
   return { key: randomUuid(), mode, amount, txnRef: '', code: '', bankAccountId: '' };
 }
 
+export const proposePayment = (mode: TenderMode): BillPaymentRow[] => [{ ...newBillPaymentRow(mode), proposed: true }];
+
 /** What the rows hold, in all or in one mode. */
 export function tendered(rows: readonly ModeAmount[], mode?: TenderMode): number {
   return rows.reduce((sum, row) => (mode === undefined || row.mode === mode ? sum + (row.amount ?? 0) : sum), 0);
+}
+
+const typedRows = (rows: readonly BillPaymentRow[]) => rows.filter((row) => !row.proposed);
+
+export function withProposal(rows: BillPaymentRow[], total: number): BillPaymentRow[] {
+  const amount = Math.max(0, total - tendered(typedRows(rows)));
+  return rows.map((row) => (row.proposed ? { ...row, amount } : row));
 }
 
 /** Change comes out of cash only: what other modes pay beyond the total is an excess. */
@@ -53,10 +64,9 @@ export function allowedModes(customer: PreviewCustomer | null, online: boolean, 
   return [...modes, 'VOUCHER'];
 }
 
-/** Pays what is left with one mode. The untouched opening row of cash is only a proposal and gives way. */
+/** Pays what is left with one mode. A proposal gives way. */
 export function fillRest(rows: BillPaymentRow[], total: number, mode: TenderMode, limit = Infinity) {
-  const untouched = rows.length === 1 && tendered(rows, 'CASH') === total;
-  const kept = untouched ? [] : rows.filter((row) => row.mode !== mode && (row.amount ?? 0) > 0);
+  const kept = typedRows(rows).filter((row) => row.mode !== mode && (row.amount ?? 0) > 0);
   const amount = Math.min(limit, total - tendered(kept));
   return amount > 0 ? [...kept, newBillPaymentRow(mode, amount)] : rows;
 }
@@ -67,8 +77,8 @@ export function addSplitRow(rows: BillPaymentRow[], total: number): BillPaymentR
 }
 
 /**
- * Lets a checked voucher pay what the other rows leave, as far as its balance goes. `asked` is its row as it was when it
- * was checked: one whose code has been changed since stays as it is.
+ * Lets a checked voucher pay what has been typed into no other row, as far as its balance goes. `asked` is its row as it
+ * was when it was checked: one whose code has been changed since stays as it is.
  */
 export function applyVoucher(
   rows: BillPaymentRow[],
@@ -78,9 +88,9 @@ export function applyVoucher(
 ): BillPaymentRow[] {
   const { key } = asked;
   if (rows.find((row) => row.key === key)?.code !== asked.code) return rows;
-  const rest = Math.max(0, total - tendered(rows.filter((row) => row.key !== key)));
+  const rest = Math.max(0, total - tendered(typedRows(rows).filter((row) => row.key !== key)));
   const amount = Math.min(voucher.balance, rest);
-  return rows.map((row) => (row.key === key ? { ...row, code: voucher.code, amount } : row));
+  return rows.map((row) => (row.key === key ? { ...row, code: voucher.code, amount, proposed: false } : row));
 }
 
 /** What plainly does not add up. The server has the last word on balances, points and vouchers. */

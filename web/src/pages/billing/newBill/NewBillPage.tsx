@@ -46,6 +46,11 @@ export function NewBillPage() {
   const mobileField = useRef<HTMLInputElement>(null);
   const dialogOpen = counter.dialog !== null || sale.done !== null;
   useScanFocus(scanField, store, dialogOpen);
+  /** What is typed next is for no field of this bill. */
+  const leaveFields = (end: () => void) => () => {
+    scanField.current?.focus({ preventScroll: true });
+    end();
+  };
   useCounterKeys({
     store,
     scanField,
@@ -55,8 +60,8 @@ export function NewBillPage() {
       F2: () => show({ kind: 'search' }),
       F4: () => mobileField.current?.focus(),
       F6: () => store.turns.afterScan(discountLine),
-      F8: holds.hold,
-      F9: counter.pay,
+      F8: leaveFields(holds.hold),
+      F9: leaveFields(counter.pay),
     },
   });
 
@@ -106,7 +111,6 @@ export function NewBillPage() {
               estimate={estimate}
               online={online}
               saving={sale.saving}
-              unfinished={store.turns.unfinished}
               onHold={holds.hold}
               onPay={counter.pay}
             />

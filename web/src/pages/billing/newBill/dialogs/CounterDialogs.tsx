@@ -1,9 +1,9 @@
 import { useStore } from 'zustand';
 import { canTakeCredit } from '#topics/cart/cart.ts';
+import { couponError } from '#topics/cart/pricing.ts';
 import { PaymentDialog } from '#topics/payments/PaymentDialog.tsx';
 import { joinParts } from '#ui/format.ts';
 import { useCart } from '../state/cartStore.ts';
-import { isSettled } from '../state/pricingStore.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { BillDiscountDialog } from './BillDiscountDialog.tsx';
 import { useLaterDialog } from './useLaterDialog.ts';
@@ -61,8 +61,7 @@ function Discount({ counter: { store, pricing }, line: key, startOn, onClose }: 
 }
 
 function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
-  const price = useStore(pricing.state);
-  const { bill } = price;
+  const { bill, error } = useStore(pricing.state);
   const canCredit = useCart(store, canTakeCredit);
   return (
     <PaymentDialog
@@ -71,9 +70,8 @@ function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: P
       canCredit={canCredit}
       online={online}
       shop={shop}
-      settled={isSettled(price)}
       busy={sale.saving}
-      error={sale.error}
+      error={sale.error ?? error ?? couponError(bill.coupon)}
       onSave={sale.saveBill}
       onClose={onClose}
     />

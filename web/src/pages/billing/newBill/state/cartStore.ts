@@ -82,6 +82,8 @@ export function createCartStore() {
     cart,
     selected,
     hasLines,
+    /** Whether it has pairs, or may have some in a moment. */
+    isBegun: () => hasLines() || turns.unfinished.getState() > 0,
     remove,
     update,
     moveOn,

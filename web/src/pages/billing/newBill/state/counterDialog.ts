@@ -1,6 +1,7 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { createStore } from 'zustand';
 import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
+import { until } from './until.ts';
 
 export type LaterDialogState =
   | { kind: 'search' | 'customer' | 'lost' | 'guide' | 'camera' }
@@ -21,26 +22,16 @@ export function createDialogs() {
   const state = createStore<{ open: CounterDialog | null }>(() => ({ open: null }));
   const show: ShowDialog = (open) => state.setState({ open });
 
-  const until = (isTrue: (open: CounterDialog | null) => boolean) =>
-    new Promise<void>((resolve) => {
-      if (isTrue(state.getState().open)) return resolve();
-      const stop = state.subscribe(({ open }) => {
-        if (!isTrue(open)) return;
-        stop();
-        resolve();
-      });
-    });
-
   return {
     state,
     show,
     /** Lets the open dialog end first. Answers what was picked, if anything was, when this one has closed. */
     async ask<Choice>(dialogWith: (onPick: (choice: Choice) => void) => CounterDialog): Promise<Choice | undefined> {
-      await until((open) => open === null);
+      await until(state, ({ open }) => open === null);
       const picked: Choice[] = [];
       const dialog = dialogWith((choice) => void picked.push(choice));
       show(dialog);
-      await until((open) => open !== dialog);
+      await until(state, ({ open }) => open !== dialog);
       return picked[0];
     },
   };

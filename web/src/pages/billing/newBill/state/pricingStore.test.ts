@@ -7,7 +7,7 @@ import { ApiError } from '#platform/apiError.ts';
 import { testVariant } from '#topics/cart/testCart.ts';
 import { previewSale } from '../api.ts';
 import { createCartStore } from './cartStore.ts';
-import { createPricingStore, isSettled } from './pricingStore.ts';
+import { createPricingStore } from './pricingStore.ts';
 
 vi.mock('../api.ts');
 
@@ -28,7 +28,7 @@ function openCounter() {
     store,
     pricing,
     scan: (variantId: string) => store.add(testVariant({ variantId }), 'me'),
-    payable: () => isSettled(pricing.state.getState()),
+    payable: () => !pricing.state.getState().pending && !pricing.state.getState().error,
 
     /** Lets the quiet time pass. Answers the function by which the server replies for the cart as it is now. */
     async ask() {

@@ -37,8 +37,6 @@ export interface Price {
 
 export type PricingStore = ReturnType<typeof createPricingStore>;
 
-export const isSettled = ({ bill, pending, error }: Price) => bill.lines.length > 0 && !pending && !error;
-
 /** The device prices every change of the cart at once; the server's answer replaces that price while it fits. */
 export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
   let terms = firstTerms;

@@ -5,7 +5,7 @@ import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { mayHideFields } from '#ui/unreadFields.ts';
 import { createCartStore } from './cartStore.ts';
 import { createDialogs } from './counterDialog.ts';
-import { isSettled } from './pricingStore.ts';
+import { until } from './until.ts';
 import { useCustomerDisplay } from './useCustomerDisplay.ts';
 import { useEstimateConversion } from './useEstimateConversion.ts';
 import { useHolds } from './useHolds.ts';
@@ -47,13 +47,19 @@ export function useCounter() {
     scanning.clearError();
   }
 
-  function pay() {
-    // Money is taken only for a settled price: the server has had its say, and no scan or customer is still on its way.
-    const unsettled = !isSettled(pricing.state.getState()) || store.turns.unfinished.getState() > 0;
-    if (unsettled || sale.saving || !mayHideFields()) return;
+  /** Whoever presses Pay means the scans and the customer that are still on their way, and then this bill alone. */
+  async function openPayment(bill: number) {
+    await until(store.turns.unfinished, (jobs) => jobs === 0);
+    if (store.openBill() !== bill || !store.hasLines() || dialogs.state.getState().open) return;
     sale.reset();
-    if (store.cart().estimate) sale.saveEstimate();
-    else show({ kind: 'pay' });
+    show({ kind: 'pay' });
+  }
+
+  function pay() {
+    if (!store.isBegun() || sale.saving || pricing.state.getState().error || !mayHideFields()) return;
+    const bill = store.openBill();
+    if (store.billNumbered(bill)?.estimate) sale.saveEstimate();
+    else store.turns.afterScan(() => void openPayment(bill));
   }
 
   const openDiscount = useCallback(

@@ -113,7 +113,7 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
   return {
     bills: held.filter(({ id }) => !taken.includes(id)),
     hold() {
-      if (store.hasLines() || store.turns.unfinished.getState() > 0) void store.end(hold);
+      if (store.isBegun()) void store.end(hold);
     },
     resume: (id: string) => void resume(id),
     discard: (id: string) => void discard(id),

@@ -1,7 +1,7 @@
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { isNetworkError } from '#platform/apiError.ts';
+import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -11,6 +11,7 @@ import type { ShowDialog } from './counterDialog.ts';
 import { forgetSaleDone, loadSaleDone } from './draft.ts';
 import type { PricingStore } from './pricingStore.ts';
 import { findEarlierSale, type Sale, saveBill, saveEstimate } from './saveSale.ts';
+import { until } from './until.ts';
 
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
 export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, show: ShowDialog) {
@@ -50,7 +51,15 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     return () => leaving.abort();
   }, [store]);
 
-  async function saveOrPriceAgain(save: (sale: Sale) => Promise<SaleDone>) {
+  /** The server has its say before the money is booked. Another total than the customer was told is for the cashier to see. */
+  async function confirmPrice(told: number) {
+    const { bill, error } = await until(pricing.state, ({ pending }) => !pending);
+    if (error) throw error;
+    if (bill.totals.total !== told) throw new ApiError('TOTAL_MISMATCH', 0);
+  }
+
+  async function saveOrPriceAgain({ save, told }: { save: (sale: Sale) => Promise<SaleDone>; told?: number }) {
+    if (told !== undefined) await confirmPrice(told);
     const sale = currentSale();
     try {
       const saved = await save(sale);
@@ -85,8 +94,8 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     saving: posting.busy,
     error: posting.error,
     saveBill: (payments: Tender[], dueDate: string | null) =>
-      void posting.run((sale) => saveBill(sale, payments, dueDate)),
-    saveEstimate: () => void store.end(() => posting.run(saveEstimateOrToast)),
+      void posting.run({ save: (sale) => saveBill(sale, payments, dueDate), told: pricing.bill().totals.total }),
+    saveEstimate: () => void store.end(async () => store.hasLines() && posting.run({ save: saveEstimateOrToast })),
     reset() {
       posting.reset();
       setDone(null);

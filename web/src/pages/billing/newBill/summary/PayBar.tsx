@@ -1,12 +1,11 @@
 import { formatRupees } from '@mirvo/domain/money.ts';
 import PauseIcon from '@mui/icons-material/PauseCircleOutlined';
 import { styled } from '@mui/material/styles';
-import { useLayoutEffect, useRef } from 'react';
+import { useStore } from 'zustand';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS, WIDE_SCRIPT } from '#ui/theme.ts';
-import { isSettled, type PricingStore, useSummary } from '../state/pricingStore.ts';
-import type { Turns } from '../state/turns.ts';
+import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 
 const { white, border, muted, brown, brownDark } = THEME_COLOURS;
 const { action } = APP_THEME.palette;
@@ -20,7 +19,6 @@ const Bar = styled('div')({
   backgroundColor: white,
   '& .total': { flexGrow: 1, lineHeight: 1.2, color: muted, fontSize: 13 },
   '& output': { display: 'block', ...TABULAR, color: APP_THEME.palette.text.primary, fontSize: 26, fontWeight: 800 },
-  // Not the kit's button, since it goes off and on again with every scan.
   '& .pay': {
     minWidth: 116,
     minHeight: 52,
@@ -56,7 +54,6 @@ const Bar = styled('div')({
 
 interface Props {
   pricing: PricingStore;
-  unfinished: Turns['unfinished'];
   estimate: boolean;
   online: boolean;
   saving: boolean;
@@ -91,21 +88,11 @@ function HoldButton({ pricing, online, onHold }: Props) {
   return <IconAction label={t('billing.hold.button')} icon={PauseIcon} disabled={!canHold} onClick={onHold} />;
 }
 
-function PayButton({ pricing, unfinished, estimate, saving, onPay }: Props) {
+function PayButton({ pricing, estimate, saving, onPay }: Props) {
   const t = useT();
-  const button = useRef<HTMLButtonElement>(null);
-  // Switched directly: by way of React, each scan would take two more renders for it.
-  useLayoutEffect(() => {
-    function update() {
-      const off = !isSettled(pricing.state.getState()) || unfinished.getState() > 0 || saving;
-      button.current?.toggleAttribute('disabled', off);
-    }
-    update();
-    const stops = [pricing.state.subscribe(update), unfinished.subscribe(update)];
-    return () => stops.forEach((stop) => stop());
-  }, [pricing, unfinished, saving]);
+  const canPay = useStore(pricing.summary, ({ bill, error }) => bill.lines.length > 0 && !error);
   return (
-    <button ref={button} className="pay" onClick={onPay}>
+    <button className="pay" disabled={!canPay || saving} onClick={onPay}>
       {t(estimate ? 'billing.estimate.save' : 'billing.pay.button')}
     </button>
   );

@@ -4,10 +4,9 @@ import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { memo } from 'react';
-import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
-import type { BillPreview } from '#topics/cart/pricing.ts';
+import { couponError } from '#topics/cart/pricing.ts';
 import { capitalsAndDigits } from '#ui/bindings.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { type CartStore, useCart, useOpenCart } from '../state/cartStore.ts';
@@ -22,23 +21,18 @@ interface Props {
   onDiscount: () => void;
 }
 
-function couponProblem(coupon: BillPreview['coupon']): string | null {
-  if (!coupon || coupon.ok) return null;
-  return billingErrorText(new ApiError(coupon.error ?? 'COUPON_INVALID', 400, coupon.details ?? { code: coupon.code }));
-}
-
 export const TotalsCard = memo(function TotalsCard({ store, pricing, online, seeCost, onDiscount }: Props) {
   const t = useT();
   const coupon = useSummary(pricing, (bill) => bill.coupon);
   const loyaltyEarn = useSummary(pricing, (bill) => bill.loyaltyEarn);
-  const problem = couponProblem(coupon);
+  const refused = couponError(coupon);
   return (
     <Card sx={{ display: 'grid', gap: 1, p: 2 }}>
       <BillTotalsPanel pricing={pricing} seeCost={seeCost} />
-      <Reductions store={store} couponRefused={problem !== null} online={online} onDiscount={onDiscount} />
-      {problem && (
+      <Reductions store={store} couponRefused={refused !== null} online={online} onDiscount={onDiscount} />
+      {refused && (
         <Typography role="alert" variant="body2" color="error">
-          {problem}
+          {billingErrorText(refused)}
         </Typography>
       )}
       {coupon?.ok && (
