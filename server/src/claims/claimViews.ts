@@ -14,6 +14,7 @@ import type { z } from 'zod';
 import { pick } from '#core/answers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { customers } from '#customers/records.ts';
 import { paidPerPair } from '#exchange/returnableBills.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
@@ -27,7 +28,8 @@ function withAges({ today }: ShopContext, stored: StoredClaim): Claim {
 }
 
 export function claimView(shop: ShopContext, claim: StoredClaim): ClaimView {
-  return { claim: withAges(shop, claim), warranty: warrantyToday(shop, claim) };
+  const customerPhone = customers.find(shop, claim.customerId)?.mobile ?? claim.customerPhone;
+  return { claim: { ...withAges(shop, claim), customerPhone }, warranty: warrantyToday(shop, claim) };
 }
 
 export function listClaims(shop: ShopContext, query: z.output<typeof claimListQuery>): ClaimList {

@@ -166,7 +166,7 @@ export class Collection<T extends { id: string }> {
 
   /** Picks the few fields first: SQLite would else sort whole records, and read each again for every field of it. */
   #grouped(shop: Scope, figures: string, field: string, groups: readonly string[], filter: Filter<T>) {
-    const { sql, values } = filterSql(filter);
+    const { sql, values } = filterSql(filter, shop.id);
     const fields = [...groups.map((group) => `${column(group)} AS "${group}"`), `${column(field)} AS figure`];
     const keys = groups.map((group) => `"${group}"`).join(', ');
     return shop.db.rows(
@@ -177,7 +177,7 @@ export class Collection<T extends { id: string }> {
   }
 
   #select<R>(shop: Scope, what: string, filter: Filter<R>, tail = '', tailValues: SQLInputValue[] = []) {
-    const { sql, values } = filterSql(filter);
+    const { sql, values } = filterSql(filter, shop.id);
     return shop.db.rows(`SELECT ${what} FROM "${this.name}" WHERE shop = ?${sql} ${tail}`, [
       shop.id,
       ...values,

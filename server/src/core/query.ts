@@ -68,8 +68,21 @@ const OPERATORS: Record<string, (column: string) => string> = {
 const wordsOf = (text: string) => text.split(/\s+/).filter(Boolean);
 const escaped = (text: string) => text.replace(/[\\%_]/g, '\\$&');
 
+/** A paper keeps the name and mobile that it was made with, but is also found by those that its customer has now. */
+const OF_CUSTOMER: Partial<Record<string, string>> = { customerName: 'name', customerPhone: 'mobile' };
+
+function holds(field: string, shopId: string, pattern: string): { sql: string; values: SQLInputValue[] } {
+  const isLike = (name: string) => `${column(name)} LIKE ? ESCAPE '\\'`;
+  const now = OF_CUSTOMER[field];
+  if (!now) return { sql: isLike(field), values: [pattern] };
+  return {
+    sql: `${isLike(field)} OR ${column('customerId')} IN (SELECT id FROM customers WHERE shop = ? AND ${isLike(now)})`,
+    values: [pattern, shopId, pattern],
+  };
+}
+
 /** The conditions of a filter, each beginning with AND, and the values to bind. */
-export function filterSql<T>({ where, search }: Filter<T>): { sql: string; values: SQLInputValue[] } {
+export function filterSql<T>({ where, search }: Filter<T>, shopId = ''): { sql: string; values: SQLInputValue[] } {
   let sql = '';
   const values: SQLInputValue[] = [];
   for (const [field, condition] of Object.entries(where ?? {})) {
@@ -83,10 +96,10 @@ export function filterSql<T>({ where, search }: Filter<T>): { sql: string; value
     }
   }
   if (search?.text) {
-    const anyField = search.in.map((field) => `${column(field)} LIKE ? ESCAPE '\\'`).join(' OR ');
     for (const word of wordsOf(search.text).slice(0, 12)) {
-      sql += ` AND (${anyField})`;
-      values.push(...search.in.map(() => `%${escaped(word)}%`));
+      const fields = search.in.map((field) => holds(field, shopId, `%${escaped(word)}%`));
+      sql += ` AND (${fields.map((field) => field.sql).join(' OR ')})`;
+      values.push(...fields.flatMap((field) => field.values));
     }
   }
   return { sql, values };

@@ -1,5 +1,6 @@
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { expect, test } from 'vitest';
+import { addClaim } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -27,4 +28,30 @@ test('one mobile is one customer, however it is written', async () => {
   });
   expect(invoice.customerId).toBe(id);
   expect(await shop.put(`/customers/${id}`, { name: 'Anita M' })).toMatchObject({ name: 'Anita M', city: 'Kochi' });
+});
+
+test('after a correction the papers keep what was printed, and their customer is found and told at the new number', async () => {
+  const shop = await server.openShop();
+  const customer = await addCustomer(shop, { phone: '9876500011' });
+  const bill = await sell(shop, [(await addArticle(shop)).pair()], { customerId: customer.id });
+  const claim = await addClaim(shop, bill);
+  await shop.put(`/customers/${customer.id}`, { name: 'Anita Menon', phone: '9876500022' });
+
+  const { id } = bill.invoice;
+  for (const filter of [{ q: 'menon 9876500022' }, { mobile: '9876500022' }, { q: '9876500011' }])
+    expect(await shop.get('/sales/invoices', filter)).toMatchObject({
+      rows: [{ id, customer: { phone: '9876500011' } }],
+    });
+  expect(await shop.get('/aftersales/find', { mobile: '500022' })).toMatchObject({ bills: [{ invoice: { id } }] });
+  expect(await shop.get('/claims', { q: '9876500022' })).toMatchObject({ rows: [{ id: claim.id }] });
+  expect(await shop.get(`/claims/${claim.id}`)).toMatchObject({ claim: { customerPhone: '9876500022' } });
+  expect(await (await server.openShop()).get('/sales/invoices', { q: '9876500022' })).toMatchObject({ rows: [] });
+});
+
+test('the state follows a GSTIN that is corrected', async () => {
+  const shop = await server.openShop();
+  const { id, ...saved } = await addCustomer(shop, { gstin: '23ABCDE1234F1Z5' });
+  expect(saved.stateCode).toBe('23');
+  const correction = { stateCode: saved.stateCode, gstin: '32ABCDE1234F1Z5' };
+  expect(await shop.put(`/customers/${id}`, correction)).toMatchObject({ stateCode: '32' });
 });

@@ -48,7 +48,7 @@ function store(shop: ShopContext, customer: Omit<StoredCustomer, 'mobile'>): Sto
   return customers.put(shop, {
     ...customer,
     // A GSTIN begins with the code of the state it is registered in.
-    stateCode: customer.stateCode ?? customer.gstin?.slice(0, 2) ?? null,
+    stateCode: customer.gstin?.slice(0, 2) ?? customer.stateCode,
     mobile: mobileDigits(customer.phone ?? '') || null,
   });
 }

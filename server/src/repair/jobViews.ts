@@ -14,6 +14,7 @@ import { isRepairOpen, type RepairStatus } from '@mirvo/domain/repair.ts';
 import type { z } from 'zod';
 import type { Where } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { customers } from '#customers/records.ts';
 import { REPAIR_SAC, repairJobs, type StoredRepairJob } from './records.ts';
 
 const REPAIR_SEARCH_FIELDS = ['number', 'customerName', 'customerPhone'] as const;
@@ -39,7 +40,8 @@ export function jobView(shop: ShopContext, job: StoredRepairJob): RepairJobView 
     ...payment,
     payments: payment.payments.map(({ mode, amount }) => ({ mode, amount })),
   }));
-  return { job: jobOf(shop, job), payments, events: job.events };
+  const customerPhone = customers.find(shop, job.customerId)?.mobile ?? job.customerPhone;
+  return { job: { ...jobOf(shop, job), customerPhone }, payments, events: job.events };
 }
 
 function watchLists({ today, settings }: ShopContext) {

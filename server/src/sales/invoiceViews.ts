@@ -90,8 +90,8 @@ export function findInvoices(shop: ShopContext, query: z.output<typeof invoiceLi
         })
       : undefined;
   const filter: Filter<StoredInvoice> = {
-    where: { date, customerId, customerPhone: mobile, status, kind, id: { in: ids } },
-    search: { text: q ?? undefined, in: DOCUMENT_SEARCH_FIELDS },
+    where: { date, customerId, status, kind, id: { in: ids } },
+    search: { text: [q, mobile].filter(Boolean).join(' '), in: DOCUMENT_SEARCH_FIELDS },
   };
   const { rows, total } = invoices.page(shop, {
     ...filter,

@@ -10,7 +10,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
-import { STATE_OPTIONS } from '#ui/stateOptions.ts';
+import { STATE_OPTIONS, typedGstin } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -21,7 +21,6 @@ import { LineTiles } from './LineTiles.tsx';
 
 const RETAIL_ONLY: ShopLines = { retail: true, wholesale: false, production: false, repair: false };
 
-const stateWithCode = (code: string) => INDIAN_STATES.find((state) => state.code === code);
 const problem = (text: string | false) => ({ error: Boolean(text), helperText: text || undefined });
 
 export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCreated: (id: string) => void }) {
@@ -36,15 +35,10 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
 
   const { phone, stateCode, gstin, lines } = form.values;
   const name = form.values.name.trim();
-  const state = stateWithCode(stateCode);
+  const state = INDIAN_STATES.find(({ code }) => code === stateCode);
   const phoneValid = isWholeMobile(phone) && isValidMobile(phone);
   const gstinValid = !gstin || isValidGstin(gstin);
   const hasLine = Object.values(lines).includes(true);
-
-  function typeGstin(next: string) {
-    // A GSTIN begins with the code of its state.
-    form.set({ gstin: next, stateCode: stateCode || (stateWithCode(next.slice(0, 2))?.code ?? '') });
-  }
 
   function submit() {
     setSubmitted(true);
@@ -93,7 +87,7 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
             label={t('setup.gstinOptional')}
             clean={capitalsAndDigits(15)}
             value={gstin}
-            onChange={typeGstin}
+            onChange={(typed) => form.set(typedGstin(typed))}
             {...problem(!gstinValid && t('setup.gstinInvalid'))}
           />
           <LanguageSelect label={t('common.language')} />

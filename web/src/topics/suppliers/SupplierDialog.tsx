@@ -18,7 +18,7 @@ import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import { STATE_OPTIONS } from '#ui/stateOptions.ts';
+import { STATE_OPTIONS, typedGstin } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
@@ -58,10 +58,6 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
   const [opening, setOpening] = useState<number | null>(null);
   const { values } = form;
   const badGstin = values.gstin !== '' && !isValidGstin(values.gstin);
-
-  function typeGstin(gstin: string) {
-    form.set({ gstin, stateCode: /^\d\d/.test(gstin) ? gstin.slice(0, 2) : values.stateCode });
-  }
 
   async function save() {
     const saved = await saveSupplier({
@@ -109,7 +105,7 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
           label={t('purchases.suppliers.gstin')}
           clean={capitalsAndDigits(15)}
           value={values.gstin}
-          onChange={typeGstin}
+          onChange={(typed) => form.set(typedGstin(typed))}
           error={badGstin}
           helperText={badGstin && t('purchases.suppliers.gstinBad')}
         />

@@ -30,13 +30,16 @@ export function WhatsAppShareButton({ phone, customerId, fullWidth, variant = 'o
     const answer = await sendMessage({ ...message, customerId: customerId ?? undefined, to });
     if (answer.mode === 'API') showToast(t('billing.share.sent'));
     else if (answer.waLink) handOver(answer.waLink, answer);
+    else if (answer.reason === 'INVALID_PHONE' && !to) setAsking(true);
     else showToast(t('billing.share.skipped'), 'warning');
   }
 
   function press() {
-    if (!phone) return setAsking(true);
+    if (!phone && !customerId) return setAsking(true);
     // For a customer on file the server takes the number from the record.
-    return share(customerId ? undefined : phone).catch((error: unknown) => showToast(billingErrorText(error), 'error'));
+    return share(customerId ? undefined : (phone ?? undefined)).catch((error: unknown) =>
+      showToast(billingErrorText(error), 'error'),
+    );
   }
 
   return (

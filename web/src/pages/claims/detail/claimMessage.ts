@@ -16,8 +16,7 @@ export function claimUpdateMessage(claim: Claim, shop: string): MessageSendReque
   const unsettled: ClaimNews = claim.supplierStatus === 'SENT' ? 'SENT_TO_SUPPLIER' : 'RECEIVED';
   return {
     template: 'CLAIM_UPDATE',
-    to: customerPhone,
-    customerId,
+    ...(customerId ? { customerId } : { to: customerPhone }),
     refType: 'claim',
     refId: id,
     params: {

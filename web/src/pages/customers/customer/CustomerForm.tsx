@@ -21,7 +21,7 @@ import { PercentField } from '#ui/PercentField.tsx';
 import { isShortPhone, PhoneInput } from '#ui/PhoneInput.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { STATE_OPTIONS } from '#ui/stateOptions.ts';
+import { STATE_OPTIONS, typedGstin } from '#ui/stateOptions.ts';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
@@ -76,12 +76,14 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
         <OptionSelect
           label={t('customers.profile.state')}
           options={withEmpty(t('common.none'), STATE_OPTIONS)}
+          disabled={gstin !== ''}
           {...form.field('stateCode')}
         />
         <CapitalsInput
           label={optional(t('customers.profile.gstin'))}
           clean={capitalsAndDigits(15)}
-          {...form.field('gstin')}
+          value={gstin}
+          onChange={(typed) => form.set(typedGstin(typed))}
           error={gstinBad}
           helperText={t(gstinBad ? 'customers.profile.gstinBad' : 'customers.profile.gstinHelp')}
         />

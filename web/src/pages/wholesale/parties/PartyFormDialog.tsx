@@ -15,6 +15,7 @@ import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { typedGstin } from '#ui/stateOptions.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm, type Form } from '#ui/useForm.ts';
@@ -22,7 +23,7 @@ import { WHOLESALE, wholesaleApi, wholesaleQueries } from '../api.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
 import { ShareField } from '../kit/fields.tsx';
-import { newPartyForm, partyFaults, partyRequest, typedGstin, type PartyForm } from './partyForm.ts';
+import { newPartyForm, partyFaults, partyRequest, type PartyForm } from './partyForm.ts';
 
 const STATES = INDIAN_STATES.map(({ label, code }) => ({ value: code, label: `${label} (${code})` }));
 
@@ -78,6 +79,7 @@ export function PartyFormDialog({ party, onSaved, onClose }: Props) {
           label={t('wholesale.party.state')}
           options={withEmpty('—', STATES)}
           helperText={otherState && t('wholesale.party.igstNote')}
+          disabled={form.values.gstin !== ''}
           {...form.field('stateCode')}
         />
         <FullRow>

@@ -1,7 +1,6 @@
 import type { SavePartyRequest, WholesaleParty } from '@mirvo/domain/api/wholesale/parties.ts';
 import type { RATE_BASES } from '@mirvo/domain/customers.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
-import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import { isShortPhone } from '#ui/PhoneInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 
@@ -44,12 +43,6 @@ export function newPartyForm(shopStateCode: string, party?: WholesaleParty): Par
     openingDate: '',
     openingDue: '',
   };
-}
-
-/** A GSTIN begins with the code of its state. */
-export function typedGstin(gstin: string): Partial<PartyForm> {
-  const state = INDIAN_STATES.find(({ code }) => gstin.startsWith(code));
-  return state ? { gstin, stateCode: state.code } : { gstin };
 }
 
 export function partyFaults({ name, phone, gstin }: PartyForm) {
