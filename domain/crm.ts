@@ -7,6 +7,7 @@ export const SPECIAL_ORDER_STATUSES = ['OPEN', 'ORDERED', 'ARRIVED', 'DELIVERED'
 export type SpecialOrderStatus = (typeof SPECIAL_ORDER_STATUSES)[number] | 'CANCELLED';
 
 export const isSpecialOrderOpen = (status: SpecialOrderStatus) => status !== 'DELIVERED' && status !== 'CANCELLED';
+export const OPEN_ORDER_STATUSES = SPECIAL_ORDER_STATUSES.filter(isSpecialOrderOpen);
 
 export const SCHOOL_GENDERS = ['ALL', 'BOYS', 'GIRLS'] as const;
 export type SchoolGender = (typeof SCHOOL_GENDERS)[number];

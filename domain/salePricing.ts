@@ -1,4 +1,4 @@
-import { priceBill, type BillTotals, type PricedBillLine, type TaxMode } from './billCalculator.ts';
+import { priceBill, type BillLineInput, type BillTotals, type PricedBillLine, type TaxMode } from './billCalculator.ts';
 import { applyBp, DEFAULT_FOOTWEAR_GST_RULES, sumOf, type FootwearGstRule, type TaxKind } from './gst.ts';
 import { applyOffers, type AppliedOffer } from './offers.ts';
 import type { OfferLineInput, OfferTerms } from './offerTerms.ts';
@@ -29,6 +29,8 @@ export function pricingSettingsOf(shop: PricedShop | null | undefined): PricingS
   };
 }
 
+const taxModeOf = ({ gstMode }: PricingSettings): TaxMode => (gstMode === 'REGULAR' ? 'GST' : 'NONE');
+
 /** The price of one pair: its MRP or old MRP, marked down when it is sold as seconds. */
 export function salePrice(
   variant: { mrp: number; oldMrp?: number | null },
@@ -37,6 +39,23 @@ export function salePrice(
 ): number {
   const base = (sold.oldMrp && variant.oldMrp) || variant.mrp;
   return sold.seconds ? Math.max(0, base - applyBp(base, secondsDiscountBp)) : base;
+}
+
+/** What a bill for these pairs alone comes to. */
+export function totalOfPairs(
+  { qty, price }: { qty: number; price: number },
+  { taxKind, gstRateBp }: Pick<BillLineInput, 'taxKind' | 'gstRateBp'>,
+  settings: PricingSettings,
+  date: string,
+): number {
+  return priceBill({
+    date,
+    rules: settings.footwearGstRules,
+    taxMode: taxModeOf(settings),
+    inclusive: settings.retailPriceInclusive,
+    roundingStepRupees: settings.roundingStepRupees,
+    lines: [{ qty, unitPrice: price, taxKind, gstRateBp }],
+  }).total;
 }
 
 interface Buyer {
@@ -111,7 +130,7 @@ export function priceSale(sale: SaleInput): PricedSale {
     sale.offers,
     sale,
   );
-  const taxMode = settings.gstMode === 'REGULAR' ? 'GST' : 'NONE';
+  const taxMode = taxModeOf(settings);
   const interState = isInterState(sale.customer, settings.shopStateCode);
   const {
     lines,

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import type { School, SchoolBooking } from '@mirvo/domain/api/schools.ts';
+import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
 import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
@@ -107,6 +108,34 @@ test('an order moves only forwards, an edit clears what it leaves out, and a spe
   });
   expect(await codeOf(at('arrived'))).toBe('ORDER_CLOSED');
   expect(server.inShop(shop, (books) => moneyBalances(books).CASH)).toBe(1300_00);
+});
+
+test('the balance of an order is what its bill will ask for, also when its advance was spent elsewhere', async () => {
+  const shop = await server.openShop({ settings: { retailPriceInclusive: false } });
+  const [shoe, { id: customerId }] = [await addArticle(shop), await addCustomer(shop)];
+  const order = async () => {
+    const { variantId } = shoe.pair();
+    const request = { id: randomUUID(), customerId, variantId, price: 1000_00, advance: cash(400_00) };
+    return (await shop.post<SpecialOrderView>('/special-orders', request)).order;
+  };
+  const [first, second] = [await order(), await order()];
+  expect([first.total, first.balance, second.balance]).toEqual([1050_00, 650_00, 650_00]);
+  const payments = [
+    { mode: 'ADVANCE' as const, amount: 500_00 },
+    { mode: 'CASH' as const, amount: 550_00 },
+  ];
+  await sell(shop, [shoe.pair()], { customerId, payments });
+  expect(await shop.get('/special-orders')).toMatchObject({
+    rows: [
+      { id: second.id, balance: 1050_00 },
+      { id: first.id, balance: 750_00 },
+    ],
+  });
+  expect(await shop.post(`/special-orders/${first.id}/arrived`)).toMatchObject({
+    messageParams: { params: { balance: '₹750.00' } },
+  });
+  await shop.post('/customers/refunds', { id: randomUUID(), customerId, account: 'ADVANCE', payments: cash(300_00) });
+  expect(await shop.get(`/special-orders/${first.id}`)).toMatchObject({ order: { balance: 1050_00 } });
 });
 
 test('bookings count against stock size by size, and the order sheet hides costs from those without the right', async () => {

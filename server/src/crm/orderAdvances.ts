@@ -1,12 +1,35 @@
 import type { Payment } from '@mirvo/domain/api/payments.ts';
+import { OPEN_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
 import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
+import { schoolBookings, specialOrders } from './records.ts';
 
 // The advance on a special order or a school booking is kept in the customer's advance account, where a bill spends it.
+
+/**
+ * What each open order of a customer has left of its advance. When other bills or a refund have taken some, the oldest
+ * order keeps its own first.
+ */
+export function advancesLeft(shop: ShopContext, customerId: string): Map<string, number> {
+  const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
+  const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
+  const advances = [
+    ...orders.map(({ id, date, advanceTotal }) => ({ id, date, advance: advanceTotal })),
+    ...bookings.map(({ id, date, advance }) => ({ id, date, advance })),
+  ].toSorted((a, b) => a.date.localeCompare(b.date));
+  let held = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE);
+  return new Map(
+    advances.map(({ id, advance }) => {
+      const left = Math.min(advance, held);
+      held -= left;
+      return [id, left];
+    }),
+  );
+}
 
 export function takeOrderAdvance(
   shop: ShopContext,

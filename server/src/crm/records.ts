@@ -41,4 +41,7 @@ export interface StoredBooking extends Required<SchoolBooking> {
   customerName: string | null;
 }
 
-export const schoolBookings = collection<StoredBooking>('schoolBookings', { what: 'booking', indexes: ['schoolId'] });
+export const schoolBookings = collection<StoredBooking>('schoolBookings', {
+  what: 'booking',
+  indexes: ['schoolId', 'customerId'],
+});

@@ -8,7 +8,7 @@ import {
   specialOrderListQuery,
   type SpecialOrderList,
 } from '@mirvo/domain/api/specialOrders.ts';
-import { isSpecialOrderOpen, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
+import { OPEN_ORDER_STATUSES, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { customers } from '#customers/records.ts';
@@ -33,14 +33,13 @@ const TAKES = ['billing', 'create'] as const;
 const EDITS = ['billing', 'edit'] as const;
 
 const SEARCHED = ['number', 'customerName', 'customerPhone', 'item'] as const;
-const STILL_OPEN = SPECIAL_ORDER_STATUSES.filter(isSpecialOrderOpen);
 
 get(
   '/special-orders',
   { right: SEES, query: specialOrderListQuery },
   ({ shop, query: { status, q, pageSize } }): SpecialOrderList => {
     const { rows, total } = specialOrders.page(shop, {
-      where: status === 'ALL' ? {} : { status: status ?? { in: STILL_OPEN } },
+      where: status === 'ALL' ? {} : { status: status ?? { in: OPEN_ORDER_STATUSES } },
       search: { text: q ?? undefined, in: SEARCHED },
       newestFirst: true,
       page: 1,
@@ -53,9 +52,12 @@ get(
 
 get('/special-orders/for-customer/:customerId', { right: SEES }, ({ shop, params }) => {
   const customerId = customers.get(shop, params.customerId).id;
-  const open = specialOrders.list(shop, { where: { customerId, status: { in: STILL_OPEN } }, newestFirst: true });
+  const open = specialOrders.list(shop, {
+    where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
+    newestFirst: true,
+  });
   const stock = wantedStock(shop);
-  return { orders: open.map((order) => customerOrder(order, stock)) };
+  return { orders: open.map((order) => customerOrder(shop, order, stock)) };
 });
 
 get('/special-orders/:id', { right: SEES }, ({ shop, params }) =>

@@ -12,6 +12,7 @@ import { isSpecialOrderOpen, type SpecialOrderStatus } from '@mirvo/domain/crm.t
 import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair } from '#articles/pairs.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
@@ -22,14 +23,18 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
+import { pricingSettings } from '#shops/pricingHistory.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
+import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 import { wantedStock, type WantedStock } from './wantedStock.ts';
 
-function totalsOf({ qty, price, advanceTotal }: StoredSpecialOrder) {
-  const total = qty * price;
-  return { total, balance: total - advanceTotal };
+/** The balance is what the order's bill will ask for beyond the advance that it still finds. */
+function totalsOf(shop: ShopContext, order: StoredSpecialOrder) {
+  const goods = order.variantId ? getPair(shop, order.variantId).article : ({ taxKind: 'FOOTWEAR' } as const);
+  const total = totalOfPairs(order, goods, pricingSettings(shop), shop.today);
+  const left = isSpecialOrderOpen(order.status) ? advancesLeft(shop, order.customerId).get(order.id) : undefined;
+  return { total, balance: total - (left ?? order.advanceTotal) };
 }
 
 function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrder {
@@ -37,7 +42,7 @@ function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrd
   const stockVariants = isSpecialOrderOpen(order.status) ? wantedStock(shop).find(order) : [];
   return {
     ...order,
-    ...totalsOf(order),
+    ...totalsOf(shop, order),
     customerName: name,
     customerPhone: phone,
     supplierName: suppliers.find(shop, order.supplierId)?.name ?? null,
@@ -47,17 +52,17 @@ function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrd
   };
 }
 
-export const customerOrder = (order: StoredSpecialOrder, stock: WantedStock): CustomerOrder => ({
+export const customerOrder = (shop: ShopContext, order: StoredSpecialOrder, stock: WantedStock): CustomerOrder => ({
   ...pick(order, ['id', 'number', 'item', 'expectedDate', 'status']),
-  balance: totalsOf(order).balance,
+  balance: totalsOf(shop, order).balance,
   inStockNow: isSpecialOrderOpen(order.status) && stock.has(order),
 });
 
 export const listedOrder = (shop: ShopContext, order: StoredSpecialOrder, stock: WantedStock): SpecialOrderRow => ({
-  ...customerOrder(order, stock),
+  ...customerOrder(shop, order, stock),
   ...pick(order, ['qty', 'deliveredOn', 'cancelledOn']),
   customerName: customers.get(shop, order.customerId).name,
-  total: totalsOf(order).total,
+  total: totalsOf(shop, order).total,
 });
 
 export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {

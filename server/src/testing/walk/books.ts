@@ -8,6 +8,7 @@ import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
 import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
+import type { SpecialOrderList } from '@mirvo/domain/api/specialOrders.ts';
 import type { SupplierDuesReport, SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
 import type { InTransitPair } from '@mirvo/domain/api/transfers.ts';
 import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
@@ -49,8 +50,11 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
   // The advance of a repair stays with its job until that is delivered.
   const jobs = await Promise.all(world.repairs.map((id) => shop.get<RepairJobView>(`/repair/${id}`)));
   const openJobs = jobs.filter(({ job }) => isRepairOpen(job.status));
+  const { rows: orders } = await shop.get<SpecialOrderList>('/special-orders');
   for (const { id, name } of [...customers, ...parties]) {
     const { balances } = await shop.get<{ balances: CustomerBalances }>(`/customers/${id}`);
+    const promised = sumOf(orders, (order) => (order.customerName === name ? order.total - order.balance : 0));
+    expect(promised, `the advances on orders of ${name}`).toBeLessThanOrEqual(Math.max(0, balances.ADVANCE));
     const forRepairs = sumOf(openJobs, ({ job }) => (job.customerName === name ? job.advanceTotal : 0));
     expect(tally(name), `Tally's account of ${name}`).toBe(
       balances.UDHAAR - balances.ADVANCE - balances.CREDIT_NOTE - forRepairs - (openings.get(name) ?? 0),

@@ -5,7 +5,7 @@ import { PairChip } from '#topics/footwear/PairChip.tsx';
 import { SizePicker, type PickedPair } from '#topics/footwear/SizePicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 
-export type WantedPair = Pick<PickedPair, 'variantId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'>;
+export type WantedPair = Pick<PickedPair, 'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp'>;
 
 interface Props {
   label: string;

@@ -1,6 +1,7 @@
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { NewSpecialOrderRequest } from '@mirvo/domain/api/specialOrders.ts';
 import { istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
+import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
@@ -9,8 +10,10 @@ import { useQuery } from '@tanstack/react-query';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { useCurrentShop } from '#platform/shop.ts';
 import { customerQuery } from '#topics/customers/api.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
+import { articleRunQuery } from '#topics/footwear/api.ts';
 import { cleanPaymentRows, openingPaymentRows, sumPayments, type PaymentRow } from '#topics/payments/paymentRows.ts';
 import { PaymentRowsEditor } from '#topics/payments/PaymentRowsEditor.tsx';
 import { SupplierSelect } from '#topics/suppliers/SupplierSelect.tsx';
@@ -80,7 +83,9 @@ export function NewSpecialOrderPage() {
     refresh: ORDER_QUERIES,
     onSuccess: ({ order }) => navigate(path`/special-orders/${order.id}`, { replace: true, state: { created: true } }),
   });
-  const total = (qty ?? 0) * (price ?? 0);
+  const goods = useQuery(articleRunQuery(pair?.articleId)).data?.article ?? { taxKind: 'FOOTWEAR' };
+  const shop = useCurrentShop().data;
+  const total = totalOfPairs({ qty: qty ?? 0, price: price ?? 0 }, goods, pricingSettingsOf(shop), todayIst());
   const isComplete = Boolean(customer && (pair || articleText.trim()) && qty);
 
   const termsCards = (

@@ -16,7 +16,7 @@ import { useRouteId } from '#platform/routes.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { joinTexts } from '#topics/print/format.ts';
-import { printOrderSlip } from '#topics/print/slip/orderSlip.ts';
+import { printOrderSlip, spentOfAdvance } from '#topics/print/slip/orderSlip.ts';
 import { useSlipPrint } from '#topics/print/useSlipPrint.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -173,6 +173,7 @@ function OrderFacts({ order }: { order: SpecialOrder }) {
 
 function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNode }) {
   const t = useT();
+  const advanceSpent = spentOfAdvance(order);
   const isDue = order.balance > 0 && isSpecialOrderOpen(order.status);
   return (
     <SectionCard title={t('crm.orders.money')}>
@@ -182,6 +183,7 @@ function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNo
           rows={[
             [t('common.total'), <MoneyText key="total" bold value={order.total} />],
             [t('crm.orders.advance'), formatRupees(order.advanceTotal)],
+            advanceSpent > 0 && [t('crm.orders.advanceSpent'), formatRupees(advanceSpent)],
             [
               t('crm.orders.balance'),
               <MoneyText

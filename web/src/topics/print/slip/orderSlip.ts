@@ -23,6 +23,7 @@ const ORDER_SLIP_TEXTS = {
   title: ['ORDER SLIP', 'ऑर्डर पर्ची', 'অর্ডার স্লিপ', 'ஆர்டர் சீட்டு', 'ഓർഡർ സ്ലിപ്പ്'],
   item: ['Ordered', 'ऑर्डर', 'অর্ডার', 'ஆர்டர்', 'ഓർഡർ'],
   expected: ['Expected by', 'कब तक आएगा', 'কবে আসবে', 'வரும் நாள்', 'വരുന്ന തീയതി'],
+  spent: ['Used or given back', 'ख़र्च या वापस', 'খরচ বা ফেরত', 'செலவானது / திருப்பியது', 'ചെലവായത് / തിരികെ നൽകിയത്'],
   rate: ['Price per pair', 'दाम प्रति जोड़ी', 'প্রতি জোড়ার দাম', 'ஒரு ஜோடி விலை', 'ഒരു ജോഡിയുടെ വില'],
   keep: [
     'We will message you when your pair arrives. Please bring this slip.',
@@ -33,9 +34,14 @@ const ORDER_SLIP_TEXTS = {
   ],
 } satisfies LabelTable;
 
+/** What other bills or a refund have taken of an order's advance. */
+export const spentOfAdvance = ({ total, balance, advanceTotal }: SpecialOrder): number =>
+  advanceTotal - (total - balance);
+
 function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(ORDER_SLIP_TEXTS, lang);
   const cancelled = order.status === 'CANCELLED';
+  const spent = spentOfAdvance(order);
   return slipDocument(paper, lang, `${label('title')} ${order.number}`, [
     slipShopHeader(shop, label('gstin')),
     slipTitle(label('title'), lang, cancelled),
@@ -53,6 +59,7 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
     slipTotals([
       [label('total'), printRupees(order.total)],
       [label('advance'), printRupees(order.advanceTotal)],
+      spent > 0 && [label('spent'), printRupees(spent)],
       [label('balance'), printRupees(Math.max(0, order.balance)), 'b'],
     ]),
     slipNote(label('note'), order.note),
