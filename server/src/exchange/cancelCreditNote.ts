@@ -4,6 +4,7 @@ import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { requireUnreported } from '#gst/returnsDue.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { invoices } from '#sales/records.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
@@ -21,10 +22,11 @@ function requireUnspent(
 
 /** Reverses everything that the note booked, as of today. The note keeps its number and its figures. */
 export function cancelCreditNote(shop: ShopContext, id: string, reason: string): void {
-  const { status, date, number, total: amount } = creditNotes.get(shop, id);
+  const { status, date, number, total: amount, taxMode } = creditNotes.get(shop, id);
   if (status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
   // The note leaves the returns of its own day, so that day must still be open to whoever cancels.
   requireOpenDay(shop, date);
+  requireUnreported(shop, { date, taxed: taxMode === 'GST' }, 'CREDIT_NOTE_REPORTED');
   if (!shop.special('cancelBill')) shop.requireApproval('DELETE', { amount, number, reason });
   const note = creditNotes.update(shop, id, {
     status: 'CANCELLED',

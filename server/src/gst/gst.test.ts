@@ -4,11 +4,12 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { expect, it } from 'vitest';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, sell } from '#testing/arrange.ts';
+import { addMaterial } from '#testing/arrangeProduction.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
-import type { ShopOptions } from '#testing/testShop.ts';
+import { OWNER_PIN, type ShopOptions } from '#testing/testShop.ts';
 import { arrangeTradingDay } from '#testing/tradingDay.ts';
 import { taxToPay } from './gstr3b.ts';
 
@@ -101,6 +102,50 @@ it('reports a large bill to another state by itself, with its freight and its cr
   expect((await shop.get<Gstr3bSummary>('/gst/gstr3b', JUNE)).interStateUnregistered).toMatchObject([
     { posName: 'Karnataka', taxable: 1_19_000_00 },
   ]);
+});
+
+it('lets no document leave a month whose return is due, and says how it is corrected instead', async () => {
+  const [shop, small] = [await openShop(), await openShop({ settings: { gstMode: 'UNREGISTERED' } })];
+  const [shoe, { buy }] = [await addArticle(shop), await arrangePurchasing(shop, { gstin: '32AAAAA0000A1Z5' })];
+  const [first, second, returned] = [
+    await sell(shop, [shoe.pair()]),
+    await sell(shop, [shoe.pair()]),
+    await sell(shop, [shoe.pair()]),
+  ];
+  const [{ creditNote }, { purchase }, untaxed] = [
+    await bookExchange(shop, returnOf(returned)),
+    await buy(),
+    await sell(small, [(await addArticle(small)).pair()]),
+  ];
+  const { id: materialId } = await addMaterial(shop);
+  const leather = {
+    id: randomUUID(),
+    supplierId: purchase.supplierId,
+    lines: [{ materialId, qtyMilli: 1000, rate: 100_00, gstRateBp: 500 }],
+  };
+  await shop.post('/production/purchases', leather);
+  const reason = 'Mistake';
+
+  server.setClock('2026-07-19T18:00:00Z');
+  const onTime = await shop.signIn(shop.staff.id, OWNER_PIN);
+  await onTime.post(`/sales/invoices/${first.invoice.id}/cancel`, { reason });
+  server.setClock('2026-07-19T19:00:00Z');
+  const late = await shop.signIn(shop.staff.id, OWNER_PIN);
+  const cancel = (path: string) => codeOf(late.post(`${path}/cancel`, { reason }));
+  expect([
+    await cancel(`/sales/invoices/${second.invoice.id}`),
+    await cancel(`/aftersales/credit-notes/${creditNote.id}`),
+    await cancel(`/purchases/${purchase.id}`),
+  ]).toEqual(['BILL_REPORTED', 'CREDIT_NOTE_REPORTED', 'PURCHASE_REPORTED']);
+  const elsewhere = await small.signIn(small.staff.id, OWNER_PIN);
+  await elsewhere.post(`/sales/invoices/${untaxed.invoice.id}/cancel`, { reason });
+
+  // Material cannot be sent back, so its tax is given back in the month of the cancelling.
+  const credit = async (month: string) =>
+    (await late.get<Gstr3bSummary>('/gst/gstr3b', { from: `2026-${month}-01`, to: `2026-${month}-30` })).itc.total;
+  const before = await credit('06');
+  await late.post(`/production/purchases/${leather.id}/cancel`, { reason });
+  expect([await credit('06'), await credit('07')]).toEqual([before, -5_00]);
 });
 
 it('gives a composition shop its turnover in place of returns', async () => {

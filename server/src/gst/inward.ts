@@ -2,7 +2,7 @@ import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { materialPurchases } from '#production/records.ts';
+import { materialPurchases, type StoredMaterialPurchase } from '#production/records.ts';
 import { consignmentDocuments, debitNotes, purchases } from '#purchases/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { addTax } from './outward.ts';
@@ -28,6 +28,11 @@ function underHeads(taxable: number, gst: number, interState: boolean): TaxRow {
   return { taxable, igst: interState ? gst : 0, cgst, sgst: interState ? 0 : gst - cgst };
 }
 
+function materialBill(bill: StoredMaterialPurchase, sign: 1 | -1): SupplierDocument {
+  const taxes = addTax(bill.lines.map(({ taxable, gst }) => underHeads(taxable, gst, bill.interState)));
+  return { ...bill, ...taxes, docType: 'MATERIAL_PURCHASE', sign };
+}
+
 const SOURCES: readonly Source[] = [
   // Sale-or-return stock is bought when it is settled, not when it arrives; its charges are due at once.
   (shop, date) =>
@@ -47,11 +52,15 @@ const SOURCES: readonly Source[] = [
     debitNotes
       .list(shop, { where: { date } })
       .map((note) => ({ ...note, docType: 'PURCHASE_RETURN', sign: -1, purchaseId: null })),
-  (shop, date) =>
-    materialPurchases.list(shop, { where: { date, status: 'ACTIVE' } }).map((bill) => {
-      const taxes = addTax(bill.lines.map(({ taxable, gst }) => underHeads(taxable, gst, bill.interState)));
-      return { ...bill, ...taxes, docType: 'MATERIAL_PURCHASE', sign: 1 };
-    }),
+  (shop, date) => [
+    ...materialPurchases
+      .list(shop, { where: { date } })
+      .filter(({ status, reversedOn }) => status === 'ACTIVE' || reversedOn)
+      .map((bill) => materialBill(bill, 1)),
+    ...materialPurchases
+      .list(shop, { where: { reversedOn: date } })
+      .map((bill) => materialBill({ ...bill, date: bill.reversedOn ?? bill.date }, -1)),
+  ],
 ];
 
 /** What suppliers charged or credited. Its tax is `eligible` for credit only where the supplier has a GSTIN. */

@@ -37,6 +37,8 @@ export interface StoredMaterialPurchase extends MaterialPurchaseRow {
   gstInCost: boolean;
   note: string | null;
   cancelReason: string | null;
+  /** The day on which its tax is given back, when it was cancelled too late to leave the return of its own month. */
+  reversedOn?: string | null;
 }
 
 export const materialPurchases = collection<StoredMaterialPurchase>('materialPurchases', {

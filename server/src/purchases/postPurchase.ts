@@ -1,6 +1,6 @@
 import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
+import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, totalOf } from '#core/dayBook.ts';
@@ -11,6 +11,7 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockLevels, takeOut } from '#core/stockJournal.ts';
+import { requireUnreported } from '#gst/returnsDue.ts';
 import { activeLocation, defaultLocation } from '#masters/records.ts';
 import { bookSupplierPayments } from '#suppliers/account.ts';
 import { supplierMoney } from '#suppliers/rights.ts';
@@ -136,6 +137,9 @@ export function cancelPurchase(shop: ShopContext, id: string, reason: string): P
   if (purchase.status === 'CANCELLED') throw refusal('PURCHASE_CANCELLED');
   if (purchase.returnedPairs > 0) throw refusal('PURCHASE_HAS_RETURNS');
   requireOpenDay(shop, purchase.date);
+  const gst = purchase.chargesGst + (purchase.consignment ? 0 : gstOf(purchase));
+  const taxed = gst > 0 && !purchase.gstInCost;
+  requireUnreported(shop, { date: purchase.date, taxed }, 'PURCHASE_REPORTED');
   const sizes = soldSizes(shop, purchase);
   if (purchase.consignment) dropLots(shop, id);
   if (sizes.length > 0) throw refusal('PURCHASE_STOCK_SOLD', { sizes });

@@ -6,6 +6,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { reverseStock } from '#core/stockJournal.ts';
 import { keepCollected } from '#customers/keptAdvance.ts';
+import { requireUnreported } from '#gst/returnsDue.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
@@ -28,6 +29,7 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   if (invoice.creditNotes.length > 0) throw refusal('BILL_HAS_RETURNS');
   // The bill leaves the sales of its own day, so that day must still be open to whoever cancels.
   requireOpenDay(shop, invoice.date);
+  requireUnreported(shop, { ...invoice, taxed: invoice.taxMode === 'GST' }, 'BILL_REPORTED');
   if (!shop.special('cancelBill')) shop.requireApproval('CANCEL_BILL', { amount: invoice.total, number, reason });
 
   const source = { ...invoiceSource(invoice), note: reason };

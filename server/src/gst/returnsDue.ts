@@ -1,0 +1,16 @@
+import { addDays, monthEnd } from '@mirvo/domain/dates.ts';
+import type { ErrorCode } from '#core/errorCodes.ts';
+import { refusal } from '#core/refusal.ts';
+import type { ShopContext } from '#core/shopContext.ts';
+
+/** The return of a month is due on the 20th of the next. From then on no document may leave it. */
+export const isReturnDue = (shop: ShopContext, date: string): boolean => shop.today >= addDays(monthEnd(date), 20);
+
+/** A taxed document that has been reported is corrected by another, which belongs to the present month. */
+export function requireUnreported(
+  shop: ShopContext,
+  { date, taxed }: { date: string; taxed: boolean },
+  code: ErrorCode,
+): void {
+  if (taxed && isReturnDue(shop, date)) throw refusal(code);
+}
