@@ -4,12 +4,17 @@ import { applyBp, sumOf } from '@mirvo/domain/gst.ts';
 import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
+import { returnedLinesOf, sumField } from '#sales/figures.ts';
 import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
 import { incentiveRules } from './records.ts';
 
-/** A bill's line with what its salesman earns on it. Pairs that came back are taken off the day they were sold. */
+/** Pairs of a bill's line with what their salesman earns on them, or loses again on those that came back later. */
 export interface EarningLine {
   line: StoredInvoiceLine;
+  /** The day of the sale, or that of the return. */
+  date: string;
+  qty: number;
+  returnedQty: number;
   sales: number;
   incentive: number;
   earnings: IncentiveRuleEarning[];
@@ -31,8 +36,12 @@ function fits(rule: IncentiveRule, line: StoredInvoiceLine, sizes: string[]): bo
   return true;
 }
 
-function earningsOn(line: StoredInvoiceLine, rules: readonly IncentiveRule[], flatBp: number): EarningLine {
-  const pairs = line.qty - line.returnedQty;
+function earningsOn(
+  line: StoredInvoiceLine,
+  pairs: number,
+  rules: readonly IncentiveRule[],
+  flatBp: number,
+): Pick<EarningLine, 'sales' | 'incentive' | 'earnings'> {
   const sales = Math.round((line.taxable * pairs) / line.qty);
   const amountAt = ({ kind, value }: Rate) => (kind === 'PERCENT' ? applyBp(sales, value) : value * pairs);
 
@@ -49,26 +58,50 @@ function earningsOn(line: StoredInvoiceLine, rules: readonly IncentiveRule[], fl
   if (flatBp > 0) rates.push({ name: '', kind: 'PERCENT', value: flatBp });
 
   const earnings = pairs > 0 ? rates.map((rate) => ({ ...rate, pairs, amount: amountAt(rate) })) : [];
-  return { line, sales, incentive: sumOf(earnings, ({ amount }) => amount), earnings };
+  return { sales, incentive: sumOf(earnings, ({ amount }) => amount), earnings };
 }
 
-/** The lines of a period that carry this salesman's name, or anybody's. Nothing earned is stored: today's rules count. */
+/**
+ * What this salesman, or anybody, sold in a period, less what came back in it. A pair that comes back in a later month
+ * is taken off there, as its own month may have been paid. Nothing earned is stored: today's rules count.
+ */
 export function earningLines(shop: ShopContext, period: DateRange, salesmanId?: string): EarningLine[] {
-  const lines = invoiceLines.list(shop, {
-    where: { date: period, status: 'ACTIVE', salesmanId: salesmanId ?? { not: null } },
-    orderBy: 'date',
+  const returns = Map.groupBy(
+    returnedLinesOf(shop, { from: period.from, to: shop.today }),
+    ({ invoiceLineId }) => invoiceLineId ?? '',
+  );
+  const own = { status: 'ACTIVE', salesmanId: salesmanId ?? { not: null } } as const;
+  const sold = invoiceLines.list(shop, { where: { ...own, date: period }, orderBy: 'date' });
+  const soldEarlier = invoiceLines.list(shop, {
+    where: { ...own, id: { in: [...returns.keys()] }, date: { below: period.from } },
   });
+
   const rules = incentiveRules.list(shop, { where: { active: true } });
   const staff = staffMembers.byId(shop);
-  const sold = articles.byId(
+  const catalogue = articles.byId(
     shop,
-    lines.map((line) => line.articleId),
+    [...sold, ...soldEarlier].map((line) => line.articleId),
   );
-  return lines.map((line) =>
+  const earned = (line: StoredInvoiceLine, pairs: number) =>
     earningsOn(
       line,
-      rules.filter((rule) => fits(rule, line, sold.get(line.articleId)?.sizes ?? [])),
+      pairs,
+      rules.filter((rule) => fits(rule, line, catalogue.get(line.articleId)?.sizes ?? [])),
       staff.get(line.salesmanId ?? '')?.incentiveBp ?? 0,
-    ),
-  );
+    );
+
+  const kept = sold.map((line) => {
+    const backLater = (returns.get(line.id) ?? []).filter(({ date }) => date > period.to);
+    const returnedQty = line.returnedQty - sumField(backLater, 'qty');
+    return { line, date: line.date, qty: line.qty, returnedQty, ...earned(line, line.qty - returnedQty) };
+  });
+  const lost = soldEarlier.flatMap((line) => {
+    const back = (returns.get(line.id) ?? []).filter(({ date }) => date <= period.to);
+    const returnedQty = sumField(back, 'qty');
+    const { sales, incentive, earnings } = earned(line, returnedQty);
+    const takenBack = earnings.map((one) => ({ ...one, pairs: -one.pairs, amount: -one.amount }));
+    const date = back.at(-1)?.date;
+    return date ? { line, date, qty: 0, returnedQty, sales: -sales, incentive: -incentive, earnings: takenBack } : [];
+  });
+  return [...kept, ...lost];
 }

@@ -12,6 +12,7 @@ import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
+import { OWNER_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 const month = '2026-06';
@@ -88,6 +89,30 @@ it('pays the biggest bonus reached, after returns and cancelled bills', async ()
     total: 140_00,
     targets: [{ slabs: [{ reached: true }] }, { slabs: [{ reached: false, toGo: 1000_00 }] }],
   });
+});
+
+it('takes a pair that comes back in a later month off that month, as its own may have been paid', async () => {
+  const { shop, staffId, shoe, addRule, sellPairs } = await shopWithSalesman();
+  await addRule({ name: 'Every pair', value: 20_00 });
+  const bill = await sellPairs(shoe.pair('7'), 3);
+  await bookExchange(shop, returnOf(bill));
+
+  server.setClock('2026-07-02T06:00Z');
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  const { creditNote } = await bookExchange(owner, returnOf(bill));
+  await sell(owner, [{ ...shoe.pair('8'), salesmanId: staffId }]);
+  const months = () =>
+    Promise.all(
+      ['2026-06', '2026-07'].map((of) =>
+        owner.get<IncentiveStatement>('/incentives/statement', { staffId, month: of }),
+      ),
+    );
+  expect(await months()).toMatchObject([
+    { pairs: 2, returnedPairs: 1, sales: 2000_00, total: 40_00 },
+    { pairs: 0, returnedPairs: 1, bills: 1, sales: 0, total: 0, byRule: [{ pairs: 0, amount: 0 }] },
+  ]);
+  await owner.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Mistake' });
+  expect(await months()).toMatchObject([{ total: 40_00 }, { total: 20_00 }]);
 });
 
 it('shows a salesman the places of the others, but only his own money', async () => {

@@ -41,14 +41,14 @@ const slabsOf = (targets: readonly IncentiveTargetProgress[]): IncentiveSlabProg
 
 /** What the statement and the leaderboard both show of one salesman's month. */
 function monthFigures(shop: ShopContext, staffId: string, month: string, sold: readonly EarningLine[]) {
-  const footwear = sold.map(({ line }) => line).filter((line) => line.articleKind === 'FOOTWEAR');
+  const footwear = sold.filter(({ line }) => line.articleKind === 'FOOTWEAR');
   const returnedPairs = sumOf(footwear, (line) => line.returnedQty);
   const pairs = sumOf(footwear, (line) => line.qty) - returnedPairs;
   const sales = sumOf(sold, (one) => one.sales);
   const incentive = sumOf(sold, (one) => one.incentive);
   const targets = targetProgress(shop, staffId, month, { VALUE: sales, PAIRS: pairs });
   const bonus = Math.max(0, ...slabsOf(targets).map((slab) => (slab.reached ? slab.bonus : 0)));
-  const bills = new Set(sold.map(({ line }) => line.invoiceId)).size;
+  const bills = new Set(sold.flatMap(({ line, qty }) => (qty > 0 ? line.invoiceId : []))).size;
   return { pairs, returnedPairs, bills, sales, incentive, bonus, total: incentive + bonus, targets };
 }
 
@@ -80,8 +80,8 @@ export function incentiveStatement(shop: ShopContext, staffId: string, month: st
     paid,
     balance: figures.total - paid,
     byRule: earningsByRule(sold),
-    lines: sold.map(({ line, sales, incentive }) => {
-      const { id, invoiceId, date, articleNo, colour, size, qty, returnedQty } = line;
+    lines: sold.map(({ line, date, qty, returnedQty, sales, incentive }) => {
+      const { id, invoiceId, articleNo, colour, size } = line;
       const number = bills.get(invoiceId)?.number ?? '';
       return { lineId: id, date, number, articleNo, colour, size, qty, returnedQty, taxable: sales, incentive };
     }),
