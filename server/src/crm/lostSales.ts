@@ -8,10 +8,10 @@ import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { brands, categories } from '#masters/records.ts';
-import { lostSales } from '#sales/records.ts';
+import { lostSales, type StoredLostSale } from '#sales/records.ts';
 import { wantedStock } from './wantedStock.ts';
 
-export function listLostSales(shop: ShopContext, { from, to, status, reason }: LostSaleListQuery): LostSale[] {
+export function listLostSales(shop: ShopContext, { from, to, status, reason }: LostSaleListQuery): StoredLostSale[] {
   // Only somebody who asked to be told has a status to speak of.
   const wantsAlert = status ? true : undefined;
   return lostSales.list(shop, { where: { date: { from, to }, status, wantsAlert, reason }, newestFirst: true });
@@ -48,7 +48,7 @@ export function lostSaleSummary(shop: ShopContext, { from, to }: LostSaleListQue
   };
 }
 
-function sizeBackMessage(shop: ShopContext, lost: LostSale): MessageSendRequest {
+function sizeBackMessage(shop: ShopContext, lost: StoredLostSale): MessageSendRequest {
   const what =
     articles.find(shop, lost.articleId)?.name ??
     lost.articleText ??
@@ -63,7 +63,7 @@ function sizeBackMessage(shop: ShopContext, lost: LostSale): MessageSendRequest 
     },
     refType: 'lostSale',
     refId: lost.id,
-    to: lost.customerPhone,
+    ...(lost.customerId ? { customerId: lost.customerId } : { to: lost.customerPhone }),
   };
 }
 

@@ -5,6 +5,7 @@ import { articles, variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { customerByPhone } from '#customers/saveCustomer.ts';
 import { lostSales } from './records.ts';
 
 export function noteLostSale(shop: ShopContext, request: z.output<typeof lostSaleRequest>): void {
@@ -33,6 +34,7 @@ export function noteLostSale(shop: ShopContext, request: z.output<typeof lostSal
     brandId: article?.brandId ?? request.brandId,
     categoryId: article?.categoryId ?? request.categoryId,
     staffName: shop.staff.name,
+    customerId: customerByPhone(shop, request.customerPhone)?.id ?? null,
   });
   const { reason: lostReason, colour, size } = lost;
   audit(

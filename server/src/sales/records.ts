@@ -117,4 +117,7 @@ export const estimates = collection<StoredEstimate>('estimates', { what: 'estima
 
 export const holds = collection<StoredHold>('holds');
 
-export const lostSales = collection<LostSale>('lostSales', { what: 'lostSale', indexes: ['date'] });
+/** Whoever is on file by the number that they left is told at the one that they have by then. */
+export type StoredLostSale = LostSale & { customerId?: string | null };
+
+export const lostSales = collection<StoredLostSale>('lostSales', { what: 'lostSale', indexes: ['date'] });
