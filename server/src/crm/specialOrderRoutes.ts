@@ -8,7 +8,7 @@ import {
   specialOrderListQuery,
   type SpecialOrderList,
 } from '@mirvo/domain/api/specialOrders.ts';
-import { OPEN_ORDER_STATUSES, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
+import { OPEN_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
 import { customers } from '#customers/records.ts';
