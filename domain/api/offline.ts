@@ -56,34 +56,43 @@ const knownPair = z.object({
 });
 export type KnownPair = z.output<typeof knownPair>;
 
+/** A part that cannot be read takes neither the others with it nor the bill. */
+const ifReadable = <Part extends z.ZodType>(part: Part) => part.optional().catch(undefined);
+
 /**
- * What a device can say of a bill that it made without the server, in case that the shop loses it before the bill arrives:
- * by undoing an import, say, or by restoring a backup.
+ * All that a device knew when it made a bill without the server. The bill is booked by that, since the shop may have
+ * changed any of it before the bill arrives, or even lost it: by undoing an import, say, or by restoring a backup.
  */
 export const asMade = z.object({
-  cashierId: orNull(id),
-  customer: orNull(
+  cashierId: ifReadable(orNull(id)),
+  customer: ifReadable(
+    orNull(
+      z.object({
+        id,
+        name: requiredText(120),
+        phone: optionalText(20),
+        address: optionalText(300),
+        city: optionalText(80),
+        gstin: optionalText(15),
+        stateCode: optionalText(2),
+      }),
+    ),
+  ),
+  /** When it worked out the price, which stands until the bill is saved. */
+  pricedAt: ifReadable(z.iso.datetime()),
+  /** One for each line. */
+  pairs: ifReadable(z.array(ifReadable(knownPair))),
+  /** Those that the bill got. */
+  offers: ifReadable(z.array(saveOfferRequest.extend({ id }))),
+  settings: ifReadable(
     z.object({
-      id,
-      name: requiredText(120),
-      phone: optionalText(20),
-      address: optionalText(300),
-      city: optionalText(80),
-      gstin: optionalText(15),
-      stateCode: optionalText(2),
+      retailPriceInclusive: settings.retailPriceInclusive,
+      footwearGstRules: settings.footwearGstRules.readonly(),
+      gstMode: settings.gstMode,
+      roundingStepRupees: z.int().min(0).max(10),
+      secondsDiscountBp: settings.secondsDiscountBp,
+      shopStateCode: z.string().nullable(),
     }),
   ),
-  /** One for each line. */
-  pairs: z.array(knownPair),
-  /** Those that the bill got. */
-  offers: z.array(saveOfferRequest.extend({ id })),
-  settings: z.object({
-    retailPriceInclusive: settings.retailPriceInclusive,
-    footwearGstRules: settings.footwearGstRules.readonly(),
-    gstMode: settings.gstMode,
-    roundingStepRupees: z.int().min(0).max(10),
-    secondsDiscountBp: settings.secondsDiscountBp,
-    shopStateCode: z.string().nullable(),
-  }),
 });
 export type AsMade = z.output<typeof asMade>;

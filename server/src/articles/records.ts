@@ -27,34 +27,6 @@ export const articles = collection<StoredArticle>('articles', {
   indexes: ['articleNo', { sameText: 'articleNo' }, 'status'],
 });
 
-/** What the price of a pair follows from: the offers and the tax that apply to it too. */
-export const PRICED_BY = [
-  'mrp',
-  'sizeMrp',
-  'status',
-  'clearancePrice',
-  'taxKind',
-  'gstRateBp',
-  'hsn',
-  'brandId',
-  'categoryId',
-  'season',
-  'kind',
-] as const;
-
-/** Prices that were revised, and when. */
-export const pastPrices = collection<{
-  id: string;
-  articleId: string;
-  prices: Pick<StoredArticle, (typeof PRICED_BY)[number]>;
-  until: string;
-}>('pastPrices', { indexes: ['articleId'] });
-
-/** Old stickers that were renewed or repriced, and when. */
-export const pastStickers = collection<
-  Pick<StoredVariant, 'id' | 'oldMrp' | 'oldMrpQty'> & { variantId: string; until: string }
->('pastStickers', { indexes: ['variantId'] });
-
 export const variants = collection<StoredVariant>('variants', {
   what: 'variant',
   indexes: ['articleId', 'oldMrpQty'],

@@ -17,7 +17,6 @@ import { keepStickers, NEW_STICKERS, pairsOnTheWay, putNewLabels, taggedPairs } 
 import { pairsInTransit } from '#transfers/transfers.ts';
 import { articleView } from './articleViews.ts';
 import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
-import { putArticle } from './priceHistory.ts';
 import { articles, barcodes, variants, type StoredArticle, type StoredVariant } from './records.ts';
 
 const ARTICLE_NUMBERS_FROM = 1000;
@@ -130,7 +129,7 @@ export function addVariant(
 
 /** Saves the article, and gives each colour and size that is new to it a variant and a barcode. */
 export function storeArticle(shop: ShopContext, article: StoredArticle): ArticleSaveResult {
-  putArticle(shop, article);
+  articles.put(shop, article);
   const made = variants.list(shop, { where: { articleId: article.id } });
   const all = article.colours.flatMap(({ name }) =>
     article.sizes.map(

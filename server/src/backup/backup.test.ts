@@ -159,7 +159,7 @@ it('opens a copy that the first version of the software made', async () => {
   const { id, name } = await addCustomer(shop);
   const copy = server.inShop(shop, (books) => {
     const { shops, staff, pins, customers } = readBooks(books);
-    const records = { shops, staff, pins, customers };
+    const records = { shops, staff, pins, customers, noLongerKept: [{ id: 'one' }] };
     const rows = Object.values(records).flat().length;
     const summary = { shopId: shop.id, createdAt: server.now(), rows, files: 0 };
     return seal(backupKey(books.server), 1, summary, [gzipSync(JSON.stringify(records))]);

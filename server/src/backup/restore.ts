@@ -25,8 +25,8 @@ function* underShopId(records: Iterable<ShopRecord>, oldId: string, id: string):
 
 function replaceRecords(shop: ShopContext, summary: BackupSummary, records: Iterable<ShopRecord>): void {
   const counted = counters.list(shop);
-  replaceShopRecords(shop, underShopId(records, summary.shopId, shop.id), OUTSIDE_BACKUPS);
-  if (countShopRecords(shop, OUTSIDE_BACKUPS) !== summary.rows) throw refusal('RESTORE_VERIFY_FAILED');
+  const leftOut = replaceShopRecords(shop, underShopId(records, summary.shopId, shop.id), OUTSIDE_BACKUPS);
+  if (countShopRecords(shop, OUTSIDE_BACKUPS) + leftOut !== summary.rows) throw refusal('RESTORE_VERIFY_FAILED');
   shops.update(shop, shop.id, { code: shop.profile.code });
 
   // Bills and stickers made since the backup are in people's hands, so their numbers are never given out again.

@@ -24,12 +24,19 @@ export function countShopRecords({ db, id }: Scope, ignore: Collections): number
   );
 }
 
-/** Makes the shop's records these, but for the collections to `keep`. */
-export function replaceShopRecords({ db, id }: Scope, records: Iterable<ShopRecord>, keep: Collections = []): void {
+/**
+ * Makes the shop's records these, but for the collections to `keep`. Answers how many were left out, because they belong
+ * to collections that there no longer are.
+ */
+export function replaceShopRecords({ db, id }: Scope, records: Iterable<ShopRecord>, keep: Collections = []): number {
   const tables = new Set(tablesBut(keep));
   for (const table of tables) db.run(`DELETE FROM "${table}" WHERE shop = ?`, [id]);
-  for (const [table, record] of records)
+  let leftOut = 0;
+  for (const [table, record] of records) {
     if (tables.has(table)) db.run(`INSERT INTO "${table}" VALUES (?, ?, ?)`, [id, record.id, JSON.stringify(record)]);
+    else leftOut++;
+  }
+  return leftOut;
 }
 
 const ANY_ID = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}/g;

@@ -1,5 +1,5 @@
 import type { ImportKind } from '@mirvo/domain/imports.ts';
-import { articles, barcodes, pastPrices, pastStickers, variants } from '#articles/records.ts';
+import { articles, barcodes, variants } from '#articles/records.ts';
 import { audit, auditEntries } from '#core/audit.ts';
 import { linesOf } from '#core/journal.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
@@ -11,14 +11,13 @@ import { mentionedIds } from '#core/shopDump.ts';
 import { reverseStock, stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { customers } from '#customers/records.ts';
 import { brands, categories } from '#masters/records.ts';
-import { pastOffers } from '#offers/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
 import { isLatestOfKind, jobOf } from './jobs.ts';
 import { IMPORT_REF, importAdditions, importJobs, importSource, type StoredImportJob } from './records.ts';
 
 /** These only tell of what once was, and nothing follows an id in them. */
-const HISTORY = [auditEntries, postings, additions, pastOffers, pastPrices, pastStickers, importAdditions];
+const HISTORY = [auditEntries, postings, additions, importAdditions];
 
 /** Removes what the import itself wrote, and answers the ids that must then stand nowhere. */
 type Remover = (shop: ShopContext, job: StoredImportJob, ids: string[]) => string[];

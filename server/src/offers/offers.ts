@@ -3,7 +3,6 @@ import { offerStateOn } from '@mirvo/domain/offerTerms.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { keepPastOffer } from './history.ts';
 import { coupons, offers } from './records.ts';
 
 export function listOffers(shop: ShopContext): Offer[] {
@@ -44,7 +43,6 @@ export function saveOffer(shop: ShopContext, fields: OfferFields, id?: string): 
   if (!fromTime !== !toTime) throw refusal('OFFER_HOURS_INVALID');
 
   const before = id ? offers.get(shop, id) : undefined;
-  if (before) keepPastOffer(shop, before);
   const after = before
     ? offers.put(shop, { ...before, ...fields, updatedAt: shop.now })
     : offers.add(shop, { ...fields, createdAt: shop.now, updatedAt: shop.now });
@@ -56,7 +54,6 @@ export function saveOffer(shop: ShopContext, fields: OfferFields, id?: string): 
 export function deleteOffer(shop: ShopContext, id: string): void {
   const before = offers.get(shop, id);
   if (coupons.count(shop, { where: { offerId: id } }) > 0) throw refusal('OFFER_HAS_COUPONS');
-  keepPastOffer(shop, before);
   offers.remove(shop, id);
   audit(shop, 'OFFER_DELETE', { name: before.name }, { entityId: id, before });
   shop.emit('offers.changed');

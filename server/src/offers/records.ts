@@ -8,9 +8,6 @@ export interface StoredOffer extends Omit<Offer, 'state'> {
 
 export const offers = collection<StoredOffer>('offers', { what: 'offer' });
 
-/** Terms that were changed or removed: a counter without a connection went on billing by them. */
-export const pastOffers = collection<{ id: string; offer: StoredOffer; until: string }>('pastOffers');
-
 export const coupons = collection<Omit<Coupon, 'usedCount'>>('coupons', { what: 'coupon', indexes: ['code'] });
 
 /** One for each standing bill that a coupon took something off, under the bill's id. */

@@ -2,7 +2,6 @@ import type { PriceChange, PurchasePricingRow } from '@mirvo/domain/api/purchase
 import { applyBp, BP_SCALE, footwearGstRuleAt, goodsGstRate, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { PricingWarning } from '@mirvo/domain/purchasing.ts';
 import { mrpOf, oldMrpPairs } from '#articles/pairs.ts';
-import { putArticle } from '#articles/priceHistory.ts';
 import { articles, type StoredArticle, variants } from '#articles/records.ts';
 import { audit, changedKeys } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
@@ -115,7 +114,7 @@ export function applyPurchasePrices(shop: ShopContext, purchase: StoredPurchase,
     if (changedKeys(before, after).length === 0) continue;
     if (mrp !== before.mrp && mrp < before.cost) throw refusal('MRP_BELOW_COST');
     keepOlderStickers(shop, purchase, before, after);
-    putArticle(shop, after);
+    articles.put(shop, after);
     const changes = { mrpFrom: before.mrp, mrpTo: mrp, wspFrom: before.wsp, wspTo: wsp };
     audit(
       shop,

@@ -4,7 +4,6 @@ import { audit } from '#core/audit.ts';
 import { nextSerial, takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { recordsLostAt } from './lostRecords.ts';
 import { invoices, voidedNumbers } from './records.ts';
 
 /** Each device numbers its bills, online and offline alike, in a series of its own. */
@@ -27,8 +26,7 @@ export function takeProposedNumber(
 ) {
   const { series, fyCode, next } = nextBillNumber(shop, date);
   const where = { series, fyCode, serial };
-  const isLost =
-    serial < next && recordsLostAt(shop) && !invoices.first(shop, { where }) && !voidedNumbers.first(shop, { where });
+  const isLost = serial < next && !invoices.first(shop, { where }) && !voidedNumbers.first(shop, { where });
   if (serial !== next && !isLost)
     throw refusal(serial < next ? 'NUMBER_ALREADY_USED' : 'NUMBER_GAP', { serial, expected: next });
   return takeNumber(shop, series, { date, prefix, lostSerial: isLost ? serial : undefined });

@@ -16,7 +16,7 @@ import { savedInvoice } from './invoiceViews.ts';
 import { withLostRecords } from './lostRecords.ts';
 import { timeOfSale, quoteOffline } from './offlineQuote.ts';
 import { postSale } from './postSale.ts';
-import { invoices, type StoredInvoice } from './records.ts';
+import type { StoredInvoice } from './records.ts';
 
 const BOOKED_UNASKED = {
   en: 'Made offline, so booked without approval',
@@ -56,7 +56,7 @@ function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: st
   const known = withLostRecords(shop, sale);
   // The pair has left the shop, so its size was retired by mistake.
   for (const line of known.lines) bringSizeBack(shop, line);
-  const { quote, pricesFrom } = quoteOffline(shop, known, day);
+  const quote = quoteOffline(shop, known, day);
   const time = timeOfSale(sale, day);
   for (const { pair, qty, bucket } of quote.lines)
     if (bucket === 'GOOD') putBackCounted(shop, { pair, qty, locationId: quote.locationId, ...time });
@@ -64,7 +64,6 @@ function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: st
   const printed = date < day && date.slice(0, 7) === day.slice(0, 7) ? date : day;
   const cashier = staffMembers.find(shop, asMade?.cashierId);
   const { invoice } = postSale(shop, known, { quote: { ...quote, date: printed }, numbering, soldAt, cashier });
-  invoices.update(shop, invoice.id, { soldAt, pricesFrom });
   tellOwner(shop, invoice);
 }
 

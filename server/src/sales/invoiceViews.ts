@@ -20,7 +20,6 @@ import type { JournalSource } from '#core/journal.ts';
 import type { Filter } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf } from '#customers/records.ts';
-import { pricingSettings } from '#shops/pricingHistory.ts';
 import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from './records.ts';
 
 export const invoiceSource = ({ id, number }: Pick<StoredInvoice, 'id' | 'number'>): JournalSource => ({
@@ -51,6 +50,10 @@ export function invoiceView(shop: ShopContext, id: string): InvoiceView {
   };
 }
 
+/** What a paper says of the shop's tax follows its bill, not today's setting. */
+const gstModeOf = ({ settings }: ShopContext, { gstMode, taxMode }: StoredInvoice) =>
+  gstMode ?? (taxMode === 'GST' ? 'REGULAR' : settings.gstMode);
+
 /** The first recorded print is the original, and whatever follows it a duplicate. */
 export function invoicePrintView(shop: ShopContext, id: string, record: boolean): InvoicePrintView {
   const invoice = invoices.get(shop, id);
@@ -69,8 +72,7 @@ export function invoicePrintView(shop: ShopContext, id: string, record: boolean)
     amountInWords: amountInWordsWholeRupees(invoice.total, billPrintLanguage(shop.settings.invoiceLanguage)),
     original: original ? { number: original.number } : null,
     shop: shop.profile,
-    // What a paper says of the shop's tax follows its bill, not today's setting.
-    settings: { ...shop.settings, gstMode: pricingSettings(shop, invoice.soldAt ?? invoice.createdAt).gstMode },
+    settings: { ...shop.settings, gstMode: gstModeOf(shop, invoice) },
   };
 }
 

@@ -1,32 +1,13 @@
 import type { KnownPair } from '@mirvo/domain/api/offline.ts';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
-import { articleByNumber, type Pair } from '#articles/pairs.ts';
+import { articleByNumber } from '#articles/pairs.ts';
 import { articles, barcodes, variants } from '#articles/records.ts';
 import { addDraftArticle, addVariant, draftArticle, storeArticle } from '#articles/saveArticle.ts';
-import { auditEntries } from '#core/audit.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { customers } from '#customers/records.ts';
 import { customerByPhone, putCustomerBack } from '#customers/saveCustomer.ts';
-import { importJobs } from '#imports/records.ts';
 import { brands, categories } from '#masters/records.ts';
-
-/** When the shop last lost articles or prices that its devices may still know. Empty if it never did. */
-export function recordsLostAt(shop: ShopContext): string {
-  const undone = importJobs.first(shop, { where: { kind: 'ARTICLES', status: 'UNDONE' }, orderBy: '-undoneAt' });
-  const restored = auditEntries.first(shop, { where: { action: 'BACKUP_RESTORE' }, newestFirst: true });
-  return [undone?.undoneAt ?? '', restored?.at ?? ''].toSorted().at(-1) ?? '';
-}
-
-/** The pair as the device had it, which may have sold it at a price that the shop knows nothing of any more. */
-export function pairAsMade({ article, variant }: Pair, known: KnownPair): Pair {
-  const { mrp, oldMrp, oldMrpQty, hsn, taxKind, gstRateBp, status, season, kind, brandId, categoryId } = known;
-  const terms = { hsn, taxKind, gstRateBp, status, season, kind, brandId, categoryId };
-  return {
-    article: { ...article, ...terms, mrp, sizeMrp: null, clearancePrice: null },
-    variant: { ...variant, oldMrp, oldMrpQty },
-  };
-}
 
 /** The pair may have come back under another id, with a better import. */
 function putPairBack(shop: ShopContext, known: KnownPair): string {
@@ -63,14 +44,11 @@ function knownCustomerId(shop: ShopContext, { customerId, asMade }: PaidSale): s
   return (customerByPhone(shop, customer.phone) ?? putCustomerBack(shop, { ...customer, id: customerId })).id;
 }
 
-/**
- * An offline bill with whatever it names in the shop's books again. A pair comes back only if the shop can have lost it: a
- * bill is no way to add articles.
- */
+/** An offline bill with whatever it names in the shop's books again. */
 export function withLostRecords(shop: ShopContext, sale: PaidSale): PaidSale {
   const lines = sale.lines.map((line, index) => {
-    const known = sale.asMade?.pairs[index];
-    const isLost = known && !variants.find(shop, line.variantId) && recordsLostAt(shop);
+    const known = sale.asMade?.pairs?.[index];
+    const isLost = known && !variants.find(shop, line.variantId);
     return {
       ...line,
       variantId: isLost ? putPairBack(shop, known) : line.variantId,

@@ -115,24 +115,6 @@ test('while the retail counter is switched off, only bills that were made offlin
   expect([(await save(booked)).serial, (await save(offline(bill(), 2))).serial]).toEqual([1, 2]);
 });
 
-test('an offline bill stands at the prices, offers and settings it was made under, but at no other', async () => {
-  const { shop, pair, bill, save } = await openCounter();
-  await addOffer(shop, { name: 'Happy hour', fromTime: '14:00', toTime: '16:00' });
-  const ended = await addOffer(shop, { name: 'Ended', valueBp: 2000 });
-  await shop.put(`/offers/${ended.id}`, { ...ended, valueBp: 500 });
-  await shop.delete(`/offers/${ended.id}`);
-  await addOffer(shop, { name: 'Added later', valueBp: 3000 });
-
-  expect((await save(offline(bill(900_00), 1))).offers).toMatchObject([{ name: 'Happy hour' }]);
-  expect((await save(offline(bill(1000_00), 2))).offers).toEqual([]);
-  expect((await save(offline(bill(800_00), 3))).offers).toMatchObject([{ name: 'Ended' }]);
-  await shop.post(`/articles/${pair.articleId}/mrp`, { mrp: 1200_00, keepOldSticker: false });
-  await shop.put('/shops/current/settings', { retailPriceInclusive: false });
-  expect((await save(offline(bill(1000_00), 4))).total).toBe(1000_00);
-  expect((await failureOf(save(offline(bill(500_00), 5)))).code).toBe('TOTAL_MISMATCH');
-  expect((await failureOf(save(bill(900_00)))).code).toBe('TOTAL_MISMATCH');
-});
-
 test('an offline bill for a size that was retired before it came brings the size back', async () => {
   const { shop, pair, bill, save } = await openCounter();
   await shop.put('/shops/current/settings', { allowNegativeStock: true });

@@ -1,20 +1,15 @@
 import { randomUUID } from 'node:crypto';
+import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
+import type { Offer } from '@mirvo/domain/api/offers.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
+import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { expect, test } from 'vitest';
 import { codeOf } from '#testing/apiClient.ts';
-import {
-  addArticle,
-  addCustomer,
-  addOffer,
-  markSeconds,
-  offlineSaleOf,
-  saleOf,
-  sell,
-  stockOf,
-} from '#testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, markSeconds, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -27,17 +22,38 @@ async function openCounter() {
   const cashier = await shop.addStaff('CASHIER');
   server.passMinutes(10);
   let serial = 0;
-  const made = (total = 1000_00, fields: Partial<SaveInvoiceRequest> = {}): SaveInvoiceRequest => ({
-    ...saleOf([shoe.pair()], { payments: [{ mode: 'CASH', amount: total }], expectTotal: total }),
-    date: '2026-07-10',
-    soldAt: '2026-07-10T04:40:00.000Z',
-    proposedSerial: ++serial,
-    prefix: 'MF',
-    ...fields,
-  });
-  const arrive = async (bill: SaveInvoiceRequest) =>
-    (await cashier.post<SavedInvoice>('/sales/invoices', bill)).invoice;
-  return { shop, shoe, pair: shoe.pair(), cashier, made, arrive };
+  const device = { pair: shoe.pair() as VariantRecord, offers: [] as Offer[] };
+  const settings = pricingSettingsOf(await shop.get<Shop>('/shops/current'));
+  const made = (total = 1000_00, fields: Partial<SaveInvoiceRequest> = {}): SaveInvoiceRequest => {
+    const bill = offlineSaleOf([device.pair], { payments: [{ mode: 'CASH', amount: total }], expectTotal: total });
+    return {
+      ...bill,
+      asMade: { ...bill.asMade, offers: device.offers, settings },
+      date: '2026-07-10',
+      soldAt: '2026-07-10T04:40:00.000Z',
+      proposedSerial: ++serial,
+      prefix: 'MF',
+      ...fields,
+    };
+  };
+  return {
+    shop,
+    shoe,
+    pair: shoe.pair(),
+    cashier,
+    made,
+    arrive: async (bill: SaveInvoiceRequest) => (await cashier.post<SavedInvoice>('/sales/invoices', bill)).invoice,
+    /** From now on, the device bills by the prices of this moment, or by the offers. */
+    async copyPrices() {
+      device.pair = (
+        await cashier.get<{ variant: VariantRecord }>('/catalog/scan', { code: shoe.pair().barcode })
+      ).variant;
+    },
+    async copyOffers() {
+      device.offers = await cashier.get('/offers/running');
+    },
+    lastNews: async () => (await shop.get<OwnerNotification[]>('/push/notifications'))[0]?.body,
+  };
 }
 
 test('a bill made offline arrives as it was printed, whatever the shop has changed since', async () => {
@@ -61,12 +77,14 @@ test('a bill made offline arrives as it was printed, whatever the shop has chang
 });
 
 test('what its price and its tax follow from may all have changed before an offline bill arrives', async () => {
-  const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
+  const { shop, shoe, pair, cashier, made, arrive, ...device } = await openCounter();
   const { id: brandId } = await shop.post<Brand>('/catalog/brands', { name: 'Metro' });
   await shop.put(`/articles/${shoe.id}`, { brandId });
   await addOffer(shop, { scope: { type: 'BRAND', ids: [brandId] } });
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
   await sell(cashier, [pair]);
+  await device.copyPrices();
+  await device.copyOffers();
   const bill = made(900_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }], proposedSerial: 2 });
   server.passMinutes(20);
   await shop.post(`/articles/${shoe.id}/relabelled`);
@@ -98,36 +116,41 @@ test('a device that had not heard of a new tax rate, mode or name is booked as i
   });
 });
 
-test('a pair sold online at a new price does not mean that the copy on the device has it already', async () => {
-  const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
+test('a bill is booked at terms that the shop never had together, and the owner is told', async () => {
+  const { shop, shoe, pair, cashier, made, arrive, lastNews, ...device } = await openCounter();
+  const offer = await addOffer(shop, { fromTime: '10:00', toTime: '10:30' });
+  await device.copyOffers();
+  const pricedAt = '2026-07-10T04:59:00.000Z';
+  const inTime = made(900_00, { soldAt: '2026-07-10T05:01:00.000Z' });
+  await arrive({ ...inTime, asMade: { ...inTime.asMade, pricedAt } });
+  expect(await lastNews()).toBeUndefined();
+
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  await shop.delete(`/offers/${offer.id}`);
   await sell(cashier, [pair]);
-  expect((await arrive(made(1000_00, { proposedSerial: 2 }))).total).toBe(1000_00);
-  server.passMinutes(5);
-  await sell(cashier, [pair]);
-  expect(await codeOf(arrive(made(1000_00, { proposedSerial: 4 })))).toBe('TOTAL_MISMATCH');
+  server.passMinutes(20);
+  const atOldPrice = made(900_00, { proposedSerial: 3 });
+  const unreadable = { customer: { id: '', name: '' }, pairs: [...(atOldPrice.asMade?.pairs ?? []), undefined] };
+  expect((await arrive({ ...atOldPrice, asMade: { ...atOldPrice.asMade, ...unreadable } })).total).toBe(900_00);
+  expect(await lastNews()).toMatch(/Price change: ₹900.00$/);
 });
 
-test('the owner is told of an old price, and a device that has billed at the new one bills at no older one, nor for last year', async () => {
-  const { shop, shoe, pair, cashier, made, arrive } = await openCounter();
-  const offer = await addOffer(shop, { name: 'Morning', fromTime: '07:00', toTime: '08:00' });
-  await arrive(made());
-  const atOldPrice = made(1000_00, { soldAt: '2026-07-10T04:45:00.000Z' });
-  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 6000_00, keepOldSticker: false });
-  await arrive(atOldPrice);
-  const [told] = await shop.get<OwnerNotification[]>('/push/notifications');
-  expect(told?.body).toMatch(/Price change: ₹1,000.00$/);
-  await arrive(made(6000_00));
-  expect(await codeOf(arrive({ ...made(), proposedSerial: 4 }))).toBe('TOTAL_MISMATCH');
-  await sell(cashier, [pair]);
+test('an offline bill must come to what it says of itself, or else to the price of today, and belong to this year', async () => {
+  const { shop, shoe, made, arrive } = await openCounter();
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  expect(await codeOf(arrive(made(500_00)))).toBe('TOTAL_MISMATCH');
+  expect(await codeOf(arrive(made(1000_00, { proposedSerial: 1, asMade: undefined })))).toBe('TOTAL_MISMATCH');
+  expect(await codeOf(arrive(made(1000_00, { proposedSerial: 1, date: '2026-03-31' })))).toBe('BACKDATE_NOT_ALLOWED');
+  expect((await arrive(made(1200_00, { proposedSerial: 1, asMade: undefined }))).total).toBe(1200_00);
+});
 
-  expect(await codeOf(arrive({ ...made(), proposedSerial: 5 }))).toBe('TOTAL_MISMATCH');
-  expect(await codeOf(arrive({ ...made(5400_00), proposedSerial: 5 }))).toBe('TOTAL_MISMATCH');
-  await shop.delete(`/offers/${offer.id}`);
-  await arrive({ ...made(6000_00), proposedSerial: 5 });
-  expect(await codeOf(arrive({ ...made(6000_00), date: '2026-03-31', proposedSerial: 1 }))).toBe(
-    'BACKDATE_NOT_ALLOWED',
-  );
+test('a pair sold offline at a clearance price comes back with the MRP on its sticker', async () => {
+  const { shop, shoe, pair, made, arrive, ...device } = await openCounter();
+  await shop.put(`/articles/${shoe.id}`, { status: 'CLEARANCE', clearancePrice: 700_00 });
+  await device.copyPrices();
+  const { id } = await arrive(made(700_00));
+  await shop.post(`/sales/invoices/${id}/cancel`, { reason: 'Returned' });
+  expect(await shop.get('/catalog/scan', { code: pair.barcode })).toMatchObject({ variant: { oldMrp: null } });
 });
 
 // Five pairs in the books, and one is sold offline at ten past ten.
@@ -165,9 +188,10 @@ test.for([
 ] as const)(
   'an old sticker that was sold elsewhere meanwhile %s is no reason to refuse a pair',
   async ([, stock, atOldMrp]) => {
-    const { shop, shoe, pair, made, arrive } = await openCounter();
+    const { shop, shoe, pair, made, arrive, ...device } = await openCounter();
     await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: 1 }] });
     await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+    await device.copyPrices();
     await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: pair.variantId, qty: stock }] });
     const atOldPrice = () => made(1000_00, { lines: [{ variantId: pair.variantId, qty: 1, oldMrp: true }] });
     const [bill, inAnotherWindow] = [atOldPrice(), atOldPrice()];

@@ -6,6 +6,7 @@ import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
 import { stockItemOf, warrantyDaysOf } from '#articles/pairs.ts';
 import { variants, type StoredArticle } from '#articles/records.ts';
 import { arrivalsOf } from '#articles/stockAge.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
@@ -66,9 +67,10 @@ export function stockFacts(
 }
 
 function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: string): BilledLine {
+  const soldAs = pick(line.variant, ['brandId', 'categoryId', 'kind', 'status']);
   return {
     ...documentLine(shop, line, index),
-    ...stockFacts(shop, line.pair.article, line.variantId, date, line.seconds),
+    ...stockFacts(shop, { ...line.pair.article, ...soldAs }, line.variantId, date, line.seconds),
     id: randomUUID(),
     familyMemberId: line.familyMemberId,
     cost: line.price.cost,
@@ -195,6 +197,7 @@ export function postSale(
     customerPhone: customer?.mobile ?? null,
     placeOfSupply: (quote.interState ? customer?.stateCode : shop.profile.stateCode) ?? null,
     taxMode: quote.taxMode,
+    gstMode: quote.gstMode,
     interState: quote.interState,
     priceInclusive: quote.priceInclusive,
     ...totals,

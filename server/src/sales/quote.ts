@@ -1,12 +1,18 @@
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
-import type { AsMade } from '@mirvo/domain/api/offline.ts';
+import type { AsMade, KnownPair } from '@mirvo/domain/api/offline.ts';
 import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { toIstTime } from '@mirvo/domain/dates.ts';
 import { overDiscountLimit } from '@mirvo/domain/discountLimit.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { priceSale, salePrice, type PricedSale, type PricedSaleLine } from '@mirvo/domain/salePricing.ts';
+import {
+  priceSale,
+  pricingSettingsOf,
+  salePrice,
+  type PricedSale,
+  type PricedSaleLine,
+  type PricingSettings,
+} from '@mirvo/domain/salePricing.ts';
 import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
-import { pairBefore } from '#articles/priceHistory.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
@@ -14,10 +20,7 @@ import { customers, type StoredCustomer } from '#customers/records.ts';
 import { customerByPhone } from '#customers/saveCustomer.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { checkCoupon } from '#offers/coupons.ts';
-import { offersBefore } from '#offers/history.ts';
-import { offers } from '#offers/records.ts';
-import { pricingSettings } from '#shops/pricingHistory.ts';
-import { pairAsMade } from './lostRecords.ts';
+import { offers as shopOffers } from '#offers/records.ts';
 import type { SaleDocumentLine } from './records.ts';
 
 interface CartLine extends SaleLine {
@@ -34,7 +37,7 @@ export interface QuotedLine extends CartLine {
 }
 
 /** A cart as the server prices it. Previews, bills and estimates are all made from one of these. */
-export interface Quote extends Omit<PricedSale, 'lines'> {
+export interface Quote extends Omit<PricedSale, 'lines'>, Pick<PricingSettings, 'gstMode'> {
   date: string;
   locationId: string;
   lines: QuotedLine[];
@@ -50,42 +53,32 @@ export interface Quote extends Omit<PricedSale, 'lines'> {
 export interface QuoteTerms {
   date?: string;
   time?: string;
-  /** Takes prices, offers and settings as they stood before this moment. */
-  before?: string | undefined;
   locationId?: string;
   /** The buyer's details as that device printed them. */
   buyer?: Partial<NonNullable<AsMade['customer']>> | null;
-  /** Takes prices, offers and settings as that device had them. */
+  /** Prices, names, offers and settings as that device had them. The rest, and all without it, is the shop's own. */
   asMade?: AsMade | undefined;
   /** What some of the lines come to, whatever the prices and offers are. */
   agreedTotals?: readonly (number | undefined)[];
 }
 
-function termsAt(shop: ShopContext, { before, asMade }: QuoteTerms) {
-  if (asMade) {
-    const { pairs, ...terms } = asMade;
-    const pairOf = (pair: Pair, index: number) => (pairs[index] ? pairAsMade(pair, pairs[index]) : pair);
-    return { ...terms, pairOf };
-  }
-  const settings = pricingSettings(shop, before);
-  if (!before) return { settings, offers: offers.list(shop), pairOf: (pair: Pair) => pair };
-  return { settings, offers: offersBefore(shop, before), pairOf: (pair: Pair) => pairBefore(shop, pair, before) };
+interface LineTerms extends Pick<CartLine, 'agreedTotal'> {
+  known: KnownPair | undefined;
+  secondsDiscountBp: number;
+  locationId: string;
 }
 
-function cartLine(
-  shop: ShopContext,
-  line: SaleLine,
-  pair: Pair,
-  secondsDiscountBp: number,
-  place: string,
-): Omit<CartLine, 'agreedTotal'> {
+function cartLine(shop: ShopContext, line: SaleLine, terms: LineTerms): CartLine {
+  const { known, secondsDiscountBp, locationId, agreedTotal } = terms;
+  const pair = getPair(shop, line.variantId);
   if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'variant' });
-  const variant = variantRecord(shop, pair, place);
+  const variant = { ...variantRecord(shop, pair, locationId), ...known };
   // It came in on a purchase, where an article needs no MRP yet.
   if (variant.mrp === 0) throw refusal('MRP_NOT_SET', { articleNo: variant.articleNo });
   const sold = { oldMrp: line.oldMrp && variant.oldMrp !== null, seconds: line.bucket === 'SECONDS' };
   const unitPrice = salePrice(variant, sold, secondsDiscountBp);
-  return { ...line, ...sold, pair, variant, unitPrice, manualDiscount: Math.min(line.discount, line.qty * unitPrice) };
+  const manualDiscount = Math.min(line.discount, line.qty * unitPrice);
+  return { ...line, ...sold, pair, variant, unitPrice, manualDiscount, agreedTotal };
 }
 
 function requireOldMrpPairs(lines: CartLine[]): void {
@@ -111,13 +104,18 @@ function buyerOf(shop: ShopContext, sale: Sale, printed: QuoteTerms['buyer']): S
 /** Writes nothing. */
 export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {}): Quote {
   const { date = shop.today, time = toIstTime(shop.now), locationId = defaultLocation(shop).id } = terms;
-  const { settings, offers, pairOf } = termsAt(shop, terms);
+  const { settings = pricingSettingsOf(shop.profile), offers = shopOffers.list(shop), pairs } = terms.asMade ?? {};
+  const { gstMode, secondsDiscountBp } = settings;
   const { billDiscount } = sale;
   if (sale.lines.length === 0) throw refusal('BILL_EMPTY');
-  const lines = sale.lines.map((line, index) => ({
-    ...cartLine(shop, line, pairOf(getPair(shop, line.variantId), index), settings.secondsDiscountBp, locationId),
-    agreedTotal: terms.agreedTotals?.[index],
-  }));
+  const lines = sale.lines.map((line, index) =>
+    cartLine(shop, line, {
+      known: pairs?.[index],
+      agreedTotal: terms.agreedTotals?.[index],
+      secondsDiscountBp,
+      locationId,
+    }),
+  );
   // A pair that has left the shop bore its sticker, whatever the books say of the others.
   if (!shop.afterTheFact) requireOldMrpPairs(lines);
   const value = sumOf(lines, (line) => line.qty * line.unitPrice - line.manualDiscount);
@@ -138,6 +136,7 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
     lines: priced.lines.flatMap((price, index) => (lines[index] ? { ...lines[index], price } : [])),
     date,
     locationId,
+    gstMode,
     billDiscount,
     customer,
     coupon,
@@ -177,6 +176,14 @@ export function approvalsFor(
   return needs;
 }
 
+/** What the sticker of the pair says, which is never a clearance price. */
+function stickerOf({ pair, variant, oldMrp }: QuotedLine): number {
+  const { article, variant: stored } = pair;
+  const clearance = variant.status === 'CLEARANCE';
+  const sticker = clearance ? { oldMrp: stored.oldMrp, mrp: mrpOf(article, stored.size) } : variant;
+  return (oldMrp && sticker.oldMrp) || sticker.mrp;
+}
+
 export function documentLine(shop: ShopContext, line: QuotedLine, index: number): SaleDocumentLine {
   const { cost: _cost, belowCost: _belowCost, gapEdge: _gapEdge, ...amounts } = line.price;
   const salesman = staffMembers.find(shop, line.salesmanId);
@@ -184,10 +191,12 @@ export function documentLine(shop: ShopContext, line: QuotedLine, index: number)
   return {
     lineNo: index + 1,
     ...lineItemOf(line.variant),
+    // A lost article may have come back under another id.
+    articleId: line.pair.article.id,
     ...amounts,
     bucket: line.bucket,
     oldMrp: line.oldMrp,
-    mrp: (line.oldMrp && line.pair.variant.oldMrp) || mrpOf(line.pair.article, line.variant.size),
+    mrp: stickerOf(line),
     salesmanId: line.salesmanId,
     salesmanName: salesman?.name ?? null,
   };

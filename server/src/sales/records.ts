@@ -13,7 +13,7 @@ import type { BillTotals } from '@mirvo/domain/billCalculator.ts';
 import type { ArticleStatus } from '@mirvo/domain/footwear.ts';
 import type { GstSplit } from '@mirvo/domain/gst.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
-import type { PricedSale } from '@mirvo/domain/salePricing.ts';
+import type { PricedSale, PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { collection } from '#core/collection.ts';
 
 /** Copies of the customer's fields, for lists to search in. */
@@ -69,9 +69,8 @@ export interface StoredInvoice extends Required<Omit<Invoice, 'cost' | 'customer
   /** Kept, like each line's `returnedQty`, by whoever takes pairs of the bill back. */
   creditNotes: { id: string; number: string; date: string; total: number }[];
   printed: boolean;
-  /** Of a bill made offline: when, and the moment whose prices its device must have known, or newer ones. */
-  soldAt?: string | undefined;
-  pricesFrom?: string;
+  /** What the shop was to the tax office on that day. Older bills lack it. */
+  gstMode?: PricingSettings['gstMode'];
 }
 
 /** Lines stand apart from their bills, with its date and status, so that sales can be summed by anything on them. */

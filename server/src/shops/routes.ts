@@ -4,7 +4,6 @@ import { audit, changedKeys } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
 import { get, publicRoute, put } from '#core/route.ts';
 import { createShop } from './createShop.ts';
-import { saveShop } from './pricingHistory.ts';
 
 publicRoute('POST', '/shops', { body: createShopRequest }, (request) =>
   createShop(request.server, requireUser(request), request.body),
@@ -17,7 +16,7 @@ put('/shops/current', { right: ['settings', 'edit'], body: saveShopRequest }, ({
   const after = withChanges(before, body);
   if (changedKeys(before, after).some((key) => key !== 'setupStep'))
     audit(shop, 'SHOP_EDIT', {}, { entityId: shop.id, before, after });
-  return saveShop(shop, body);
+  return shop.saveProfile(body);
 });
 
 put('/shops/current/settings', { right: ['settings', 'edit'], body: saveSettingsRequest }, ({ shop, body }) => {
@@ -28,5 +27,5 @@ put('/shops/current/settings', { right: ['settings', 'edit'], body: saveSettings
   const after = withChanges(before, { ...body, footwearGstRules });
   const keys = changedKeys(before, after);
   if (keys.length) audit(shop, 'SETTINGS_EDIT', { keys }, { before, after });
-  return saveShop(shop, { settings: after });
+  return shop.saveProfile({ settings: after });
 });

@@ -2,7 +2,6 @@ import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import { getPair, mrpOf, oldMrpPairs } from '#articles/pairs.ts';
-import { putStickers } from '#articles/priceHistory.ts';
 import { variants, type StoredVariant } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockLevels } from '#core/stockJournal.ts';
@@ -55,14 +54,14 @@ export function keepStickers(
   const oldMrp = Math.min(...stickers.flatMap((price) => price ?? []));
   // Pairs of an article without an MRP bear no sticker at all.
   const marked = pairs > 0 && oldMrp > 0 && oldMrp !== now;
-  putStickers(shop, variant.id, marked ? { oldMrp, oldMrpQty: pairs } : NEW_STICKERS);
+  variants.update(shop, variant.id, marked ? { oldMrp, oldMrpQty: pairs } : NEW_STICKERS);
 }
 
 /** As many pairs as got a new label no longer sell at the old MRP: all but those on the way, unless told otherwise. */
 export function putNewLabels(shop: ShopContext, variantId: string, pairs = goodPairsHere(shop, variantId)): void {
   const variant = variants.get(shop, variantId);
   const oldMrpQty = Math.max(0, oldMrpPairs(variant, taggedPairs(shop, variantId)) - pairs);
-  putStickers(shop, variantId, { oldMrpQty, oldMrp: oldMrpQty > 0 ? variant.oldMrp : null });
+  variants.update(shop, variantId, { oldMrpQty, oldMrp: oldMrpQty > 0 ? variant.oldMrp : null });
   shop.emit('article.changed');
 }
 
@@ -71,7 +70,7 @@ export function countStickersBack(shop: ShopContext, variantId: string, sticker:
   const { article, variant } = getPair(shop, variantId);
   if (sticker === mrpOf(article, variant.size)) return;
   const { oldMrp, oldMrpQty } = variant;
-  putStickers(shop, variantId, {
+  variants.update(shop, variantId, {
     oldMrp: oldMrp && oldMrpQty > 0 ? Math.min(oldMrp, sticker) : sticker,
     oldMrpQty: Math.max(0, oldMrpQty + pairs),
   });

@@ -4,13 +4,11 @@ import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_CHALLAN_STATUSES } from '@mirvo/domain/wholesale.ts';
 import { mrpOf } from '#articles/pairs.ts';
-import { articleBefore } from '#articles/priceHistory.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockMoves } from '#core/stockJournal.ts';
 import { countStickersBack } from '#stock/marks.ts';
 import {
   billedPicks,
@@ -59,10 +57,18 @@ function requireCredit(shop: ShopContext, { customerId, customerName: customer }
     shop.requireApproval('CREDIT_LIMIT', { amount, customer });
 }
 
+const withSticker = (shop: ShopContext, item: TradeItem): TradeItem => ({
+  ...item,
+  mrp: mrpOf(articles.get(shop, item.articleId), item.size),
+});
+
 export function postChallan(shop: ShopContext, request: ChallanRequest): { challan: { id: string; number: string } } {
   const { kind, transport = null } = request;
+  const document = newDocument(shop, 'DC', request);
+  const items = document.goods.items.map((item) => withSticker(shop, item));
   const challan = challans.insert(shop, {
-    ...newDocument(shop, 'DC', request),
+    ...document,
+    goods: { ...document.goods, items },
     kind,
     transport,
     movedStock: true,
@@ -92,12 +98,8 @@ export function billChallan(shop: ShopContext, id: string, request: PickRequest)
 
 /** Pairs come back from a party as they went, with the sticker of that day. */
 function receiveBack(shop: ShopContext, source: JournalSource, pairs: readonly TradeItem[]): void {
-  const sentAt = stockMoves.first(shop, { where: { refId: source.refId } })?.createdAt ?? shop.now;
   moveGoods(shop, source, pairs, 'CHALLAN_RETURN', 1);
-  for (const { variantId, articleId, size, qty } of pairs) {
-    const sent = articleBefore(shop, articles.get(shop, articleId), sentAt);
-    countStickersBack(shop, variantId, mrpOf(sent, size), qty);
-  }
+  for (const { variantId, mrp, qty } of pairs) if (mrp) countStickersBack(shop, variantId, mrp, qty);
 }
 
 export function takeBack(shop: ShopContext, id: string, request: PickRequest): { pairs: number } {

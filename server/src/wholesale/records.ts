@@ -27,6 +27,8 @@ export interface TradeItem extends LineItem {
   hsn: string | null;
   pack: Pack;
   note: string | null;
+  /** On the sticker, for pairs that left on a challan. Older challans lack it. */
+  mrp?: number;
 }
 
 export interface Goods {

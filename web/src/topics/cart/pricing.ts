@@ -1,5 +1,5 @@
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
-import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
+import { now, toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import { footwearGstRuleAt, footwearSlabEdge, type TaxKind } from '@mirvo/domain/gst.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { type PricedSaleLine, priceSale, type PricingSettings } from '@mirvo/domain/salePricing.ts';
@@ -99,9 +99,9 @@ export function priceCartLocally(
   cart: BillCart,
   settings: PricingSettings,
   offers: readonly OfferTerms[],
-  time = toIstTime(),
+  at = now(),
 ): BillPreview {
-  const date = toIstDate();
+  const date = toIstDate(at);
   const lines = cart.items.map((item) => ({
     variant: item.v,
     qty: item.qty,
@@ -110,7 +110,7 @@ export function priceCartLocally(
     seconds: item.seconds,
   }));
   const { billDiscount, customer } = cart;
-  const priced = priceSale({ lines, billDiscount, customer, settings, offers, date, time });
+  const priced = priceSale({ lines, billDiscount, customer, settings, offers, date, time: toIstTime(at) });
   return {
     ...priced,
     source: 'LOCAL',

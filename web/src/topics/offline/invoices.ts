@@ -1,7 +1,9 @@
 import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { VoidNumberRequest } from '@mirvo/domain/api/offline.ts';
+import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import { isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
+import { ApiError, isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
+import { knowsAdditions } from '#platform/booksState.ts';
 import { apiGet, apiPost, observePosts } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import { fetchShop } from '#platform/shop.ts';
@@ -13,6 +15,7 @@ import { readOutbox } from './outbox.ts';
 import { type OutboxEntry, standsAlone } from './outboxEntry.ts';
 import { currentScope } from './scope.ts';
 import { watchOnlineSave } from './serials.ts';
+import { checkServerHealth } from './serverHealth.ts';
 import { readSnapshot, registerSnapshot } from './snapshots.ts';
 import { runSendPass } from './sync.ts';
 
@@ -22,8 +25,18 @@ export const SAVE_PATH = '/sales/invoices';
 /** A bill is stored before it goes out, and is booked once however often it does. So no queue waits long for a dead line. */
 export const SAVE_OPTIONS = { timeout: 6000 };
 
-const voidNumber = ({ serial, prefix, date }: OutboxEntry, reason: string) =>
-  apiPost('/sales/void-number', { serial, prefix, date, reason } satisfies VoidNumberRequest);
+/** What another server may not know, and might refuse a bill for, goes only to one that has shown that it does. */
+async function asKnownToServer(request: Partial<SaveInvoiceRequest>): Promise<object> {
+  // After a start, nothing may have been heard of it yet.
+  if (!knowsAdditions() && !(await checkServerHealth())) throw new ApiError('NETWORK', 0);
+  const { prefix: _prefix, soldAt: _soldAt, asMade: _asMade, ...plain } = request;
+  return knowsAdditions() ? request : plain;
+}
+
+async function voidNumber({ serial, prefix, date }: OutboxEntry, reason: string): Promise<void> {
+  const request: VoidNumberRequest = { serial, date, reason };
+  await apiPost('/sales/void-number', { ...request, ...(await asKnownToServer({ prefix })) });
+}
 
 type BookedBill = Partial<BookedDocument & UsedSerial> | null | undefined;
 /** An exchange answers with its new bill among other things, and with less of it. */
@@ -50,13 +63,12 @@ async function sendInvoice(entry: OutboxEntry): Promise<BookedDocument> {
   let earlier: BookedDocument | null = null;
   // Nobody is asked for an approval from here: other windows wait for this to end.
   const options = { ...SAVE_OPTIONS, approvalId: entry.approvalId ?? null };
-  const answer = await apiPost<BillAnswer>(entry.path ?? SAVE_PATH, entry.body, options).catch(
-    async (error: unknown) => {
-      if (isApiErrorCode(error, 'ID_CONFLICT')) earlier = await findBooked(entry);
-      if (!earlier) throw error;
-      return { invoice: earlier };
-    },
-  );
+  const body = await asKnownToServer(entry.body);
+  const answer = await apiPost<BillAnswer>(entry.path ?? SAVE_PATH, body, options).catch(async (error: unknown) => {
+    if (isApiErrorCode(error, 'ID_CONFLICT')) earlier = await findBooked(entry);
+    if (!earlier) throw error;
+    return { invoice: earlier };
+  });
   const { number = entry.number, total = entry.amount } = billIn(answer) ?? {};
   const serial = serialIn(number);
   // An online attempt had gone through that the store could not remember. The number drawn since would stay a gap

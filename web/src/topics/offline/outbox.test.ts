@@ -133,6 +133,17 @@ describe('sending', () => {
     expect(books).toEqual(['a', 'b', 'c']);
   });
 
+  test.each([true, false])('what a server may not know goes out only if it does: %s', async (knows) => {
+    const { own, faults, readyPage, openPage } = testCounter();
+    own.server = knows;
+    await (await readyPage()).sellOffline('a');
+    const sent: object[] = [];
+    faults.request = (_path, body) => void sent.push(body);
+    await (await openPage()).syncOutbox();
+    expect(sent).toMatchObject([{ id: 'a', proposedSerial: 1, expectTotal: 99900 }]);
+    expect(['prefix', 'soldAt'].map((member) => member in (sent[0] ?? {}))).toEqual([knows, knows]);
+  });
+
   test('a server error holds bills back only until the next pass', async () => {
     const { books, faults, readyPage } = testCounter();
     const page = await readyPage();

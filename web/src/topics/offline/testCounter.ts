@@ -65,6 +65,12 @@ export function testCounter(variants: object[] = []) {
   };
   vi.stubGlobal('mirvoDesktop', { offline, session: { load: () => null, save: async () => true } });
 
+  /** Whether the server knows our own additions to the requests. */
+  const own = { server: true };
+  vi.stubGlobal('fetch', () =>
+    Promise.resolve(new Response('', { headers: own.server ? { 'Books-State': '1' } : {} })),
+  );
+
   /** Starts the page afresh: it keeps nothing but the store. */
   async function openPage() {
     vi.resetModules();
@@ -142,5 +148,5 @@ export function testCounter(variants: object[] = []) {
     return page;
   }
 
-  return { disk, books, faults, openPage, readyPage };
+  return { disk, books, faults, own, openPage, readyPage };
 }

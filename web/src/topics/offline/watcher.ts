@@ -1,39 +1,20 @@
 import { now } from '@mirvo/domain/dates.ts';
 import { useEffect, useRef } from 'react';
-import { noteBooksState } from '#platform/booksState.ts';
-import { apiBaseUrl, serverOrigin } from '#platform/serverAddress.ts';
 import { useSession } from '#platform/session.ts';
-import { followShopClock } from '#platform/shopClock.ts';
 import { type SocketNews, useOnAnySocketEvent } from '#platform/socket.ts';
 import { offlineState } from './offlineState.ts';
 import { readOutbox } from './outbox.ts';
 import { isToSend } from './outboxEntry.ts';
 import { currentScope, type OfflineScope } from './scope.ts';
+import { checkServerHealth } from './serverHealth.ts';
 import { loadSnapshotTime, refreshOfflineData } from './snapshots.ts';
 import { syncOutbox } from './sync.ts';
 
 const TICK_MS = 20_000;
-const HEALTH_TIMEOUT_MS = 5000;
 /** The first request over a network that has just come back often fails. */
 const SECOND_LOOK_MS = 2000;
 const SNAPSHOT_MAX_AGE_MS = 5 * 60_000;
 const FOLLOW_EVERY_MS = 60_000;
-
-/** Asked past the HTTP client: the question needs no token, and its failure must sign nobody out. */
-async function checkServerHealth(): Promise<boolean> {
-  try {
-    const signal = AbortSignal.timeout(HEALTH_TIMEOUT_MS);
-    const server = serverOrigin();
-    const answer = await fetch(`${apiBaseUrl()}/health`, { cache: 'no-store', signal });
-    // Left unread, the answer would count as under way until its time is up.
-    await answer.arrayBuffer();
-    if (answer.ok) followShopClock(answer.headers.get('Date'));
-    noteBooksState(server, answer.headers.get('Books-State'));
-    return answer.ok;
-  } catch {
-    return false;
-  }
-}
 
 let shownScope: OfflineScope | undefined;
 
@@ -127,7 +108,7 @@ function useFollow(news: readonly SocketNews[], refresh: () => Promise<void>): v
   });
 }
 
-/** Once the counter has billed at a new price, the server takes no offline bill at the old one. */
+/** If the line breaks just after a change, customers would else hear the old price. */
 function useFollowPrices(): void {
   useFollow(PRICE_EVENTS, refreshOfflineData);
   // By itself, so that a line which comes and goes neither fetches the catalogue each time nor holds up a new price.

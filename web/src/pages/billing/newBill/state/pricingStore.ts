@@ -1,5 +1,5 @@
 import type { SalePreview } from '@mirvo/domain/api/sales.ts';
-import { toIstTime } from '@mirvo/domain/dates.ts';
+import { now, todayIst } from '@mirvo/domain/dates.ts';
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import type { PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { replaceEqualDeep } from '@tanstack/react-query';
@@ -26,6 +26,11 @@ export interface PricingTerms {
   online: boolean;
 }
 
+/** What a price was worked out from, and when. */
+export interface PricedBy extends PricingTerms {
+  at: number;
+}
+
 export interface Price {
   /** The cart on screen, priced. Whatever a change leaves as it was keeps its identity, and so is not drawn again. */
   bill: BillPreview;
@@ -48,12 +53,15 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
   /** What the server is asked about, or null when it is not asked. */
   const keyOf = (cart: BillCart) => (terms.online && cart.items.length > 0 ? cart.id + cartSignature(cart) : null);
 
-  let priced = { cart: '', time: toIstTime() };
-  /** The device's price stands until the cart or its terms change, even if a happy hour ends before the bill is saved. */
+  let priced = { cart: '', at: now() };
+  /**
+   * The device's price stands until the cart, its terms or the day change, even if a happy hour ends before the bill is
+   * saved.
+   */
   function localPriceOf(cart: BillCart): BillPreview {
-    const key = cart.id + cartSignature(cart);
-    if (key !== priced.cart) priced = { cart: key, time: toIstTime() };
-    return priceCartLocally(cart, terms.settings, terms.offers, priced.time);
+    const key = todayIst() + cart.id + cartSignature(cart);
+    if (key !== priced.cart) priced = { cart: key, at: now() };
+    return priceCartLocally(cart, terms.settings, terms.offers, priced.at);
   }
 
   const requestOf = (cart: BillCart) =>
@@ -137,7 +145,7 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     bill: () => state.getState().bill,
     localPriceOf,
     requestOf,
-    terms: () => terms,
+    terms: (): PricedBy => ({ ...terms, at: priced.at }),
 
     setTerms(next: PricingTerms) {
       if (next.settings !== terms.settings || next.offers !== terms.offers) forgetPrice();
@@ -156,7 +164,7 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     /** The line, priced on the device with another manual discount. */
     lineWithDiscount(index: number, discValue: number) {
       const cart = changeLine(store.cart(), index, { discMode: 'AMT', discValue });
-      return priceCartLocally(cart, terms.settings, terms.offers, priced.time).lines[index];
+      return priceCartLocally(cart, terms.settings, terms.offers, priced.at).lines[index];
     },
 
     /** Keeps the price in step with the cart. Answers the function that stops it. */

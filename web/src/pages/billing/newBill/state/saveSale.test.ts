@@ -17,7 +17,7 @@ vi.mock('#topics/offline/invoices.ts');
 vi.mock('#topics/offline/saveInvoice.ts');
 
 const cart = testCart([testItem({ cost: 30000 })], { couponCode: 'EID' });
-const terms = { settings: pricingSettingsOf(null), offers: [], online: true };
+const terms = { settings: pricingSettingsOf(null), offers: [], online: true, at: Date.now() };
 const local = priceCartLocally(cart, terms.settings, terms.offers);
 const shop = { name: 'Mehta Footwear', invoicePrefix: 'MF', settings: {} } as Shop;
 const sale: Sale = {

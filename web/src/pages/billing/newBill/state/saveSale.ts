@@ -15,7 +15,7 @@ import { postEstimate } from '../api.ts';
 import { asMadeFrom } from './asMade.ts';
 import { whyServerIsNeeded } from './needsServer.ts';
 import { offlineBillDocument } from './offlineBillDocument.ts';
-import type { PricingTerms } from './pricingStore.ts';
+import type { PricedBy } from './pricingStore.ts';
 
 export interface Sale {
   cart: BillCart;
@@ -24,7 +24,7 @@ export interface Sale {
   shown: BillPreview;
   /** The price that this device can stand for without the server. */
   local: BillPreview;
-  terms: PricingTerms;
+  terms: PricedBy;
   shop: Shop | null;
 }
 
