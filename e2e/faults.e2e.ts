@@ -8,6 +8,7 @@ import { openShop } from '../server/src/testing/testShop.ts';
 import { clearOutbox, impatientCashier } from './faults/cashier.ts';
 import { hostileNetwork, seededRandom, type HostileNetwork } from './faults/hostileNetwork.ts';
 import { judge } from './faults/judge.ts';
+import { restlessOwner } from './faults/owner.ts';
 import { witness } from './faults/witness.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test as journey } from './support/journey.ts';
@@ -68,7 +69,9 @@ test(`no bill of ${BILLS} is lost or doubled, whatever fails and whatever the ca
 }) => {
   test.setTimeout(120_000 + BILLS * 10_000);
   const shoe = await addArticle(shop, { stock: OPENING_STOCK, mrp: 1300_00 });
-  const pairs = ['7', '8', '9'].map((size) => shoe.pair(size));
+  const repriced = await addArticle(shop, { stock: OPENING_STOCK, mrp: 1999_00, cost: 100_00 });
+  // Each bill has the last of them, so a bill of one pair can be exchanged at the price that it was sold at.
+  const pairs = [repriced.pair('7'), repriced.pair('8'), shoe.pair('9')];
   const regular = await addCustomer(shop, { phone: '+919800000001' });
   await shop.post(`/loyalty/${regular.id}/adjust`, { points: 900_000, note: 'Welcome' });
   await context.route(/\/api\/(sales\/(invoices|next-number|void-number)|aftersales\/exchange)$/, network.carry);
@@ -88,6 +91,13 @@ test(`no bill of ${BILLS} is lost or doubled, whatever fails and whatever the ca
   const toldByList: string[] = [];
   const exchanged = new Set<string>();
   let started = 0;
+  const owner = restlessOwner({
+    shop,
+    articleId: repriced.id,
+    random: seededRandom(SEED + 2),
+    counts,
+    isOpen: () => started < BILLS,
+  });
   async function work(window: Page) {
     const cashier = impatientCashier({ page: window, random, barcodes, witness: seen, counts });
     for (let count = 0; count < ROUND && started++ < BILLS; count++) {
@@ -98,8 +108,8 @@ test(`no bill of ${BILLS} is lost or doubled, whatever fails and whatever the ca
   }
   /** Bills of one pair that nobody has exchanged yet. */
   async function soldBills() {
-    const { rows } = await shop.get<{ rows: { id: string; pairs: number }[] }>('/sales/invoices');
-    return rows.filter(({ id, pairs: count }) => count === 1 && !exchanged.has(id));
+    const { rows } = await shop.get<{ rows: { id: string; pairs: number; total: number }[] }>('/sales/invoices');
+    return rows.filter(({ id, pairs: count, total }) => count === 1 && total === 1300_00 && !exchanged.has(id));
   }
 
   while (started < BILLS) {
@@ -111,7 +121,9 @@ test(`no bill of ${BILLS} is lost or doubled, whatever fails and whatever the ca
     toldByList.push(...list.seen);
   }
 
-  const stock = await Promise.all(pairs.map((pair) => stockOf(shop, pair)));
+  await owner;
+  const sizes = [shoe, repriced].flatMap((article) => ['7', '8', '9'].map((size) => article.pair(size)));
+  const stock = await Promise.all(sizes.map((pair) => stockOf(shop, pair)));
   await network.stop();
   const { booked, voided, pairsOut, moneyTaken } = readBooks(join(server.dataFolder, 'killable/mirvo.sqlite'), shop.id);
   const offline = booked.filter((invoice) => invoice.offline).length;

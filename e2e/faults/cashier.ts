@@ -57,7 +57,8 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
     const points = counter.payment.getByRole('button', { name: /^Use \d+ points/ });
     // Points need the server, whose way is barred until the owner has seen to a refused bill.
     const heldUp = await counter.payment.getByText('holds up the counter').isVisible();
-    let paid: Record<string, number> = { CASH: total };
+    let paid = {};
+    let rest = 'CASH';
     if (!heldUp && total > POINTS_PAISE && (await points.isVisible())) {
       await points.press('Enter', SOON);
       await counter
@@ -65,14 +66,15 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
         .getByLabel('Amount')
         .fill(String(POINTS_PAISE / 100), SOON);
       await button(counter.payment, 'Rest as udhaar').press('Enter', SOON);
-      paid = { LOYALTY: POINTS_PAISE, UDHAAR: total - POINTS_PAISE };
+      paid = { LOYALTY: POINTS_PAISE };
+      rest = 'UDHAAR';
     } else {
       await button(counter.payment, random() < 0.5 ? 'All UPI' : 'All Cash').press('Enter', SOON);
       // A save that is under way takes no other payment, and the screen shows which it has.
-      if (await counter.tender('UPI').isVisible()) paid = { UPI: total };
+      if (await counter.tender('UPI').isVisible()) rest = 'UPI';
     }
     const quantities = await page.locator('[aria-label="Qty"]').allInnerTexts();
-    witness.believe(page, { pairs: quantities.reduce((sum, qty) => sum + Number(qty), 0), paid });
+    witness.believe(page, { pairs: quantities.reduce((sum, qty) => sum + Number(qty), 0), paid, rest });
     await scanTooSoon();
     await save.press('Enter', SOON);
   }

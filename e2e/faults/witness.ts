@@ -11,6 +11,8 @@ export interface Belief {
   pairs: number;
   /** By mode, in paise and without the change. */
   paid: Record<string, number>;
+  /** The mode that the rest of the total was paid in, however the price changed at the last moment. */
+  rest?: string;
 }
 
 /** A bill that a screen called saved, or waiting. */
@@ -47,11 +49,13 @@ export async function witness(context: BrowserContext) {
       MODES[mode],
       paiseIn(sum),
     ]);
-    const seen = pairs ? { pairs: Number(pairs), paid: Object.fromEntries(listed) } : belief;
+    const seen: Belief = pairs ? { pairs: Number(pairs), paid: Object.fromEntries(listed) } : belief;
     // By its series, since an exchange names a credit note as well, and the price of its new pair not at all.
     const number = /[A-Z]+\/C\d+\/[\d-]+\/\d{4,}/.exec(text)?.[0] ?? '';
     const total = seen.paid.CREDIT_NOTE ?? paiseIn(/₹[\d,.]+/.exec(text)?.[0]);
-    told.push({ ...seen, number, total, sale: belief.sale });
+    const left = total - Object.values(seen.paid).reduce((sum, amount) => sum + amount, 0);
+    const paid = seen.rest ? { ...seen.paid, [seen.rest]: left } : seen.paid;
+    told.push({ pairs: seen.pairs, paid, number, total, sale: belief.sale });
   });
   await context.addInitScript(watchDialogs);
 
@@ -61,7 +65,7 @@ export async function witness(context: BrowserContext) {
     /** For a duplicated tab: its script has run already, in a document that the page then replaced. */
     watch: (page: Page) => page.evaluate(watchDialogs),
     startSale: (page: Page) => void beliefs.set(page, { pairs: 0, paid: {}, sale: sales++ }),
-    believe: (page: Page, belief: Belief) => void beliefs.set(page, { sale: -1, ...beliefs.get(page), ...belief }),
+    believe: (page: Page, belief: Belief) => void beliefs.set(page, { sale: beliefs.get(page)?.sale ?? -1, ...belief }),
     wasTold: (page: Page) => told.some(({ sale }) => sale === beliefs.get(page)?.sale),
   };
 }
