@@ -16,7 +16,7 @@ const CORS = {
 };
 
 /** What the client tells our own server alone. */
-const OWN_MEMBERS = ['asMade', 'soldAt'];
+const OWN_MEMBERS = ['asMade', 'soldAt', 'prefix'];
 /** Here it adds an id too, for what is booked without one elsewhere. */
 const WITHOUT_ID = new RegExp(
   `^/(${[
