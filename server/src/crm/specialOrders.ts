@@ -12,6 +12,7 @@ import { isSpecialOrderOpen, type SpecialOrderStatus } from '@mirvo/domain/crm.t
 import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair } from '#articles/pairs.ts';
 import { pick } from '#core/answers.ts';
@@ -23,7 +24,6 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
-import { pricingSettings } from '#shops/pricingHistory.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
@@ -32,7 +32,7 @@ import { wantedStock, type WantedStock } from './wantedStock.ts';
 /** The balance is what the order's bill will ask for beyond the advance that it still finds. */
 function totalsOf(shop: ShopContext, order: StoredSpecialOrder) {
   const goods = order.variantId ? getPair(shop, order.variantId).article : ({ taxKind: 'FOOTWEAR' } as const);
-  const total = totalOfPairs(order, goods, pricingSettings(shop), shop.today);
+  const total = totalOfPairs(order, goods, pricingSettingsOf(shop.profile), shop.today);
   const left = isSpecialOrderOpen(order.status) ? advancesLeft(shop, order.customerId).get(order.id) : undefined;
   return { total, balance: total - (left ?? order.advanceTotal) };
 }
