@@ -1,8 +1,10 @@
 import Autocomplete from '@mui/material/Autocomplete';
-import TextField from '@mui/material/TextField';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
+import { FinderInput } from './FinderInput.tsx';
+import { namedIn } from './names.ts';
+import { useTypedItems } from './useTypedItems.ts';
 
 interface Props extends Binding<string[]> {
   label: string;
@@ -14,34 +16,45 @@ interface Props extends Binding<string[]> {
   noOptionsText?: string;
 }
 
-/** Chooses any number of records by name. A word that has chosen none stays in the field, for the save to point at. */
+/** Chooses any number of records by name. One that is typed in full is chosen as it stands. */
 export function ManySelect({ label, options, nameOf, value, onChange, helperText, ...list }: Props) {
   const t = useT();
-  const [typed, setTyped] = useState('');
-  const unlisted = value.filter((id) => !options.includes(id));
+  const { text, listed, type, add, press, change } = useTypedItems({ value, onChange });
+  const named = text.trim() ? namedIn(options, text, (id) => [nameOf(id)]) : undefined;
+  const take = useEffectEvent(() => {
+    if (named && !value.includes(named)) type(text, [named]);
+  });
+  useEffect(() => take(), [named]);
+
   return (
     <Autocomplete
       multiple
+      autoHighlight
+      disableClearable
+      filterSelectedOptions
       size="small"
       clearOnBlur={false}
-      options={options}
+      // Enter takes the first.
+      options={named ? [named, ...options.filter((id) => id !== named)] : options}
       getOptionKey={(id) => id}
       getOptionLabel={nameOf}
-      value={value.filter((id) => options.includes(id))}
-      onChange={(_, chosen) => onChange([...unlisted, ...chosen])}
-      inputValue={typed}
-      onInputChange={(_, text) => setTyped(text)}
+      value={listed.filter((id) => options.includes(id))}
+      onChange={(_event, chosen, _reason, details) => {
+        const id = details?.option;
+        if (id && chosen.includes(id)) press(id, [nameOf(id)]);
+        else change(listed.filter((one) => one !== id));
+      }}
+      inputValue={text}
+      onInputChange={(_, typed, reason) => reason === 'input' && type(typed, [])}
       loadingText={t('common.loading')}
       {...list}
-      renderInput={({ slotProps, ...field }) => (
-        <TextField
-          {...field}
+      renderInput={(params) => (
+        <FinderInput
+          {...params}
           label={label}
           helperText={helperText}
-          slotProps={{
-            ...slotProps,
-            htmlInput: { ...slotProps.htmlInput, 'data-unread': typed.trim() ? true : undefined },
-          }}
+          leftover={text.trim() !== '' && !named}
+          onFocus={() => named && add()}
         />
       )}
     />

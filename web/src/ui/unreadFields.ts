@@ -20,6 +20,8 @@ export function requireReadFields(): void {
     (field) => (field.validity.badInput || field.dataset.unread) && field.checkVisibility(),
   );
   if (!unread) return;
+  // Some say what to do once they are left.
+  unread.blur();
   unread.focus();
   throw new ApiError('VALIDATION', 0);
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isPartOf } from './names.ts';
 
 interface Entry<Item> {
   text: string;
@@ -30,5 +31,10 @@ export function useTypedItems<Item>({
       onChange([...listed, ...meant]);
     },
     add: () => setEntry(nothing),
+    /** Adds a suggestion that is pressed. "Bl" was on the way to Blue, but "Cherry" stays beside it. */
+    press(suggestion: Item, names: readonly string[]) {
+      setEntry(nothing);
+      onChange([...listed, ...(isPartOf(text, names) ? [] : items), suggestion]);
+    },
   };
 }

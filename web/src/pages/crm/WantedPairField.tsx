@@ -11,12 +11,14 @@ interface Props {
   label: string;
   value: WantedPair | null;
   onChange: (pair: WantedPair | null) => void;
+  /** Whether those fields say what is wanted. */
+  inWords: boolean;
   /** The fields that describe the pair in words, shown while none is chosen. */
   children: ReactNode;
 }
 
 /** A pair that a customer asks for: one of the catalogue, in stock or not, or else whatever is typed. */
-export function WantedPairField({ label, value, onChange, children }: Props) {
+export function WantedPairField({ label, value, onChange, inWords, children }: Props) {
   const [articleId, setArticleId] = useState<string | null>(null);
   if (value)
     return (
@@ -35,6 +37,7 @@ export function WantedPairField({ label, value, onChange, children }: Props) {
     <>
       <ArticlePicker
         label={label}
+        inWords={inWords}
         onPick={(article, variant) => (variant ? pick(variant) : setArticleId(article.id))}
       />
       {children}

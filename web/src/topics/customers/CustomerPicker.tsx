@@ -1,15 +1,13 @@
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import PersonAddAltIcon from '@mui/icons-material/PersonAddAlt';
-import Autocomplete from '@mui/material/Autocomplete';
 import Button from '@mui/material/Button';
-import ListItemText from '@mui/material/ListItemText';
 import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
-import { useTypedName } from '#ui/useTypedName.ts';
+import { RecordPicker } from '#ui/RecordPicker.tsx';
+import { TwoLines } from '#ui/TwoLines.tsx';
 import { customerSearchQuery } from './api.ts';
 import { CustomerQuickCreate } from './CustomerQuickCreate.tsx';
 import { startingValues } from './startingValues.ts';
@@ -23,53 +21,37 @@ interface Props {
   label?: string;
   required?: boolean;
   autoFocus?: boolean;
+  whenLeft?: boolean;
 }
 
-const labelOf = (customer: Shown) => joinParts(customer.name, customer.phone);
-
-export function CustomerPicker({ value, onChange, label, required, autoFocus }: Props) {
+export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
   const t = useT();
-  const name = useTypedName(value ? labelOf(value) : undefined);
+  const [typed, setTyped] = useState('');
   const [creating, setCreating] = useState(false);
-  const { typed } = name;
-  const found = useQuery(customerSearchQuery(typed));
-  const customers = found.data ?? [];
+  const found = useQuery(customerSearchQuery(typed.trim()));
+  // Whoever adds a customer means none of those that have the same name.
+  const customers = (!creating && found.data) || [];
 
   return (
     <Stack direction="row" spacing={1}>
-      <Autocomplete<Shown>
-        fullWidth
-        autoHighlight
-        options={customers}
-        filterOptions={(options) => options}
+      <RecordPicker<Shown>
+        {...picker}
         value={value}
-        onChange={(_, picked) => onChange(customers.find(({ id }) => id === picked?.id) ?? null)}
-        {...name.field}
-        isOptionEqualToValue={(one, other) => one.id === other.id}
-        getOptionKey={(customer) => customer.id}
-        getOptionLabel={labelOf}
-        loading={found.isFetching}
-        loadingText={t('common.loading')}
-        noOptionsText={t('customers.noMatch')}
-        renderOption={({ key, ...option }, customer) => (
-          <li key={key} {...option}>
-            <ListItemText
-              primary={<strong>{customer.name}</strong>}
-              secondary={joinParts(customer.phone, customer.city)}
-              sx={{ my: 0 }}
-            />
-          </li>
+        onChange={(picked) => onChange(customers.find(({ id }) => id === picked?.id) ?? null)}
+        items={customers}
+        loading={found.isLoading}
+        searched
+        onType={setTyped}
+        text={(customer) => joinParts(customer.name, customer.phone)}
+        names={({ name, phone }) => [name, phone]}
+        row={({ name, phone, city }) => (
+          <div>
+            <TwoLines main={<strong>{name}</strong>} sub={joinParts(phone, city)} />
+          </div>
         )}
-        renderInput={({ slotProps, ...field }) => (
-          <TextField
-            {...field}
-            slotProps={{ ...slotProps, htmlInput: { ...slotProps.htmlInput, ...name.unread } }}
-            label={label ?? t('common.customer')}
-            placeholder={t('customers.searchHint')}
-            required={required}
-            autoFocus={autoFocus}
-          />
-        )}
+        none={t('customers.noMatch')}
+        label={label ?? t('common.customer')}
+        placeholder={t('customers.searchHint')}
       />
       <Button
         variant="outlined"
@@ -82,11 +64,8 @@ export function CustomerPicker({ value, onChange, label, required, autoFocus }: 
       {creating && (
         <CustomerQuickCreate
           onClose={() => setCreating(false)}
-          onCreated={(customer) => {
-            name.forget();
-            onChange(customer);
-          }}
-          {...startingValues(typed)}
+          onCreated={onChange}
+          {...startingValues(typed.trim())}
         />
       )}
     </Stack>

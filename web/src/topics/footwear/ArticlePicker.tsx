@@ -4,10 +4,11 @@ import Autocomplete from '@mui/material/Autocomplete';
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
 import InputAdornment from '@mui/material/InputAdornment';
-import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { type KeyboardEvent, type Ref, useRef } from 'react';
 import { errorMessage, useT } from '#platform/messages.ts';
+import { letCursorFollow } from '#ui/cursor.ts';
+import { FinderInput } from '#ui/FinderInput.tsx';
 import { joinParts } from '#ui/format.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { articlePhotos } from './articles.ts';
@@ -20,20 +21,26 @@ interface Props extends ArticleSearchOptions {
   autoFocus?: boolean;
   disabled?: boolean;
   inputRef?: Ref<HTMLInputElement>;
+  /** Whether the person has said in words, in a field beside this one, what it asks. */
+  inWords?: boolean;
 }
 
 /** Finds an article by name or number, or by a code that is typed, scanned or read by the camera. */
-export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options }: Props) {
+export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, ...options }: Props) {
   const t = useT();
   const place = useRef<HTMLDivElement>(null);
   const search = useArticleSearch(place, options);
   // Only the arrow keys count: a gun's Enter must not pick the row that the mouse happens to rest on.
-  const arrowed = useRef(false);
+  const marked = useRef<ArticleListRow | null>(null);
 
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
-    if (event.key !== 'Enter') return;
+    if (event.key === 'Tab' && !event.shiftKey && !search.error) {
+      void (marked.current ? search.choose(marked.current) : search.lookUp(search.text, true));
+      // To what the article brings along, unless the person types on elsewhere.
+      setTimeout(letCursorFollow);
+    }
+    if (event.key !== 'Enter' || marked.current) return;
     const input = event.target;
-    if (input instanceof HTMLInputElement && arrowed.current && input.hasAttribute('aria-activedescendant')) return;
     event.defaultMuiPrevented = true;
     if (!(input instanceof HTMLInputElement)) return;
     event.preventDefault();
@@ -57,14 +64,17 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options
       inputValue={search.text}
       onInputChange={(_, text, reason) => {
         if (reason !== 'input') return;
-        arrowed.current = false;
+        marked.current = null;
         search.type(text);
       }}
       open={search.open}
       onOpen={() => search.setOpen(true)}
-      onClose={() => search.setOpen(false)}
-      onHighlightChange={(_event, _article, reason) => {
-        arrowed.current = reason === 'keyboard';
+      onClose={() => {
+        marked.current = null;
+        search.setOpen(false);
+      }}
+      onHighlightChange={(_, article, reason) => {
+        marked.current = reason === 'keyboard' ? article : null;
       }}
       onKeyDown={onKeyDown}
       options={search.suggestions}
@@ -80,24 +90,19 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, ...options
         </li>
       )}
       renderInput={(params) => (
-        <TextField
+        <FinderInput
           {...params}
+          code="find"
+          floatLabel
+          leftover={search.text.trim() !== '' && !search.busy && !search.isInVain && !inWords}
           label={label ?? t('footwear.picker.article')}
           placeholder={t('footwear.picker.placeholder')}
-          size="small"
           autoFocus={autoFocus}
           inputRef={inputRef}
           error={search.error !== ''}
           helperText={search.error}
           slotProps={{
             ...params.slotProps,
-            htmlInput: {
-              ...params.slotProps.htmlInput,
-              'data-code': 'find',
-              // What was not found has been told of.
-              'data-unread': (search.text.trim() && !search.error) || undefined,
-            },
-            inputLabel: { ...params.slotProps.inputLabel, shrink: true },
             input: {
               ...params.slotProps.input,
               endAdornment: (

@@ -19,16 +19,19 @@ interface Props {
   /** The colour to show first. */
   colour?: string | null;
   autoFocus?: boolean;
+  /** See `ArticlePicker`. */
+  inWords?: boolean;
 }
 
 /** One pair: at once from its barcode, or by its article and then its size. */
-export function PairPicker({ label, onPick, autoFocus, ...sizes }: Props) {
+export function PairPicker({ label, onPick, autoFocus, inWords, ...sizes }: Props) {
   const [articleId, setArticleId] = useState<string | null>(null);
   return (
     <>
       <ArticlePicker
         label={label}
         autoFocus={autoFocus}
+        inWords={inWords}
         inStockOnly={!sizes.allowOut}
         onPick={(article, variant) =>
           variant ? onPick({ ...variant, stock: variant.stockQty ?? 0 }) : setArticleId(article.id)

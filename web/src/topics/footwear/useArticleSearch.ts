@@ -7,6 +7,7 @@ import { ApiError } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { errorMessage, t } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
+import { namedIn } from '#ui/names.ts';
 import { isLookUpFocused } from '#ui/scans.ts';
 import { showToast } from '#ui/toast.ts';
 import { articleSuggestionsQuery, fetchArticleRun, scanCatalogue } from './api.ts';
@@ -51,10 +52,8 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
   const [open, setOpen] = useState(false);
   const [lookUps, setLookUps] = useState(0);
   const [error, setError] = useState('');
-  const list = useQuery({
-    ...articleSuggestionsQuery(useDebounceValue(text.trim(), TYPING_PAUSE_MS), kind, inStockOnly),
-    enabled: open,
-  });
+  const searched = useDebounceValue(text.trim(), TYPING_PAUSE_MS);
+  const list = useQuery({ ...articleSuggestionsQuery(searched, kind, inStockOnly), enabled: open });
   const offered = ({ id }: ArticleListRow) => !exclude?.includes(id);
   const suggestions = list.data?.rows.filter(offered) ?? [];
 
@@ -72,17 +71,18 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
   }
 
   /** Whoever scans with the cursor elsewhere may not see this field. */
-  function complain(problem: string) {
+  function complain(problem: string, isSeen = isLookUpFocused()) {
     setError(problem);
-    if (!isLookUpFocused()) showToast(problem, 'warning');
+    if (!isSeen) showToast(problem, 'warning');
   }
 
   /** Asked for afresh: a gun's Enter comes while the list still shows the suggestions for an earlier text. */
   async function findByName(name: string): Promise<Found | 'several' | null> {
     const matches = await queryClient.fetchQuery(articleSuggestionsQuery(name, kind, inStockOnly));
-    const [row, another] = matches.rows.filter(offered);
-    if (another) return 'several';
-    return row ? { article: await loadArticle(row.id) } : null;
+    const rows = matches.rows.filter(offered);
+    const row = rows.length > 1 ? namedIn(rows, name, (each) => [each.name]) : rows[0];
+    if (row) return { article: await loadArticle(row.id) };
+    return rows.length > 0 ? 'several' : null;
   }
 
   async function find(code: string): Promise<Outcome> {
@@ -97,20 +97,20 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     throw new ApiError('NOT_FOUND', 404);
   }
 
-  async function handOver(search: Promise<Outcome>, notFound: string) {
+  async function handOver(search: Promise<Outcome>, notFound: string, isTyped = false) {
     setError('');
     setLookUps((count) => count + 1);
     const asked = ++order.current.asked;
     const picker = place.current;
     const found = await search.catch((failure: unknown) => {
-      complain(isNotFound(failure) ? notFound : errorMessage(failure));
+      complain(isNotFound(failure) ? notFound : errorMessage(failure), isTyped || undefined);
       return null;
     });
     setLookUps((count) => count - 1);
     // The list closes after a failure too, because it would cover the message. Only it can show several matches.
     const listed = found === 'several' && isLookUpFocused();
     setOpen(listed);
-    if (found === 'several' && !listed) complain(notFound);
+    if (found === 'several' && !listed && !isTyped) complain(notFound);
     if (!found || found === 'several') return;
     // Whoever has closed the dialog or left the page since is doing something else.
     if (!picker?.isConnected) return showToast(t('common.scanNotTaken'), 'warning');
@@ -136,10 +136,11 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     );
   }
 
-  async function lookUp(scanned: string) {
+  /** Whoever has typed the code sees what the field says of it. */
+  async function lookUp(scanned: string, isTyped?: boolean) {
     const code = scanned.trim();
     if (!code) return;
-    await handOver(find(code), t('footwear.scan.notFound', { code }));
+    await handOver(find(code), t('footwear.scan.notFound', { code }), isTyped);
   }
 
   return {
@@ -148,6 +149,8 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     open,
     setOpen,
     suggestions,
+    /** Whether the person has been told that there is no such article. */
+    isInVain: error !== '' || (searched === text.trim() && list.isSuccess && suggestions.length === 0),
     listing: list.isFetching,
     listError: list.error,
     busy: lookUps > 0,

@@ -8,8 +8,10 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { KeyboardEvent } from 'react';
 import { useT } from '#platform/messages.ts';
+import { afterPress } from '#ui/afterPress.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
+import { namedIn } from '#ui/names.ts';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useTypedItems } from '#ui/useTypedItems.ts';
@@ -32,26 +34,33 @@ export function RepairServicesPicker({ services, free, ...field }: Props) {
   const newRow = (row: Omit<ServiceRow, 'key'>) => newRepairServiceRow(free ? { ...row, charge: 0 } : row);
   const otherWork = useTypedItems(field);
   const { listed: rows, change } = otherWork;
-  const typeOtherWork = (name: string) =>
-    otherWork.type(name, name.trim() ? [newRow({ code: null, name: name.trim(), charge: null })] : []);
+  const isListed = ({ code }: RepairService) => rows.some((row) => row.code === code);
+  const namesOf = (service: RepairService) => [service.name, repairServiceLabel(service)];
+  const rowOf = ({ code, name, chargePaise: charge }: RepairService) => newRow({ code, name, charge });
+
+  function typeOtherWork(typed: string) {
+    const name = typed.trim();
+    const service = name ? namedIn(services, name, namesOf) : undefined;
+    if (service) otherWork.type(typed, isListed(service) ? [] : [rowOf(service)]);
+    else otherWork.type(typed, name ? [newRow({ code: null, name, charge: null })] : []);
+  }
+
   return (
     <Stack spacing={1.5}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
-        {services.map(({ code, name, chargePaise }) => {
-          const chosen = rows.some((row) => row.code === code);
+        {services.map((service) => {
+          const chosen = isListed(service);
           return (
             <Chip
-              key={code}
-              label={repairServiceLabel({ code, name })}
+              key={service.code}
+              label={repairServiceLabel(service)}
               aria-pressed={chosen}
               variant={chosen ? 'filled' : 'outlined'}
               color={chosen ? 'primary' : 'default'}
               onClick={() =>
-                change(
-                  chosen
-                    ? rows.filter((row) => row.code !== code)
-                    : [...rows, newRow({ code, name, charge: chargePaise })],
-                )
+                chosen
+                  ? change(rows.filter((row) => row.code !== service.code))
+                  : otherWork.press(rowOf(service), namesOf(service))
               }
               sx={{ minHeight: 44, px: 0.5, borderRadius: 22, fontSize: 14 }}
             />
@@ -112,6 +121,7 @@ function OtherWork({ text, onChange, onAdd }: OtherWorkProps) {
         maxLength={80}
         value={text}
         onChange={onChange}
+        onBlur={() => afterPress(onAdd)}
         htmlInput={{ onKeyDown }}
       />
       <Button variant="outlined" disabled={!text.trim()} onClick={onAdd} sx={{ flex: 'none' }}>

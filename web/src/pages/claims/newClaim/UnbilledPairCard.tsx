@@ -20,7 +20,7 @@ import type { ClaimDraft } from './claimDraft.ts';
 
 export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
   const t = useT();
-  const { pair, billDate } = form.values;
+  const { pair, articleName, billDate } = form.values;
   const warranty = useQuery(warrantyQuery(pair?.variantId, billDate)).data;
   return (
     <SectionCard title={t('claims.thePair')}>
@@ -33,7 +33,12 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
           </ButtonRow>
         ) : (
           <>
-            <PairPicker allowOut label={t('claims.pickArticle')} onPick={(picked) => form.set({ pair: picked })} />
+            <PairPicker
+              allowOut
+              label={t('claims.pickArticle')}
+              inWords={articleName.trim() !== ''}
+              onPick={(picked) => form.set({ pair: picked })}
+            />
             <Hint>{t('claims.orType')}</Hint>
             <TextInput label={t('claims.f.articleName')} maxLength={120} {...form.field('articleName')} />
             <FieldGrid columns={3} minWidth={140}>

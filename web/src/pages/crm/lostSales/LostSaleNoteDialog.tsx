@@ -62,18 +62,18 @@ export function LostSaleNoteDialog({ onClose }: { onClose: () => void }) {
   const t = useT();
   const form = useForm(BLANK);
   const { pair, articleText, size, brandId, categoryId, wantsAlert, phone } = form.values;
-  const isAsked = Boolean(pair || articleText.trim() || size.trim() || brandId || categoryId);
+  const isInWords = Boolean(articleText.trim() || size.trim() || brandId || categoryId);
 
   return (
     <FormDialog
       title={t('crm.lost.add')}
-      canSubmit={isAsked && (!wantsAlert || mobileDigits(phone).length === 10)}
+      canSubmit={(pair !== null || isInWords) && (!wantsAlert || mobileDigits(phone).length === 10)}
       onSubmit={(id) => noteLostSale(noteBody(id, form.values))}
       success={t('crm.lost.saved')}
       refresh={[['lost-sales']]}
       onClose={onClose}
     >
-      <WantedPairField label={t('crm.lost.pickArticle')} {...form.field('pair')}>
+      <WantedPairField label={t('crm.lost.pickArticle')} inWords={isInWords} {...form.field('pair')}>
         <TextInput
           label={t('crm.lost.orText')}
           placeholder={t('crm.lost.textPh')}

@@ -115,6 +115,7 @@ export function NewSpecialOrderPage() {
             <Stack spacing={2}>
               <WantedPairField
                 label={t('crm.orders.pickArticle')}
+                inWords={articleText.trim() !== ''}
                 value={pair}
                 onChange={(chosen) => {
                   // The price that a pair brought along goes with it.

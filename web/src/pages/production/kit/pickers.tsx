@@ -1,20 +1,18 @@
 import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
 import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import type { ProductionOrderRow } from '@mirvo/domain/api/production/orders.ts';
-import Autocomplete from '@mui/material/Autocomplete';
 import Box from '@mui/material/Box';
-import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import type { ReactNode } from 'react';
+import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { articleTitle, milliQtyText } from '#topics/print/production/texts.ts';
 import { useSupplierChoices } from '#topics/suppliers/supplierChoices.ts';
 import { joinParts } from '#ui/format.ts';
+import { RecordPicker } from '#ui/RecordPicker.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
-import { useTypedName } from '#ui/useTypedName.ts';
 import { karigarsQuery, materialListQuery, openOrdersQuery, productionMaterialsQuery } from '../api.ts';
 
 interface PickerProps<Item> {
@@ -24,57 +22,12 @@ interface PickerProps<Item> {
   disabled?: boolean;
 }
 
-interface ListProps<Item> {
-  items: readonly Item[];
-  loading?: boolean;
-  none: string;
-  text: (item: Item) => string;
-  row?: (item: Item) => ReactNode;
-}
-
-function Picker<Item extends { id: string }>({
-  value,
-  onChange,
-  label,
-  disabled,
-  items,
-  loading,
-  none,
-  text,
-  row = text,
-}: PickerProps<Item> & ListProps<Item>) {
-  const t = useT();
-  const chosen = items.find((item) => item.id === value) ?? null;
-  const name = useTypedName(chosen ? text(chosen) : undefined);
-  return (
-    <Autocomplete<Item>
-      autoHighlight
-      size="small"
-      disabled={disabled}
-      options={items}
-      value={chosen}
-      onChange={(_, item) => onChange(item)}
-      {...name.field}
-      getOptionKey={(item) => item.id}
-      getOptionLabel={text}
-      isOptionEqualToValue={(one, other) => one.id === other.id}
-      loading={loading}
-      loadingText={t('common.loading')}
-      noOptionsText={none}
-      renderOption={({ key, ...option }, item) => (
-        <li key={key} {...option}>
-          {row(item)}
-        </li>
-      )}
-      renderInput={({ slotProps, ...params }) => (
-        <TextField
-          {...params}
-          label={label}
-          slotProps={{ ...slotProps, htmlInput: { ...slotProps.htmlInput, ...name.unread } }}
-        />
-      )}
-    />
-  );
+/** The record of an id, also once it has left the list: an order that was finished meanwhile, say. */
+function useListed<Item extends { id: string }>(items: readonly Item[], id: string | null): Item | null {
+  const listed = items.find((item) => item.id === id);
+  const [last, setLast] = useState(listed);
+  if (listed && listed.id !== last?.id) setLast(listed);
+  return listed ?? (last?.id === id ? last : null);
 }
 
 /** A saved record may name a material that has since gone out of use, and so is in another list. */
@@ -91,13 +44,14 @@ export function MaterialPicker({
 }: PickerProps<RawMaterial> & { exclude?: readonly (string | null)[] }) {
   const t = useT();
   const { data = [], isLoading } = useQuery(productionMaterialsQuery);
-  const chosen = useMaterial(picker.value);
   const offered = data.filter(({ id }) => id === picker.value || !exclude.includes(id));
   return (
-    <Picker
+    <RecordPicker
       label={t('production.material')}
       {...picker}
-      items={chosen && !offered.includes(chosen) ? [chosen, ...offered] : offered}
+      whenLeft
+      value={useMaterial(picker.value) ?? null}
+      items={offered}
       loading={isLoading}
       none={t('production.materials.noneToPick')}
       text={(material) => material.name}
@@ -116,11 +70,13 @@ export function MaterialPicker({
 export function KarigarPicker(picker: PickerProps<Karigar>) {
   const t = useT();
   const { data = [], isLoading } = useQuery(karigarsQuery);
+  const karigars = data.map((row) => row.karigar);
   return (
-    <Picker
+    <RecordPicker
       label={t('production.karigar')}
       {...picker}
-      items={data.map((row) => row.karigar)}
+      value={useListed(karigars, picker.value)}
+      items={karigars}
       loading={isLoading}
       none={t('production.karigars.noneToPick')}
       text={(karigar) => karigar.name}
@@ -137,13 +93,16 @@ export function OpenOrderPicker(picker: PickerProps<ProductionOrderRow>) {
   const t = useT();
   const { data = [], isLoading } = useQuery(openOrdersQuery);
   return (
-    <Picker
+    <RecordPicker
       label={t('production.orders.orderOptional')}
       {...picker}
+      whenLeft
+      value={useListed(data, picker.value)}
       items={data}
       loading={isLoading}
       none={t('production.orders.noneOpen')}
       text={(order) => joinParts(order.number, order.articleNo)}
+      names={(order) => [order.number]}
       row={(order) => (
         <div>
           <TwoLines main={<b>{order.number}</b>} sub={joinParts(articleTitle(order), pairsText(order.totalPairs))} />
@@ -157,9 +116,10 @@ export function MaterialSupplierPicker(picker: PickerProps<{ id: string; name: s
   const t = useT();
   const suppliers = useSupplierChoices('SUPPLIER');
   return (
-    <Picker
+    <RecordPicker
       label={t('production.supplier')}
       {...picker}
+      value={useListed(suppliers, picker.value)}
       items={suppliers}
       none={t('production.purchase.noSuppliers')}
       text={(supplier) => supplier.name}

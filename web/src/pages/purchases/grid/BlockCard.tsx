@@ -85,7 +85,6 @@ function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }
           />
         ))}
         <ColourAdder
-          key={block.rows.length}
           block={block}
           autoFocus={newest && block.known.length + block.rows.length === 0}
           onAdd={(colour) => onAddColour(block, colour)}

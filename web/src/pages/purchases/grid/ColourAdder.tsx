@@ -6,9 +6,12 @@ import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { ColourDot } from '#topics/footwear/ColourDot.tsx';
 import { colourLabel } from '#topics/footwear/labels.ts';
+import { afterPress } from '#ui/afterPress.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { Hint } from '#ui/Hint.tsx';
-import { isSameColour, type PurchaseEntryBlock } from './entryBlocks.ts';
+import { isPartOf, isSameName, namedIn } from '#ui/names.ts';
+import { useStable } from '#ui/useStable.ts';
+import type { PurchaseEntryBlock } from './entryBlocks.ts';
 
 interface Props {
   block: PurchaseEntryBlock;
@@ -26,12 +29,21 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
     if (autoFocus) input.current?.focus();
   }, [autoFocus]);
 
-  const isUsed = (name: string) => block.rows.some((row) => isSameColour(row.colour, name));
-  const isKnown = (name: string) => block.known.some((known) => isSameColour(known.name, name));
+  const isUsed = (name: string) => block.rows.some((row) => isSameName(row.colour, name));
+  const isKnown = (name: string) => block.known.some((known) => isSameName(known.name, name));
   const chips = block.known.filter(({ name }) => !isUsed(name));
 
   function add(colour: string) {
+    const namesOf = ({ name }: { name: string }) => [name, colourLabel(name)];
+    const meant = namedIn(block.known, colour, namesOf) ?? namedIn(colours, colour, namesOf);
     setTyped('');
+    onAdd(meant?.name ?? colour);
+  }
+  const addTyped = useStable(() => add(typed));
+
+  function press(colour: string) {
+    // "Bl" was on the way to Blue. Anything else is added too, as its field was left.
+    if (isPartOf(typed, [colour, colourLabel(colour)])) setTyped('');
     onAdd(colour);
   }
 
@@ -44,7 +56,7 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
           variant="outlined"
           icon={<ColourDot hex={hex ?? colourHex(name)} />}
           label={colourLabel(name)}
-          onClick={() => add(name)}
+          onClick={() => press(name)}
           sx={{ pl: 0.5 }}
         />
       ))}
@@ -58,7 +70,7 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
         onChange={(_, colour) => add(colour)}
         inputValue={typed}
         onInputChange={(_, text, reason) => reason === 'input' && setTyped(text)}
-        onBlur={() => add(typed)}
+        onBlur={() => afterPress(addTyped)}
         renderInput={(params) => (
           <TextField
             {...params}

@@ -4,6 +4,7 @@ import type { ShopSettings } from '@mirvo/domain/api/shop.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { keepPositiveSizes, rateBehindCost, type SizeQty, sumSizeQty } from '@mirvo/domain/purchasing.ts';
+import { isSameName } from '#ui/names.ts';
 
 export interface PurchaseColourRow {
   colour: string;
@@ -50,8 +51,6 @@ export const lacksRate = (row: PurchaseColourRow): boolean => row.rate === null 
 
 export const hasMissingRate = (blocks: readonly PurchaseEntryBlock[]): boolean =>
   blocks.some((block) => block.rows.some(lacksRate));
-
-export const isSameColour = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
 
 export function newColourRow(colour: string, hex: string | null, rate: number | null): PurchaseColourRow {
   return { colour, hex, rate, qty: {}, free: {}, showFree: false, discountBp: null, gstRateBp: null, barcodes: {} };
@@ -107,14 +106,14 @@ export function rowOfColour(
   shadeOf: ShadeOf,
   rate: number | null,
 ): PurchaseColourRow {
-  const known = block.known.find((one) => isSameColour(one.name, name));
+  const known = block.known.find((one) => isSameName(one.name, name));
   return newColourRow(known?.name ?? name, known?.hex ?? shadeOf(name), rate);
 }
 
 /** The next colour is as a rule bought on the terms of the last. A colour that has a row already changes nothing. */
 export function withColour(block: PurchaseEntryBlock, typed: string, shadeOf: ShadeOf): PurchaseEntryBlock {
   const name = typed.trim().slice(0, 40).trim();
-  if (!name || block.rows.some((row) => isSameColour(row.colour, name))) return block;
+  if (!name || block.rows.some((row) => isSameName(row.colour, name))) return block;
   const { rate = null, discountBp = null, gstRateBp = null } = block.rows.at(-1) ?? {};
   return {
     ...block,

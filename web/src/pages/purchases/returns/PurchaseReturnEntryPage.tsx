@@ -105,6 +105,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
           <SupplierPicker
             value={supplier}
             onChange={chooseSupplier}
+            whenLeft
             allowAdd={false}
             disabled={Boolean(fixedBill)}
             autoFocus={wide && !fixedBill}

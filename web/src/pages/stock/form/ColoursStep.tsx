@@ -11,12 +11,13 @@ import { ColourDot } from '#topics/footwear/ColourDot.tsx';
 import { colourLabel } from '#topics/footwear/labels.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
+import { namedIn } from '#ui/names.ts';
 import { PhotoPicker } from '#ui/PhotoPicker.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useTypedItems } from '#ui/useTypedItems.ts';
 import type { ArticleColour } from './articleForm.ts';
-import { hasColour, otherColour, toggleColour } from './picks.ts';
+import { hasColour, otherColour, withoutColour } from './picks.ts';
 import type { ArticleEditor } from './useArticleEditor.ts';
 
 const ROW = { display: 'flex', alignItems: 'center', gap: 1 };
@@ -38,8 +39,11 @@ export function ColoursStep({ form, saved }: ArticleEditor) {
   const other = useTypedItems(form.field('colours'));
   const { listed: colours } = other;
   const savedColours = saved?.colours ?? [];
-  const toggle = (colour: Pick<ArticleColour, 'name' | 'hex'>) =>
-    other.change(toggleColour(colours, colour, savedColours));
+  function toggle(colour: Pick<ArticleColour, 'name' | 'hex'>) {
+    const [added] = otherColour(colours, colour);
+    if (added) other.press(added, [colour.name, colourLabel(colour.name)]);
+    else other.change(withoutColour(colours, colour.name, savedColours));
+  }
   const setPhoto = (name: string, photo: string | null) =>
     form.set((now) => ({
       colours: now.colours.map((colour) => (colour.name === name ? { ...colour, photo } : colour)),
@@ -89,12 +93,15 @@ export function ColoursStep({ form, saved }: ArticleEditor) {
 
 function OtherColour({ text, listed, type, add }: ReturnType<typeof useTypedItems<ArticleColour>>) {
   const t = useT();
+  const masters = useLookupMasters();
   const [hex, setHex] = useState('#8A8A8A');
+  const knownColour = (name: string) =>
+    namedIn(masters.colours, name, (colour) => [colour.name, colourLabel(colour.name)]);
   const isNew = otherColour(listed, { name: text, hex }).length > 0;
 
-  function enter(name: string, shade: string) {
+  function enter(typed: string, shade: string) {
     setHex(shade);
-    type(name, otherColour(listed, { name, hex: shade }));
+    type(typed, otherColour(listed, { name: knownColour(typed)?.name ?? typed, hex: shade }));
   }
 
   return (
@@ -110,7 +117,7 @@ function OtherColour({ text, listed, type, add }: ReturnType<typeof useTypedItem
         label={t('stock.wizard.otherColour')}
         maxLength={40}
         value={text}
-        onChange={(name) => enter(name, hex)}
+        onChange={(name) => enter(name, knownColour(name)?.hex ?? hex)}
       />
       <Box
         component="input"

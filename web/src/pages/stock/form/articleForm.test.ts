@@ -8,7 +8,7 @@ import {
   buildArticleSaveRequest,
   type ArticleForm,
 } from './articleForm.ts';
-import { applyArticleCategory, applyUpperMaterial, otherColour, toggleColour, toggleFormSize } from './picks.ts';
+import { applyArticleCategory, applyUpperMaterial, otherColour, toggleFormSize, withoutColour } from './picks.ts';
 
 const black = { name: 'black', hex: null, photo: null };
 const formWith = (fields: Partial<ArticleForm>) => ({ ...ARTICLE_FORM_DEFAULTS, ...fields });
@@ -120,7 +120,7 @@ test('the HSN follows the upper, then the category, until it is typed', () => {
 test('saved sizes and colours stay, and colours differ by more than case', () => {
   const form = formWith({ sizes: ['7'] });
   expect(toggleFormSize(form, '7', ['7'])).toBe(form);
-  expect(toggleColour([black], { name: 'Black', hex: null }, [black])).toEqual([black]);
+  expect(withoutColour([black], 'Black', [black])).toEqual([black]);
   expect(otherColour([black], { name: ' BLACK ', hex: null })).toEqual([]);
-  expect(toggleColour([black], { name: 'Black', hex: null }, [])).toEqual([]);
+  expect(withoutColour([black], 'black', [])).toEqual([]);
 });

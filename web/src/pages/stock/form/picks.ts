@@ -1,5 +1,6 @@
 import type { Category, SizeScale } from '@mirvo/domain/api/masters.ts';
 import { HSN_BY_MATERIAL } from '@mirvo/domain/footwear.ts';
+import { isSameName } from '#ui/names.ts';
 import type { ArticleColour, ArticleForm } from './articleForm.ts';
 
 // What each pick in the article form changes. Variants hang on saved sizes and colours, so those are never taken away.
@@ -40,10 +41,8 @@ export function toggleFormSize(form: ArticleForm, size: string, savedSizes: read
   };
 }
 
-const sameName = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
-
 export const hasColour = (colours: readonly Shade[], name: string) =>
-  colours.some((colour) => sameName(colour.name, name));
+  colours.some((colour) => isSameName(colour.name, name));
 
 /** What a typed colour adds to the others: nothing while it has no name, or one that is there already. */
 export function otherColour(colours: readonly Shade[], { name: typed, hex }: Shade): ArticleColour[] {
@@ -51,13 +50,9 @@ export function otherColour(colours: readonly Shade[], { name: typed, hex }: Sha
   return name && !hasColour(colours, name) ? [{ name, hex, photo: null }] : [];
 }
 
-export function toggleColour(
+export const withoutColour = (
   colours: readonly ArticleColour[],
-  colour: Shade,
+  removed: string,
   savedColours: readonly Shade[],
-): readonly ArticleColour[] {
-  if (hasColour(savedColours, colour.name)) return colours;
-  return hasColour(colours, colour.name)
-    ? colours.filter(({ name }) => !sameName(name, colour.name))
-    : [...colours, ...otherColour(colours, colour)];
-}
+): readonly ArticleColour[] =>
+  hasColour(savedColours, removed) ? colours : colours.filter(({ name }) => !isSameName(name, removed));

@@ -19,7 +19,7 @@ export function PartyHeaderCard({ party, ...picker }: Props) {
   return (
     <SectionCard dense>
       <Stack spacing={1.5}>
-        <PartyPicker value={party} {...picker} />
+        <PartyPicker whenLeft value={party} {...picker} />
         {party && <PartyFacts party={party} />}
         {party && party.overdue > 0 && (
           <Alert severity="error">

@@ -1,62 +1,54 @@
 import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
-import Autocomplete from '@mui/material/Autocomplete';
-import ListItemText from '@mui/material/ListItemText';
-import TextField from '@mui/material/TextField';
+import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { MoneyText } from '#ui/MoneyText.tsx';
+import { RecordPicker } from '#ui/RecordPicker.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
-import { useTypedName } from '#ui/useTypedName.ts';
+import { TwoLines } from '#ui/TwoLines.tsx';
 import { wholesaleQueries } from '../api.ts';
 
 interface Props {
   value: PartyRow | null;
   onChange: (party: PartyRow | null) => void;
   autoFocus?: boolean;
+  whenLeft?: boolean;
 }
 
-export function PartyPicker({ value, onChange, autoFocus }: Props) {
+export function PartyPicker(picker: Props) {
   const t = useT();
-  const name = useTypedName(value?.name);
-  const { typed } = name;
-  const q = useDebounceValue(typed, 250);
+  const [typed, setTyped] = useState('');
+  const text = typed.trim();
+  const q = useDebounceValue(text, 250);
   const found = useQuery({ ...wholesaleQueries.parties({ q }), staleTime: 15_000 });
-  // Enter must not choose the first party of an earlier search.
-  const current = q === typed && !found.isPlaceholderData;
+  // Those of an earlier search are not on offer.
+  const isCurrent = q === text && !found.isPlaceholderData;
 
   return (
-    <Autocomplete
-      autoHighlight
-      options={(current && found.data?.rows) || []}
-      filterOptions={(parties) => parties}
-      value={value}
-      onChange={(_, party) => onChange(party)}
-      {...name.field}
-      isOptionEqualToValue={(one, other) => one.id === other.id}
-      getOptionKey={(party) => party.id}
-      getOptionLabel={(party) => party.name}
-      loading={!current || found.isFetching}
-      loadingText={t('common.loading')}
-      noOptionsText={t('wholesale.party.noMatch')}
-      renderInput={({ slotProps, ...field }) => (
-        <TextField
-          {...field}
-          slotProps={{ ...slotProps, htmlInput: { ...slotProps.htmlInput, ...name.unread } }}
-          autoFocus={autoFocus}
-          label={t('wholesale.party.one')}
-          placeholder={t('wholesale.party.searchHint')}
-        />
-      )}
-      renderOption={({ key, ...option }, { name, city, phone, outstanding, overdue }) => (
-        <li key={key} {...option} style={{ minHeight: 52, gap: 12 }}>
-          <ListItemText primary={<b>{name}</b>} secondary={joinParts(city, phone)} sx={{ my: 0 }} />
+    <RecordPicker
+      {...picker}
+      items={(isCurrent && found.data?.rows) || []}
+      loading={!isCurrent || found.isLoading}
+      searched
+      onType={setTyped}
+      text={(party) => party.name}
+      names={({ phone }) => [phone]}
+      row={({ name, city, phone, outstanding, overdue }) => (
+        <Box sx={{ display: 'flex', alignItems: 'center', gap: 1.5, width: '100%', minHeight: 40 }}>
+          <Box sx={{ flex: 1 }}>
+            <TwoLines main={<b>{name}</b>} sub={joinParts(city, phone)} />
+          </Box>
           {outstanding > 0 && (
             <MoneyText value={outstanding} decimals={0} color={overdue > 0 ? THEME_COLOURS.alert : undefined} />
           )}
-        </li>
+        </Box>
       )}
+      none={t('wholesale.party.noMatch')}
+      label={t('wholesale.party.one')}
+      placeholder={t('wholesale.party.searchHint')}
     />
   );
 }

@@ -38,6 +38,7 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
         <AppDialog title={t('billing.customer.find')} compact atTop onClose={close}>
           <CustomerPicker
             autoFocus
+            whenLeft
             value={null}
             onChange={(customer) => {
               if (!customer) return;

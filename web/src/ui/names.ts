@@ -1,0 +1,15 @@
+type Names = readonly (string | null | undefined)[];
+
+const plain = (text: string) => text.trim().replace(/\s+/g, ' ').toLowerCase();
+
+/** Whether two texts are one name to a person: letter case and stray blanks say nothing. */
+export const isSameName = (one: string, other: string): boolean => plain(one) === plain(other);
+
+export const isPartOf = (text: string, names: Names): boolean =>
+  names.some((name) => name && plain(name).includes(plain(text)));
+
+/** The one record that a text names in full. Two of the same name are no choice. */
+export function namedIn<Item>(items: readonly Item[], text: string, namesOf: (item: Item) => Names): Item | undefined {
+  const [named, another] = items.filter((item) => namesOf(item).some((name) => name && isSameName(name, text)));
+  return another ? undefined : named;
+}
