@@ -94,7 +94,11 @@ export const APP_THEME = createTheme({
   },
   components: {
     MuiAutocomplete: {
-      styleOverrides: { paper: { border: `1px solid ${border}`, boxShadow: '0 4px 16px rgba(43, 29, 20, 0.16)' } },
+      styleOverrides: {
+        paper: { border: `1px solid ${border}`, boxShadow: '0 4px 16px rgba(43, 29, 20, 0.16)' },
+        // A list with nothing to press lies over the very field that a person goes to next.
+        popper: { '&:not(:has([role=option]))': { pointerEvents: 'none' } },
+      },
     },
     // The kit would pale the dark amber of the palette to a grey that warns nobody.
     MuiAlert: {

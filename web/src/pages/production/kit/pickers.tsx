@@ -4,7 +4,6 @@ import type { ProductionOrderRow } from '@mirvo/domain/api/production/orders.ts'
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { articleTitle, milliQtyText } from '#topics/print/production/texts.ts';
@@ -13,21 +12,13 @@ import { joinParts } from '#ui/format.ts';
 import { RecordPicker } from '#ui/RecordPicker.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { TwoLines } from '#ui/TwoLines.tsx';
-import { karigarsQuery, materialListQuery, openOrdersQuery, productionMaterialsQuery } from '../api.ts';
+import { karigarsQuery, materialListQuery, openOrdersQuery, orderQuery, productionMaterialsQuery } from '../api.ts';
 
 interface PickerProps<Item> {
   value: string | null;
   onChange: (item: Item | null) => void;
   label?: string;
   disabled?: boolean;
-}
-
-/** The record of an id, also once it has left the list: an order that was finished meanwhile, say. */
-function useListed<Item extends { id: string }>(items: readonly Item[], id: string | null): Item | null {
-  const listed = items.find((item) => item.id === id);
-  const [last, setLast] = useState(listed);
-  if (listed && listed.id !== last?.id) setLast(listed);
-  return listed ?? (last?.id === id ? last : null);
 }
 
 /** A saved record may name a material that has since gone out of use, and so is in another list. */
@@ -75,7 +66,7 @@ export function KarigarPicker(picker: PickerProps<Karigar>) {
     <RecordPicker
       label={t('production.karigar')}
       {...picker}
-      value={useListed(karigars, picker.value)}
+      value={karigars.find(({ id }) => id === picker.value) ?? null}
       items={karigars}
       loading={isLoading}
       none={t('production.karigars.noneToPick')}
@@ -89,6 +80,14 @@ export function KarigarPicker(picker: PickerProps<Karigar>) {
   );
 }
 
+/** An entry may name an order that was finished meanwhile, and so has left the list. */
+function useOrder(id: string | null): ProductionOrderRow | undefined {
+  const open = useQuery(openOrdersQuery).data;
+  const found = open?.find((order) => order.id === id);
+  const finished = useQuery({ ...orderQuery(id ?? ''), enabled: Boolean(id && open && !found) }).data;
+  return found ?? finished?.order;
+}
+
 export function OpenOrderPicker(picker: PickerProps<ProductionOrderRow>) {
   const t = useT();
   const { data = [], isLoading } = useQuery(openOrdersQuery);
@@ -97,7 +96,7 @@ export function OpenOrderPicker(picker: PickerProps<ProductionOrderRow>) {
       label={t('production.orders.orderOptional')}
       {...picker}
       whenLeft
-      value={useListed(data, picker.value)}
+      value={useOrder(picker.value) ?? null}
       items={data}
       loading={isLoading}
       none={t('production.orders.noneOpen')}
@@ -119,7 +118,7 @@ export function MaterialSupplierPicker(picker: PickerProps<{ id: string; name: s
     <RecordPicker
       label={t('production.supplier')}
       {...picker}
-      value={useListed(suppliers, picker.value)}
+      value={suppliers.find(({ id }) => id === picker.value) ?? null}
       items={suppliers}
       none={t('production.purchase.noSuppliers')}
       text={(supplier) => supplier.name}
