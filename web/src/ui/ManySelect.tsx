@@ -1,6 +1,7 @@
 import Autocomplete from '@mui/material/Autocomplete';
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { useT } from '#platform/messages.ts';
+import { afterPress } from './afterPress.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
 import { namedIn } from './names.ts';
@@ -54,7 +55,7 @@ export function ManySelect({ label, options, nameOf, value, onChange, helperText
           label={label}
           helperText={helperText}
           leftover={text.trim() !== '' && !named}
-          onFocus={() => named && add()}
+          onBlur={() => named && afterPress(add)}
         />
       )}
     />

@@ -57,6 +57,8 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
         variant="outlined"
         aria-label={t('customers.new')}
         sx={{ minWidth: 48, px: 0 }}
+        // The cursor stays in the field, which would choose as it is left.
+        onMouseDown={(event) => event.preventDefault()}
         onClick={() => setCreating(true)}
       >
         <PersonAddAltIcon />
