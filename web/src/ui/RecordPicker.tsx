@@ -4,6 +4,7 @@ import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useRef, 
 import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
+import { layerOf } from './keyTargets.ts';
 import { isPartOf, namedIn } from './names.ts';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
@@ -144,7 +145,9 @@ export function RecordPicker<Item extends { id: string }>({
             setFocused(true);
             if (!leftover) type(null);
           }}
-          onBlur={() => {
+          onBlur={({ target, relatedTarget }) => {
+            // A dialog that opens over the field gives the cursor back.
+            if (relatedTarget && layerOf(relatedTarget) !== layerOf(target)) return;
             setFocused(false);
             if (!loading) setEntered(false);
           }}

@@ -29,8 +29,7 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
   const [typed, setTyped] = useState('');
   const [creating, setCreating] = useState(false);
   const found = useQuery(customerSearchQuery(typed.trim()));
-  // Whoever adds a customer means none of those that have the same name.
-  const customers = (!creating && found.data) || [];
+  const customers = found.data ?? [];
 
   return (
     <Stack direction="row" spacing={1}>
@@ -57,7 +56,7 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
         variant="outlined"
         aria-label={t('customers.new')}
         sx={{ minWidth: 48, px: 0 }}
-        // The cursor stays in the field, which would choose as it is left.
+        // Whoever adds a customer has not left the field, which would choose one of the same name.
         onMouseDown={(event) => event.preventDefault()}
         onClick={() => setCreating(true)}
       >
