@@ -4,6 +4,6 @@
  */
 export function afterPress(act: () => void): void {
   if (document.documentElement.matches(':active'))
-    window.addEventListener('pointerup', () => setTimeout(act), { once: true, capture: true });
+    window.addEventListener('mouseup', () => setTimeout(act), { once: true, capture: true });
   else setTimeout(act);
 }
