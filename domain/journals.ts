@@ -66,6 +66,14 @@ export type CustomerLedgerType =
   | 'RETURN_ADJUST'
   | 'CANCEL_UDHAAR_PAID'
   | 'VOUCHER_CANCEL'
+  | 'KEPT'
+  | 'SET_OFF'
   | 'BOUNCE_CHARGE';
+
+/** Money above a customer's dues that becomes an advance. */
+export const KEPT_TYPES: readonly string[] = ['KEPT', 'CANCEL_UDHAAR_PAID'] satisfies CustomerLedgerType[];
+
+/** These only move money between a customer's own accounts. */
+export const SET_OFF_TYPES: readonly string[] = [...KEPT_TYPES, 'SET_OFF'];
 
 export type SupplierLedgerType = (typeof SUPPLIER_LEDGER_TYPES)[number];

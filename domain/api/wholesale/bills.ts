@@ -95,7 +95,7 @@ export interface WholesalePreview {
   taxMode: TaxMode;
   interState: boolean;
   customer: { balances: CustomerBalances };
-  /** For the whole total left on credit. */
+  /** For a bill of which nothing is paid now. */
   credit: CreditCheck;
   dueDate: string;
   shortages: Shortage[];

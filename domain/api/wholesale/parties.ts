@@ -142,6 +142,10 @@ export type StatementKind =
   | 'BOUNCE_CHARGE'
   | 'BILL_CANCELLED'
   | 'RECEIPT_CANCELLED'
+  | 'CREDIT_NOTE_CANCELLED'
+  /** Money above the dues becomes an advance or credit, and such money comes off later dues. */
+  | 'KEPT'
+  | 'SET_OFF'
   | 'OTHER';
 
 export type LedgerNote = Pick<JournalEntry, 'note' | 'noteCode' | 'noteParams'>;
@@ -162,7 +166,8 @@ export interface PartyStatement extends Period {
   closing: number;
   rows: PartyStatementEntry[];
   totals: { debit: number; credit: number; billed: number; received: number };
-  /** These two stand as of today, whatever the period. */
+  /** What the shop holds of the party beyond its dues. This and the next two stand as of today, whatever the period. */
+  kept?: number;
   ageing: Ageing;
   openBills: OpenBill[];
   shop: Shop;

@@ -10,6 +10,10 @@ export interface AccountItem<Entry> {
 }
 
 const OPENING = 'OPENING';
+
+/** All entries of such a type are one item: an opening balance, however often corrected, and what was set off in all. */
+const RUNNING = [OPENING, 'SET_OFF'];
+
 export const payBy = ({ dueDate, date }: { date: string; dueDate?: string | null }): string => dueDate ?? date;
 
 function setShare<Entry>(debt: AccountItem<Entry>, payment: AccountItem<Entry>, share: number): void {
@@ -54,9 +58,9 @@ export function accountItems<Entry extends LedgerEntry>(
   let change = 0;
   entries.forEach((entry, index) => {
     change += entry.amount;
-    // An opening balance is corrected by taking it back and booking another, and is one item all the time.
+    // An opening balance is corrected by taking it back and booking another.
     if (entry.type === OPENING && entries[index + 1]?.type === OPENING) return;
-    const key = entry.type === OPENING ? OPENING : (entry.reversalOf ?? entry.id);
+    const key = RUNNING.includes(entry.type) ? entry.type : (entry.reversalOf ?? entry.id);
     const item = items.get(key) ?? { entry, amount: 0, open: 0, shares: new Map() };
     items.set(key, item);
     if (entry.reversalOf === null) item.entry = entry;

@@ -1,5 +1,5 @@
 import type { CustomerLedgerLine, LedgerEntry, SentLine, SupplierLedgerEntry } from '@mirvo/domain/api/journals.ts';
-import type { CustomerAccount } from '@mirvo/domain/journals.ts';
+import { SET_OFF_TYPES, type CustomerAccount } from '@mirvo/domain/journals.ts';
 import { collection } from './collection.ts';
 import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
 import type { ShopContext } from './shopContext.ts';
@@ -12,8 +12,14 @@ export function sentLine<Account extends string, Type extends string>(
   return sent;
 }
 
+type AfterBooking = (shop: ShopContext, source: JournalSource, partyId: string) => void;
+
 /** The accounts that the shop keeps with one kind of party. */
-function partyLedger<Account extends string, Type extends string>(name: string, noBalances: Record<Account, number>) {
+function partyLedger<Account extends string, Type extends string>(
+  name: string,
+  noBalances: Record<Account, number>,
+  afterBooking: readonly AfterBooking[] = [],
+) {
   type Entry = LedgerEntry<Account, Type>;
   type Line = Pick<Entry, 'partyId' | 'account' | 'type' | 'amount'> & { dueDate?: string | null };
   const entries = collection<Entry>(name, { indexes: ['partyId', 'refId', 'date'] });
@@ -35,15 +41,18 @@ function partyLedger<Account extends string, Type extends string>(name: string, 
     /** Read these freely; write them only through `post` and `reverse`. */
     entries,
 
-    /** A line of 0 is left out. */
-    post(shop: ShopContext, source: JournalSource, { partyId, account, type, amount, dueDate = null }: Line): void {
-      if (wholeNumber(amount) === 0) return;
-      record(shop, { ...journalFields(shop, source), partyId, account, type, amount, dueDate });
+    /** Lines of one party. One of 0 is left out. */
+    post(shop: ShopContext, source: JournalSource, ...lines: [Line, ...Line[]]): void {
+      for (const { partyId, account, type, amount, dueDate = null } of lines)
+        if (wholeNumber(amount) !== 0)
+          record(shop, { ...journalFields(shop, source), partyId, account, type, amount, dueDate });
+      for (const follow of afterBooking) follow(shop, source, lines[0].partyId);
     },
 
     /** Undoes every line of the source's document, or only those of one party, with lines of the given type. */
     reverse(shop: ShopContext, source: JournalSource, type: Type, partyId?: string): Entry[] {
-      return standing(entries.list(shop, { where: { ...linesOf(source).where, partyId } })).map((entry) =>
+      const lines = entries.list(shop, { where: { ...linesOf(source).where, partyId } });
+      const reversals = standing(lines.filter((entry) => !SET_OFF_TYPES.includes(entry.type))).map((entry) =>
         record(shop, {
           ...entry,
           ...journalFields(shop, source, entry.id),
@@ -52,6 +61,10 @@ function partyLedger<Account extends string, Type extends string>(name: string, 
           dueDate: null,
         }),
       );
+      // An opening balance is taken back only to book another at once.
+      const parties = new Set(type === 'OPENING' ? [] : reversals.map((entry) => entry.partyId));
+      for (const id of parties) for (const follow of afterBooking) follow(shop, source, id);
+      return reversals;
     },
 
     /** Oldest first. */
@@ -66,10 +79,13 @@ function partyLedger<Account extends string, Type extends string>(name: string, 
   };
 }
 
-export const customerLedger = partyLedger<CustomerAccount, CustomerLedgerLine['type']>('customerLedger', {
-  UDHAAR: 0,
-  ADVANCE: 0,
-  CREDIT_NOTE: 0,
-});
+/** What must hold of a customer's accounts after whatever is booked in them. */
+export const afterCustomerBooking: AfterBooking[] = [];
+
+export const customerLedger = partyLedger<CustomerAccount, CustomerLedgerLine['type']>(
+  'customerLedger',
+  { UDHAAR: 0, ADVANCE: 0, CREDIT_NOTE: 0 },
+  afterCustomerBooking,
+);
 
 export const supplierLedger = partyLedger<'MONEY', SupplierLedgerEntry['type']>('supplierLedger', { MONEY: 0 });

@@ -8,8 +8,9 @@ import { customerLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { takeKeptBack } from './keptAdvance.ts';
+import { cheques } from '#wholesale/records.ts';
 import { customers, moneyVouchers, type StoredMoneyVoucher } from './records.ts';
+import { isParty } from './setOff.ts';
 
 const KINDS = {
   RECEIPT: { series: 'RC', refType: 'receipt', type: 'RECEIPT', direction: 'IN', sign: -1 },
@@ -29,15 +30,21 @@ function accountOf(kind: MoneyVoucherKind, request: NewVoucher): CustomerAccount
   return kind === 'RECEIPT' ? 'UDHAAR' : 'ADVANCE';
 }
 
-/** Books an udhaar payment, an advance or a refund in the khata and the day book. */
+/** Books an udhaar payment, an advance or a refund of what the balances allow. */
 export function postMoneyVoucher(shop: ShopContext, kind: MoneyVoucherKind, request: NewVoucher): PostedMoneyVoucher {
+  const balance = customerLedger.balances(shop, request.customerId)[accountOf(kind, request)];
+  if (KINDS[kind].sign < 0 && totalOf(request.payments) > balance)
+    throw refusal(kind === 'RECEIPT' ? 'RECEIPT_EXCEEDS_UDHAAR' : 'REFUND_EXCEEDS_BALANCE');
+  return bookMoneyVoucher(shop, kind, request);
+}
+
+/** Numbers a voucher and books it in the khata and the day book. */
+export function bookMoneyVoucher(shop: ShopContext, kind: MoneyVoucherKind, request: NewVoucher): PostedMoneyVoucher {
   const { id, customerId, payments, date = shop.today, note = null, noteCode = null, noteParams = null } = request;
   const { series, type, direction, sign } = KINDS[kind];
   const { name, phone } = customers.get(shop, customerId);
   const account = accountOf(kind, request);
   const total = totalOf(payments);
-  if (sign < 0 && total > customerLedger.balances(shop, customerId)[account])
-    throw refusal(kind === 'RECEIPT' ? 'RECEIPT_EXCEEDS_UDHAAR' : 'REFUND_EXCEEDS_BALANCE');
   if (direction === 'IN') requireCashWithinLimit(shop, date, customerId, cashOf(payments));
 
   const { number } = takeNumber(shop, series, { date });
@@ -63,19 +70,28 @@ export function postMoneyVoucher(shop: ShopContext, kind: MoneyVoucherKind, requ
   return { number, date, payments, total, balances: customerLedger.balances(shop, customerId) };
 }
 
-/** Reverses a voucher as of today. It keeps its number. */
+/** Reverses a voucher on the source's date. It keeps its number. */
+export function reverseMoneyVoucher(
+  shop: ShopContext,
+  voucher: StoredMoneyVoucher,
+  more: Partial<JournalSource>,
+): void {
+  const source = { ...sourceOf(voucher), ...more };
+  reversePayments(shop, source);
+  customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
+  moneyVouchers.update(shop, voucher.id, { status: 'CANCELLED' });
+}
+
 export function cancelMoneyVoucher(shop: ShopContext, id: string, reason: string): void {
   const voucher = moneyVouchers.get(shop, id);
   const { kind, number, customerId, total: amount } = voucher;
   if (voucher.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
-  if (kind === 'ADVANCE' && customerLedger.balances(shop, customerId).ADVANCE < amount)
-    throw refusal('RECEIPT_ALREADY_USED');
+  // A party that has spent the advance owes it from now on.
+  const mustBeLeft = kind === 'ADVANCE' && !isParty(shop, customerId);
+  if (mustBeLeft && customerLedger.balances(shop, customerId).ADVANCE < amount) throw refusal('RECEIPT_ALREADY_USED');
   if (!shop.special('cancelBill')) shop.requireApproval('DELETE', { amount, number, reason });
 
-  const source = { ...sourceOf(voucher), note: reason };
-  reversePayments(shop, source);
-  customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
-  if (kind === 'RECEIPT') takeKeptBack(shop, source, customerId);
+  reverseMoneyVoucher(shop, voucher, { note: reason });
+  if (cheques.find(shop, id)) cheques.update(shop, id, { status: 'CANCELLED', statusDate: shop.today });
   audit(shop, 'CUSTOMER_RECEIPT_CANCEL', { number, amount, reason }, { entityId: customerId });
-  moneyVouchers.update(shop, id, { status: 'CANCELLED' });
 }

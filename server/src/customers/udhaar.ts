@@ -1,5 +1,6 @@
 import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
 import type { CustomerLedgerLine } from '@mirvo/domain/api/journals.ts';
+import { KEPT_TYPES } from '@mirvo/domain/journals.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import { accountItems, type AccountItem } from '#core/accountItems.ts';
 import { totalOf } from '#core/dayBook.ts';
@@ -18,7 +19,7 @@ export function udhaarItems(shop: ShopContext, customerId: string, asOf = shop.t
   const lines = udhaarLines(shop, customerId).filter(({ date }) => date <= asOf);
   return accountItems<CustomerLedgerLine>(lines, ({ type, refId, noteParams }, debt) => {
     if (type === 'RETURN_ADJUST') return debt.refNo === noteParams?.invoiceNo ? Infinity : 0;
-    if (type === 'CANCEL_UDHAAR_PAID') return debt.type === type ? Infinity : 0;
+    if (type === 'SET_OFF') return KEPT_TYPES.includes(debt.type) ? Infinity : 0;
     const bill = debt.type === 'OPENING' ? OPENING_BILL : debt.refId;
     return totalOf((receipts.get(refId ?? '')?.allocations ?? []).filter(({ invoiceId }) => invoiceId === bill));
   });

@@ -4,6 +4,7 @@ import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { isParty } from '#customers/setOff.ts';
 import { requireUnreported } from '#gst/returnsDue.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { invoices } from '#sales/records.ts';
@@ -16,6 +17,8 @@ function requireUnspent(
 ): void {
   const exchangeBill = invoices.find(shop, exchangeInvoiceId);
   if (exchangeBill?.status === 'ACTIVE') throw refusal('CREDIT_NOTE_USED', { number, invoiceNo: exchangeBill.number });
+  // A party that has spent the credit owes it from now on.
+  if (customerId && isParty(shop, customerId)) return;
   const available = customerId ? Math.max(0, customerLedger.balances(shop, customerId).CREDIT_NOTE) : 0;
   if (available < balanceAmount) throw refusal('CREDIT_NOTE_USED', { number, available, needed: balanceAmount });
 }

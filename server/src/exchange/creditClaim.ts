@@ -10,7 +10,7 @@ import { defaultLocation } from '#masters/records.ts';
 import { invoices } from '#sales/records.ts';
 import { moneyLeftIn } from './moneyInBill.ts';
 import { creditNoteOf, settleSurplus, storeNote } from './postExchange.ts';
-import { udhaarOwedOn, type ExchangeQuote } from './quoteExchange.ts';
+import { payOtherDues, udhaarOwedOn, type ExchangeQuote } from './quoteExchange.ts';
 import type { StoredCreditNote } from './records.ts';
 import { exchangeWindow } from './returnableBills.ts';
 import { countAsBack } from './returnedPairs.ts';
@@ -70,7 +70,8 @@ export function creditClaim(shop: ShopContext, claim: StoredClaim, payout: Payou
       ]);
   const owed = Math.min(worth.total, udhaarOwedOn(shop, invoice));
   const paid = invoice ? Math.min(worth.total, moneyLeftIn(shop, invoice)) : worth.total;
-  const { total, ...settlement } = settle({ worth: worth.total, owed, paid, hasAccount: !!customerId }, payout);
+  const settled = settle({ worth: worth.total, owed, paid, hasAccount: !!customerId }, payout);
+  const { total, ...settlement } = payOtherDues(shop, customerId, settled);
   const credit = partOf(worth, total, payout.takePair);
   requireOpenDay(shop, shop.today);
 

@@ -11,6 +11,7 @@ import { paidForOne, pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
 import { requirePairsAtHand } from '#claims/heldPairs.ts';
 import { totalOf } from '#core/dayBook.ts';
+import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
@@ -47,6 +48,18 @@ export function udhaarOwedOn(shop: ShopContext, invoice: StoredInvoice | null | 
   if (!invoice?.customerId) return 0;
   const unpaid = unpaidUdhaar(shop, invoice.customerId).filter(({ refId }) => refId === invoice.id);
   return totalOf(unpaid) + udhaarOwedOn(shop, invoices.find(shop, invoice.originalInvoiceId));
+}
+
+/** Credit that nobody takes as money pays what else the customer owes, and only the rest is kept. */
+export function payOtherDues<T extends Pick<ExchangeSettlement, 'udhaarAdjusted' | 'balance'>>(
+  shop: ShopContext,
+  customerId: string | null | undefined,
+  settlement: T,
+): T {
+  const { udhaarAdjusted, balance } = settlement;
+  const owed = customerId ? customerLedger.balances(shop, customerId).UDHAAR : 0;
+  const more = Math.max(0, Math.min(balance, owed - udhaarAdjusted));
+  return { ...settlement, udhaarAdjusted: udhaarAdjusted + more, balance: balance - more };
 }
 
 /** Pairs of a bill must be with their customer, and others cannot have cost more than they do today. */
@@ -87,7 +100,7 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   // Points and free vouchers never turn into money: what they paid for stays credit.
   const money = (invoice ? moneyLeftIn(shop, invoice) : credit.total) - udhaarAdjusted;
   const refund = settle === 'REFUND' ? Math.max(0, Math.min(surplus - udhaarAdjusted, money)) : 0;
-  const balance = surplus - udhaarAdjusted - refund;
+  const settled = payOtherDues(shop, customerId, { udhaarAdjusted, balance: surplus - udhaarAdjusted - refund });
   if (refund > 0 && !shop.settings.refundAllowed) throw refusal('REFUND_NOT_ALLOWED');
 
   const withinWindow = !invoice || exchangeWindow(shop, invoice.date).status === 'WITHIN';
@@ -109,10 +122,9 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
       credit: credit.total,
       newTotal,
       toPay: Math.max(0, newTotal - credit.total),
-      udhaarAdjusted,
+      ...settled,
       refund,
-      balance,
-      needsCustomer: balance > 0 && !customer,
+      needsCustomer: settled.balance > 0 && !customer,
       settle,
     },
   };

@@ -5,7 +5,6 @@ import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { reverseStock } from '#core/stockJournal.ts';
-import { keepCollected } from '#customers/keptAdvance.ts';
 import { requireUnreported } from '#gst/returnsDue.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { reversePoints } from '#offers/loyalty.ts';
@@ -39,8 +38,8 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
     reverseStock(shop, { ...source, ...told }, 'SALE_CANCEL', { backTo: defaultLocation(shop).id }).length > 0;
   reversePayments(shop, source);
   customerLedger.reverse(shop, source, 'CANCEL_REVERSAL');
-  const { customerId, udhaarAmount } = invoice;
-  const excessToAdvance = customerId ? keepCollected(shop, source, customerId, udhaarAmount) : 0;
+  const kept = { refId: id, type: 'CANCEL_UDHAAR_PAID', account: 'ADVANCE' } as const;
+  const excessToAdvance = customerLedger.entries.sum(shop, 'amount', { where: kept });
   reversePoints(shop, source);
   refillVouchers(shop, source);
   couponUses.remove(shop, id);

@@ -3,32 +3,49 @@ import { daysBetween } from '@mirvo/domain/dates.ts';
 import { CHEQUE_STEPS, type ChequeStatus, type ChequeStep } from '@mirvo/domain/wholesale.ts';
 import type { z } from 'zod';
 import { audit } from '#core/audit.ts';
-import { reversePayments, totalOf } from '#core/dayBook.ts';
+import { bookPayments, totalOf } from '#core/dayBook.ts';
+import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { takeKeptBack } from '#customers/keptAdvance.ts';
-import { customers } from '#customers/records.ts';
+import { reverseMoneyVoucher } from '#customers/money.ts';
+import { customers, moneyVouchers } from '#customers/records.ts';
+import { invoiceSource } from '#sales/invoiceViews.ts';
+import { invoices, type StoredInvoice } from '#sales/records.ts';
 import { getParty } from './parties.ts';
 import { bookReceipt } from './receipts.ts';
 import { cheques, type StoredCheque } from './records.ts';
 
-function sourceOf({ id, chequeNo, bank }: StoredCheque, date: string) {
-  return { refType: 'cheque', refId: id, date, noteCode: 'CHEQUE_RECEIPT' as const, noteParams: { chequeNo, bank } };
-}
+const noteOf = ({ chequeNo, bank }: StoredCheque) => ({
+  noteCode: 'CHEQUE_RECEIPT' as const,
+  noteParams: { chequeNo, bank },
+});
 
-/** A cheque is money in hand whatever the party owes, so one above the dues leaves the party in credit. */
+/** A cheque is money in hand whatever the party owes, so one above the dues leaves an advance. */
 function receive(shop: ShopContext, cheque: StoredCheque, date: string): StoredCheque {
   const { id, customerId, amount, chequeNo } = cheque;
   const payments = [{ mode: 'CHEQUE' as const, amount, txnRef: chequeNo }];
-  const { number } = bookReceipt(shop, getParty(shop, customerId), sourceOf(cheque, date), payments);
+  const { number } = bookReceipt(shop, { id, customerId, date, payments, ...noteOf(cheque) });
   return cheques.update(shop, id, { receiptNo: number });
 }
 
-export function addCheque(shop: ShopContext, request: ChequeRequest): StoredCheque {
+const sameBank = (one: string | null | undefined, other: string | null | undefined) =>
+  !one || !other || one.toLowerCase() === other.toLowerCase();
+
+/** Two people may have the same cheque before them. One that bounced may come again. */
+function requireNew(shop: ShopContext, { customerId, chequeNo, amount, bank }: ChequeRequest): void {
+  const known = cheques
+    .list(shop, { where: { customerId, chequeNo, amount } })
+    .some((cheque) => !['BOUNCED', 'CANCELLED'].includes(cheque.status) && sameBank(cheque.bank, bank));
+  if (known && chequeNo) throw refusal('CHEQUE_ALREADY_ENTERED', { chequeNo });
+}
+
+function register(shop: ShopContext, request: ChequeRequest, ofBill: Partial<StoredCheque> = {}): StoredCheque {
   const { id, customerId, chequeNo, chequeDate, amount } = request;
   const party = getParty(shop, customerId);
-  const cheque = cheques.insert(shop, {
+  requireNew(shop, request);
+  audit(shop, 'CHEQUE_ADD', { customer: party.name, chequeNo, amount, chequeDate }, { entityId: id });
+  return cheques.insert(shop, {
     ...request,
     bank: request.bank || null,
     note: request.note || null,
@@ -36,9 +53,26 @@ export function addCheque(shop: ShopContext, request: ChequeRequest): StoredCheq
     statusDate: shop.today,
     bounceCharge: 0,
     receiptNo: null,
+    ...ofBill,
   });
-  audit(shop, 'CHEQUE_ADD', { customer: party.name, chequeNo, amount, chequeDate }, { entityId: id });
+}
+
+export function addCheque(shop: ShopContext, request: ChequeRequest): StoredCheque {
+  const cheque = register(shop, request);
   return cheque.status === 'PDC' ? cheque : receive(shop, cheque, shop.today);
+}
+
+/** A cheque that pays a bill at once may bounce like any other. */
+export function registerChequesOf(
+  shop: ShopContext,
+  { id: invoiceId, number, payments, customerId }: StoredInvoice,
+): void {
+  for (const { id, mode, amount, txnRef } of payments) {
+    if (mode !== 'CHEQUE' || !customerId) continue;
+    const chequeNo = (txnRef ?? '').replace(/[^A-Za-z0-9]/g, '');
+    const cheque = { id, customerId, chequeNo, chequeDate: shop.today, amount };
+    register(shop, cheque, { invoiceId, receiptNo: number });
+  }
 }
 
 function takeStep(shop: ShopContext, id: string, step: ChequeStep, date: string, remark?: string): StoredCheque {
@@ -69,13 +103,29 @@ export const clearCheque = (shop: ShopContext, id: string, date: string) => take
 export const removeCheque = (shop: ShopContext, id: string, reason: string) =>
   takeStep(shop, id, 'cancel', shop.today, reason);
 
+/** The bill that the cheque had paid at once is owed from now on. */
+function leaveUnpaid(shop: ShopContext, source: JournalSource, { customerId, chequeNo, amount }: StoredCheque): void {
+  const payments = [{ mode: 'CHEQUE' as const, amount, txnRef: chequeNo }];
+  const partyName = customers.get(shop, customerId).name;
+  bookPayments(shop, source, { direction: 'OUT', category: 'SALE', payments, customerId, partyName });
+  const dueDate = source.date ?? shop.today;
+  customerLedger.post(shop, source, {
+    partyId: customerId,
+    account: 'UDHAAR',
+    type: 'VOUCHER_CANCEL',
+    amount,
+    dueDate,
+  });
+}
+
 /** Undoes the cheque's receipt, which opens its bills again, and adds the bank's charge to the party's dues. */
 export function bounceCheque(shop: ShopContext, id: string, { date, charge, note }: BounceRequest): StoredCheque {
   const cheque = takeStep(shop, id, 'bounce', date, note);
-  const source = { ...sourceOf(cheque, date), refNo: cheque.receiptNo, note };
-  reversePayments(shop, source);
-  customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
-  takeKeptBack(shop, source, cheque.customerId);
+  const told = { ...noteOf(cheque), date, note: note ?? null };
+  const bill = invoices.find(shop, cheque.invoiceId);
+  if (bill) leaveUnpaid(shop, { ...invoiceSource(bill), ...told }, cheque);
+  else reverseMoneyVoucher(shop, moneyVouchers.get(shop, id), told);
+  const source = { ...told, refType: 'cheque', refId: id, refNo: cheque.receiptNo };
   const line = { partyId: cheque.customerId, amount: charge };
   customerLedger.post(shop, source, { ...line, account: 'UDHAAR', type: 'BOUNCE_CHARGE' });
   return cheques.update(shop, id, { bounceCharge: charge });

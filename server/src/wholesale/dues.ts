@@ -4,11 +4,19 @@ import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPENING_BILL, type AgeingBucket } from '@mirvo/domain/wholesale.ts';
 import type { AccountItem } from '#core/accountItems.ts';
+import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { udhaarItems } from '#customers/udhaar.ts';
 
-/** What a party owes on a bill, or on one that was cancelled after the money for it had come and gone again. */
-const ON_BILL: readonly CustomerLedgerLine['type'][] = ['OPENING', 'SALE_CREDIT', 'CANCEL_UDHAAR_PAID'];
+/** What a party owes on a bill, be it that the money for it had come and gone again. */
+const isOnBill = ({ type, refType }: CustomerLedgerLine) => type === 'OPENING' || refType === 'invoice';
+
+/** A bill may be owed in two parts: what went on credit, and a cheque that bounced. */
+function together([first, parts]: [OpenBill, OpenBill[]]): OpenBill {
+  const sum = (field: 'credit' | 'received' | 'adjusted' | 'outstanding') => sumOf(parts, (part) => part[field]);
+  const sums = { credit: sum('credit'), received: sum('received'), adjusted: sum('adjusted') };
+  return { ...first, ...sums, outstanding: sum('outstanding') };
+}
 
 function billOf(today: string, { entry, amount, open, shares }: AccountItem<CustomerLedgerLine>): OpenBill {
   const { id, type, date, dueDate, refId, refNo } = entry;
@@ -28,6 +36,8 @@ function billOf(today: string, { entry, amount, open, shares }: AccountItem<Cust
   };
 }
 
+const byDueDate = (a: OpenBill, b: OpenBill) => a.dueDate.localeCompare(b.dueDate);
+
 function bucketOf(daysOverdue: number): AgeingBucket {
   if (daysOverdue === 0) return 'notDue';
   if (daysOverdue <= 30) return 'd0_30';
@@ -46,10 +56,8 @@ function ageingOf(bills: OpenBill[], total: number): Ageing {
 /** A party's open bills, the first due first. They and the other dues add up to its balance. */
 export function duesOf(shop: ShopContext, partyId: string, asOf = shop.today): { bills: OpenBill[]; ageing: Ageing } {
   const items = udhaarItems(shop, partyId, asOf);
-  const bills = items
-    .filter(({ open, entry }) => open > 0 && ON_BILL.includes(entry.type))
-    .map((item) => billOf(asOf, item))
-    .sort((a, b) => a.dueDate.localeCompare(b.dueDate));
+  const owed = items.filter(({ open, entry }) => open > 0 && isOnBill(entry)).map((item) => billOf(asOf, item));
+  const bills = groupsOf(owed.toSorted(byDueDate), (bill) => bill.invoiceId).map(together);
   return {
     bills,
     ageing: ageingOf(

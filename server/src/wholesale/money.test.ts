@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
-import type { AgentStatement } from '@mirvo/domain/api/wholesale/money.ts';
+import type { AgentStatement, ChequeList } from '@mirvo/domain/api/wholesale/money.ts';
 import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
 import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
@@ -48,7 +48,7 @@ test('a receipt clears the chosen bills, then the oldest, and survives the cance
 
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
   expect(await overviewOf(shop, party)).toMatchObject({ bills: [], balances: { UDHAAR: 0, ADVANCE: 2_000_00 } });
-  expect(await statement()).toMatchObject({ opening: 5_000_00, closing: 0, totals: { billed: 0, received: 7_000_00 } });
+  expect(await statement()).toMatchObject({ opening: 5_000_00, closing: 0, totals: { billed: 0, received: 5_000_00 } });
 });
 
 test('a bounced cheque opens the very bills it had cleared, and ageing and statement agree', async () => {
@@ -148,4 +148,73 @@ test('pairs returned at the counter come off their own bill and off the commissi
     { adjusted: 3_150_00, outstanding: 3_150_00 },
   ]);
   expect(await shop.get('/wholesale/agents')).toMatchObject([{ commission: { earned: 180_00 } }]);
+});
+
+test('a party owes its bills less all that it has given, whatever was corrected', async () => {
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const shoe = await addSetArticle(shop);
+  const bill = (qty: number, fields = {}) => billParty(shop, party, [shoe.grid({ 7: qty })], fields);
+  const cancel = ({ id }: { id: string }) => shop.post(`/wholesale/invoices/${id}/cancel`, { reason: 'Wrong bill' });
+  const account = async () => {
+    const { balances, bills } = await overviewOf(shop, party);
+    return [balances.UDHAAR, balances.ADVANCE, balances.CREDIT_NOTE, bills.map((one) => one.outstanding)];
+  };
+  const advance = { ...cash(1_000_00), customerId: party.id };
+
+  const wrong = await bill(10);
+  const receipt = { ...cash(6_300_00), customerId: party.id };
+  await shop.post('/wholesale/receipts', receipt);
+  await cancel(wrong);
+  expect(await account()).toEqual([0, 6_300_00, 0, []]);
+  const right = await bill(4);
+  expect(await account()).toEqual([0, 3_780_00, 0, []]);
+  await bill(10);
+  expect(await account()).toEqual([2_520_00, 0, 0, [2_520_00]]);
+
+  const paidBill = await shop.get<InvoiceView>(`/sales/invoices/${right.id}`);
+  await bookExchange(shop, returnOf(paidBill, { qty: 1 }, { settle: 'CREDIT' }));
+  await shop.post('/customers/advances', advance);
+  expect(await account()).toEqual([890_00, 0, 0, [890_00]]);
+  await shop.post(`/customers/receipts/${advance.id}/cancel`, { reason: 'Wrong party' });
+  expect(await account()).toEqual([1_890_00, 0, 0, [1_890_00]]);
+  await shop.post(`/customers/receipts/${receipt.id}/cancel`, { reason: 'Typed twice' });
+  expect((await account())[0]).toBe(8_190_00);
+
+  const { rows, closing } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, period());
+  expect(closing).toBe(8_190_00);
+  expect(rows.filter((row) => row.kind === 'OTHER')).toEqual([]);
+});
+
+test('the same cheque is entered once, and one that was typed wrong leaves the register with its receipt', async () => {
+  const { shop, party, open } = await arrange();
+  const cheque = { customerId: party.id, chequeNo: '004512', bank: 'SBI', chequeDate: todayIst(), amount: 9_000_00 };
+  const enter = (more = {}) => shop.post('/wholesale/cheques', { id: randomUUID(), ...cheque, ...more });
+  const id = randomUUID();
+  await enter({ id });
+  expect(await codeOf(enter({ bank: undefined }))).toBe('CHEQUE_ALREADY_ENTERED');
+  expect(await open()).toEqual([2_300_00]);
+  await shop.post(`/customers/receipts/${id}/cancel`, { reason: 'Typed 9000 for 900' });
+  expect(await open()).toEqual([5_000_00, 6_300_00]);
+  expect(await shop.get('/wholesale/cheques')).toMatchObject({ rows: [{ status: 'CANCELLED' }] });
+  await enter({ amount: 900_00 });
+  expect(await open()).toEqual([4_100_00, 6_300_00]);
+});
+
+test('a cheque taken with a bill is in the register, and opens the bill when it bounces', async () => {
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const payments = [{ mode: 'CHEQUE' as const, amount: 6_000_00, txnRef: '00-4512' }];
+  const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })], { payments });
+  const { rows } = await shop.get<ChequeList>('/wholesale/cheques');
+  expect(rows).toMatchObject([{ chequeNo: '004512', status: 'RECEIVED', receiptNo: bill.number }]);
+  await shop.post(`/wholesale/cheques/${rows[0]?.id}/bounce`, { date: todayIst(), charge: 0 });
+  expect((await overviewOf(shop, party)).bills).toMatchObject([{ invoiceId: bill.id, outstanding: 6_300_00 }]);
+  expect(server.inShop(shop, (books) => moneyBalances(books).CHEQUE)).toBe(0);
+  await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
+  const { closing, rows: told } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, period());
+  expect([closing, told.map((row) => row.kind)]).toEqual([
+    0,
+    ['BILL', 'CHEQUE_BOUNCE', 'BILL_CANCELLED', 'BILL_CANCELLED'],
+  ]);
 });

@@ -26,10 +26,10 @@ export function orderLines(order: StoredOrder) {
   }));
 }
 
-/** What its next bill can take of the order's advance. The party may have spent some on another bill meanwhile. */
+/** What its next bill can take of the order's advance. Other bills of the party may have taken it, as they are one account. */
 export function advanceLeft(shop: ShopContext, { customerId, advance, invoices: bills }: StoredOrder): number {
   const used = sumOf(bills, (bill) => invoices.get(shop, bill.id).paid.ADVANCE ?? 0);
-  return Math.min(advance - used, Math.max(0, customerLedger.balances(shop, customerId).ADVANCE));
+  return Math.max(0, Math.min(advance - used, customerLedger.balances(shop, customerId).ADVANCE));
 }
 
 /** Saves the order with the status that its bills give it. */
@@ -78,7 +78,7 @@ export function postOrder(shop: ShopContext, request: OrderRequest): { order: { 
   return { order: { id, number } };
 }
 
-/** Bills the picked pairs at the order's rates: what is left of its advance first, the rest on credit. */
+/** Bills the picked pairs at the order's rates, on the party's account. */
 export function dispatchOrder(shop: ShopContext, id: string, request: DispatchRequest): SavedBill {
   const order = openOrder(shop, id);
   const { number, customerId } = order;
@@ -87,7 +87,6 @@ export function dispatchOrder(shop: ShopContext, id: string, request: DispatchRe
     id: request.id,
     transport: request.transport,
     order: { id, number },
-    advance: advanceLeft(shop, order),
   });
   storeOrder(shop, withBill(order, invoice, taken));
   audit(shop, 'SALES_ORDER_DISPATCH', { number, invoiceNo: invoice.number, pairs: invoice.pairs }, about(id));

@@ -4,11 +4,13 @@ import type { SavedBill, WholesaleBillRequest } from '@mirvo/domain/api/wholesal
 import type { HsnSummaryRow, PricedBillLine } from '@mirvo/domain/billCalculator.ts';
 import { splitExclusiveGst } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
+import { shareInOrder } from '@mirvo/domain/wholesale.ts';
 import { lineItemOf, mrpOf } from '#articles/pairs.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
+import { customerLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -19,6 +21,7 @@ import { invoiceSource } from '#sales/invoiceViews.ts';
 import { stockFacts } from '#sales/postSale.ts';
 import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
 import { settleBill } from '#sales/settle.ts';
+import { registerChequesOf } from './cheques.ts';
 import { commissionOn } from './commission.ts';
 import { goodsOf, requireRatesAboveCost, shortagesOf } from './goods.ts';
 import { getParty, type Party } from './parties.ts';
@@ -30,11 +33,7 @@ const BILL_SERIES = 'WS';
 /** The service code of goods transport, under which freight stands in a bill's HSN summary. */
 const FREIGHT_SAC = '9965';
 
-interface BillTerms
-  extends Omit<WholesaleBillRequest, 'customerId' | 'lines'>, Partial<Pick<WholesaleBill, 'order' | 'challan'>> {
-  /** Advance that goes to the bill before anything is left on credit. */
-  advance?: number;
-}
+type BillTerms = Omit<WholesaleBillRequest, 'customerId' | 'lines'> & Partial<Pick<WholesaleBill, 'order' | 'challan'>>;
 
 /** Moves the pairs out of the main location, or with a `sign` of 1 into it. */
 export function moveGoods(
@@ -89,11 +88,21 @@ function invoiceLine(
   };
 }
 
+/** What is not paid comes off what the shop holds of the party, and only the rest goes on credit. */
+function tendersOf(shop: ShopContext, party: Party, total: number, payments: readonly Tender[]): Tender[] {
+  const paid = payments.filter(({ mode }) => mode !== 'UDHAAR');
+  const balances = customerLedger.balances(shop, party.id);
+  const modes = ['ADVANCE', 'CREDIT_NOTE'] as const;
+  const held = modes.map((mode) => balances[mode] - totalOf(paid.filter((row) => row.mode === mode)));
+  const shares = shareInOrder(total - totalOf(paid), [...held, Infinity]);
+  const rest = [...modes, 'UDHAAR' as const].map((mode, index) => ({ mode, amount: shares[index] ?? 0 }));
+  return [...paid, ...rest].filter((row) => row.amount > 0);
+}
+
 function takePayment(shop: ShopContext, source: JournalSource, party: Party, total: number, terms: BillTerms) {
-  const { payments = [], advance = 0, dueDate = usualDueDate(shop, party) } = terms;
+  const { payments = [], dueDate = usualDueDate(shop, party) } = terms;
   if (dueDate < shop.today) throw refusal('DATE_INVALID');
-  const paid: Tender[] = [...payments, { mode: 'ADVANCE', amount: Math.min(advance, total) }];
-  const tenders = [...paid, { mode: 'UDHAAR' as const, amount: total - totalOf(paid) }].filter((row) => row.amount > 0);
+  const tenders = tendersOf(shop, party, total, payments);
   const onCredit = totalOf(tenders.filter((row) => row.mode === 'UDHAAR'));
   // `settleBill` asks about the limit by itself, and one approval answers for both reasons.
   if (onCredit > 0 && checkCredit(shop, party, onCredit).reasons[0] === 'OVERDUE')
@@ -189,6 +198,7 @@ export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: 
   const { number, total, udhaarAmount: udhaar } = invoice;
   for (const cartonId of goods.cartonIds) cartons.update(shop, cartonId, { status: 'SOLD', invoiceNo: number });
   for (const lotId of goods.lotIds) lots.update(shop, lotId, { status: 'SOLD' });
+  registerChequesOf(shop, invoice);
   audit(shop, 'INVOICE_CREATE', { number, customer: party.name, total, udhaar }, { entityId: id });
   shop.emit('invoice.created', { id });
   return invoice;

@@ -61,13 +61,15 @@ export function previewBill(shop: ShopContext, request: PreviewRequest): Wholesa
   const goods = goodsOf(shop, party, request.lines);
   const { taxMode, interState, totals, profit } = priceGoods(shop, party, goods, request);
   const { pairs, taxable, cgst, sgst, igst, charges, roundOff, total } = totals;
+  const balances = customerLedger.balances(shop, party.id);
+  const onCredit = Math.max(0, total - balances.ADVANCE - balances.CREDIT_NOTE);
   return {
     totals: { pairs, taxable: taxable - charges, cgst, sgst, igst, charges, roundOff, total, profit },
     pack: { sets: goods.sets, cartons: goods.cartonIds.length },
     taxMode,
     interState,
-    customer: { balances: customerLedger.balances(shop, party.id) },
-    credit: checkCredit(shop, party, total),
+    customer: { balances },
+    credit: checkCredit(shop, party, onCredit),
     dueDate: usualDueDate(shop, party),
     shortages: shortagesOf(shop, goods.items),
   };

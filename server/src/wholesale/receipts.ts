@@ -1,16 +1,14 @@
-import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { ReceiptRow, SavedVoucher, WholesaleReceipt } from '@mirvo/domain/api/wholesale/money.ts';
 import { shareInOrder } from '@mirvo/domain/wholesale.ts';
-import { audit } from '#core/audit.ts';
-import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
-import type { JournalSource } from '#core/journal.ts';
+import { pick } from '#core/answers.ts';
+import { totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
-import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { bookMoneyVoucher } from '#customers/money.ts';
 import { udhaarLines } from '#customers/udhaar.ts';
 import { duesOf } from './dues.ts';
-import { getParty, type Party } from './parties.ts';
+import { getParty } from './parties.ts';
 import { cheques, partyReceipts, type StoredAllocation } from './records.ts';
 
 type Chosen = NonNullable<WholesaleReceipt['allocations']>;
@@ -37,33 +35,21 @@ function allocate(shop: ShopContext, partyId: string, total: number, chosen: Cho
     .filter((share) => share.amount > 0);
 }
 
-/** Numbers a receipt and books it in the day book and the party's ledger, under the source's id. */
-export function bookReceipt(
-  shop: ShopContext,
-  party: Party,
-  unnumbered: JournalSource & { date: string },
-  payments: Payment[],
-  chosen: Chosen = [],
-): SavedVoucher {
-  const total = totalOf(payments);
-  const { number } = takeNumber(shop, 'WR', { date: unnumbered.date });
-  const source = { ...unnumbered, refNo: number };
-  const { id: customerId, name } = party;
-  partyReceipts.insert(shop, { id: source.refId, customerId, allocations: allocate(shop, customerId, total, chosen) });
-  bookPayments(shop, source, { direction: 'IN', category: 'RECEIPT', payments, customerId, partyName: name });
-  customerLedger.post(shop, source, { partyId: customerId, account: 'UDHAAR', type: 'RECEIPT', amount: -total });
-  audit(shop, 'WS_RECEIPT', { number, customer: name, amount: total }, { entity: 'receipt', entityId: source.refId });
-  return { number, total };
+type NewReceipt = Parameters<typeof bookMoneyVoucher>[2] & { allocations?: Chosen };
+
+/** Books a receipt as the customer page does, so that it can be printed again and cancelled there. */
+export function bookReceipt(shop: ShopContext, request: NewReceipt): SavedVoucher {
+  const { id, customerId, payments, allocations: chosen = [] } = request;
+  const allocations = allocate(shop, customerId, totalOf(payments), chosen);
+  partyReceipts.insert(shop, { id, customerId, allocations });
+  return pick(bookMoneyVoucher(shop, 'RECEIPT', request), ['number', 'total']);
 }
 
 export function postReceipt(shop: ShopContext, request: WholesaleReceipt): SavedVoucher {
-  const { id, customerId, payments, date, note, allocations } = request;
-  const party = getParty(shop, customerId);
-  if (totalOf(payments) > customerLedger.balances(shop, customerId).UDHAAR)
+  const { id } = getParty(shop, request.customerId);
+  if (totalOf(request.payments) > customerLedger.balances(shop, id).UDHAAR)
     throw refusal('RECEIPT_EXCEEDS_OUTSTANDING');
-  requireCashWithinLimit(shop, date, customerId, cashOf(payments));
-  const source = { refType: 'partyReceipt', refId: id, date, note: note || null };
-  return bookReceipt(shop, party, source, payments, allocations);
+  return bookReceipt(shop, { ...request, note: request.note || null });
 }
 
 /** Read from the ledger, so that money taken on the customer page is listed too. Newest first. */

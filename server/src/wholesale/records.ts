@@ -83,6 +83,8 @@ export const partyReceipts = collection<{ id: string; customerId: string; alloca
 export type StoredCheque = Required<WholesaleCheque> & {
   /** When it reached its status. */
   statusDate: string;
+  /** The bill that it paid at once, under which its money is booked. */
+  invoiceId?: string;
 };
 
 export const cheques = collection<StoredCheque>('cheques', { what: 'cheque', indexes: ['customerId'] });

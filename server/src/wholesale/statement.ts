@@ -9,6 +9,7 @@ import { toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { pick } from '#core/answers.ts';
 import { standing } from '#core/journal.ts';
+import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { udhaarLines } from '#customers/udhaar.ts';
@@ -50,13 +51,19 @@ const KINDS: Partial<Record<CustomerLedgerLine['type'], StatementKind>> = {
   SALE_CREDIT: 'BILL',
   RECEIPT: 'RECEIPT',
   RETURN_ADJUST: 'CREDIT_NOTE',
+  CANCEL_REVERSAL: 'BILL_CANCELLED',
   VOUCHER_CANCEL: 'RECEIPT_CANCELLED',
+  SET_OFF: 'RECEIPT_CANCELLED',
+  KEPT: 'KEPT',
+  CANCEL_UDHAAR_PAID: 'KEPT',
   BOUNCE_CHARGE: 'BOUNCE_CHARGE',
 };
 
-function kindOf({ type, refType }: CustomerLedgerLine): StatementKind {
-  if (type === 'VOUCHER_CANCEL' && refType === 'cheque') return 'CHEQUE_BOUNCE';
-  return type === 'CANCEL_REVERSAL' && refType === 'invoice' ? 'BILL_CANCELLED' : (KINDS[type] ?? 'OTHER');
+function kindOf({ type, refType, noteCode, amount }: CustomerLedgerLine): StatementKind {
+  if (type === 'SET_OFF' && amount < 0) return 'SET_OFF';
+  if (type === 'VOUCHER_CANCEL' && noteCode === 'CHEQUE_RECEIPT') return 'CHEQUE_BOUNCE';
+  if (refType === 'creditNote' && amount > 0) return 'CREDIT_NOTE_CANCELLED';
+  return KINDS[type] ?? 'OTHER';
 }
 
 function ledgerEntry(line: CustomerLedgerLine): Entry {
@@ -83,18 +90,20 @@ function entriesOf(shop: ShopContext, customerId: string): Entry[] {
   const bills = invoices.list(shop, { where: { customerId, kind: 'WHOLESALE' } });
   const billIds = new Set<string | null>(bills.map((bill) => bill.id));
   const lines = udhaarLines(shop, customerId);
+  const onBills = new Set(
+    lines.flatMap(({ id, type, refId }) => (type === 'SALE_CREDIT' && billIds.has(refId) ? id : [])),
+  );
   // An opening balance that was corrected never was the party's, so only the one that stands is shown.
   const openings = standing(lines).filter((line) => line.type === 'OPENING');
   const others = lines.filter(
-    ({ type, refId }) =>
-      type !== 'OPENING' && !(billIds.has(refId) && (type === 'SALE_CREDIT' || type === 'CANCEL_REVERSAL')),
+    ({ id, type, reversalOf }) => type !== 'OPENING' && !onBills.has(id) && !onBills.has(reversalOf ?? ''),
   );
   return [...openings.map(ledgerEntry), ...bills.flatMap(billEntries), ...others.map(ledgerEntry)];
 }
 
 type Amounts = Pick<Entry, 'kind' | 'debit' | 'credit'>;
 
-const ABOUT_MONEY: readonly StatementKind[] = ['RECEIPT', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED'];
+const ABOUT_MONEY: readonly StatementKind[] = ['RECEIPT', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED', 'KEPT', 'SET_OFF'];
 
 function billedIn({ kind, debit, credit }: Amounts): number {
   if (kind === 'BILL') return debit;
@@ -121,8 +130,10 @@ export function partyStatement(shop: ShopContext, party: Party, period: Period):
   );
   const { rows } = account;
   const { bills, ageing } = duesOf(shop, party.id);
+  const { ADVANCE, CREDIT_NOTE } = customerLedger.balances(shop, party.id);
   return {
     ...account,
+    kept: ADVANCE + CREDIT_NOTE,
     party: pick(party, ['name', 'address', 'city', 'phone', 'gstin', 'stateCode', 'creditLimit', 'creditDays']),
     totals: {
       debit: sumOf(rows, (row) => row.debit),

@@ -11,6 +11,7 @@ import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { SpecialOrderList } from '@mirvo/domain/api/specialOrders.ts';
 import type { SupplierDuesReport, SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
 import type { InTransitPair } from '@mirvo/domain/api/transfers.ts';
+import type { OutsideGoods } from '@mirvo/domain/api/wholesale/documents.ts';
 import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
 import { monthStartIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
@@ -62,8 +63,12 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
   }
   for (const party of parties) {
     const { balances, bills, ageing } = await overviewOf(shop, party);
-    const { closing } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, period);
-    expect(closing, `the statement of ${party.name}`).toBe(balances.UDHAAR);
+    const { closing, kept = 0 } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, period);
+    const owes = tally(party.name) + (openings.get(party.name) ?? 0);
+    expect([closing, kept], `bills of ${party.name} less what it has given`).toEqual([
+      Math.max(0, owes),
+      Math.max(0, 0 - owes),
+    ]);
     expect(sumOf(bills, (bill) => bill.outstanding) + ageing.onAccount, party.name).toBe(balances.UDHAAR);
     expect(bills.length === 0 || ageing.onAccount >= 0, `${party.name} has open bills and money on account`).toBe(true);
     for (const bill of bills) open.set(bill.invoiceId, bill.outstanding);
@@ -106,6 +111,7 @@ async function checkStock({ shop, shoes }: World): Promise<number> {
   const reports = suppliers.map((supplierId) => shop.get<ConsignmentReport>('/consignment/report', { supplierId }));
   const lots = (await Promise.all(reports)).flatMap((report) => report.suppliers.flatMap((row) => row.lots ?? []));
   const onTheWay = await shop.get<InTransitPair[]>('/transfers/in-transit');
+  const { articles: lent } = await shop.get<OutsideGoods>('/wholesale/reports/on-approval');
   let value = 0;
   for (const { id } of shoes) {
     const { article, rows, total } = await shop.get<ArticleStock>(`/articles/${id}`);
@@ -113,9 +119,10 @@ async function checkStock({ shop, shoes }: World): Promise<number> {
       pair.articleNo === article.articleNo && pair.size === size;
     for (const { size, qty, damaged, seconds } of rows.flatMap((row) => row.cells)) {
       const moving = sumOf(onTheWay, (pair) => (isOf(pair, size) ? pair.qty : 0));
+      const withParties = sumOf(lent, (one) => (one.articleId === id ? (one.sizes[size] ?? 0) : 0));
       const unsold = sumOf(lots, (lot) => (isOf(lot, size) ? lot.inHand : 0));
       expect(unsold, `sale-or-return pairs of size ${size}`).toBeLessThanOrEqual(
-        Math.max(0, qty + damaged + seconds + moving),
+        Math.max(0, qty + damaged + seconds + moving + withParties),
       );
     }
     value += total * (article.cost ?? 0);

@@ -36,35 +36,32 @@ async function receipt(world: World): Promise<number> {
 }
 
 async function namedReceipt(world: World): Promise<number> {
-  const { shop, pick, parties } = world;
+  const { shop, pick, parties, receipts } = world;
   const customerId = pick(parties).id;
   const { bills } = await shop.get<{ bills: { invoiceId: string; outstanding: number }[] }>(
     `/wholesale/parties/${customerId}/outstanding`,
   );
   const { invoiceId, outstanding } = some(world, bills);
   const amount = partOf(world, outstanding);
-  const allocations = [{ invoiceId, amount }];
-  await shop.post('/wholesale/receipts', {
-    ...newId(),
-    customerId,
-    date: recentDay(world),
-    payments: inCash(amount),
-    allocations,
-  });
+  const { id } = newId();
+  const receipt = { id, customerId, date: recentDay(world), payments: inCash(amount) };
+  await shop.post('/wholesale/receipts', { ...receipt, allocations: [{ invoiceId, amount }] });
+  receipts.push(id);
   return 0;
 }
 
-async function takeCheque({ shop, today, pick, parties, cheques }: World): Promise<number> {
+async function takeCheque({ shop, today, pick, parties, cheques, receipts }: World): Promise<number> {
   const { id } = newId();
   const amount = pick([500_00, 3000_00, 12_000_00]);
   await shop.post('/wholesale/cheques', {
     id,
     customerId: pick(parties).id,
-    chequeNo: '4512',
+    chequeNo: `${4500 + cheques.length}`,
     chequeDate: today,
     amount,
   });
   cheques.push(id);
+  receipts.push(id);
   return 0;
 }
 
@@ -125,9 +122,11 @@ export const MONEY_STEPS: Record<string, Step> = {
     take: ofMoney((world) => world.shop.post(`/customers/receipts/${some(world, world.receipts)}/cancel`, { reason })),
   },
   takeAdvance: {
-    take: ofMoney((world) =>
-      world.shop.post('/customers/advances', { ...newId(), customerId: anyone(world), payments: inCash(2000_00) }),
-    ),
+    take: ofMoney(async (world) => {
+      const { id } = newId();
+      await world.shop.post('/customers/advances', { id, customerId: anyone(world), payments: inCash(2000_00) });
+      world.receipts.push(id);
+    }),
   },
   refundBalance: {
     take: ofMoney(async (world) => {

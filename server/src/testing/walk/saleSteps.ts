@@ -68,7 +68,13 @@ async function partyBill(world: World): Promise<number> {
   const qty = pick([1, 2, 4]);
   const line = { type: 'GRID' as const, articleId: shoe.id, colour: 'Black', sizes: { [size]: qty } };
   const [charges, chargesGstBp] = pick([[0, 0] as const, [1500_00, 0] as const, [900_00, 1800] as const]);
-  const terms = { charges, chargesGstBp, dueDate: addDays(world.today, pick([0, 7, 30])) };
+  const payments = pick([
+    [],
+    [],
+    inCash(700_00),
+    [{ mode: 'CHEQUE' as const, amount: 600_00, txnRef: `${bills.length}` }],
+  ]);
+  const terms = { charges, chargesGstBp, payments, dueDate: addDays(world.today, pick([0, 7, 30])) };
   const { id } = await billParty(shop, pick(parties), [line], terms);
   const bill = await shop.get<InvoiceView>(`/sales/invoices/${id}`);
   bills.push({ ...bill, retail: false, pairs: qty, untaxedFreight: chargesGstBp ? 0 : charges });
@@ -82,11 +88,33 @@ async function cancelBill(world: World): Promise<number> {
   return bill.pairs;
 }
 
+/** The clerk took the wrong party or price, so the owner cancels the bill and enters it again, for any party. */
+async function correctPartyBill(world: World): Promise<number> {
+  const { shop, pick, parties, bills, shoes } = world;
+  const wrong = some(
+    world,
+    bills.filter((bill) => !bill.retail && bill.pairs > 0),
+  );
+  await shop.post(`/sales/invoices/${wrong.invoice.id}/cancel`, { reason });
+  const lines = wrong.lines.map(({ name, colour, size, qty }) => ({
+    type: 'GRID' as const,
+    articleId: shoes.find((shoe) => shoe.name === name)?.id ?? '',
+    colour,
+    sizes: { [size]: qty },
+  }));
+  const { id } = await billParty(shop, pick(parties), lines);
+  const { pairs } = wrong;
+  bills.push({ ...(await shop.get<InvoiceView>(`/sales/invoices/${id}`)), retail: false, pairs, untaxedFreight: 0 });
+  wrong.untaxedFreight = 0;
+  return 0;
+}
+
 /** What people buy, and at what price. */
 export const SALE_STEPS: Record<string, Step> = {
   retailBill: { weight: 4, take: retailBill },
   partyBill: { weight: 3, take: partyBill },
   cancelBill: { weight: 2, undoes: true, take: cancelBill },
+  correctPartyBill: { undoes: true, take: correctPartyBill },
   runOffer: {
     weight: 0.5,
     take: ofMoney(({ shop, pick, today }) =>

@@ -82,7 +82,7 @@ export function BillPaymentCard({ view: { payments, credit } }: { view: Wholesal
           ...paid,
           onCredit && [t('wholesale.pay.onCredit'), formatRupees(credit.amount)],
           onCredit && [t('wholesale.dueDate'), formatDate(credit.dueDate)],
-          onCredit && [t('wholesale.bill.stillDue'), formatRupees(credit.outstanding)],
+          (onCredit || credit.outstanding > 0) && [t('wholesale.bill.stillDue'), formatRupees(credit.outstanding)],
           [t('wholesale.bill.partyDue'), formatRupees(credit.partyOutstanding)],
         ]}
       />

@@ -86,6 +86,7 @@ export function buildPartyStatementHtml(statement: PartyStatement, options: Whol
       fact(label('creditLimit'), printRupees(party.creditLimit)),
       fact(label('creditDays'), party.creditDays),
       mainFact(label('outstanding'), printRupees(statement.closing)),
+      fact(label('kept'), statement.kept ? printRupees(statement.kept) : null),
     ]),
     ledgerTable<PartyStatementEntry>(label, statement, [
       { head: label('particulars'), cell: particulars },
