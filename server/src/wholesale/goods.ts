@@ -10,7 +10,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { setRatios } from '#masters/records.ts';
 import type { Party } from './parties.ts';
-import { partyRate, stockReader } from './rates.ts';
+import { isAboveMrp, partyRate, stockReader } from './rates.ts';
 import { cartons, lots, type Goods, type TradeItem } from './records.ts';
 
 const MOST_ITEMS = 3000;
@@ -45,7 +45,7 @@ export function itemsOf(shop: ShopContext, party: Party, run: PackedRun): TradeI
   const article = articles.get(shop, run.articleId);
   const { id: articleId, articleNo, name, hsn } = article;
   return variantsOf(shop, run).map(([{ id: variantId, colour, size }, qty], index) => {
-    const rate = run.rate ?? partyRate(party, article, size).rate;
+    const rate = run.rate ?? partyRate(shop, party, article, size).rate;
     // As at the counter: it came in on a purchase, where an article needs no MRP yet.
     if (rate === 0 && mrpOf(article, size) === 0) throw refusal('MRP_NOT_SET', { articleNo });
     const note = (index === 0 && run.note) || null;
@@ -82,10 +82,13 @@ function runOf(shop: ShopContext, line: WholesaleBillLine, taken: Goods): Packed
   }
 }
 
-function requireRateRight(shop: ShopContext, party: Party, { articleId, sizes, rate }: PackedRun): void {
-  if (rate === undefined || shop.special('changePrice')) return;
+function checkTypedRate(shop: ShopContext, party: Party, { articleId, sizes, rate }: PackedRun): void {
+  if (rate === undefined) return;
   const article = articles.get(shop, articleId);
-  if (Object.keys(sizes).some((size) => partyRate(party, article, size).rate !== rate))
+  if (Object.keys(sizes).some((size) => isAboveMrp(shop, article, size, rate)))
+    throw refusal('RATE_ABOVE_MRP', { articleNo: article.articleNo });
+  if (shop.special('changePrice')) return;
+  if (Object.keys(sizes).some((size) => partyRate(shop, party, article, size).rate !== rate))
     throw refusal('RATE_CHANGE_NOT_ALLOWED', { articleNo: article.articleNo });
 }
 
@@ -94,7 +97,7 @@ export function goodsOf(shop: ShopContext, party: Party, lines: readonly Wholesa
   const goods: Goods = { items: [], sets: 0, cartonIds: [], lotIds: [] };
   for (const line of lines) {
     const run = runOf(shop, line, goods);
-    if (line.type !== 'LOT') requireRateRight(shop, party, run);
+    if (line.type !== 'LOT') checkTypedRate(shop, party, run);
     goods.items.push(...itemsOf(shop, party, run));
     if (goods.items.length > MOST_ITEMS) throw refusal('TOO_MANY_VARIANTS');
   }

@@ -1,5 +1,5 @@
 import type { PartyRateCell } from '@mirvo/domain/api/wholesale/parties.ts';
-import { applyBp, shareBp } from '@mirvo/domain/gst.ts';
+import { applyBp, BP_SCALE, footwearGstRuleAt, goodsGstRate, shareBp } from '@mirvo/domain/gst.ts';
 import type { PartyRateScope } from '@mirvo/domain/wholesale.ts';
 import { mrpOf } from '#articles/pairs.ts';
 import { articles, variants, type StoredArticle } from '#articles/records.ts';
@@ -15,8 +15,20 @@ export function stockReader(shop: ShopContext): (variantId: string) => number {
   return (variantId) => Math.max(0, stockAt(shop, variantId, location));
 }
 
+/** An MRP contains its tax, so what a party pays with GST may not come to more. */
+function withinMrp(shop: ShopContext, article: StoredArticle, size: string, rate: number): number {
+  const mrp = mrpOf(article, size);
+  const { gstMode, footwearGstRules } = shop.settings;
+  const rule = footwearGstRuleAt(shop.today, footwearGstRules);
+  const gstOn = (price: number, inclusive: boolean) =>
+    gstMode === 'REGULAR' ? goodsGstRate(article, price, inclusive, rule) : 0;
+  if (mrp === 0 || rate + applyBp(rate, gstOn(rate, false)) <= mrp) return rate;
+  return Math.floor((mrp * BP_SCALE) / (BP_SCALE + gstOn(mrp, true)));
+}
+
 /** The first that exists of: the article's special rate, its discount, the brand's, the category's, the party's. */
 export function partyRate(
+  shop: ShopContext,
   party: Party,
   article: StoredArticle,
   size: string,
@@ -25,12 +37,13 @@ export function partyRate(
     party.rates.find((rule) => rule.scope === scope && rule.refId === refId);
   const rule =
     ruleFor('ARTICLE', article.id) ?? ruleFor('BRAND', article.brandId) ?? ruleFor('CATEGORY', article.categoryId);
-  if (rule?.rate != null) return { rate: rule.rate, basis: 'SPECIAL', discountBp: 0 };
+  if (rule?.rate != null) return { rate: withinMrp(shop, article, size, rule.rate), basis: 'SPECIAL', discountBp: 0 };
 
   const from = party.rateBasis === 'WSP' && article.wsp > 0 ? 'WSP' : 'MRP';
   const price = from === 'WSP' ? article.wsp : mrpOf(article, size);
   const discountBp = rule?.discountBp ?? party.discountBp;
-  return { rate: price - applyBp(price, discountBp), basis: rule?.scope ?? (discountBp ? 'PARTY' : from), discountBp };
+  const rate = withinMrp(shop, article, size, price - applyBp(price, discountBp));
+  return { rate, basis: rule?.scope ?? (discountBp ? 'PARTY' : from), discountBp };
 }
 
 function lastRateOf(shop: ShopContext, customerId: string, articleId: string): PartyRateCell['lastRate'] {
@@ -43,12 +56,16 @@ function lastRateOf(shop: ShopContext, customerId: string, articleId: string): P
   return line ? { rate: line.unitPrice, date: line.date } : null;
 }
 
+/** Whether a typed rate would charge a party more than the MRP. */
+export const isAboveMrp = (shop: ShopContext, article: StoredArticle, size: string, rate: number) =>
+  withinMrp(shop, article, size, rate) < rate;
+
 export function rateCells(shop: ShopContext, party: Party, articleId: string): PartyRateCell[] {
   const article = articles.get(shop, articleId);
   const lastRate = lastRateOf(shop, party.id, articleId);
   const stockOf = stockReader(shop);
   return variants.list(shop, { where: { articleId, active: true } }).map(({ id, colour, size }) => {
-    const price = partyRate(party, article, size);
+    const price = partyRate(shop, party, article, size);
     const marginBp = article.cost > 0 ? shareBp(price.rate - article.cost, price.rate) : null;
     return { colour, size, stock: stockOf(id), mrp: mrpOf(article, size), lastRate, marginBp, ...price };
   });
