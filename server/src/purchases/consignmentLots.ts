@@ -7,9 +7,11 @@ import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { stockLevels, stockMoves } from '#core/stockJournal.ts';
+import { invoiceLines, invoices } from '#sales/records.ts';
 import { taggedPairs } from '#stock/marks.ts';
 import { NET_SALE_MOVES } from '#stock/netSales.ts';
 import { pairsInTransit } from '#transfers/transfers.ts';
+import { wholesaleBills } from '#wholesale/records.ts';
 import { pairsOf } from './priceBill.ts';
 import { consignmentLots, type StoredLot, type StoredPurchase } from './records.ts';
 
@@ -17,6 +19,27 @@ export type CountedLot = StoredLot & ConsignmentLot;
 
 /** The moves by which pairs go to customers and come back from them. */
 const SALES: readonly StockMoveType[] = [...NET_SALE_MOVES, 'CLAIM_OUT'];
+
+/** Pairs that lie with a party are still the supplier's. They are sold by the bill of their challan, which moves nothing. */
+const ON_CHALLAN: readonly StockMoveType[] = ['CHALLAN_OUT', 'CHALLAN_RETURN'];
+
+type Move = Pick<StockMove, 'type' | 'qty' | 'createdAt' | 'refId' | 'noteCode'>;
+
+const billedFromChallans = (shop: ShopContext, variantId: string): Move[] =>
+  invoiceLines
+    .list(shop, { where: { variantId, kind: 'WHOLESALE', status: 'ACTIVE' } })
+    .filter(({ invoiceId }) => wholesaleBills.find(shop, invoiceId)?.challan)
+    .map(({ invoiceId, qty }) => {
+      const { createdAt } = invoices.get(shop, invoiceId);
+      return { type: 'SALE', qty: -qty, createdAt, refId: invoiceId, noteCode: null };
+    });
+
+function movesOf(shop: ShopContext, variantId: string): Move[] {
+  const moves = stockMoves.list(shop, { where: { variantId } }).filter(({ type }) => !ON_CHALLAN.includes(type));
+  const billed = billedFromChallans(shop, variantId);
+  if (billed.length === 0) return moves;
+  return [...moves, ...billed].sort((a, b) => a.createdAt.localeCompare(b.createdAt));
+}
 
 export function openLots(shop: ShopContext, purchase: StoredPurchase): void {
   const { id: purchaseId, number: purchaseNumber, supplierId, date, locationId, interState } = purchase;
@@ -54,7 +77,7 @@ export function dropLots(shop: ShopContext, purchaseId: string): void {
 }
 
 /** The defective pair that goes to its supplier was the customer's; the one given in its place was the lot's. */
-const isSale = ({ type, noteCode }: StockMove) =>
+const isSale = ({ type, noteCode }: Move) =>
   SALES.includes(type) && (type !== 'CLAIM_OUT' || noteCode === 'CLAIM_REPLACEMENT_OUT');
 
 /** The moves that bring back pairs which another had taken away, if only to elsewhere in the shop. */
@@ -84,7 +107,7 @@ function soldByLot(shop: ShopContext, variantId: string, onTheWay: number): Map<
   }
 
   let held = onTheWay;
-  for (const move of stockMoves.list(shop, { where: { variantId } })) {
+  for (const move of movesOf(shop, variantId)) {
     held += move.qty;
     if (move.type === 'PURCHASE') arrived.push(...lots.filter((lot) => lot.purchaseId === move.refId));
     if (isSale(move) || FINDS.includes(move.type))
@@ -113,7 +136,9 @@ const unsoldPairs = (shop: ShopContext, where: Where<StoredLot>) =>
 /** The pairs of a variant, good or not, that are no supplier's. */
 function ownPairs(shop: ShopContext, variantId: string): number {
   const apart = sumOf(KEPT_APART, (bucket) => stockLevels.sum(shop, bucket, { where: { variantId } }));
-  return taggedPairs(shop, variantId) + apart - unsoldPairs(shop, { variantId });
+  const sent = -stockMoves.sum(shop, 'qty', { where: { variantId, type: { in: ON_CHALLAN } } });
+  const withParties = sent + sumOf(billedFromChallans(shop, variantId), (move) => move.qty);
+  return taggedPairs(shop, variantId) + apart - Math.max(0, unsoldPairs(shop, { variantId }) - withParties);
 }
 
 /** How many pairs of a size can still leave with the purchase that brought them. */
