@@ -16,6 +16,7 @@ import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
+import { entryDraft } from '../entry/entryDraft.ts';
 import { EntryLayout } from '../entry/EntryLayout.tsx';
 import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
@@ -30,21 +31,28 @@ interface ChallanForm {
   notes: string;
 }
 
+const draft = entryDraft<ChallanForm>();
+
 export function NewWholesaleChallanPage() {
   const t = useT();
   const navigate = useNavigate();
-  const entry = usePartyEntry();
-  const form = useForm<ChallanForm>({ kind: 'APPROVAL', transport: {}, notes: '' });
+  const typed = draft.useTyped();
+  const entry = usePartyEntry(typed);
+  const form = useForm<ChallanForm>(typed?.form ?? { kind: 'APPROVAL', transport: {}, notes: '' });
+  draft.useKeep({ partyId: entry.request.customerId, blocks: entry.blocks, form: form.values });
   const { kind, transport, notes } = form.values;
   const terms = { kind, transport: compactFields(transport), notes: unlessBlank(notes) };
 
-  const saving = usePosting((_: void, id: string) => wholesaleApi.challanCreate({ id, ...entry.request, ...terms }), {
-    inline: true,
-    endsForm: true,
-    refresh: WHOLESALE_AND_STOCK,
-    success: ({ challan }) => t('wholesale.challan.saved', { number: challan.number }),
-    onSuccess: ({ challan }) => navigate(path`/wholesale/challans/${challan.id}`, { replace: true }),
-  });
+  const saving = usePosting(
+    (_: void, id: string) => draft.until(wholesaleApi.challanCreate({ id, ...entry.request, ...terms })),
+    {
+      inline: true,
+      endsForm: true,
+      refresh: WHOLESALE_AND_STOCK,
+      success: ({ challan }) => t('wholesale.challan.saved', { number: challan.number }),
+      onSuccess: ({ challan }) => navigate(path`/wholesale/challans/${challan.id}`, { replace: true }),
+    },
+  );
   const { preview, error, askAgain } = useWholesalePreview(entry.request, saving.busy);
 
   const kinds = (

@@ -13,6 +13,7 @@ import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE, wholesaleApi } from '../api.ts';
+import { entryDraft } from '../entry/entryDraft.ts';
 import { EntryLayout } from '../entry/EntryLayout.tsx';
 import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
@@ -21,11 +22,16 @@ import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymentRows.ts';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 
+const emptyForm = () => ({ expectedDate: '', notes: '', takeAdvance: false, rows: [newWholesalePaymentRow()] });
+const draft = entryDraft<ReturnType<typeof emptyForm>>();
+
 export function NewWholesaleOrderPage() {
   const t = useT();
   const navigate = useNavigate();
-  const entry = usePartyEntry();
-  const form = useForm(() => ({ expectedDate: '', notes: '', takeAdvance: false, rows: [newWholesalePaymentRow()] }));
+  const typed = draft.useTyped();
+  const entry = usePartyEntry(typed);
+  const form = useForm(() => typed?.form ?? emptyForm());
+  draft.useKeep({ partyId: entry.request.customerId, blocks: entry.blocks, form: form.values });
   const { expectedDate, notes, takeAdvance, rows } = form.values;
   const advance = takeAdvance ? cleanWholesalePaymentRows(rows) : [];
   const terms = {
@@ -35,13 +41,16 @@ export function NewWholesaleOrderPage() {
   };
   const hasLines = entry.request.lines.length > 0;
 
-  const saving = usePosting((_: void, id: string) => wholesaleApi.orderCreate({ id, ...entry.request, ...terms }), {
-    inline: true,
-    endsForm: true,
-    refresh: WHOLESALE,
-    success: ({ order }) => t('wholesale.order.saved', { number: order.number }),
-    onSuccess: ({ order }) => navigate(path`/wholesale/orders/${order.id}`, { replace: true }),
-  });
+  const saving = usePosting(
+    (_: void, id: string) => draft.until(wholesaleApi.orderCreate({ id, ...entry.request, ...terms })),
+    {
+      inline: true,
+      endsForm: true,
+      refresh: WHOLESALE,
+      success: ({ order }) => t('wholesale.order.saved', { number: order.number }),
+      onSuccess: ({ order }) => navigate(path`/wholesale/orders/${order.id}`, { replace: true }),
+    },
+  );
   const { preview, error, askAgain } = useWholesalePreview(entry.request, saving.busy);
 
   const summary = (

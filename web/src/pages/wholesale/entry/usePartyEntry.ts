@@ -7,21 +7,22 @@ import { useSearchParams } from 'react-router';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { buildWholesaleLines, type ArticleEntryBlock } from './blocks.ts';
+import type { TypedEntry } from './entryDraft.ts';
 
 const PREVIEW_PAUSE_MS = 350;
 
-function usePartyFromAddress() {
-  const id = useSearchParams()[0].get('party');
+function usePresetParty(typedId: string | undefined) {
+  const id = useSearchParams()[0].get('party') ?? typedId;
   const { data } = useQuery({ ...wholesaleQueries.party(id ?? ''), enabled: Boolean(id) });
   return { named: Boolean(id), party: useMemo(() => (data ? partyRowOf(data) : null), [data]) };
 }
 
-/** The party and the articles of a new bill, order or challan. */
-export function usePartyEntry() {
-  const preset = usePartyFromAddress();
-  // Undefined until somebody chooses: from then on the party of the address no longer counts.
+/** The party and the articles of a new bill, order or challan. `typed` is what was left standing there. */
+export function usePartyEntry(typed: Pick<TypedEntry<unknown>, 'partyId' | 'blocks'> | null) {
+  const preset = usePresetParty(typed?.partyId);
+  // Undefined until somebody chooses: from then on the preset party no longer counts.
   const [chosen, setChosen] = useState<PartyRow | null>();
-  const [blocks, setBlocks] = useState<ArticleEntryBlock[]>([]);
+  const [blocks, setBlocks] = useState<ArticleEntryBlock[]>(typed?.blocks ?? []);
   const party = chosen === undefined ? preset.party : chosen;
   /** Whose articles these are, while the field of the party is empty. */
   const [lastId, setLastId] = useState<string | null>(null);

@@ -53,6 +53,7 @@ export function BillSummary({ bill }: { bill: NewBill }) {
         {...form.field('terms')}
       />
       {form.values.terms === 'now' && <PaidNow bill={bill} />}
+      {money.setOff > 0 && <Hint>{t('wholesale.pay.setOff', { amount: formatRupees(money.setOff) })}</Hint>}
       {preview && money.onCredit > 0 && <OnCredit bill={bill} preview={preview} />}
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
       <SaveButton

@@ -1,3 +1,4 @@
+import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import { sumPayments } from '#topics/payments/paymentRows.ts';
 import { cleanWholesalePaymentRows, type WholesalePaymentRow } from '../kit/paymentRows.ts';
@@ -8,17 +9,25 @@ export interface PaymentChoice {
   useAdvance: boolean;
 }
 
-/** How a bill's total falls to money, the party's advance and credit. A bill wholly on credit names no payments. */
-export function splitBillPayment({ terms, rows, useAdvance }: PaymentChoice, total: number, advance: number) {
+/**
+ * How a bill's total falls to money, to what the shop holds of the party, and to credit. The server takes what it holds
+ * before it gives credit, so a bill that is not paid now names no payments.
+ */
+export function splitBillPayment(
+  { terms, rows, useAdvance }: PaymentChoice,
+  total: number,
+  { ADVANCE: advance, CREDIT_NOTE: credit }: Pick<CustomerBalances, 'ADVANCE' | 'CREDIT_NOTE'>,
+) {
   const paidNow = terms === 'now';
   const advanceUsed = paidNow && useAdvance ? Math.min(advance, total) : 0;
   const paid = paidNow ? sumPayments(rows) + advanceUsed : 0;
-  const onCredit = Math.max(0, total - paid);
+  const unpaid = Math.max(0, total - paid);
+  const setOff = Math.min(unpaid, Math.max(0, advance - advanceUsed + credit));
   const tenders: Tender[] = [
     ...cleanWholesalePaymentRows(rows),
     { mode: 'ADVANCE', amount: advanceUsed },
-    { mode: 'UDHAAR', amount: onCredit },
+    { mode: 'UDHAAR', amount: unpaid },
   ];
   const payments = paid > 0 ? tenders.filter((tender) => tender.amount > 0) : undefined;
-  return { total, advance, advanceUsed, paid, onCredit, payments };
+  return { total, advance, advanceUsed, paid, setOff, onCredit: unpaid - setOff, payments };
 }

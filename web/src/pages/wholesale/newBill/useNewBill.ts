@@ -7,6 +7,7 @@ import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
+import { entryDraft } from '../entry/entryDraft.ts';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { newWholesalePaymentRow } from '../kit/paymentRows.ts';
@@ -23,6 +24,8 @@ interface BillForm extends PaymentChoice {
   notes: string;
 }
 
+const NOTHING_HELD = { ADVANCE: 0, CREDIT_NOTE: 0 };
+
 const emptyForm = (chargesGstBp = 0): BillForm => ({
   charges: null,
   chargesGstBp,
@@ -34,15 +37,20 @@ const emptyForm = (chargesGstBp = 0): BillForm => ({
   notes: '',
 });
 
+const draft = entryDraft<BillForm>();
+
 /** Everything that the new-bill screen knows. It prices nothing itself: the total it saves is the preview's. */
 export function useNewBill() {
   const { credit } = useWholesaleRights();
   const queryClient = useQueryClient();
   const threshold = useCurrentShop().data?.settings.wholesale.ewayThresholdPaise;
-  const entry = usePartyEntry();
+  const typed = draft.useTyped();
+  const entry = usePartyEntry(typed);
   const { customerId } = entry.request;
-  const packed = usePackedGoods(customerId);
-  const form = useForm(() => emptyForm());
+  const packed = usePackedGoods(customerId, typed);
+  const form = useForm(() => typed?.form ?? emptyForm());
+  const { cartons, chosenLots: lotIds } = packed;
+  draft.useKeep({ partyId: customerId, blocks: entry.blocks, form: form.values, cartons, lotIds });
   const [savedId, setSavedId] = useState<string | null>(null);
   const { charges, chargesGstBp, transport, dueDate, notes } = form.values;
 
@@ -56,11 +64,11 @@ export function useNewBill() {
   });
   const pricing = useWholesalePreview(request, saving.busy || savedId !== null);
   const { preview } = pricing;
-  const money = splitBillPayment(form.values, preview?.totals.total ?? 0, preview?.customer.balances.ADVANCE ?? 0);
+  const money = splitBillPayment(form.values, preview?.totals.total ?? 0, preview?.customer.balances ?? NOTHING_HELD);
 
   async function saveWholesaleBill(id: string): Promise<SavedBill> {
     try {
-      return await wholesaleApi.bill({
+      const bill = {
         ...request,
         id,
         payments: money.payments,
@@ -68,7 +76,8 @@ export function useNewBill() {
         notes: unlessBlank(notes),
         transport: compactFields(transport),
         expectTotal: money.total,
-      });
+      };
+      return await draft.until(wholesaleApi.bill(bill));
     } catch (error) {
       // A refusal may mean that the total has changed. Without an answer, the same bill must go out again.
       if (!isNetworkError(error)) void queryClient.invalidateQueries({ queryKey: ['ws', 'preview'] });

@@ -6,6 +6,7 @@ import { useSearchParams } from 'react-router';
 import { ApiError } from '#platform/apiError.ts';
 import { errorMessage, t } from '#platform/messages.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
+import type { TypedEntry } from '../entry/entryDraft.ts';
 
 interface Scans {
   /** Whose bill they are on. A carton is priced for its party, so an answer that comes after a change of party is dropped. */
@@ -26,11 +27,18 @@ function withScan(scans: Scans, partyId: string, scan: CartonScan): Scans {
 }
 
 /** The sealed cartons and odd-size lots of a new bill. A lot named in the address goes on it with the party. */
-export function usePackedGoods(customerId: string) {
+export function usePackedGoods(
+  customerId: string,
+  typed: Pick<TypedEntry<unknown>, 'partyId' | 'cartons' | 'lotIds'> | null,
+) {
   const presetLot = useSearchParams()[0].get('lot');
   const openLots = useQuery(wholesaleQueries.lots()).data ?? [];
-  const [scans, setScans] = useState<Scans>({ partyId: customerId, cartons: [], message: null });
-  const [chosenLots, setChosenLots] = useState<string[] | null>(null);
+  const [scans, setScans] = useState<Scans>({
+    partyId: typed?.partyId ?? customerId,
+    cartons: typed?.cartons ?? [],
+    message: null,
+  });
+  const [chosenLots, setChosenLots] = useState(typed?.lotIds ?? null);
   const lotIds = chosenLots ?? (presetLot && customerId ? [presetLot] : []);
   const lots = lotIds.flatMap((id) => openLots.find((lot) => lot.id === id) ?? []);
   const say = (message: string | null) => setScans((old) => ({ ...old, message }));
@@ -60,6 +68,7 @@ export function usePackedGoods(customerId: string) {
 
   return {
     ...scans,
+    chosenLots,
     lots,
     otherLots: openLots.filter((lot) => !lotIds.includes(lot.id)),
     lines: [
