@@ -146,7 +146,7 @@ test('an expense is booked on the date that its field shows, or not at all', asy
   expect(await dates()).toEqual([daysAgoIst(40)]);
 });
 
-test('a day closed short is printed and locked, until the owner recounts and reopens it', async ({
+test('a day closed short is printed and locked, until the owner recounts and reopens it @plain', async ({
   page,
   shop,
   open,

@@ -3,7 +3,7 @@ import { addArticle, sell } from '../server/src/testing/arrange.ts';
 import { controlsOf } from './support/controls.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 
-test('a new cashier on a newly paired device sees what was granted, until the device is removed', async ({
+test('a new cashier on a newly paired device sees what was granted, until the device is removed @plain', async ({
   page,
   shop,
   open,

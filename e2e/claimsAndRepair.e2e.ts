@@ -58,7 +58,7 @@ test('claims are settled with the customer and then with the supplier', async ({
   await expect(page.getByRole('link', { name: /Open Supplier refused/ })).toBeVisible();
 });
 
-test('a repair goes from its intake to its delivery', async ({ page, shop, open, printedBy }) => {
+test('a repair goes from its intake to its delivery @plain', async ({ page, shop, open, printedBy }) => {
   const customer = await addCustomer(shop);
   await open(`/repair/new?customerId=${customer.id}`);
   for (const chip of ['Shoes', 'Black', 'Heel change']) await press(page, chip);

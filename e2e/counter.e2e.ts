@@ -8,7 +8,7 @@ import { button, loseNextAnswer } from './support/steps.ts';
 
 const billsOf = async (shop: TestShop) => (await shop.get<InvoiceList>('/sales/invoices')).rows;
 
-test('a bill is made by keyboard and scanner alone, while the customer watches', async ({
+test('a bill is made by keyboard and scanner alone, while the customer watches @plain', async ({
   page,
   shop,
   open,
@@ -243,7 +243,7 @@ test('an estimate becomes a bill, which is found, shared and cancelled as anothe
   expect(await stockOf(shop, derby.pair('8'))).toBe(5);
 });
 
-test('a held bill is neither lost nor sold twice when an answer is lost', async ({ page, shop, open }) => {
+test('a held bill is neither lost nor sold twice when an answer is lost @plain', async ({ page, shop, open }) => {
   const shoe = await addArticle(shop, { mrp: 100000 });
   const counter = counterPage(page);
   const held = page.getByRole('group', { name: 'On hold' }).getByRole('button');

@@ -5,7 +5,7 @@ import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
 import { button, catchWhatsApp, loseNextAnswer } from './support/steps.ts';
 
-test('a missing size is noted and ordered, arrives, and is billed with its advance', async ({
+test('a missing size is noted and ordered, arrives, and is billed with its advance @plain', async ({
   page,
   shop,
   open,

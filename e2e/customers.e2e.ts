@@ -6,7 +6,7 @@ import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
 import { button, catchWhatsApp, loseNextAnswer } from './support/steps.ts';
 
-test('udhaar is reminded and received once despite a lost answer; an advance is taken and refunded', async ({
+test('udhaar is reminded and received once despite a lost answer; an advance is taken and refunded @plain', async ({
   page,
   shop,
   open,

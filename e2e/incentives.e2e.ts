@@ -2,7 +2,7 @@ import { addArticle, sell } from '../server/src/testing/arrange.ts';
 import { controlsOf } from './support/controls.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 
-test('a rule and a target earn a salesman an incentive, which is paid and taken back', async ({
+test('a rule and a target earn a salesman an incentive, which is paid and taken back @plain', async ({
   page,
   shop,
   open,

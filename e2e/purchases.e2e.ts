@@ -177,7 +177,7 @@ test('an order comes in part and is closed short; pairs go back; a bill with sol
   await expect(page.getByRole('alert')).toContainText('Black · 9: 1 in stock, 2 needed');
 });
 
-test('a payment whose answer was lost is booked once, and a scheme credit comes off the account', async ({
+test('a payment whose answer was lost is booked once, and a scheme credit comes off the account @plain', async ({
   page,
   shop,
   open,

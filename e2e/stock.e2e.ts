@@ -17,7 +17,7 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
   await expect(page.getByRole('listbox')).toHaveCount(0);
 }
 
-test('a new article is described, stocked by the set, listed, sold and edited', async ({ page, open, shop }) => {
+test('a new article is described, stocked by the set, listed, sold and edited @plain', async ({ page, open, shop }) => {
   await addArticle(shop, { articleNo: 'OX-1', name: 'Shoe polish', kind: 'ACCESSORY', sizes: ['FREE'], stock: 0 });
   await open('/stock');
   await page.getByRole('link', { name: 'New article' }).click();

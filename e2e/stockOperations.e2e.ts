@@ -17,7 +17,7 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
   await page.getByRole('option', { name: option }).click();
 }
 
-test('pairs go from the godown to the shop two short, and a suggested transfer is cancelled', async ({
+test('pairs go from the godown to the shop two short, and a suggested transfer is cancelled @plain', async ({
   page,
   shop,
   open,

@@ -210,7 +210,7 @@ test("a dispatch names the shop's own limit for a PAN, and without a retail coun
   await expect(page.getByText('Retail counter is switched off')).toBeVisible();
 });
 
-test('a receipt and a bounced cheque leave ageing and statement in agreement', async ({
+test('a receipt and a bounced cheque leave ageing and statement in agreement @plain', async ({
   page,
   shop,
   open,
@@ -315,7 +315,7 @@ test('an order that somebody else has cancelled meanwhile prints as cancelled', 
   expect(textOf(await printedBy(() => printOnA4(page, 'Print order')))).toContain('CANCELLED');
 });
 
-test('cartons are labelled and opened, and a carton and a lot are billed once', async ({
+test('cartons are labelled and opened, and a carton and a lot are billed once @plain', async ({
   page,
   shop,
   open,

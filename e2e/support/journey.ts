@@ -12,7 +12,7 @@ interface Fixtures {
   /** `test.use({ shopOptions: { settings: … } })` shapes the shop. */
   shopOptions: ShopOptions;
   server: JourneyServer;
-  /** The tag `@plain` puts a strict server of another maker, on another origin, between the page and ours. */
+  /** `@plain` in the title puts a strict server of another maker, on another origin, between the page and ours. */
   isPlain: boolean;
   /** A new shop with every line on; its calls are the owner's. */
   shop: TestShop;

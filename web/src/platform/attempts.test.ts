@@ -42,13 +42,17 @@ test('the next entry has an id of its own, and only a true repeat takes up the o
   expect(await pay('h', 500_00)).toEqual(['h', undefined]);
 });
 
-test.each(['id', 'other'])(
-  'a server that may take a changed retry for the first gets it at the second press',
-  async (id) => {
+test.each([
+  ['a changed retry', 'id', 800_00],
+  ['a changed retry without an id', 'form', 800_00],
+  ['any retry without an id', 'form', 500_00],
+])(
+  'a server that may take it for the first, or add it beside that, gets %s at the second press',
+  async (_, id, amount) => {
     await send('a', { [id]: 'a', amount: 500_00 }, false);
-    const heldBack = await send('a', { [id]: 'a', amount: 800_00 });
+    const heldBack = await send('a', { [id]: 'a', amount });
     expect(heldBack).toMatchObject({ code: 'ID_CONFLICT', details: { maybeSaved: expect.stringContaining('₹500') } });
-    expect(await send('b', { [id]: 'b', amount: 800_00 })).not.toBeInstanceOf(ApiError);
+    expect(await send('b', { [id]: 'a', amount })).not.toBeInstanceOf(ApiError);
   },
 );
 
