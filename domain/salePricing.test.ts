@@ -21,6 +21,7 @@ const line = fc
     unitPrice: upTo(600_000),
     manualDiscount: upTo(50_000),
     seconds: fc.boolean(),
+    agreedTotal: fc.option(upTo(600_000), { nil: undefined }),
   })
   .map((made) => ({ ...made, manualDiscount: Math.min(made.manualDiscount, made.qty * made.unitPrice) }));
 
@@ -53,7 +54,8 @@ test('for any cart under any offers, the lines, the slabs and the totals add up 
   await fc.assert(
     fc.property(sale, (input) => {
       const { lines, totals, priceInclusive, interState, manualDiscount, offerDiscount } = priceSale(input);
-      for (const priced of lines) {
+      for (const [index, priced] of lines.entries()) {
+        expect(priced.total).toBe(input.lines[index]?.agreedTotal ?? priced.total);
         expect(priced.lineDiscount).toBe(priced.manualDiscount + priced.offerDiscount);
         expect(priced.net).toBe(priced.gross - priced.lineDiscount - priced.billDiscountShare);
         expect(priceInclusive ? priced.total : priced.taxable).toBe(priced.net);

@@ -178,15 +178,3 @@ export function priceSale(sale: SaleInput): PricedSale {
     offerDiscount: offered.total,
   };
 }
-
-/** What a customer pays today for one pair at this price, which in some shops is without its GST. */
-export function paidForOne(
-  { taxKind, gstRateBp }: Pick<SaleLineInput['variant'], 'taxKind' | 'gstRateBp'>,
-  price: number,
-  settings: PricingSettings,
-  date: string,
-): number {
-  const variant = { articleId: '', taxKind, gstRateBp };
-  const line = { variant, qty: 1, unitPrice: price, manualDiscount: 0, seconds: false };
-  return priceSale({ lines: [line], billDiscount: 0, settings, offers: [], date }).totals.total;
-}

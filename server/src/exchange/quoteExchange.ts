@@ -7,7 +7,6 @@ import type {
 import { saleRequest, type Sale } from '@mirvo/domain/api/sales.ts';
 import { gstSlabs, type TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { paidForOne, pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
 import { requirePairsAtHand } from '#claims/heldPairs.ts';
 import { totalOf } from '#core/dayBook.ts';
@@ -22,7 +21,7 @@ import { quoteSale, type Quote } from '#sales/quote.ts';
 import { invoiceLines, invoices, type StoredInvoice } from '#sales/records.ts';
 import { moneyLeftIn } from './moneyInBill.ts';
 import { exchangeWindow } from './returnableBills.ts';
-import { priceSwaps, type TakenPairs } from './swappedPairs.ts';
+import { priceSwaps, priceWithGst, type TakenPairs } from './swappedPairs.ts';
 import { creditOnBill, creditWithoutBill, type Credit } from './valueReturns.ts';
 
 /** An exchange as the server works it out. The preview shows one and the posting books one. */
@@ -67,7 +66,7 @@ function checkPairs(shop: ShopContext, { lines }: Credit): void {
   for (const { invoiceLineId, variantId, qty, paidPerPair, articleNo } of lines) {
     const sold = invoiceLines.find(shop, invoiceLineId);
     const { article, variant } = getPair(shop, variantId);
-    const mrp = paidForOne(article, mrpOf(article, variant.size), pricingSettingsOf(shop.profile), shop.today);
+    const mrp = priceWithGst(shop, article, mrpOf(article, variant.size));
     if (sold) requirePairsAtHand(shop, sold, qty);
     else if (paidPerPair > mrp) throw refusal('PRICE_ABOVE_MRP', { mrp, articleNo });
   }

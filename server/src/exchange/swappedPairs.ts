@@ -1,8 +1,9 @@
 import type { ExchangeRequest } from '@mirvo/domain/api/exchange.ts';
 import { sellingPrice } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
-import { paidForOne, pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
+import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf, type Pair } from '#articles/pairs.ts';
+import type { StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { invoiceLines } from '#sales/records.ts';
 import type { Credit } from './valueReturns.ts';
@@ -16,10 +17,12 @@ export interface TakenPairs extends NewLine {
   agreedTotal?: number;
 }
 
-function priceToday(shop: ShopContext, { article, variant }: Pair): number {
-  const price = sellingPrice(article, mrpOf(article, variant.size));
-  return paidForOne(article, price, pricingSettingsOf(shop.profile), shop.today);
-}
+/** What a customer pays for one pair at this price, which in some shops is without its GST. */
+export const priceWithGst = (shop: ShopContext, article: StoredArticle, price: number): number =>
+  totalOfPairs({ qty: 1, price }, article, pricingSettingsOf(shop.profile), shop.today);
+
+const priceToday = (shop: ShopContext, { article, variant }: Pair): number =>
+  priceWithGst(shop, article, sellingPrice(article, mrpOf(article, variant.size)));
 
 /**
  * A pair taken for one of the same article costs what that one did, and what the two sizes differ by today: the customer

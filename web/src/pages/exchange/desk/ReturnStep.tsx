@@ -1,6 +1,6 @@
 import type { ReturnableBill } from '@mirvo/domain/api/exchange.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
-import { paidForOne, pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
+import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
@@ -31,7 +31,8 @@ export function ReturnStep({ exchange, onNext }: { exchange: Exchange; onNext: (
   const { pending, edit, locationId, shop } = exchange;
   const { bill, items, taken } = pending;
   const mayExchange = isExchangeAllowed(pending);
-  const priceToday = (pair: ChosenPair) => paidForOne(pair, pair.mrp, pricingSettingsOf(shop), todayIst());
+  const priceToday = (pair: ChosenPair) =>
+    totalOfPairs({ qty: 1, price: pair.mrp }, pair, pricingSettingsOf(shop), todayIst());
   const changer = (key: string) => (change: ReturnChange) => edit((now) => changeItem(now, key, change));
 
   const detailsOf = (item: ReturnItem) => (
