@@ -47,14 +47,15 @@ function partsOf(value: unknown): Members | null {
 
 /**
  * What two people made of one value that both knew in one of its `known` states, the first of them the one that the form
- * was filled in from. Rows that either has added stay. Where both have changed the same, the `newer` one holds.
+ * was filled in from. Rows that either has added stay. Where both have changed the same, the `newer` one holds, unless
+ * `olderHolds`.
  */
-export function merge(known: readonly unknown[], older: unknown, newer: unknown): unknown {
+export function merge(known: readonly unknown[], older: unknown, newer: unknown, olderHolds = false): unknown {
   if (known.some((state) => isSame(state, newer))) return older;
   if (isSame(known[0], older)) return newer;
   const olderParts = partsOf(older);
   const newerParts = partsOf(newer);
-  if (!olderParts || !newerParts || Array.isArray(older) !== Array.isArray(newer)) return newer;
+  if (!olderParts || !newerParts || Array.isArray(older) !== Array.isArray(newer)) return olderHolds ? older : newer;
   const states = known.map((state) => partsOf(state) ?? {});
   const merged: Members = {};
   for (const name of namesOf(olderParts, newerParts)) {
@@ -62,6 +63,7 @@ export function merge(known: readonly unknown[], older: unknown, newer: unknown)
       states.map((state) => state[name]),
       olderParts[name],
       newerParts[name],
+      olderHolds,
     );
     if (part !== undefined) merged[name] = part;
   }

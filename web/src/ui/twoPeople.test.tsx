@@ -1,9 +1,10 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { act, cleanup, renderHook } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import * as fc from 'fast-check';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
+import { TextInput } from './TextInput.tsx';
 import { useForm } from './useForm.ts';
 import { usePosting } from './usePosting.ts';
 
@@ -159,4 +160,32 @@ it('beside figures that have moved, what was typed stays, and what was left as p
   const run = result.current.posting.run();
   await act(() => vi.advanceTimersByTimeAsync(1000));
   expect([await run, result.current.form.values.pairs]).toEqual([false, { 7: 4, 8: 6 }]);
+});
+
+it('where two have changed the same field, the second keeps what she typed, and is told what the first has entered', async () => {
+  let stored = { phone: '9847000001', city: 'Kochi' };
+  const post = vi.fn<(values: typeof stored) => void>();
+  let posting: { run: () => Promise<boolean>; error: unknown } | undefined;
+  function Screen() {
+    const form = useForm(stored);
+    posting = usePosting(() => post(form.values), { inline: true, source: form.record(async () => stored) });
+    return (
+      <>
+        <TextInput label="Phone" {...form.field('phone')} />
+        <TextInput label="City" {...form.field('city')} />
+      </>
+    );
+  }
+  render(<Screen />, { wrapper });
+  async function save() {
+    const run = posting?.run();
+    await act(() => vi.advanceTimersByTimeAsync(1000));
+    return run;
+  }
+  fireEvent.change(screen.getByLabelText('Phone'), { target: { value: '9847000002' } });
+  stored = { phone: '9847000003', city: 'Thrissur' };
+  expect(await save()).toBe(false);
+  expect(posting?.error).toMatchObject({ code: 'CHANGED_BY_BOTH', details: { entered: 'Phone: 9847000003' } });
+  expect(await save()).toBe(true);
+  expect(post.mock.calls).toEqual([[{ phone: '9847000002', city: 'Thrissur' }]]);
 });

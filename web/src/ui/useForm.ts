@@ -1,10 +1,13 @@
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { ApiError } from '#platform/apiError.ts';
+import { textsOnlyOf } from './clashes.ts';
 import { isSame, merge } from './merge.ts';
 
 /** What a form was filled in from. `usePosting` reads it again just before the write. */
 export interface FormSource {
   /**
-   * Answers whether the form shows what stands there now. If not, it does so from then on, beside what was typed.
+   * Answers whether the form shows what stands there now. If not, it does so from then on, beside what was typed. Fails
+   * with what somebody else has entered where the person has typed too.
    * `retrying`: the last attempt got no answer, so what is found may be one's own.
    */
   look: (retrying: boolean) => Promise<boolean>;
@@ -63,13 +66,21 @@ export function useForm<Values extends object>(initial: Values | (() => Values))
         const pressed = latest.current;
         const found = { ...last, ...(await read(last)) };
         const seen = retrying ? [last, sent] : [last];
-        // Beside figures that have moved, what was typed still stands. A record shows what somebody else has put there.
-        const mergedWith = (typed: Values) =>
-          (isRecord ? merge(seen, typed, found) : merge(seen, found, typed)) as Values;
+        const withTheirs = (typed: Values) => merge(seen, typed, found) as Values;
+        const withTyped = (typed: Values) => merge(seen, typed, found, true) as Values;
         known.current = { found, sent: pressed };
         // Figures that moved are news even to somebody whose own figure still fits them: a delivery may be in already.
-        if (isRecord ? isSame(mergedWith(pressed), pressed) : isSame(found, last)) return true;
-        setValues(mergedWith);
+        if (isRecord ? isSame(withTheirs(pressed), pressed) : isSame(found, last)) return true;
+        const typed = latest.current;
+        if (isRecord && !retrying && !isSame(withTheirs(typed), withTyped(typed))) {
+          const entered = textsOnlyOf(
+            () => setValues(withTheirs(typed)),
+            () => setValues(withTyped(typed)),
+          );
+          if (entered.length > 0) throw new ApiError('CHANGED_BY_BOTH', 0, { entered: entered.join(', ') });
+        }
+        // Figures show beside what was typed over them. What no field of a record shows is theirs.
+        setValues(isRecord ? withTheirs : withTyped);
         return false;
       },
       saved: () => void (known.current.found = known.current.sent),

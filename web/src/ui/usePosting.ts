@@ -121,7 +121,7 @@ export function usePosting<Input = void, Result = unknown>(
     setError(failure);
     if (!inline || doubt.isGone()) showErrorToast(failure, errorText);
     if (doubt.isGone()) doubt.settle();
-    if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_OR_SAVED'))
+    if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED'))
       await new Promise((resolve) => setTimeout(resolve, READING_MS));
   }
 

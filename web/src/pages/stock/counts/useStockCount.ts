@@ -21,9 +21,12 @@ export function useStockCount(articleId: string, locationId: string | undefined)
 
   // What was typed stays, also when the books move or another location is chosen. The other sizes follow the books.
   const [typed, setTyped] = useState<{ over: GridValue; counts: GridValue }>();
-  const counts = typed ? (merge([typed.over], maps.value, typed.counts) as GridValue) : maps.value;
+  const counts = typed ? (merge([typed.over], typed.counts, maps.value, true) as GridValue) : maps.value;
   const begun = typed !== undefined && !isSame(typed.over, typed.counts);
   const source = useShownFigures(articleRunQuery(articleId, locationId), booksOf, begun, withCounts(maps, counts));
+
+  /** What is in the books is no longer typed. What was typed since the press is. */
+  const settle = () => setTyped((now) => now && { ...now, over: counts });
 
   const [typedCost, setCost] = useState<number | null>();
   const cost = typedCost === undefined ? run?.article.cost || null : typedCost;
@@ -31,11 +34,15 @@ export function useStockCount(articleId: string, locationId: string | undefined)
   return {
     query,
     source: {
-      ...source,
+      async look(retrying: boolean) {
+        const isUnchanged = await source.look(retrying);
+        // The lost attempt may have saved them, before a sale that they would undo.
+        if (retrying && !isUnchanged) settle();
+        return isUnchanged;
+      },
       saved() {
         source.saved();
-        // What is in the books is no longer typed. What was typed since the press is.
-        setTyped((now) => now && { ...now, over: counts });
+        settle();
       },
     },
     maps,
