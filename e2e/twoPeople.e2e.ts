@@ -184,6 +184,7 @@ test('a change made while a form was open is shown, and neither undone nor made 
     });
 
   const buying = await arrangePurchasing(shop);
+  const bought = await buying.buy({ lines: [buying.line({ 9: 4 })] });
   await shop.post('/purchase-orders', { id: 'po', supplierId: buying.supplier.id, lines: [buying.line({ 8: 12 })] });
 
   const shoe = await addArticle(shop, { name: 'Derby', rack: 'A1', stock: 0 });
@@ -224,6 +225,20 @@ test('a change made while a form was open is shown, and neither undone nor made 
       news: () => expect(page.getByRole('textbox', { name: /8$/ }).first()).toHaveValue('6'),
       inBooks: () => stockOf(shop, buying.shoe.pair('8')),
       expected: 6,
+    },
+    'pairs go back to their supplier once': {
+      path: `/purchases/returns/new?purchase=${bought.purchase.id}`,
+      openForm: () => page.getByRole('textbox', { name: /9$/ }).fill('2'),
+      meanwhile: () =>
+        shop.post('/purchase-returns', {
+          id: randomUUID(),
+          purchaseId: bought.purchase.id,
+          lines: [buying.line({ 9: 2 })],
+        }),
+      save: 'Save debit note',
+      news: () => expect(page.getByRole('alert').filter({ hasText: '2 pairs' })).toBeVisible(),
+      inBooks: () => stockOf(shop, buying.shoe.pair('9')),
+      expected: 2,
     },
     'a new name leaves the new rack and wholesale price alone': {
       path: `/stock/${shoe.id}/edit`,

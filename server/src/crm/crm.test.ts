@@ -6,6 +6,7 @@ import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
 import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
+import { invoiceLines } from '#sales/records.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -46,6 +47,21 @@ test('a child is due from the last measurement or pair, until reminded', async (
   expect(await codeOf(shop.post('/crm/family', { ...child, name: 'Unborn', dob: istDatePlusDays(1) }))).toBe(
     'DOB_INVALID',
   );
+});
+
+test('a child who has been sold a larger pair since the measurement is reminded from that size', async () => {
+  const shop = await server.openShop();
+  const { id: customerId } = await addCustomer(shop);
+  const child = { customerId, isChild: true, name: 'Meera', sizeUk: '9C', measuredOn: daysAgoIst(700) };
+  const { id: familyMemberId } = await shop.post<FamilyMember>('/crm/family', child);
+  for (const size of ['11C', 'FREE']) {
+    const pair = (await addArticle(shop, { sizes: [size] })).pair();
+    await sell(shop, [{ ...pair, familyMemberId }], { customerId });
+  }
+  server.inShop(shop, (books) => {
+    for (const line of invoiceLines.list(books)) invoiceLines.put(books, { ...line, date: daysAgoIst(220) });
+  });
+  expect(await shop.get('/crm/kids-due')).toMatchObject({ rows: [{ sizeUk: '11C', suggestedSize: '12C' }] });
 });
 
 test('a size is back only for those who asked for a pair that is now in stock', async () => {
@@ -159,6 +175,22 @@ test('bookings count against stock size by size, and the order sheet hides costs
     value: 1500_00,
   });
   expect(JSON.stringify(await (await shop.addStaff('CASHIER')).get(`${at}/order-sheet`))).not.toMatch(/cost|value/);
+
+  // The first school's bookings have the two pairs in stock.
+  const other = await shop.post<{ school: School }>('/schools', { name: 'Holy Cross', classes: ['1'] });
+  const sameShoe = await shop.post<{ id: string }>(`/schools/${other.school.id}/shoes`, {
+    articleId: article.id,
+    colour: 'Black',
+  });
+  await shop.post(`/schools/${other.school.id}/bookings/class`, {
+    ...wholeClass,
+    id: randomUUID(),
+    schoolShoeId: sameShoe.id,
+    sizes: { 7: 2, 8: 2 },
+  });
+  expect(await shop.get(`/schools/${other.school.id}/demand`)).toMatchObject({ booked: 4, shortfall: 3 });
+  expect(await shop.get(`${at}/demand`)).toMatchObject({ booked: 6, shortfall: 3 });
+  expect(await shop.get('/schools/season-plan')).toMatchObject({ booked: 10, shortfall: 6 });
 
   expect(await codeOf(pupil({ advance: cash(1), parentPhone: '98765' }))).toBe('PHONE_REQUIRED');
   expect(await codeOf(pupil({ className: '3' }))).toBe('SCHOOL_CLASS_UNKNOWN');

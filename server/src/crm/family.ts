@@ -5,7 +5,7 @@ import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
-import { invoiceLines } from '#sales/records.ts';
+import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
 import { familyMembers, type StoredFamilyMember } from './records.ts';
 
 const MONTHS_PER_SIZE = 6;
@@ -76,8 +76,22 @@ export function deleteFamilyMember(shop: ShopContext, id: string): void {
   audit(shop, 'FAMILY_MEMBER_DELETE', { name }, { entity: 'customer', entityId: customerId });
 }
 
-function dueRow(shop: ShopContext, child: StoredFamilyMember, monthsSince: number): KidsSizeDue {
-  const { id: memberId, name, ageYears, relation, sizeUk } = memberView(shop, child);
+/** European numbers begin above the others, and the cards tell sizes in the others. */
+const LARGEST_UK_SIZE = 15;
+
+/** The size that the child was last known to wear, measured or bought, and since when. */
+function lastKnownSize({ sizeUk, measuredOn }: StoredFamilyMember, pair: StoredInvoiceLine | undefined) {
+  if (!pair || (measuredOn && measuredOn > pair.date)) return { size: sizeUk, since: measuredOn };
+  return { size: parseFloat(pair.size) > LARGEST_UK_SIZE ? sizeUk : pair.size, since: pair.date };
+}
+
+function dueRow(
+  shop: ShopContext,
+  child: StoredFamilyMember,
+  sizeUk: string | null | undefined,
+  monthsSince: number,
+): KidsSizeDue {
+  const { id: memberId, name, ageYears, relation } = memberView(shop, child);
   const parent = customers.get(shop, child.customerId);
   const { lastRemindedOn } = child;
   return {
@@ -109,15 +123,14 @@ export function kidsDue(shop: ShopContext, withReminded = false): KidsSizeDue[] 
     where: { familyMemberId: { in: children.map(({ id }) => id) }, status: 'ACTIVE' },
     orderBy: 'date',
   });
-  const lastPairOn = new Map(bought.map((line) => [line.familyMemberId, line.date]));
+  // Socks have no size, and a pair that came back did not fit.
+  const worn = bought.filter(({ size, qty, returnedQty }) => parseFloat(size) > 0 && returnedQty < qty);
+  const lastPair = new Map(worn.map((line) => [line.familyMemberId, line]));
   return children
     .flatMap((child) => {
-      const last = [child.measuredOn, lastPairOn.get(child.id)]
-        .flatMap((date) => date ?? [])
-        .toSorted()
-        .at(-1);
-      const months = last ? wholeMonthsBetween(last, shop.today) : 0;
-      return months >= shop.settings.kidsReminderMonths ? dueRow(shop, child, months) : [];
+      const { size, since } = lastKnownSize(child, lastPair.get(child.id));
+      const months = since ? wholeMonthsBetween(since, shop.today) : 0;
+      return months >= shop.settings.kidsReminderMonths ? dueRow(shop, child, size, months) : [];
     })
     .filter((row) => withReminded || !row.remindedRecently)
     .toSorted((a, b) => b.monthsSince - a.monthsSince);

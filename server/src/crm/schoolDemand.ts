@@ -11,18 +11,32 @@ function pairsBySize(bookings: readonly StoredBooking[]): Map<string, number> {
   return new Map([...Map.groupBy(bookings, ({ size }) => size)].map(([size, group]) => [size, pairsIn(group)]));
 }
 
-function shoeDemand(
+/**
+ * The pairs of each size that are there for these bookings. Whoever booked first gets a pair first, whatever the school and
+ * the season, so that no two of them count on the same one.
+ */
+function stockFor(
   shop: ShopContext,
   { articleId, colour }: StoredBooking,
   bookings: readonly StoredBooking[],
-): SchoolShoeDemand {
+): Map<string, number> {
+  const own = new Set(bookings.map(({ id }) => id));
+  const inStock = wantedStock(shop).find({ articleId, colour });
+  const left = new Map(inStock.map(({ size, qty }) => [size, qty]));
+  const stock = new Map(left);
+  for (const { id, size, qty } of schoolBookings.list(shop, { where: { articleId, colour, status: 'BOOKED' } })) {
+    const given = Math.min(left.get(size) ?? 0, qty);
+    left.set(size, (left.get(size) ?? 0) - given);
+    if (!own.has(id)) stock.set(size, (stock.get(size) ?? 0) - given);
+  }
+  return stock;
+}
+
+function shoeDemand(shop: ShopContext, shoe: StoredBooking, bookings: readonly StoredBooking[]): SchoolShoeDemand {
+  const { articleId, colour } = shoe;
   const article = articles.get(shop, articleId);
   const bookedBySize = pairsBySize(bookings);
-  const stockBySize = new Map(
-    wantedStock(shop)
-      .find({ articleId, colour })
-      .map(({ size, qty }) => [size, qty]),
-  );
+  const stockBySize = stockFor(shop, shoe, bookings);
   // A size that was booked stays in view even when the article has dropped it since.
   const sizes = [...new Set([...article.sizes, ...bookedBySize.keys()])].map((size) => {
     const booked = bookedBySize.get(size) ?? 0;

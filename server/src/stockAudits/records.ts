@@ -22,8 +22,9 @@ export interface StoredScan {
   variantId: string | null;
   /** Where the pair belongs once the count is finished. */
   found: 'GOOD' | 'DISPLAY' | 'DAMAGED' | 'SECONDS';
-  /** 1 for a scan, 0 once a typed count has replaced it, any number for a typed count. */
+  /** 1 for a scan, 0 for one that is part of a typed count, any number for the typed count. */
   qty: number;
+  isTyped?: boolean;
   at: string;
   staffId: string;
   staffName: string;

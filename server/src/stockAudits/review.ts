@@ -45,19 +45,22 @@ function reviewCell(
   }
 
   const found = (kind: StoredScan['found']) => sumOf(scans, (scan) => (scan.found === kind ? scan.qty : 0));
-  let diff = differenceOf(counted, expected, scans, moves);
-  /** Faulty pairs beyond the good stock are first of all those that the books keep aside already, and no new ones. */
-  function newlyFound(bucket: KeptApart): number {
-    const known = diff > 0 ? Math.max(0, Math.min(diff, found(bucket), keptAside(bucket))) : 0;
-    diff -= known;
-    return found(bucket) - known;
+  const isExtra = differenceOf(counted, expected, scans, moves) > 0;
+  /** Faulty pairs that the books keep aside already are no new ones. They were scanned if as many were found, or more than the good stock in all. */
+  function knownAside(bucket: KeptApart): number {
+    const kept = found(bucket) > 0 ? Math.max(0, keptAside(bucket)) : 0;
+    return isExtra || found(bucket) >= kept ? Math.min(found(bucket), kept) : 0;
   }
-  const [newDamaged, newSeconds] = [newlyFound('DAMAGED'), newlyFound('SECONDS')];
+  const [oldDamaged, oldSeconds] = [knownAside('DAMAGED'), knownAside('SECONDS')];
+  const foundOfStock = counted - oldDamaged - oldSeconds;
+  const diff = differenceOf(foundOfStock, expected, scans, moves);
+  const [newDamaged, newSeconds] = [found('DAMAGED') - oldDamaged, found('SECONDS') - oldSeconds];
   // No more can be put aside than is still there.
   const left = Math.max(0, expected + diff);
   const damaged = Math.min(left, newDamaged);
   const seconds = Math.min(left - damaged, newSeconds);
-  return { ...cell, counted, diff, damaged, seconds, display: found('DISPLAY'), ok: found('GOOD') + found('DISPLAY') };
+  const ok = found('GOOD') + found('DISPLAY');
+  return { ...cell, counted: foundOfStock, diff, damaged, seconds, display: found('DISPLAY'), ok };
 }
 
 const shortOf = (cell: AuditReviewCell) => Math.max(0, -(cell.diff ?? 0));

@@ -42,6 +42,15 @@ function newScan(shop: ShopContext, auditId: string, scanId: string, fields: Par
 const countedAs = ({ article, variant }: Pair) =>
   ({ status: 'COUNTED', articleId: article.id, variantId: variant.id }) as const;
 
+/** Counts a scan as this pair. One that comes late, made before somebody typed what stands there, is part of that figure. */
+function countScan(shop: ShopContext, scan: StoredScan, pair: Pair): StoredScan {
+  const { auditId, found, at } = scan;
+  const ofPair = { auditId, status: 'COUNTED', variantId: pair.variant.id } as const;
+  const typed = auditScans.first(shop, { where: { ...ofPair, isTyped: true, at: { from: at } }, orderBy: '-at' });
+  if (typed && found === 'DISPLAY' && typed.qty > 0) auditScans.put(shop, { ...typed, qty: typed.qty - 1 });
+  return { ...scan, ...countedAs(pair), qty: typed && found === 'GOOD' ? 0 : scan.qty };
+}
+
 function foundAs({ outcome, boxFine }: SentScan): StoredScan['found'] {
   if (outcome === 'BOX_DAMAGED') return boxFine ? 'GOOD' : 'SECONDS';
   if (outcome === 'DISPLAY_PIECE') return 'DISPLAY';
@@ -71,10 +80,8 @@ function bookScan(shop: ShopContext, auditId: string, scan: SentScan): StoredSca
   const { barcode = '', variantId } = scan;
   const pair = variantId ? getPair(shop, variantId) : pairByBarcode(shop, barcode);
   const at = scan.at < shop.now ? scan.at : shop.now;
-  return auditScans.insert(
-    shop,
-    newScan(shop, auditId, scan.id, { barcode, at, found: foundAs(scan), ...(pair && countedAs(pair)) }),
-  );
+  const made = newScan(shop, auditId, scan.id, { barcode, at, found: foundAs(scan) });
+  return auditScans.insert(shop, pair ? countScan(shop, made, pair) : made);
 }
 
 function resultOf(
@@ -129,7 +136,10 @@ export function typeCounts(shop: ShopContext, auditId: string, { cells }: AuditG
     // A number that was only sent back keeps its moment and its counter.
     if (recorded.length > 0 && sumOf(good, (scan) => scan.qty) + display === qty) continue;
     for (const scan of good) auditScans.put(shop, { ...scan, qty: 0 });
-    auditScans.insert(shop, newScan(shop, auditId, randomUUID(), { ...countedAs(pair), qty: qty - display }));
+    auditScans.insert(
+      shop,
+      newScan(shop, auditId, randomUUID(), { ...countedAs(pair), qty: qty - display, isTyped: true }),
+    );
   }
   return announce(shop, auditId);
 }
@@ -151,7 +161,7 @@ export function resolveScan(
     addBarcode(shop, variantId, barcode);
   }
   const alike = auditScans.list(shop, { where: { auditId, status: 'UNKNOWN', barcode: { sameText: barcode } } });
-  for (const scan of alike) auditScans.put(shop, { ...scan, ...countedAs(pair) });
+  for (const scan of alike) auditScans.put(shop, countScan(shop, scan, pair));
   const { colour, size } = pair.variant;
   audit(
     shop,

@@ -124,6 +124,40 @@ test('counting the same faulty pairs again neither finds them extra nor puts the
   expect(await countRack()).toMatchObject({ qty: 2, damaged: 1, seconds: 2 });
 });
 
+test('faulty pairs that are kept aside hide no missing good one', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { sizes: ['8'], stock: 8 });
+  const { variantId } = shoe.pair();
+  await shop.post('/stock/rebucket', {
+    id: randomUUID(),
+    variantId,
+    from: 'GOOD',
+    to: 'DAMAGED',
+    qty: 3,
+    reason: 'DEFECT',
+  });
+  for (const [good, left] of [
+    [4, 4],
+    [1, 1],
+  ] as const) {
+    const { url, send } = await startCount(shop);
+    await send([...scansOf(shoe.pair(), good), ...scansOf(shoe.pair(), 3, { outcome: 'SINGLE_SHOE' })]);
+    await shop.post(`${url}/finish`, { missing: 'SHORT' });
+    const { rows } = await shop.get<ArticleStock>(`/articles/${shoe.id}`);
+    expect(rows[0]?.cells[0]).toMatchObject({ qty: left, damaged: 3 });
+  }
+});
+
+test('scans that arrive after a typed count, but were made before it, are part of it', async () => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop, { sizes: ['8'] })).pair();
+  const { url, send } = await startCount(shop);
+  const waiting = [...scansOf(pair, 3), ...scansOf(pair, 1, { outcome: 'DISPLAY_PIECE' })];
+  await shop.post(`${url}/grid`, { cells: [{ variantId: pair.variantId, qty: 5 }] });
+  expect((await send(waiting)).countedPairs).toBe(5);
+  expect((await send(scansOf(pair))).countedPairs).toBe(6);
+});
+
 test('matching an unknown barcode counts all its scans, and only an editor may have it remembered', async () => {
   const shop = await server.openShop();
   const { variantId } = (await addArticle(shop)).pair();

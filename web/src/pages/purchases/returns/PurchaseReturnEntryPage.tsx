@@ -8,6 +8,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useNavigate, useSearchParams } from 'react-router';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
@@ -20,11 +21,14 @@ import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { joinParts } from '#ui/format.ts';
+import { LinkAlert } from '#ui/LinkAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
@@ -38,7 +42,7 @@ import { buildOrderLines, type PurchaseEntryBlock } from '../grid/entryBlocks.ts
 import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
 import { refreshPurchasing, useCanSeeCost } from '../purchasing.ts';
 import { BillPairsPicker, BillSelect, FixedBill, pickedLines } from './againstBill.tsx';
-import { previewDebitNote, saveDebitNote } from './api.ts';
+import { debitNotesQuery, previewDebitNote, saveDebitNote } from './api.ts';
 
 interface Values {
   /** Empty is a return without a bill. */
@@ -82,10 +86,17 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
   const origin = purchaseId ? { purchaseId } : { supplierId: supplier?.id, locationId: location.value || null };
   const request = supplier && pairs > 0 ? { ...origin, date, bucket, reason: blankToNull(reason), lines } : null;
 
+  const notesQuery = debitNotesQuery(supplier?.id ?? '');
+  const notes = useQuery({ ...notesQuery, enabled: supplier !== null });
+  const [latest] = notes.data?.rows ?? [];
+  // Two people may enter the same carton.
+  const source = useShownFigures(notesQuery, ({ rows }) => rows.map((note) => note.id), request !== null);
+
   const preview = usePreview('return-preview', request, previewDebitNote, { quietMs: 400 });
   const posting = usePosting((note: DebitNotePreviewRequest, id) => saveDebitNote({ id, ...note }), {
     inline: true,
     endsForm: true,
+    source,
     refresh: refreshPurchasing,
     onSuccess: (saved) => navigate(path`/purchases/returns/${saved.return.id}`, { replace: true }),
   });
@@ -144,6 +155,11 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
         </>
       )}
       <ErrorAlert error={posting.error ?? preview.error} />
+      {isApiErrorCode(posting.error, 'CHANGED_MEANWHILE') && latest && (
+        <LinkAlert severity="info" to={path`/purchases/returns/${latest.id}`}>
+          {joinParts(latest.number, pairsText(latest.pairs), latest.staffName)}
+        </LinkAlert>
+      )}
       {preview.trusted && <EffectCard effect={preview.trusted} />}
       <ActionBar summary={pairs > 0 && <b>{pairsText(pairs)}</b>}>
         <Button
