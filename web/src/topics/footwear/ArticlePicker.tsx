@@ -34,7 +34,7 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
   const marked = useRef<ArticleListRow | null>(null);
 
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
-    if (event.key === 'Tab' && !event.shiftKey && !search.error) {
+    if (event.key === 'Tab' && !event.shiftKey && !search.error && !search.busy) {
       void (marked.current ? search.choose(marked.current) : search.lookUp(search.text, true));
       // To what the article brings along, unless the person types on elsewhere.
       setTimeout(letCursorFollow);

@@ -70,12 +70,6 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     setError('');
   }
 
-  /** Whoever scans with the cursor elsewhere may not see this field. */
-  function complain(problem: string, isSeen = isLookUpFocused()) {
-    setError(problem);
-    if (!isSeen) showToast(problem, 'warning');
-  }
-
   /** Asked for afresh: a gun's Enter comes while the list still shows the suggestions for an earlier text. */
   async function findByName(name: string): Promise<Found | 'several' | null> {
     const matches = await queryClient.fetchQuery(articleSuggestionsQuery(name, kind, inStockOnly));
@@ -102,15 +96,21 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     setLookUps((count) => count + 1);
     const asked = ++order.current.asked;
     const picker = place.current;
+    /** Whoever scans with the cursor elsewhere may not see this field. */
+    const isSeen = () => isTyped || isLookUpFocused();
+    function complain(problem: string) {
+      setError(problem);
+      if (!isSeen()) showToast(problem, 'warning');
+    }
+
     const found = await search.catch((failure: unknown) => {
-      complain(isNotFound(failure) ? notFound : errorMessage(failure), isTyped || undefined);
+      complain(isNotFound(failure) ? notFound : errorMessage(failure));
       return null;
     });
     setLookUps((count) => count - 1);
     // The list closes after a failure too, because it would cover the message. Only it can show several matches.
-    const listed = found === 'several' && isLookUpFocused();
-    setOpen(listed);
-    if (found === 'several' && !listed && !isTyped) complain(notFound);
+    setOpen(found === 'several' && isLookUpFocused());
+    if (found === 'several' && !isSeen()) complain(notFound);
     if (!found || found === 'several') return;
     // Whoever has closed the dialog or left the page since is doing something else.
     if (!picker?.isConnected) return showToast(t('common.scanNotTaken'), 'warning');
@@ -136,7 +136,7 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     );
   }
 
-  /** Whoever has typed the code sees what the field says of it. */
+  /** `isTyped` for what a person has typed here before they went on. */
   async function lookUp(scanned: string, isTyped?: boolean) {
     const code = scanned.trim();
     if (!code) return;

@@ -10,6 +10,7 @@ import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { joinParts } from '#ui/format.ts';
 import { ManySelect } from '#ui/ManySelect.tsx';
+import { namedIn } from '#ui/names.ts';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 
@@ -26,6 +27,7 @@ export function OfferScopeEditor({ label, value, onChange }: Props) {
   const { type } = value;
   const ids = value.ids ?? [];
   const choice = { ids, onChange: (chosen: string[]) => onChange({ ...value, ids: chosen }) };
+  const seasonOf = (typed: string) => namedIn(masters.seasons, typed, (name) => [name]) ?? typed.trim();
   return (
     <>
       <OptionSelect
@@ -59,7 +61,7 @@ export function OfferScopeEditor({ label, value, onChange }: Props) {
           autoSelect
           options={masters.seasons}
           value={ids}
-          onChange={(_, names) => choice.onChange([...new Set(names.map((name) => name.trim()).filter(Boolean))])}
+          onChange={(_, names) => choice.onChange([...new Set(names.map(seasonOf).filter(Boolean))])}
           renderInput={(field) => <TextField {...field} label={t('offers.form.seasons')} />}
         />
       )}
