@@ -93,15 +93,17 @@ export function ColoursStep({ form, saved }: ArticleEditor) {
 
 function OtherColour({ text, listed, type, add }: ReturnType<typeof useTypedItems<ArticleColour>>) {
   const t = useT();
-  const masters = useLookupMasters();
-  const [hex, setHex] = useState('#8A8A8A');
-  const knownColour = (name: string) =>
-    namedIn(masters.colours, name, (colour) => [colour.name, colourLabel(colour.name)]);
-  const isNew = otherColour(listed, { name: text, hex }).length > 0;
+  const { colours } = useLookupMasters();
+  const [picked, setPicked] = useState<string | null>(null);
+  const colourOf = (typed: string, shade: string | null) => {
+    const known = namedIn(colours, typed, ({ name }) => [name, colourLabel(name)]);
+    return { name: known?.name ?? typed, hex: shade ?? known?.hex ?? '#8A8A8A' };
+  };
+  const colour = colourOf(text, picked);
 
-  function enter(typed: string, shade: string) {
-    setHex(shade);
-    type(typed, otherColour(listed, { name: knownColour(typed)?.name ?? typed, hex: shade }));
+  function enter(typed: string, shade: string | null) {
+    setPicked(shade);
+    type(typed, otherColour(listed, colourOf(typed, shade)));
   }
 
   return (
@@ -109,6 +111,7 @@ function OtherColour({ text, listed, type, add }: ReturnType<typeof useTypedItem
       component="form"
       onSubmit={(event: SyntheticEvent) => {
         event.preventDefault();
+        setPicked(null);
         add();
       }}
       sx={{ ...ROW, maxWidth: 460 }}
@@ -117,17 +120,22 @@ function OtherColour({ text, listed, type, add }: ReturnType<typeof useTypedItem
         label={t('stock.wizard.otherColour')}
         maxLength={40}
         value={text}
-        onChange={(name) => enter(name, knownColour(name)?.hex ?? hex)}
+        onChange={(typed) => enter(typed, picked)}
       />
       <Box
         component="input"
         type="color"
         aria-label={t('stock.wizard.shade')}
-        value={hex}
+        value={colour.hex}
         onChange={(event) => enter(text, event.target.value)}
         sx={SHADE_PICKER}
       />
-      <Button type="submit" variant="outlined" disabled={!isNew} sx={{ flexShrink: 0 }}>
+      <Button
+        type="submit"
+        variant="outlined"
+        disabled={otherColour(listed, colour).length === 0}
+        sx={{ flexShrink: 0 }}
+      >
         {t('common.add')}
       </Button>
     </Box>
