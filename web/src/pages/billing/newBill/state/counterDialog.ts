@@ -22,11 +22,18 @@ export function createDialogs() {
   const state = createStore<{ open: CounterDialog | null }>(() => ({ open: null }));
   const show: ShowDialog = (open) => state.setState({ open });
 
+  /** For a scan that was still on its way when Pay was pressed, and needs the cashier first. */
+  function interruptPayment() {
+    if (state.getState().open?.kind === 'pay') show(null);
+  }
+
   return {
     state,
     show,
+    interruptPayment,
     /** Lets the open dialog end first. Answers what was picked, if anything was, when this one has closed. */
     async ask<Choice>(dialogWith: (onPick: (choice: Choice) => void) => CounterDialog): Promise<Choice | undefined> {
+      interruptPayment();
       await until(state, ({ open }) => open === null);
       const picked: Choice[] = [];
       const dialog = dialogWith((choice) => void picked.push(choice));

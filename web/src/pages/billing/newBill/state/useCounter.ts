@@ -30,7 +30,7 @@ export function useCounter() {
 
   const pricing = usePricing(store, shop, online);
   const scanning = useScanning(store, dialogs);
-  const sale = useSale(store, pricing, shop, show);
+  const sale = useSale(store, pricing, shop, dialogs);
   const holds = useHolds({ store, pricing, online, startNewBill });
   useEstimateConversion(store);
   useCustomerDisplay(shop?.name ?? '', store, pricing, sale.done);
@@ -47,10 +47,14 @@ export function useCounter() {
     scanning.clearError();
   }
 
-  /** Whoever presses Pay means the scans and the customer that are still on their way, and then this bill alone. */
+  /**
+   * At once, since the amount is typed next: scans and the price may still come. Only the bill before it has to leave
+   * first, and its own customer to be found.
+   */
   async function openPayment(bill: number) {
-    await until(store.turns.unfinished, (jobs) => jobs === 0);
-    if (store.openBill() !== bill || !store.hasLines() || dialogs.state.getState().open) return;
+    await store.turns.lookedUp();
+    await until(store.state, ({ next }) => next.length === 0);
+    if (store.openBill() !== bill || !store.isBegun() || dialogs.state.getState().open) return;
     sale.reset();
     show({ kind: 'pay' });
   }
@@ -59,7 +63,7 @@ export function useCounter() {
     if (!store.isBegun() || sale.saving || pricing.state.getState().error || !mayHideFields()) return;
     const bill = store.openBill();
     if (store.billNumbered(bill)?.estimate) sale.saveEstimate();
-    else store.turns.afterScan(() => void openPayment(bill));
+    else void openPayment(bill);
   }
 
   const openDiscount = useCallback(

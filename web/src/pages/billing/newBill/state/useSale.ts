@@ -7,14 +7,14 @@ import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
 import type { CartStore } from './cartStore.ts';
-import type { ShowDialog } from './counterDialog.ts';
+import type { Dialogs } from './counterDialog.ts';
 import { forgetSaleDone, loadSaleDone } from './draft.ts';
 import type { PricingStore } from './pricingStore.ts';
 import { findEarlierSale, type Sale, saveBill, saveEstimate } from './saveSale.ts';
 import { until } from './until.ts';
 
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
-export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, show: ShowDialog) {
+export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, dialogs: Dialogs) {
   const [done, setDone] = useState(loadSaleDone);
   useEffect(() => {
     if (done) forgetSaleDone();
@@ -28,7 +28,7 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
 
   function showDone(saved: SaleDone) {
     setDone(saved);
-    show(null);
+    dialogs.show(null);
   }
 
   // The screen may have been left or reloaded while this cart was on its way to the server.
@@ -51,11 +51,16 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     return () => leaving.abort();
   }, [store]);
 
-  /** The server has its say before the money is booked. Another total than the customer was told is for the cashier to see. */
+  /**
+   * The last scans come and the server has its say before the money is booked. Another total than the customer was told
+   * is for the cashier to see, and so is a scan that has closed the payment.
+   */
   async function confirmPrice(told: number) {
+    await until(store.turns.unfinished, (jobs) => jobs === 0);
     const { bill, error } = await until(pricing.state, ({ pending }) => !pending);
     if (error) throw error;
-    if (bill.totals.total !== told) throw new ApiError('TOTAL_MISMATCH', 0);
+    const isPaying = dialogs.state.getState().open?.kind === 'pay';
+    if (bill.totals.total !== told || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
   }
 
   async function saveOrPriceAgain({ save, told }: { save: (sale: Sale) => Promise<SaleDone>; told?: number }) {

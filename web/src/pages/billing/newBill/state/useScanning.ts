@@ -55,6 +55,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     function take(found: ScanResult) {
       if (found.kind === 'VARIANT') return add(found.variant);
       if (found.kind === 'FAILED') {
+        dialogs.interruptPayment();
         setError((earlier) => joinParts(earlier, found.text));
         return noteScan(false);
       }
