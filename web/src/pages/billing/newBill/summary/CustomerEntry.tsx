@@ -23,11 +23,13 @@ interface Props {
 const PATIENCE_MS = 4000;
 /** A barcode that is scanned into the field has ten digits too, a moment before it is taken out again. */
 const SCAN_MS = 100;
-/** The first ten digits of a mobile that is typed with its 91 look whole too. The next key of a slow typist comes by then. */
+/** The first ten digits of a mobile typed with its 91 look whole too. By then a slow typist has gone on, or left the field. */
 const PREFIX_MS = 1000;
 const mayHavePrefix = (digits: string) => /^91[6-9]/.test(digits);
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const leaving = (field: Element | null) =>
+  new Promise((resolve) => field?.addEventListener('blur', resolve, { once: true }));
 
 /** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
 async function findByMobile(mobile: string) {
@@ -47,8 +49,9 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
   async function lookUp(digits: string) {
     // By the time of the answer the next bill may be on screen.
     const bill = store.openBill();
+    const left = leaving(document.activeElement);
     const [customer] = await Promise.all([online ? findByMobile(digits) : null, pause(SCAN_MS)]);
-    if (!customer && mayHavePrefix(digits)) await pause(PREFIX_MS);
+    if (!customer && mayHavePrefix(digits)) await Promise.race([pause(PREFIX_MS), left]);
     if (wanted.current !== digits) return;
     setLooking(false);
     const cart = store.billNumbered(bill);
