@@ -70,6 +70,8 @@ export type NewClassBooking = z.output<typeof classBookingRequest>;
 export interface SchoolBooking extends Sent<Omit<NewBooking, 'advance'>> {
   colour: string;
   advance: number;
+  /** What of it the customer has not spent, while the booking is open. */
+  advanceLeft?: number;
   status: BookingStatus;
 }
 

@@ -22,7 +22,13 @@ export const savePartyRequest = createCustomerRequest
     discountBp: true,
     notes: true,
   })
-  .extend({ name: z.string().trim().max(120), pan: optionalText(10), agentId: orNull(id) });
+  .extend({
+    name: z.string().trim().max(120),
+    pan: optionalText(10),
+    agentId: orNull(id),
+    /** Makes this retail customer the new party. Sent only where a refusal has named them. */
+    customerId: id.optional(),
+  });
 export type SavePartyRequest = z.output<typeof savePartyRequest>;
 
 /** A shop that buys in bulk: a customer of the kind WHOLESALE. */

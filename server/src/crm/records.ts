@@ -32,7 +32,7 @@ export const schoolShoes = collection<SchoolShoeFields & { id: string; schoolId:
   indexes: ['schoolId'],
 });
 
-export interface StoredBooking extends Required<SchoolBooking> {
+export interface StoredBooking extends Required<Omit<SchoolBooking, 'advanceLeft'>> {
   schoolId: string;
   articleId: string;
   date: string;

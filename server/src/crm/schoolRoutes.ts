@@ -9,6 +9,7 @@ import {
 } from '@mirvo/domain/api/schools.ts';
 import { cancelWithRefundRequest } from '@mirvo/domain/api/specialOrders.ts';
 import { del, get, post, put } from '#core/route.ts';
+import { advancesLeft } from './orderAdvances.ts';
 import { schoolBookings, schools } from './records.ts';
 import { schoolDemand, schoolOrderSheet } from './schoolDemand.ts';
 import {
@@ -56,7 +57,10 @@ get(
         search: { text: q ?? undefined, in: ['studentName', 'customerName', 'parentPhone'] },
         newestFirst: true,
       })
-      .map(({ schoolId, articleId, date, customerId, customerName, ...booking }) => booking),
+      .map(({ schoolId, articleId, date, customerId, customerName, ...booking }) => ({
+        ...booking,
+        advanceLeft: customerId && booking.advance ? advancesLeft(shop, customerId).get(booking.id) : undefined,
+      })),
 );
 post('/schools/:id/bookings', { right: ADDS, body: bookingRequest, once: true }, ({ shop, params, body }) =>
   bookPupil(shop, params.id, body),

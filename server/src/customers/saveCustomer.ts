@@ -42,7 +42,10 @@ export function customerByPhone(shop: ShopContext, phone: string | null | undefi
 /** One mobile is one customer: a second record would split their udhaar and their points. */
 function store(shop: ShopContext, customer: Omit<StoredCustomer, 'mobile'>): StoredCustomer {
   const holder = customerByPhone(shop, customer.phone);
-  if (holder && holder.id !== customer.id) throw refusal('DUPLICATE', { name: holder.name });
+  if (holder && holder.id !== customer.id) {
+    const { id: customerId, name, kind } = holder;
+    throw refusal('DUPLICATE', { name, ...(kind === 'RETAIL' && { customerId }) });
+  }
   if (customer.referredById === customer.id) throw refusal('VALIDATION');
   if (customer.referredById) customers.get(shop, customer.referredById);
   return customers.put(shop, {
@@ -94,7 +97,9 @@ export function createCustomer(shop: ShopContext, request: CreateCustomerRequest
 
 export function updateCustomer(shop: ShopContext, id: string, request: UpdateCustomerRequest): StoredCustomer {
   const before = customers.get(shop, id);
-  const after = store(shop, withChanges(before, request));
+  const becomesParty = before.kind === 'RETAIL' && request.kind === 'WHOLESALE';
+  const known: StoredCustomer = becomesParty ? { ...before, rateBasis: 'WSP' } : before;
+  const after = store(shop, withChanges(known, request));
   requireTermsRight(shop, before, after);
   audit(shop, 'CUSTOMER_EDIT', { name: after.name }, { entityId: id, before, after });
   return after;

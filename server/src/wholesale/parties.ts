@@ -1,3 +1,4 @@
+import type { UpdateCustomerRequest } from '@mirvo/domain/api/customers.ts';
 import type {
   OpeningRequest,
   PartyRateRule,
@@ -45,15 +46,23 @@ export const partyRecord = ({ rates, mobile, createdAt, ...party }: Party): Whol
 
 export const creditDaysOf = (shop: ShopContext, party: Party) => party.creditDays ?? shop.settings.wholesale.creditDays;
 
+/** What the shop knows of a retail customer stays, as far as nothing else was typed. */
+function adoptCustomer(shop: ShopContext, id: string, typed: UpdateCustomerRequest): StoredCustomer {
+  const { kind, name } = customers.get(shop, id);
+  if (kind === 'WHOLESALE') throw refusal('DUPLICATE', { name });
+  const filled = Object.entries(typed).filter(([, value]) => value !== null);
+  return updateCustomer(shop, id, Object.fromEntries(filled));
+}
+
 /** Adds a party, or changes the one with this id. */
 export function saveParty(shop: ShopContext, request: SavePartyRequest, id?: string): WholesaleParty {
-  const { pan, agentId, ...fields } = request;
+  const { pan, agentId, customerId, ...fields } = request;
   if (!fields.name) throw refusal('NAME_REQUIRED');
   if (agentId) agents.get(shop, agentId);
   const rates = id ? getParty(shop, id).rates : [];
-  const customer = id
-    ? updateCustomer(shop, id, fields)
-    : createCustomer(shop, { rateBasis: 'WSP', ...fields, kind: 'WHOLESALE' });
+  const newParty = { rateBasis: 'WSP' as const, ...fields, kind: 'WHOLESALE' as const };
+  const adopted = customerId ? adoptCustomer(shop, customerId, newParty) : undefined;
+  const customer = id ? updateCustomer(shop, id, fields) : (adopted ?? createCustomer(shop, newParty));
   partyTerms.put(shop, { id: customer.id, pan, agentId, rates });
   return partyRecord(withTerms(shop, customer));
 }

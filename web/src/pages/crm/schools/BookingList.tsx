@@ -113,7 +113,7 @@ export function BookingList({ school, shoes, season }: SchoolView & { season: st
 
 function BookingRow({ booking, shoe, mayEdit }: { booking: SchoolBooking; shoe?: SchoolShoe; mayEdit: boolean }) {
   const t = useT();
-  const { id, status, qty, advance } = booking;
+  const { id, status, qty, advance, advanceLeft = advance } = booking;
   const [cancelling, setCancelling] = useState(false);
   const deliver = usePosting(() => deliverBooking(id), {
     success: t('crm.schools.deliveredMsg'),
@@ -153,10 +153,10 @@ function BookingRow({ booking, shoe, mayEdit }: { booking: SchoolBooking; shoe?:
         upTo
         title={t('crm.schools.cancelBooking')}
         subtitle={joinParts(pupil, size)}
-        amount={advance}
+        amount={advanceLeft}
         amountLabel={t('crm.schools.advancePaid')}
         confirmLabel={t('crm.schools.cancelBooking')}
-        info={advance > 0 && <Hint>{t('crm.orders.cancelInfo')}</Hint>}
+        info={advanceLeft > 0 && <Hint>{t('crm.orders.cancelInfo')}</Hint>}
         onSubmit={({ reason, payments }) =>
           cancelBooking(id, { reason, refund: payments.length > 0 ? payments : undefined })
         }

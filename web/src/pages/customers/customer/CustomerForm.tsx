@@ -64,7 +64,9 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
             <ChoiceChips
               label={t('customers.kind.label')}
               options={toOptions(CUSTOMER_KINDS, (each) => t(`customers.kind.${each}`))}
-              {...form.field('kind')}
+              value={form.values.kind}
+              // Who was in retail so far has no rate basis of their own, and parties start on the wholesale rate.
+              onChange={(kind) => form.set(customer.kind === 'WHOLESALE' ? { kind } : { kind, rateBasis: 'WSP' })}
             />
           </FullRow>
         )}

@@ -3,6 +3,7 @@ import RemoveIcon from '@mui/icons-material/Remove';
 import Box from '@mui/material/Box';
 import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
+import { IntegerField } from '#ui/IntegerField.tsx';
 import { TABULAR } from '#ui/theme.ts';
 
 const STEP = { width: 44, height: 44, border: 1, borderColor: 'divider' };
@@ -18,9 +19,15 @@ export function PairStepper({ value, max, onChange }: { value: number; max: numb
         onClick={() => onChange(value - 1)}
         sx={STEP}
       />
-      <Box component="output" sx={{ ...TABULAR, minWidth: 36, textAlign: 'center', fontWeight: 700 }}>
-        {value}
-      </Box>
+      <IntegerField
+        aria-label={t('common.pairs')}
+        size="small"
+        min={1}
+        max={max}
+        value={value}
+        onChange={(typed) => onChange(typed ?? 1)}
+        sx={{ width: 56, mx: 0.5, '& input': { ...TABULAR, px: 0.5, textAlign: 'center', fontWeight: 700 } }}
+      />
       <IconAction
         label={t('exchange.more')}
         icon={AddIcon}

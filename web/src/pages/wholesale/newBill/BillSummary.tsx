@@ -37,7 +37,7 @@ export function BillSummary({ bill }: { bill: NewBill }) {
       <WholesaleErrorBox error={bill.error} onRetry={bill.askAgain} />
       <Box sx={{ display: 'flex', gap: 1 }}>
         <RupeeField label={t('wholesale.bill.charges')} {...form.field('charges')} />
-        {Boolean(form.values.charges) && (
+        {Boolean(form.values.charges) && preview?.taxMode !== 'NONE' && (
           <OptionSelect
             label={t('wholesale.bill.chargesGst')}
             options={toOptions(CHARGES_GST_RATES, formatPercent)}

@@ -1,8 +1,10 @@
 import type { WholesaleParty } from '@mirvo/domain/api/wholesale/parties.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
+import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentShop } from '#platform/shop.ts';
@@ -27,6 +29,11 @@ import { newPartyForm, partyFaults, partyRequest, type PartyForm } from './party
 
 const STATES = INDIAN_STATES.map(({ label, code }) => ({ value: code, label: `${label} (${code})` }));
 
+function knownCustomer(error: unknown) {
+  const { customerId, name } = (isApiErrorCode(error, 'DUPLICATE') && error.details) || {};
+  return typeof customerId === 'string' && typeof name === 'string' ? { customerId, name } : null;
+}
+
 interface Props {
   /** The party to edit; none to add one. */
   party?: WholesaleParty;
@@ -43,13 +50,23 @@ export function PartyFormDialog({ party, onSaved, onClose }: Props) {
   const { stateCode, creditLimit, opening, openingDate, openingDue } = form.values;
   const faults = partyFaults(form.values);
   const otherState = Boolean(stateCode && shop?.stateCode) && stateCode !== shop?.stateCode;
+  const chargesGst = shop?.settings.gstMode === 'REGULAR';
   const offeredAgents = agents.filter((agent) => agent.active || agent.id === party?.agentId);
   // When the opening balance fails after a new party was made, the next Save must not make the party again.
   const savedId = useRef(party?.id);
+  /** The retail customer who has the typed mobile, and whether they are to become the party. */
+  const [known, setKnown] = useState<{ customerId: string; name: string } | null>(null);
+  const adopts = useRef(false);
 
   async function save() {
     const isNew = savedId.current === undefined;
-    const saved = await wholesaleApi.partySave(savedId.current, partyRequest(form.values));
+    const customerId = adopts.current ? known?.customerId : undefined;
+    adopts.current = false;
+    const request = { ...partyRequest(form.values), customerId };
+    const saved = await wholesaleApi.partySave(savedId.current, request).catch((error: unknown) => {
+      setKnown(isNew ? knownCustomer(error) : null);
+      throw error;
+    });
     savedId.current = saved.id;
     if (opening !== null && (opening > 0 || !isNew)) {
       const dates = { date: openingDate || undefined, dueDate: openingDue || undefined };
@@ -70,6 +87,13 @@ export function PartyFormDialog({ party, onSaved, onClose }: Props) {
       refresh={[...WHOLESALE, ['customers']]}
       onSuccess={onSaved}
       onClose={onClose}
+      footer={
+        known && (
+          <Button type="submit" onClick={() => (adopts.current = true)}>
+            {t('wholesale.party.adopt', { name: known.name })}
+          </Button>
+        )
+      }
     >
       <FieldGrid>
         <TextInput autoFocus required label={t('wholesale.party.name')} maxLength={120} {...form.field('name')} />
@@ -78,7 +102,7 @@ export function PartyFormDialog({ party, onSaved, onClose }: Props) {
         <OptionSelect
           label={t('wholesale.party.state')}
           options={withEmpty('—', STATES)}
-          helperText={otherState && t('wholesale.party.igstNote')}
+          helperText={otherState && chargesGst && t('wholesale.party.igstNote')}
           disabled={form.values.gstin !== ''}
           {...form.field('stateCode')}
         />
