@@ -145,6 +145,20 @@ test('all unsold sale-or-return pairs go back but the one on its way to a godown
   expect(await lots()).toMatchObject({ returned: 4, inHand: 0 });
 });
 
+test('sale-or-return pairs that lie with a party are sold by the bill of their challan, and only then', async () => {
+  const { shop, shoe, line, buy, lots, consigned } = await arrange();
+  await buy({ consignment: true, lines: [line({ 8: 5 })] });
+  const id = randomUUID();
+  const lines = [{ type: 'GRID', articleId: shoe.id, colour: 'Black', sizes: { 8: 4 }, rate: 600_00 }];
+  await shop.post('/wholesale/challans', { id, customerId: (await addParty(shop)).id, kind: 'APPROVAL', lines });
+  expect(await lots()).toMatchObject({ sold: 0, inHand: 5, toSettle: 0 });
+  await shop.post(`/wholesale/challans/${id}/convert`, { id: randomUUID(), lines: [{ lineNo: 1, qty: 3 }] });
+  expect(await lots()).toMatchObject({ sold: 3, inHand: 2, toSettle: 3 });
+  await shop.post(`/wholesale/challans/${id}/return`, { id: randomUUID() });
+  await consigned('returns', { all: true });
+  expect(await lots()).toMatchObject({ sold: 3, returned: 2, inHand: 0 });
+});
+
 test("a supplier's sale-or-return pairs stand in for those of no other purchase", async () => {
   const { shop, shoe, buy, cancel, giveBack } = await arrange();
   const bought = await buy();

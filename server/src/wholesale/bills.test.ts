@@ -40,6 +40,16 @@ test("a party's rate is the first that its rate list has", async () => {
   expect(await codeOf(setRates([onArticle]))).toBe('RATE_INVALID');
 });
 
+test('nobody is billed above the MRP, which contains its tax', async () => {
+  const shop = await server.openShop();
+  const shoe = await addSetArticle(shop, { wsp: 0, mrp: 1000_00 });
+  const party = await addParty(shop);
+  expect(await billParty(shop, party, [shoe.grid({ 7: 10 })])).toMatchObject({ total: 10_000_00 });
+  expect(await codeOf(billParty(shop, party, [shoe.grid({ 7: 1 }, 960_00)]))).toBe('RATE_ABOVE_MRP');
+  await shop.put('/shops/current/settings', { gstMode: 'UNREGISTERED' });
+  expect(await billParty(shop, party, [shoe.grid({ 7: 1 }, 1000_00)])).toMatchObject({ total: 1000_00 });
+});
+
 test('a bill comes to its preview, is booked once, and a cancel gives everything back', async () => {
   const shop = await server.openShop();
   const article = await addSetArticle(shop);

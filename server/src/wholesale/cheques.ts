@@ -3,7 +3,7 @@ import { daysBetween } from '@mirvo/domain/dates.ts';
 import { CHEQUE_STEPS, type ChequeStatus, type ChequeStep } from '@mirvo/domain/wholesale.ts';
 import type { z } from 'zod';
 import { audit } from '#core/audit.ts';
-import { bookPayments, totalOf } from '#core/dayBook.ts';
+import { bookPayments, reversePayments, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
@@ -122,10 +122,14 @@ function leaveUnpaid(shop: ShopContext, source: JournalSource, { customerId, che
 export function bounceCheque(shop: ShopContext, id: string, { date, charge, note }: BounceRequest): StoredCheque {
   const cheque = takeStep(shop, id, 'bounce', date, note);
   const told = { ...noteOf(cheque), date, note: note ?? null };
-  const bill = invoices.find(shop, cheque.invoiceId);
-  if (bill) leaveUnpaid(shop, { ...invoiceSource(bill), ...told }, cheque);
-  else reverseMoneyVoucher(shop, moneyVouchers.get(shop, id), told);
   const source = { ...told, refType: 'cheque', refId: id, refNo: cheque.receiptNo };
+  const bill = invoices.find(shop, cheque.invoiceId);
+  const voucher = moneyVouchers.find(shop, id);
+  if (bill) leaveUnpaid(shop, { ...invoiceSource(bill), ...told }, cheque);
+  if (voucher) reverseMoneyVoucher(shop, voucher, told);
+  // Once, a cheque's receipt had no voucher and stood under the cheque itself.
+  reversePayments(shop, source);
+  customerLedger.reverse(shop, source, 'VOUCHER_CANCEL');
   const line = { partyId: cheque.customerId, amount: charge };
   customerLedger.post(shop, source, { ...line, account: 'UDHAAR', type: 'BOUNCE_CHARGE' });
   return cheques.update(shop, id, { bounceCharge: charge });
