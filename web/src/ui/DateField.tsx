@@ -39,6 +39,7 @@ interface Draft {
 }
 
 const LATEST = '2999-12-31';
+const FORM = 'dd-mm-yyyy';
 
 const dayFirst = (date: string) => date.split('-').toReversed().join('-');
 
@@ -132,14 +133,14 @@ export function DateField({ value, onChange, min = '', max = LATEST, clearable, 
 
   return (
     <TextInput
-      placeholder="dd-mm-yyyy"
+      placeholder={FORM}
       {...field}
       inputRef={input}
       unread={unread}
       inputMode="numeric"
       floatLabel
       error={field.error || wrong}
-      helperText={(wrong && limits) || field.helperText}
+      helperText={wrong ? (readDate(draft?.text ?? '') ? limits : FORM) : field.helperText}
       value={draft?.text ?? dayFirst(date)}
       onChange={type}
       onFocus={enter}
@@ -154,9 +155,7 @@ export function DateField({ value, onChange, min = '', max = LATEST, clearable, 
           <IconAction
             label={t('common.calendar')}
             icon={CalendarIcon}
-            size="small"
-            edge="end"
-            sx={{ '& svg': { fontSize: 20 } }}
+            sx={{ mx: -1, p: 0.5, '& svg': { fontSize: 20 } }}
             tabIndex={-1}
             disabled={field.disabled}
             onClick={openCalendar}

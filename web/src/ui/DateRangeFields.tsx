@@ -20,7 +20,7 @@ const TYPING_PAUSE_MS = 600;
 const FIELD = { flex: '1 1 140px', minWidth: 140, maxWidth: 180 };
 
 /**
- * The ends of a range. On its way to 12 December a date passes January and the 1st, so it counts once the typing has
+ * The ends of a range. On its way to 5/12/2026 a date passes 5/1 and the year 2020, so it counts once the typing has
  * paused or the field is left, and moves the other end from where that stood when the field was entered.
  */
 export function DateRangeFields({ value, onChange, single, max }: Props) {
