@@ -76,6 +76,8 @@ export interface Claim {
 
 export interface ClaimView {
   claim: Claim;
+  /** The customer's mobile of today; the claim keeps the one that its slip was printed with. */
+  phone?: string | null;
   warranty: ClaimWarranty;
 }
 

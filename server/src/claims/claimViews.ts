@@ -28,8 +28,8 @@ function withAges({ today }: ShopContext, stored: StoredClaim): Claim {
 }
 
 export function claimView(shop: ShopContext, claim: StoredClaim): ClaimView {
-  const customerPhone = customers.find(shop, claim.customerId)?.mobile ?? claim.customerPhone;
-  return { claim: { ...withAges(shop, claim), customerPhone }, warranty: warrantyToday(shop, claim) };
+  const phone = customers.find(shop, claim.customerId)?.mobile ?? claim.customerPhone;
+  return { claim: withAges(shop, claim), phone, warranty: warrantyToday(shop, claim) };
 }
 
 export function listClaims(shop: ShopContext, query: z.output<typeof claimListQuery>): ClaimList {

@@ -44,7 +44,10 @@ test('after a correction the papers keep what was printed, and their customer is
     });
   expect(await shop.get('/aftersales/find', { mobile: '500022' })).toMatchObject({ bills: [{ invoice: { id } }] });
   expect(await shop.get('/claims', { q: '9876500022' })).toMatchObject({ rows: [{ id: claim.id }] });
-  expect(await shop.get(`/claims/${claim.id}`)).toMatchObject({ claim: { customerPhone: '9876500022' } });
+  expect(await shop.get(`/claims/${claim.id}`)).toMatchObject({
+    claim: { customerPhone: '9876500011' },
+    phone: '9876500022',
+  });
   expect(await (await server.openShop()).get('/sales/invoices', { q: '9876500022' })).toMatchObject({ rows: [] });
 });
 

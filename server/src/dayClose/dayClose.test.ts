@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { CashInHand } from '@mirvo/domain/api/accounts.ts';
+import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { CloseDayResult, DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
@@ -7,7 +8,7 @@ import { expect, it } from 'vitest';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { addArticle, addCustomer, offlineSaleOf, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -124,6 +125,18 @@ it('keeps the lock where it is when a skipped day is closed afterwards', async (
   await close(shop, { date: YESTERDAY });
   expect((await shop.get<Shop>('/shops/current')).lastDayClosed).toBe(TODAY);
   expect(await shop.get('/day-close', { from: TODAY, to: TODAY })).toMatchObject({ rows: [{ date: TODAY }] });
+});
+
+it('finds the cash of a bill that arrives late in the count that was made before', async () => {
+  const shop = await openShop();
+  const shoe = await addArticle(shop);
+  const { variant } = await shop.get<{ variant: VariantRecord }>('/catalog/scan', { code: shoe.pair().barcode });
+  const bill = offlineSaleOf([variant], { soldAt: server.now() });
+  server.passMinutes(10);
+  expect((await close(shop, { countedCash: 1000_00 })).dayClose.difference).toBe(1000_00);
+  await shop.post('/sales/invoices', bill);
+  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 1000_00 });
+  expect(await shop.get('/reports/net-profit', { from: TODAY, to: TODAY })).toMatchObject({ totals: { expenses: 0 } });
 });
 
 it.each([

@@ -47,7 +47,7 @@ export function ClaimDetailPage() {
   );
 }
 
-function ClaimDetail({ claim, warranty }: ClaimView) {
+function ClaimDetail({ claim, phone = claim.customerPhone, warranty }: ClaimView) {
   const t = useT();
   const runSlipPrint = useSlipPrint();
   return (
@@ -59,7 +59,7 @@ function ClaimDetail({ claim, warranty }: ClaimView) {
             <ClaimStatusChip status={claim.customerStatus} />
           </TitleWithChips>
         }
-        subtitle={joinParts(claim.customerName, claim.customerPhone)}
+        subtitle={joinParts(claim.customerName, phone)}
         actions={
           <Button
             variant="outlined"
