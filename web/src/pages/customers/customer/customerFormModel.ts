@@ -1,5 +1,6 @@
 import type { Customer, UpdateCustomerRequest } from '@mirvo/domain/api/customers.ts';
 import type { CustomerRecord } from '#topics/customers/api.ts';
+import { typedGstin } from '#ui/stateOptions.ts';
 import { blankToNull } from '#ui/typedText.ts';
 
 type TextField = 'phone' | 'altPhone' | 'address' | 'city' | 'stateCode' | 'gstin' | 'dob' | 'notes';
@@ -22,7 +23,7 @@ export function customerFormModel(customer: CustomerRecord): CustomerFormValues 
     address: customer.address ?? '',
     city: customer.city ?? '',
     stateCode: customer.stateCode ?? '',
-    gstin: customer.gstin ?? '',
+    ...typedGstin(customer.gstin ?? ''),
     dob: customer.dob ?? '',
     notes: customer.notes ?? '',
     whatsappOptIn,
