@@ -56,20 +56,25 @@ test.describe('as an installed application', () => {
   });
 });
 
-test('a bill whose answer is lost exists once, under the printed number', async ({ page, shop, openCounter }) => {
-  const shoe = await addArticle(shop);
-  const counter = await openCounter();
-  await page.route('**/api/sales/invoices', (route) => route.fetch().then(() => route.abort()), { times: 1 });
-  const printed = await counter.sell(shoe.pair('7').barcode);
-  await expect(counter.done).toContainText('Saved on this device');
-  await counter.nextBill();
+for (const server of ['our', 'a plain'])
+  test(
+    `with ${server} server, a bill whose answer is lost exists once, under the printed number`,
+    { tag: server === 'a plain' ? '@plain' : [] },
+    async ({ page, shop, openCounter }) => {
+      const shoe = await addArticle(shop);
+      const counter = await openCounter();
+      await page.route('**/api/sales/invoices', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+      const printed = await counter.sell(shoe.pair('7').barcode);
+      await expect(counter.done).toContainText('Saved on this device');
+      await counter.nextBill();
 
-  await checkConnection(page);
-  await expect(chip(page)).toBeHidden();
-  const next = await counter.sell(shoe.pair('7').barcode);
-  expect(await booked(shop)).toEqual([printed, next]);
-  expect(await stockOf(shop, shoe.pair('7'))).toBe(3);
-});
+      await checkConnection(page);
+      await expect(chip(page)).toBeHidden();
+      const next = await counter.sell(shoe.pair('7').barcode);
+      expect(await booked(shop)).toEqual([printed, next]);
+      expect(await stockOf(shop, shoe.pair('7'))).toBe(3);
+    },
+  );
 
 test('a new bill does not wait until all the others are sent', async ({ page, context, shop, openCounter }) => {
   const shoe = await addArticle(shop);

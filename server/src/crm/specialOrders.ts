@@ -12,8 +12,7 @@ import { isSpecialOrderOpen, type SpecialOrderStatus } from '@mirvo/domain/crm.t
 import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
-import { totalOfPairs } from '@mirvo/domain/salePricing.ts';
+import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair } from '#articles/pairs.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
