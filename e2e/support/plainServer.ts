@@ -5,7 +5,7 @@ import { connect } from 'node:net';
 import { buffer } from 'node:stream/consumers';
 import { allRoutes, type ShopRoute } from '../../server/src/core/route.ts';
 
-const ALLOWED_HEADERS = ['authorization', 'content-type', 'x-approval-id'];
+const ALLOWED_HEADERS = ['authorization', 'content-type', 'x-approval-id', 'x-device-id', 'x-device-secret'];
 const OF_EVERY_BROWSER =
   /^(accept.*|cache-control|connection|content-length|host|origin|pragma|priority|range|referer|sec-.*|user-agent)$/;
 const CORS = {
