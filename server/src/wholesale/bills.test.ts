@@ -50,7 +50,7 @@ test('nobody is billed above the MRP, which contains its tax', async () => {
   expect(await billParty(shop, party, [shoe.grid({ 7: 1 }, 1000_00)])).toMatchObject({ total: 1000_00 });
 });
 
-test('a bill comes to its preview, is booked once, and a cancel gives everything back', async () => {
+test('a bill comes to its preview, is booked once, and a cancel gives all back but the money', async () => {
   const shop = await server.openShop();
   const article = await addSetArticle(shop);
   const agent = await addAgent(shop);
@@ -100,7 +100,7 @@ test('a bill comes to its preview, is booked once, and a cancel gives everything
   });
 
   await shop.post(`/wholesale/invoices/${id}/cancel`, { reason: 'Wrong party' });
-  expect(await books()).toMatchObject({ stock: 20, dues: 0, upi: 0, agents: [{ commission: { balance: 0 } }] });
+  expect(await books()).toMatchObject({ stock: 20, dues: 0, upi: 3_000_00, agents: [{ commission: { balance: 0 } }] });
   expect(await report('party-sales')).toEqual({ rows: [] });
 });
 

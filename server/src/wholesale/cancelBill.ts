@@ -1,18 +1,34 @@
+import { randomUUID } from 'node:crypto';
+import { isMoneyMode } from '@mirvo/domain/paymentModes.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { invoices, type StoredInvoice } from '#sales/records.ts';
 import { storeChallan } from './challans.ts';
+import { receive } from './cheques.ts';
 import { withoutBill } from './documents.ts';
 import { storeOrder } from './orders.ts';
+import { bookReceipt } from './receipts.ts';
 import { cartons, challans, cheques, lots, salesOrders, wholesaleBills } from './records.ts';
 
+/** What a party paid at once stays in its account, as receipts that are cancelled when the money is handed back. */
+function keepMoney(shop: ShopContext, { id: invoiceId, customerId, payments }: StoredInvoice): void {
+  if (!customerId) return;
+  const taken = cheques.list(shop, { where: { invoiceId } });
+  for (const { invoiceId: _bill, ...cheque } of taken)
+    if (cheque.status !== 'BOUNCED') receive(shop, cheques.put(shop, cheque), shop.today);
+  const money = payments.flatMap(({ id, mode, amount, txnRef, bankAccountId }) =>
+    isMoneyMode(mode) && !taken.some((cheque) => cheque.id === id) ? { mode, amount, txnRef, bankAccountId } : [],
+  );
+  if (money.length > 0) bookReceipt(shop, { id: randomUUID(), customerId, payments: money });
+}
+
 /**
- * What a cancelled bill gives back besides stock and money: its cartons, lots and cheques, and the pairs it took off
- * an order or a challan. The agent's commission needs nothing, as it is read from the bills.
+ * What a cancelled bill gives back besides stock and money: its cartons and lots, and the pairs it took off an
+ * order or a challan. The agent's commission needs nothing, as it is read from the bills.
  */
 export function releaseBill(shop: ShopContext, invoiceId: string): void {
   const bill = wholesaleBills.find(shop, invoiceId);
   if (!bill) return;
-  for (const { id, status } of cheques.list(shop, { where: { invoiceId } }))
-    if (status !== 'BOUNCED') cheques.update(shop, id, { status: 'CANCELLED', statusDate: shop.today });
+  keepMoney(shop, invoices.get(shop, invoiceId));
   for (const id of bill.goods.cartonIds) cartons.update(shop, id, { status: 'IN_STOCK', invoiceNo: null });
   for (const id of bill.goods.lotIds) {
     const { articleId, colour } = lots.get(shop, id);

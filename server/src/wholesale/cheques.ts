@@ -22,7 +22,7 @@ const noteOf = ({ chequeNo, bank }: StoredCheque) => ({
 });
 
 /** A cheque is money in hand whatever the party owes, so one above the dues leaves an advance. */
-function receive(shop: ShopContext, cheque: StoredCheque, date: string): StoredCheque {
+export function receive(shop: ShopContext, cheque: StoredCheque, date: string): StoredCheque {
   const { id, customerId, amount, chequeNo } = cheque;
   const payments = [{ mode: 'CHEQUE' as const, amount, txnRef: chequeNo }];
   const { number } = bookReceipt(shop, { id, customerId, date, payments, ...noteOf(cheque) });

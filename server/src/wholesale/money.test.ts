@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
-import type { AgentStatement, ChequeList } from '@mirvo/domain/api/wholesale/money.ts';
+import type { AgentStatement, ChequeList, ReceiptRow } from '@mirvo/domain/api/wholesale/money.ts';
 import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
 import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
@@ -185,6 +185,23 @@ test('a party owes its bills less all that it has given, whatever was corrected'
   expect(closing).toBe(8_190_00);
   expect(rows.filter((row) => row.kind === 'OTHER')).toEqual([]);
 });
+
+test.each(['CASH', 'CHEQUE'] as const)(
+  'money paid with a bill in %s pays the one that is made in its place',
+  async (mode) => {
+    const shop = await server.openShop();
+    const party = await addParty(shop);
+    const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
+    const wrong = await billParty(shop, party, goods, { payments: [{ mode, amount: 6_300_00, txnRef: '4512' }] });
+    await shop.post(`/wholesale/invoices/${wrong.id}/cancel`, { reason: 'Wrong bill' });
+    await billParty(shop, party, goods);
+    expect(await overviewOf(shop, party)).toMatchObject({ bills: [], balances: { UDHAAR: 0, ADVANCE: 0 } });
+    expect(server.inShop(shop, (books) => moneyBalances(books)[mode])).toBe(6_300_00);
+    const [receipt] = await shop.get<ReceiptRow[]>('/wholesale/receipts', { customerId: party.id });
+    await shop.post(`/customers/receipts/${receipt?.id}/cancel`, { reason: 'Handed back' });
+    expect(await overviewOf(shop, party)).toMatchObject({ balances: { UDHAAR: 6_300_00 } });
+  },
+);
 
 test('the same cheque is entered once, and one that was typed wrong leaves the register with its receipt', async () => {
   const { shop, party, open } = await arrange();
