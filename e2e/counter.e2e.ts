@@ -276,7 +276,7 @@ test('a held bill is neither lost nor sold twice when an answer is lost @plain',
   await expect.poll(holds).toEqual([]);
 });
 
-test('the network drops in the middle of a bill, which is finished offline', async ({
+test('the network drops in the middle of a bill, which is finished offline @plain', async ({
   page,
   shop,
   server,

@@ -105,7 +105,7 @@ export async function startPlainServer(shopServer: string, problems: string[]) {
     answer(request).then(
       ({ status, headers, content }) => response.writeHead(status, { ...headers, ...CORS }).end(content),
       // Ours has been stopped.
-      () => request.destroy(),
+      () => request.socket.destroy(),
     );
   });
   // The live connection is passed through as it is.
