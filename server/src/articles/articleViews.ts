@@ -12,21 +12,22 @@ import type { z } from 'zod';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { brands, categories, locations } from '#masters/records.ts';
+import { lastSales } from '#stock/netSales.ts';
 import { mrpOf, oldMrpPairs, pairByBarcode } from './pairs.ts';
 import { articles, variants, type StoredArticle } from './records.ts';
-import { arrivalsOf, SALE_MOVES } from './stockAge.ts';
+import { arrivalsOf } from './stockAge.ts';
 
-export function lastSoldOn(shop: ShopContext, of: { articleId: string; colour?: string }): string | null {
-  return stockMoves.first(shop, { where: { ...of, type: { in: SALE_MOVES } }, orderBy: '-date' })?.date ?? null;
-}
-
-export function articleView(shop: ShopContext, { createdAt, ...article }: StoredArticle): Article {
+export function articleView(
+  shop: ShopContext,
+  { createdAt, ...article }: StoredArticle,
+  soldOn = lastSales(shop, { articleId: article.id }),
+): Article {
   const articleId = article.id;
   const firstIn = stockMoves.first(shop, { where: { articleId, qty: { above: 0 } }, orderBy: 'date' });
   return {
     ...article,
     firstStockedOn: firstIn?.date ?? null,
-    lastSoldOn: lastSoldOn(shop, { articleId }),
+    lastSoldOn: soldOn.get(articleId) ?? null,
     stockQty: stockLevels.sum(shop, 'GOOD', { where: { articleId } }),
   };
 }
@@ -67,6 +68,7 @@ export function listArticles(
     page,
     limit,
   });
+  const soldOn = lastSales(shop, { articleId: { in: rows.map(({ id }) => id) } });
   const brandsById = brands.byId(shop);
   const categoriesById = categories.byId(shop);
   return {
@@ -74,7 +76,7 @@ export function listArticles(
     rows: rows.map((article) => {
       const category = categoriesById.get(article.categoryId ?? '');
       return {
-        ...articleView(shop, article),
+        ...articleView(shop, article, soldOn),
         brand: brandsById.get(article.brandId ?? '')?.name ?? null,
         category: category?.name ?? null,
         categoryCode: category?.code ?? null,

@@ -8,9 +8,6 @@ import { stockLevels, stockMoves } from '#core/stockJournal.ts';
 /** Moves that bring pairs new to the shop. A return or a transfer does not make a pair younger. */
 const ARRIVALS: readonly StockMoveType[] = ['OPENING', 'PURCHASE', 'PRODUCTION', 'ADJUST', 'AUDIT'];
 
-/** The bill of a challan moves nothing, so its pairs count as sold from the day they leave. */
-export const SALE_MOVES: readonly StockMoveType[] = ['SALE', 'EXCHANGE_OUT', 'CHALLAN_OUT'];
-
 const ARRIVED = { bucket: 'GOOD', qty: { above: 0 }, type: { in: ARRIVALS } } as const;
 const byNewest = (a: { date: string }, b: { date: string }) => b.date.localeCompare(a.date);
 

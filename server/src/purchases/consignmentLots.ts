@@ -9,9 +9,8 @@ import { ShopContext } from '#core/shopContext.ts';
 import { stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
 import { taggedPairs } from '#stock/marks.ts';
-import { NET_SALE_MOVES } from '#stock/netSales.ts';
+import { billedFromChallans, NET_SALE_MOVES } from '#stock/netSales.ts';
 import { pairsInTransit } from '#transfers/transfers.ts';
-import { wholesaleBills } from '#wholesale/records.ts';
 import { pairsOf } from './priceBill.ts';
 import { consignmentLots, type StoredLot, type StoredPurchase } from './records.ts';
 
@@ -20,23 +19,20 @@ export type CountedLot = StoredLot & ConsignmentLot;
 /** The moves by which pairs go to customers and come back from them. */
 const SALES: readonly StockMoveType[] = [...NET_SALE_MOVES, 'CLAIM_OUT'];
 
-/** Pairs that lie with a party are still the supplier's. They are sold by the bill of their challan, which moves nothing. */
+/** Pairs that lie with a party are still the supplier's. */
 const ON_CHALLAN: readonly StockMoveType[] = ['CHALLAN_OUT', 'CHALLAN_RETURN'];
 
 type Move = Pick<StockMove, 'type' | 'qty' | 'createdAt' | 'refId' | 'noteCode'>;
 
-const billedFromChallans = (shop: ShopContext, variantId: string): Move[] =>
-  invoiceLines
-    .list(shop, { where: { variantId, kind: 'WHOLESALE', status: 'ACTIVE' } })
-    .filter(({ invoiceId }) => wholesaleBills.find(shop, invoiceId)?.challan)
-    .map(({ invoiceId, qty }) => {
-      const { createdAt } = invoices.get(shop, invoiceId);
-      return { type: 'SALE', qty: -qty, createdAt, refId: invoiceId, noteCode: null };
-    });
+const salesFromChallans = (shop: ShopContext, variantId: string): Move[] =>
+  invoiceLines.list(shop, billedFromChallans(shop, { variantId })).map(({ invoiceId, qty }) => {
+    const { createdAt } = invoices.get(shop, invoiceId);
+    return { type: 'SALE', qty: -qty, createdAt, refId: invoiceId, noteCode: null };
+  });
 
 function movesOf(shop: ShopContext, variantId: string): Move[] {
   const moves = stockMoves.list(shop, { where: { variantId } }).filter(({ type }) => !ON_CHALLAN.includes(type));
-  const billed = billedFromChallans(shop, variantId);
+  const billed = salesFromChallans(shop, variantId);
   if (billed.length === 0) return moves;
   return [...moves, ...billed].sort((a, b) => a.createdAt.localeCompare(b.createdAt));
 }
@@ -137,7 +133,7 @@ const unsoldPairs = (shop: ShopContext, where: Where<StoredLot>) =>
 function ownPairs(shop: ShopContext, variantId: string): number {
   const apart = sumOf(KEPT_APART, (bucket) => stockLevels.sum(shop, bucket, { where: { variantId } }));
   const sent = -stockMoves.sum(shop, 'qty', { where: { variantId, type: { in: ON_CHALLAN } } });
-  const withParties = sent + sumOf(billedFromChallans(shop, variantId), (move) => move.qty);
+  const withParties = sent + sumOf(salesFromChallans(shop, variantId), (move) => move.qty);
   return taggedPairs(shop, variantId) + apart - Math.max(0, unsoldPairs(shop, { variantId }) - withParties);
 }
 

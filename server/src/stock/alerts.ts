@@ -4,11 +4,11 @@ import { stockLevel } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { coreSizesOf } from '#articles/articleViews.ts';
 import { articles, variants, type StoredArticle } from '#articles/records.ts';
-import { oldestArrivals, SALE_MOVES } from '#articles/stockAge.ts';
+import { oldestArrivals } from '#articles/stockAge.ts';
 import type { Where } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockMoves } from '#core/stockJournal.ts';
 import { goodPairs, goodPairsByArticle, titleOf } from './holdings.ts';
+import { lastSales } from './netSales.ts';
 
 /** Every colour of the articles that the shop still orders, or of those chosen, with its good pairs by size. */
 function colourRuns(shop: ShopContext, chosen: Where<StoredArticle>): { article: StoredArticle; run: ColourRun }[] {
@@ -43,12 +43,8 @@ function gapsIn(runs: readonly { run: ColourRun }[]): Omit<BrokenRun, 'lastSoldO
 /** Colours in stock that lack a core size, as the article's grid marks them; the worst first. */
 export function brokenRuns(shop: ShopContext, filter: StockAlertsQuery = {}): BrokenRun[] {
   const runs = gapsIn(colourRuns(shop, filter)).toSorted((a, b) => b.missingCore.length - a.missingCore.length);
-  const runKey = ({ articleId, colour }: { articleId: string; colour: string }) => `${articleId} ${colour}`;
-  const sales = stockMoves.lastBy(shop, 'date', ['articleId', 'colour'], {
-    where: { articleId: { in: runs.map((run) => run.articleId) }, type: { in: SALE_MOVES } },
-  });
-  const soldOn = new Map(sales.map((sale) => [runKey(sale), sale.last]));
-  return runs.map((run) => ({ ...run, lastSoldOn: soldOn.get(runKey(run)) ?? null }));
+  const soldOn = lastSales(shop, { articleId: { in: runs.map((run) => run.articleId) } }, ['articleId', 'colour']);
+  return runs.map((run) => ({ ...run, lastSoldOn: soldOn.get(`${run.articleId} ${run.colour}`) ?? null }));
 }
 
 /** A count needs no dates of the last sales. */
@@ -84,20 +80,14 @@ export interface IdleStock {
 export function idleStock(shop: ShopContext, where: Where<StoredArticle>, leastDays = 0): IdleStock[] {
   const good = goodPairsByArticle(shop);
   // Most articles have sold since, and need no look at their own moves.
-  const sellingSince = { above: addDays(shop.today, -leastDays) };
-  const selling = new Set(
-    stockMoves.distinct(shop, 'articleId', { where: { date: sellingSince, type: { in: SALE_MOVES } } }),
-  );
+  const selling = lastSales(shop, { date: { above: addDays(shop.today, -leastDays) } });
   const lying = articles
     .list(shop, { where, orderBy: 'articleNo' })
     .map((article) => ({ article, qty: good.get(article.id) ?? 0 }))
     .filter(({ article, qty }) => qty > 0 && !selling.has(article.id));
   const inStock = new Map(lying.map(({ article, qty }) => [article.id, qty]));
   const arrivedOn = oldestArrivals(shop, inStock);
-  const sales = stockMoves.lastBy(shop, 'date', ['articleId'], {
-    where: { articleId: { in: [...inStock.keys()] }, type: { in: SALE_MOVES } },
-  });
-  const soldOn = new Map(sales.map(({ articleId, last }) => [articleId, last]));
+  const soldOn = lastSales(shop, { articleId: { in: [...inStock.keys()] } });
   return lying
     .map(({ article, qty }) => {
       const [sold = '', arrived = ''] = [soldOn.get(article.id), arrivedOn.get(article.id) ?? undefined];

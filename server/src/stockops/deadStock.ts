@@ -15,7 +15,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { brands } from '#masters/records.ts';
 import { brokenAmong, idleStock } from '#stock/alerts.ts';
 import { titleOf } from '#stock/holdings.ts';
-import { netSalesByArticle } from '#stock/netSales.ts';
+import { netSales } from '#stock/netSales.ts';
 import { seasons } from './seasons.ts';
 
 /** The highest step of the ladder that was reached, and more for a broken run; in whole rupees. */
@@ -34,13 +34,13 @@ function stockEntries(shop: ShopContext, { season, ...filter }: ArticleFilter, l
   const idle = idleStock(shop, { ...filter, season: { sameText: season } }, leastIdleDays);
   const articleIds = idle.map(({ article }) => article.id);
   const brokenRuns = brokenAmong(shop, articleIds);
-  const netSales = netSalesByArticle(shop, articleIds);
+  const sales = netSales(shop, 'articleId', { articleId: { in: articleIds } });
   const allBrands = brands.byId(shop);
   return idle.map(({ article, qty, idleDays, lastSoldOn }) => {
     const { id, status, mrp } = article;
     const band = bands.findLastIndex((days) => idleDays >= days);
     const broken = brokenRuns.has(id);
-    const sold = netSales.get(id) ?? 0;
+    const sold = sales.get(id) ?? 0;
     return {
       ...titleOf(article),
       brand: allBrands.get(article.brandId ?? '')?.name ?? null,

@@ -18,7 +18,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories } from '#masters/records.ts';
 import { titleOf } from '#stock/holdings.ts';
-import { netSalesByVariant } from '#stock/netSales.ts';
+import { netSales } from '#stock/netSales.ts';
 
 export const sizeCurves = collection<SizeCurve>('sizeCurves', { what: 'curve' });
 
@@ -75,7 +75,7 @@ export function learnCurve(
   { brandId, categoryId, months, save, name }: LearnCurveRequest,
 ): CurveLearnResult {
   const articleIds = articles.distinct(shop, 'id', { where: { brandId, categoryId, kind: 'FOOTWEAR' } });
-  const sales = netSalesByVariant(shop, {
+  const sales = netSales(shop, 'variantId', {
     articleId: { in: articleIds },
     date: { from: addMonths(shop.today, -months) + shop.today.slice(7) },
   });

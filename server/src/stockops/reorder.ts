@@ -19,7 +19,7 @@ import { setRatios } from '#masters/records.ts';
 import { createPurchaseOrder } from '#purchases/orders.ts';
 import { purchaseOrders, purchases } from '#purchases/records.ts';
 import { activeVariantsByArticle, titleOf } from '#stock/holdings.ts';
-import { netSalesByVariant } from '#stock/netSales.ts';
+import { netSales } from '#stock/netSales.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { pairsInTransit } from '#transfers/transfers.ts';
 
@@ -79,7 +79,7 @@ function inFullSets(shop: ShopContext, { setRatioId, sizeScaleId }: StoredArticl
 function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter }: ReorderQuery) {
   const levels = stockLevels.sumBy(shop, 'GOOD', ['variantId'], { where: { locationId } });
   const stock = new Map(levels.map(({ variantId, total }) => [variantId, total]));
-  const sold = netSalesByVariant(shop, { locationId, date: { from: addDays(shop.today, -SALES_DAYS) } });
+  const sold = netSales(shop, 'variantId', { locationId, date: { from: addDays(shop.today, -SALES_DAYS) } });
   const onOrder = pairsOnOrder(shop, locationId);
   const onTheWay = Map.groupBy(
     pairsInTransit(shop).filter((pair) => !locationId || pair.toLocationId === locationId),

@@ -7,7 +7,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 import { locations } from '#masters/records.ts';
 import { activeVariantsByArticle, titleOf } from '#stock/holdings.ts';
-import { netSalesByVariant } from '#stock/netSales.ts';
+import { netSales } from '#stock/netSales.ts';
 import { pairsInTransit } from './transfers.ts';
 
 const SALES_DAYS = 30;
@@ -26,7 +26,7 @@ function placesOf(shop: ShopContext): Place[] {
     stock: new Map(
       stockLevels.list(shop, { where: { locationId: location.id } }).map((level) => [level.variantId, level.GOOD]),
     ),
-    sold: netSalesByVariant(shop, { locationId: location.id, date: { from: addDays(shop.today, -SALES_DAYS) } }),
+    sold: netSales(shop, 'variantId', { locationId: location.id, date: { from: addDays(shop.today, -SALES_DAYS) } }),
     coming: new Map(
       inTransit.filter((pair) => pair.toLocationId === location.id).map((pair) => [pair.variantId, pair.qty]),
     ),

@@ -3,7 +3,7 @@ import type { SavedBill } from '@mirvo/domain/api/wholesale/bills.ts';
 import type { ChallanView, OrderView } from '@mirvo/domain/api/wholesale/documents.ts';
 import { rolePreset } from '@mirvo/domain/rolePresets.ts';
 import { expect, test } from 'vitest';
-import { netSalesByVariant } from '#stock/netSales.ts';
+import { netSales } from '#stock/netSales.ts';
 import { codeOf } from '#testing/apiClient.ts';
 import { stockOf } from '#testing/arrange.ts';
 import { addParty, addSetArticle, overviewOf } from '#testing/arrangeWholesale.ts';
@@ -62,7 +62,9 @@ test("a challan's pairs leave the stock once, whether they are billed, taken bac
     const { challan, totals } = await shop.get<ChallanView>(path);
     return [challan.status, totals.open, await stockOf(shop, article.pair('7'))];
   };
+  const sold = () => [...server.inShop(shop, (books) => netSales(books, 'variantId', {})).values()];
   expect(await state()).toEqual(['OPEN', 15, 10]);
+  expect(sold()).toEqual([]);
 
   expect(await codeOf(noCredit.post(`${path}/convert`, pick(1, 4)))).toBe('FORBIDDEN');
   const bill = await shop.post<SavedBill>(`${path}/convert`, pick(1, 4));
@@ -76,8 +78,7 @@ test("a challan's pairs leave the stock once, whether they are billed, taken bac
 
   await shop.post(`${path}/return`, { id: randomUUID() });
   expect(await state()).toEqual(['CLOSED', 0, 16]);
-  const sold = server.inShop(shop, (books) => netSalesByVariant(books, {}));
-  expect([...sold]).toEqual([[article.pair('7').variantId, 4]]);
+  expect(sold()).toEqual([4]);
   await cancelBill(bill);
   expect(await state()).toEqual(['PARTLY_CLOSED', 4, 16]);
   await shop.post(`${path}/cancel`, { reason: 'Mistake' });
