@@ -182,6 +182,8 @@ test('cartons and lots hold their pairs, sell once, and come back when the count
   ]);
 
   const makeLot = () => shop.post<OddSizeLot>('/wholesale/lots', { ...article.black, rate: 300_00 });
+  const dear = { ...article.black, rate: 30_000_00 };
+  expect(await codeOf(shop.post('/wholesale/lots', dear))).toBe('RATE_ABOVE_MRP');
   const lot = await makeLot();
   expect(await codeOf(makeLot())).toBe('LOT_EXISTS');
   const cartonLine = { type: 'CARTON', cartonId: carton?.id ?? '' } as const;

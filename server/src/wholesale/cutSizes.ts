@@ -8,6 +8,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { setRatios } from '#masters/records.ts';
 import { looseStockReader, runKey } from './cartons.ts';
+import { refuseAboveMrp } from './rates.ts';
 import { cartons, lots } from './records.ts';
 
 const pairsOf = (sizes: Record<string, number>) => sumOf(Object.values(sizes), (pairs) => pairs);
@@ -86,10 +87,12 @@ export function cutSizes(shop: ShopContext, all: boolean): CutSizes {
 }
 
 export function makeLot(shop: ShopContext, { articleId, colour, rate }: LotRequest): OddSizeLot {
-  const row = cutSizeRows(shop, [articles.get(shop, articleId)]).find((one) => one.colour === colour);
+  const article = articles.get(shop, articleId);
+  const row = cutSizeRows(shop, [article]).find((one) => one.colour === colour);
   if (row?.lot) throw refusal('LOT_EXISTS');
   if (!row?.cutPairs) throw refusal('NO_CUT_SIZES');
   const { articleNo, name, cut: sizes, cutPairs: pairs } = row;
+  refuseAboveMrp(shop, article, sizes, rate);
   const lot = lots.add(shop, {
     articleId,
     articleNo,

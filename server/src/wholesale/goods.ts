@@ -10,7 +10,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { setRatios } from '#masters/records.ts';
 import type { Party } from './parties.ts';
-import { isAboveMrp, partyRate, stockReader } from './rates.ts';
+import { partyRate, refuseAboveMrp, stockReader, withinMrp } from './rates.ts';
 import { cartons, lots, type Goods, type TradeItem } from './records.ts';
 
 const MOST_ITEMS = 3000;
@@ -45,7 +45,9 @@ export function itemsOf(shop: ShopContext, party: Party, run: PackedRun): TradeI
   const article = articles.get(shop, run.articleId);
   const { id: articleId, articleNo, name, hsn } = article;
   return variantsOf(shop, run).map(([{ id: variantId, colour, size }, qty], index) => {
-    const rate = run.rate ?? partyRate(shop, party, article, size).rate;
+    // A lot keeps its rate, but the MRP may have come down since.
+    const rate =
+      run.rate === undefined ? partyRate(shop, party, article, size).rate : withinMrp(shop, article, size, run.rate);
     // As at the counter: it came in on a purchase, where an article needs no MRP yet.
     if (rate === 0 && mrpOf(article, size) === 0) throw refusal('MRP_NOT_SET', { articleNo });
     const note = (index === 0 && run.note) || null;
@@ -85,8 +87,7 @@ function runOf(shop: ShopContext, line: WholesaleBillLine, taken: Goods): Packed
 function checkTypedRate(shop: ShopContext, party: Party, { articleId, sizes, rate }: PackedRun): void {
   if (rate === undefined) return;
   const article = articles.get(shop, articleId);
-  if (Object.keys(sizes).some((size) => isAboveMrp(shop, article, size, rate)))
-    throw refusal('RATE_ABOVE_MRP', { articleNo: article.articleNo });
+  refuseAboveMrp(shop, article, sizes, rate);
   if (shop.special('changePrice')) return;
   if (Object.keys(sizes).some((size) => partyRate(shop, party, article, size).rate !== rate))
     throw refusal('RATE_CHANGE_NOT_ALLOWED', { articleNo: article.articleNo });

@@ -3,6 +3,7 @@ import { applyBp, BP_SCALE, footwearGstRuleAt, goodsGstRate, shareBp } from '@mi
 import type { PartyRateScope } from '@mirvo/domain/wholesale.ts';
 import { mrpOf } from '#articles/pairs.ts';
 import { articles, variants, type StoredArticle } from '#articles/records.ts';
+import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt } from '#core/stockJournal.ts';
 import { defaultLocation } from '#masters/records.ts';
@@ -16,7 +17,7 @@ export function stockReader(shop: ShopContext): (variantId: string) => number {
 }
 
 /** An MRP contains its tax, so what a party pays with GST may not come to more. */
-function withinMrp(shop: ShopContext, article: StoredArticle, size: string, rate: number): number {
+export function withinMrp(shop: ShopContext, article: StoredArticle, size: string, rate: number): number {
   const mrp = mrpOf(article, size);
   const { gstMode, footwearGstRules } = shop.settings;
   const rule = footwearGstRuleAt(shop.today, footwearGstRules);
@@ -56,9 +57,11 @@ function lastRateOf(shop: ShopContext, customerId: string, articleId: string): P
   return line ? { rate: line.unitPrice, date: line.date } : null;
 }
 
-/** Whether a typed rate would charge a party more than the MRP. */
-export const isAboveMrp = (shop: ShopContext, article: StoredArticle, size: string, rate: number) =>
-  withinMrp(shop, article, size, rate) < rate;
+/** A typed rate may not charge a party more than the MRP. */
+export function refuseAboveMrp(shop: ShopContext, article: StoredArticle, sizes: object, rate: number): void {
+  if (Object.keys(sizes).some((size) => withinMrp(shop, article, size, rate) < rate))
+    throw refusal('RATE_ABOVE_MRP', { articleNo: article.articleNo });
+}
 
 export function rateCells(shop: ShopContext, party: Party, articleId: string): PartyRateCell[] {
   const article = articles.get(shop, articleId);
