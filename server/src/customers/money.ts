@@ -9,8 +9,7 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { cheques } from '#wholesale/records.ts';
-import { customers, moneyVouchers, type StoredMoneyVoucher } from './records.ts';
-import { isParty } from './setOff.ts';
+import { customers, isParty, moneyVouchers, type StoredMoneyVoucher } from './records.ts';
 
 const KINDS = {
   RECEIPT: { series: 'RC', refType: 'receipt', type: 'RECEIPT', direction: 'IN', sign: -1 },

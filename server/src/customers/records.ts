@@ -3,6 +3,7 @@ import type { Customer, CustomerFields, DocumentCustomer } from '@mirvo/domain/a
 import type { CustomerAccount } from '@mirvo/domain/journals.ts';
 import { pick } from '#core/answers.ts';
 import { collection } from '#core/collection.ts';
+import type { ShopContext } from '#core/shopContext.ts';
 
 export interface StoredCustomer extends CustomerFields {
   id: string;
@@ -12,6 +13,9 @@ export interface StoredCustomer extends CustomerFields {
 }
 
 export const customers = collection<StoredCustomer>('customers', { what: 'customer', indexes: ['mobile'] });
+
+/** A party has one running account. In retail an advance is meant for something, so it is spent only by a bill. */
+export const isParty = (shop: ShopContext, customerId: string) => customers.get(shop, customerId).kind === 'WHOLESALE';
 
 export function customerView({ createdAt, mobile, ...customer }: StoredCustomer): Customer {
   return customer;

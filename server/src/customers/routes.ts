@@ -14,6 +14,7 @@ import { matchOf, searchSource } from '#core/searchSources.ts';
 import { cancelMoneyVoucher, postMoneyVoucher } from './money.ts';
 import { customers, customerView, moneyVouchers } from './records.ts';
 import { createCustomer, updateCustomer } from './saveCustomer.ts';
+import './setOff.ts';
 import { udhaarRows } from './udhaar.ts';
 
 /** Every desk that takes a customer's name can look one up. */

@@ -3,11 +3,8 @@ import { totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { afterCustomerBooking, customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { customers } from './records.ts';
+import { isParty } from './records.ts';
 import { unpaidUdhaar } from './udhaar.ts';
-
-/** A party has one running account. In retail an advance is meant for something, so it is spent only by a bill. */
-export const isParty = (shop: ShopContext, customerId: string) => customers.get(shop, customerId).kind === 'WHOLESALE';
 
 /** What was kept as advance though the money for it has since gone back. */
 const lostAdvance = (shop: ShopContext, customerId: string) =>

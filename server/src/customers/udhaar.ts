@@ -1,22 +1,37 @@
 import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
 import type { CustomerLedgerLine } from '@mirvo/domain/api/journals.ts';
-import { KEPT_TYPES } from '@mirvo/domain/journals.ts';
+import { KEPT_TYPES, SET_OFF_TYPES } from '@mirvo/domain/journals.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import { accountItems, type AccountItem } from '#core/accountItems.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { partyReceipts } from '#wholesale/records.ts';
-import { customers } from './records.ts';
+import { customers, isParty } from './records.ts';
 
 /** Every line of what a customer owes, in the order of booking. */
 export const udhaarLines = (shop: ShopContext, customerId: string) =>
   customerLedger.entries.list(shop, { where: { partyId: customerId, account: 'UDHAAR' } });
 
+/**
+ * A party's bills against all that it has given, kept as advance or not. So when money turns out not to have come, the
+ * bills that it paid are open again, whatever it had been in between.
+ */
+function runningAccount(shop: ShopContext, partyId: string): CustomerLedgerLine[] {
+  const lines = customerLedger.entries.list(shop, { where: { partyId } });
+  const dueDates = new Map(lines.flatMap(({ refId, dueDate }) => (dueDate ? [[refId, dueDate]] : [])));
+  return lines
+    .filter(({ type }) => !SET_OFF_TYPES.includes(type))
+    .map((line) =>
+      line.account === 'UDHAAR' ? line : { ...line, amount: -line.amount, dueDate: dueDates.get(line.refId) ?? null },
+    );
+}
+
 /** A party's receipt may name its bills. A return belongs to its own, and a lost advance to what it was made from. */
 export function udhaarItems(shop: ShopContext, customerId: string, asOf = shop.today) {
   const receipts = new Map(partyReceipts.list(shop, { where: { customerId } }).map((receipt) => [receipt.id, receipt]));
-  const lines = udhaarLines(shop, customerId).filter(({ date }) => date <= asOf);
+  const account = isParty(shop, customerId) ? runningAccount(shop, customerId) : udhaarLines(shop, customerId);
+  const lines = account.filter(({ date }) => date <= asOf);
   return accountItems<CustomerLedgerLine>(lines, ({ type, refId, noteParams }, debt) => {
     if (type === 'RETURN_ADJUST') return debt.refNo === noteParams?.invoiceNo ? Infinity : 0;
     if (type === 'SET_OFF') return KEPT_TYPES.includes(debt.type) ? Infinity : 0;

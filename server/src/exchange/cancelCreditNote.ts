@@ -4,7 +4,7 @@ import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { isParty } from '#customers/setOff.ts';
+import { isParty } from '#customers/records.ts';
 import { requireUnreported } from '#gst/returnsDue.ts';
 import { reversePoints } from '#offers/loyalty.ts';
 import { invoices } from '#sales/records.ts';

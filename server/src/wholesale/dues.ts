@@ -62,7 +62,7 @@ export function duesOf(shop: ShopContext, partyId: string, asOf = shop.today): {
     bills,
     ageing: ageingOf(
       bills,
-      sumOf(items, ({ open }) => open),
+      sumOf(items, ({ open }) => Math.max(0, open)),
     ),
   };
 }

@@ -94,9 +94,9 @@ test('money that names no bill pays those open when it came, and no later bill o
 });
 
 test.each([
-  ['takes the advance', 0, { ADVANCE: 0, UDHAAR: 0 }, []],
-  ['leaves a debt that ages for what was refunded', 2_000_00, { ADVANCE: 0, UDHAAR: 2_000_00 }, [2_000_00]],
-])('a cheque that bounces after its bill was cancelled %s', async (_what, refunded, balances, open) => {
+  ['takes the advance', 0],
+  ['leaves what was refunded as other dues, not as the bill', 2_000_00],
+])('a cheque that bounces after its bill was cancelled %s', async (_what, refunded) => {
   const shop = await server.openShop();
   const party = await addParty(shop);
   const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })]);
@@ -107,8 +107,22 @@ test.each([
   if (refunded) await shop.post('/customers/refunds', { ...cash(refunded), customerId: party.id });
   await shop.post(`/wholesale/cheques/${cheque.id}/bounce`, { date: todayIst(), charge: 0 });
   const { bills, ageing, ...after } = await overviewOf(shop, party);
-  expect(after.balances).toMatchObject(balances);
-  expect([bills.map((one) => one.outstanding), ageing.onAccount]).toEqual([open, 0]);
+  expect(after.balances).toMatchObject({ ADVANCE: 0, UDHAAR: refunded });
+  expect([bills, ageing.onAccount]).toEqual([[], refunded]);
+});
+
+test('a bill that an advance has paid is open again, until its own date, when the advance turns out a mistake', async () => {
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
+  const wrong = await billParty(shop, party, goods);
+  const receipt = { ...cash(wrong.total), id: randomUUID(), customerId: party.id };
+  await shop.post('/customers/receipts', receipt);
+  await shop.post(`/wholesale/invoices/${wrong.id}/cancel`, { reason: 'Wrong pairs' });
+  const dueDate = istDatePlusDays(30);
+  const { number, total } = await billParty(shop, party, goods, { charges: 100_00, dueDate });
+  await shop.post(`/customers/receipts/${receipt.id}/cancel`, { reason: 'Wrong party' });
+  expect((await overviewOf(shop, party)).bills).toMatchObject([{ number, dueDate, outstanding: total }]);
 });
 
 test("an agent earns and loses by each brand's rate, and cannot be paid more", async () => {
