@@ -140,7 +140,7 @@ test('the balance of an order is what its bill will ask for, also when its advan
     { mode: 'ADVANCE' as const, amount: 500_00 },
     { mode: 'CASH' as const, amount: 550_00 },
   ];
-  await sell(shop, [shoe.pair()], { customerId, payments });
+  await sell(shop, [shoe.pair('8')], { customerId, payments });
   expect(await shop.get('/special-orders')).toMatchObject({
     rows: [
       { id: second.id, balance: 1050_00 },
@@ -151,7 +151,16 @@ test('the balance of an order is what its bill will ask for, also when its advan
     messageParams: { params: { balance: '₹750.00' } },
   });
   await shop.post('/customers/refunds', { id: randomUUID(), customerId, account: 'ADVANCE', payments: cash(300_00) });
-  expect(await shop.get(`/special-orders/${first.id}`)).toMatchObject({ order: { balance: 1050_00 } });
+  const balanceOf = async ({ id }: { id: string }) =>
+    (await shop.get<SpecialOrderView>(`/special-orders/${id}`)).order.balance;
+  expect(await balanceOf(first)).toBe(1050_00);
+
+  // Its own bill leaves nothing to pay, nor anything of the advance that the other order then has.
+  await shop.post(`/special-orders/${second.id}/advances`, { id: randomUUID(), payments: cash(100_00) });
+  await sell(shop, [shoe.pair()], { customerId });
+  expect([await balanceOf(first), await balanceOf(second)]).toEqual([0, 950_00]);
+  await shop.post(`/special-orders/${first.id}/deliver`);
+  expect(await balanceOf(second)).toBe(950_00);
 });
 
 test('bookings count against stock size by size, and the order sheet hides costs from those without the right', async () => {

@@ -6,6 +6,7 @@ import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
+import { billedPairs } from './billedOrders.ts';
 import { schoolBookings, specialOrders } from './records.ts';
 
 // The advance on a special order or a school booking is kept in the customer's advance account, where a bill spends it.
@@ -17,8 +18,11 @@ import { schoolBookings, specialOrders } from './records.ts';
 export function advancesLeft(shop: ShopContext, customerId: string): Map<string, number> {
   const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
   const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
+  const billed = billedPairs(shop, customerId);
   const advances = [
-    ...orders.map(({ id, date, advanceTotal }) => ({ id, date, advance: advanceTotal })),
+    ...orders
+      .filter(({ id, qty }) => qty > (billed.get(id) ?? 0))
+      .map(({ id, date, advanceTotal }) => ({ id, date, advance: advanceTotal })),
     ...bookings.map(({ id, date, advance }) => ({ id, date, advance })),
   ].toSorted((a, b) => a.date.localeCompare(b.date));
   let held = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE);

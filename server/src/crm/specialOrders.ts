@@ -24,6 +24,7 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
 import { suppliers } from '#suppliers/records.ts';
+import { billedPairs } from './billedOrders.ts';
 import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 import { wantedStock, type WantedStock } from './wantedStock.ts';
@@ -31,9 +32,12 @@ import { wantedStock, type WantedStock } from './wantedStock.ts';
 /** The balance is what the order's bill will ask for beyond the advance that it still finds. */
 function totalsOf(shop: ShopContext, order: StoredSpecialOrder) {
   const goods = order.variantId ? getPair(shop, order.variantId).article : ({ taxKind: 'FOOTWEAR' } as const);
-  const total = totalOfPairs(order, goods, pricingSettingsOf(shop.profile), shop.today);
-  const left = isSpecialOrderOpen(order.status) ? advancesLeft(shop, order.customerId).get(order.id) : undefined;
-  return { total, balance: total - (left ?? order.advanceTotal) };
+  const settings = pricingSettingsOf(shop.profile);
+  const total = totalOfPairs(order, goods, settings, shop.today);
+  if (!isSpecialOrderOpen(order.status)) return { total, balance: total - order.advanceTotal };
+  const toBill = order.qty - (billedPairs(shop, order.customerId).get(order.id) ?? 0);
+  const due = totalOfPairs({ ...order, qty: toBill }, goods, settings, shop.today);
+  return { total, balance: due - (advancesLeft(shop, order.customerId).get(order.id) ?? 0) };
 }
 
 function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrder {
