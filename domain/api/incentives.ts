@@ -125,6 +125,8 @@ export interface IncentiveStatement {
   bonus: number;
   total: number;
   paid: number;
+  /** Incentive on pairs that came back in earlier months, beyond what was earned there. */
+  owed?: number | null;
   balance: number;
   targets: IncentiveTargetProgress[];
   byRule: IncentiveRuleEarning[];

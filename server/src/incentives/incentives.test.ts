@@ -9,7 +9,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { setStock } from '#articles/setStock.ts';
 import { moneyBalances } from '#core/dayBook.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN } from '#testing/testShop.ts';
@@ -101,18 +101,27 @@ it('takes a pair that comes back in a later month off that month, as its own may
   const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
   const { creditNote } = await bookExchange(owner, returnOf(bill));
   await sell(owner, [{ ...shoe.pair('8'), salesmanId: staffId }]);
-  const months = () =>
+  const months = (api: ApiClient = owner) =>
     Promise.all(
-      ['2026-06', '2026-07'].map((of) =>
-        owner.get<IncentiveStatement>('/incentives/statement', { staffId, month: of }),
-      ),
+      ['2026-06', '2026-07'].map((of) => api.get<IncentiveStatement>('/incentives/statement', { staffId, month: of })),
     );
   expect(await months()).toMatchObject([
     { pairs: 2, returnedPairs: 1, sales: 2000_00, total: 40_00 },
     { pairs: 0, returnedPairs: 1, bills: 1, sales: 0, total: 0, byRule: [{ pairs: 0, amount: 0 }] },
   ]);
-  await owner.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Mistake' });
-  expect(await months()).toMatchObject([{ total: 40_00 }, { total: 20_00 }]);
+  // Two more come back than are sold, so August makes up for them.
+  const second = await bookExchange(owner, returnOf(bill));
+  server.setClock('2026-08-02T06:00Z');
+  const august = await shop.signIn(shop.staff.id, OWNER_PIN);
+  await sell(august, [{ ...shoe.pair('8'), qty: 2, salesmanId: staffId }]);
+  expect(await august.get('/incentives/statement', { staffId, month: '2026-08' })).toMatchObject({
+    total: 40_00,
+    owed: 20_00,
+    balance: 20_00,
+  });
+  for (const { id } of [creditNote, second.creditNote])
+    await august.post(`/aftersales/credit-notes/${id}/cancel`, { reason: 'Mistake' });
+  expect(await months(august)).toMatchObject([{ total: 40_00 }, { total: 20_00 }]);
 });
 
 it('shows a salesman the places of the others, but only his own money', async () => {

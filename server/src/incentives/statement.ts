@@ -5,7 +5,7 @@ import type {
   IncentiveStatement,
   IncentiveTargetProgress,
 } from '@mirvo/domain/api/incentives.ts';
-import { monthEnd, type DateRange } from '@mirvo/domain/dates.ts';
+import { addMonths, monthEnd, type DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { TargetBasis } from '@mirvo/domain/incentives.ts';
 import { totalOf } from '#core/dayBook.ts';
@@ -52,6 +52,19 @@ function monthFigures(shop: ShopContext, staffId: string, month: string, sold: r
   return { pairs, returnedPairs, bills, sales, incentive, bonus, total: incentive + bonus, targets };
 }
 
+const MONTHS_LOOKED_BACK = 12;
+
+/** More came back in earlier months than was earned there: the next earnings make up for it. */
+function owedFromBefore(shop: ShopContext, staffId: string, month: string): number {
+  let owed = 0;
+  for (let ago = MONTHS_LOOKED_BACK; ago > 0; ago--) {
+    const earlier = addMonths(month, -ago);
+    const sold = earningLines(shop, daysOf(earlier), staffId);
+    owed = Math.max(0, owed - monthFigures(shop, staffId, earlier, sold).total);
+  }
+  return owed;
+}
+
 function earningsByRule(sold: readonly EarningLine[]): IncentiveRuleEarning[] {
   const byRule = new Map<string | undefined, IncentiveRuleEarning>();
   for (const earning of sold.flatMap(({ earnings }) => earnings)) {
@@ -73,12 +86,14 @@ export function incentiveStatement(shop: ShopContext, staffId: string, month: st
   // A payout settles the month that it was made for, which as a rule has ended by then.
   const payouts = incentivePayouts.list(shop, { where: { staffId, fromDate: days }, orderBy: 'date' });
   const paid = totalOf(payouts.filter(({ status }) => status === 'ACTIVE'));
+  const owed = owedFromBefore(shop, staffId, month);
   return {
     staff: { id: staffId, name },
     ...days,
     ...figures,
     paid,
-    balance: figures.total - paid,
+    owed,
+    balance: figures.total - owed - paid,
     byRule: earningsByRule(sold),
     lines: sold.map(({ line, date, qty, returnedQty, sales, incentive }) => {
       const { id, invoiceId, articleNo, colour, size } = line;

@@ -24,7 +24,7 @@ interface Props {
 
 export function Figures({ statement }: Props) {
   const t = useT();
-  const { pairs, returnedPairs, bills, sales, total, bonus, paid, balance } = statement;
+  const { pairs, returnedPairs, bills, sales, total, bonus, paid, owed, balance } = statement;
   return (
     <StatGrid>
       <StatCard
@@ -45,7 +45,10 @@ export function Figures({ statement }: Props) {
         label={t('incentives.balance')}
         tone={balance > 0 ? 'error' : 'success'}
         value={formatRupees(balance)}
-        sub={paid !== 0 && t('incentives.paidN', { paid: wholeRupees(paid) })}
+        sub={joinParts(
+          paid !== 0 && t('incentives.paidN', { paid: wholeRupees(paid) }),
+          owed ? t('incentives.owedN', { owed: wholeRupees(owed) }) : null,
+        )}
       />
     </StatGrid>
   );
