@@ -39,6 +39,8 @@ const ALERTS: [alert: string, shown: string | RegExp][] = [
   ['Articles not selling', 'Never sold'],
 ];
 
+const dayFirst = (date: string) => date.split('-').toReversed();
+
 test('sample data fills an empty dashboard, each alert opens its page, and clearing empties it again', async ({
   page,
   shop,
@@ -129,7 +131,6 @@ test('the day book balances by mode, and the UPI line reconciles', async ({ page
 });
 
 test('an expense is booked on the date that its field shows, or not at all', async ({ page, shop, open }) => {
-  const dayFirst = (date: string) => date.split('-').toReversed();
   const year = `from=${daysAgoIst(300)}&to=${istDatePlusDays(60)}`;
   const dates = async () => (await shop.get<Expense[]>(`/accounts/expenses?${year}`)).map(({ date }) => date);
   await open('/expenses');
@@ -185,8 +186,8 @@ test('a day closed short is printed and locked, until the owner recounts and reo
   await button(page, 'Save new count').click();
   await expect(card(page, 'This day is closed')).toContainText('Matches');
   // Somebody else counts once more.
-  await shop.post('/day-close', { date: todayIst(), countedCash: 1800_00, reclose: true });
-  await expect(card(page, 'This day is closed')).toContainText('Extra ₹100.00');
+  await shop.post('/day-close', { date: todayIst(), countedCash: 1600_00, reclose: true });
+  await expect(card(page, 'This day is closed')).toContainText('Short ₹100.00');
 
   await button(page, 'Reopen day').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Reopen day' }).click();
@@ -208,14 +209,15 @@ test('past midnight a count that was begun closes its own day, and a page that w
   await open('/day-close');
   await expect(card(page, 'Count the cash')).toBeVisible();
   await page.clock.fastForward('01:00');
-  await expect(page.getByLabel('Date')).toHaveValue(todayIst());
+  await expect(page.getByLabel('Date')).toHaveValue(dayFirst(todayIst()).join('-'));
   await page.clock.setSystemTime(`${day}T23:59:30+05:30`);
   await page.reload();
   await page.getByLabel('Coins total in rupees').fill('150');
   await page.clock.fastForward('01:00');
   await expect(page.getByRole('alert')).toContainText('not of today');
+  await expect(card(page, 'Count the cash')).toContainText('This is the first count');
   await button(page, 'Close the day').click();
-  await expect(card(page, 'This day is closed')).toContainText('Extra ₹150.00');
+  await expect(card(page, 'This day is closed')).toContainText('Matches');
 
   await shop.post('/accounts/expenses', { id: randomUUID(), date: day, category: 'Rent', amount: 50_00, mode: 'CASH' });
   await button(page, 'Count again').click();

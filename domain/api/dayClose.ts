@@ -83,7 +83,9 @@ export interface DayCloseSummary extends Record<(typeof OTHER_MONEY)[number], nu
   date: string;
   /** In a preview: null while the day is open. */
   closed?: ClosedCount | null;
-  /** In a stored summary: the first count was replaced. */
+  /** In a preview: the opening cash so far, when nobody entered it and this count is the first, which tells it. */
+  foundOpening?: number | null;
+  /** In a closed day's summary: the first count was replaced. */
   reclosed?: boolean | null;
   cash: MoneyFlow & { opening: number; expected: number; byCategory: Record<string, MoneyFlow> };
   byMode: Record<string, ModeBalance>;

@@ -11,12 +11,11 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import { dayBook, keepCounted, moneyBalances, requireOpenDay, totalOf } from '#core/dayBook.ts';
+import { dayBook, keepCounted, moneyBalances, openingBalances, requireOpenDay, totalOf } from '#core/dayBook.ts';
 import { journalFields } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { openingBalances } from './records.ts';
 
 function balances(shop: ShopContext, date: string, entries: Where<DayBookEntry>): Record<PaymentMode, number> {
   const sums = moneyBalances(shop, entries);

@@ -1,6 +1,8 @@
+import type { OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import { CASH_LIMIT } from '@mirvo/domain/cashLimit.ts';
+import { addDays, toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
@@ -13,6 +15,9 @@ import type { ShopContext } from './shopContext.ts';
 
 /** Every rupee in and out. Read it freely; write it only through `bookPayments` and `reversePayments`. */
 export const dayBook = collection<DayBookEntry>('dayBook', { indexes: ['refId', 'date', 'customerId'] });
+
+/** Kept apart from the day book, whose lines never change, because they may be corrected at any time. */
+export const openingBalances = collection<OpeningBalanceRow & { id: string; createdAt: string }>('openingBalances');
 
 interface Booking extends Pick<DayBookEntry, 'direction' | 'category'> {
   payments: readonly Payment[];
@@ -29,8 +34,8 @@ export function requireOpenDay(shop: ShopContext, date: string): void {
 function record(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): DayBookEntry {
   requireOpenDay(shop, entry.date);
   if (wholeNumber(entry.amount) < 0) throw refusal('AMOUNT_INVALID');
-  const isLate = entry.date < shop.today || shop.afterTheFact;
-  if (entry.mode === 'CASH' && isLate) keepCounted(shop, entry.date, netOf([entry]));
+  if (entry.mode === 'CASH')
+    keepCounted(shop, wasCounted(shop, entry) ? entry.date : addDays(entry.date, 1), netOf([entry]));
   return dayBook.add(shop, entry);
 }
 
@@ -47,14 +52,48 @@ const COUNT_REF = 'dayClose';
 /** Lines that bring the books to the cash that was counted, and are no movement of the day. */
 export const isOfCount = ({ refType }: Pick<DayBookEntry, 'refType'>) => refType === COUNT_REF;
 
-function correctCash(shop: ShopContext, source: JournalSource, change: number): void {
-  if (change === 0) return;
+const countOf = (date: string): JournalSource => ({ refType: COUNT_REF, refId: date, date });
+
+/** What a count found more than the books have, or less. */
+export const cashDifference = (shop: ShopContext, date: string): number =>
+  netOf(dayBook.list(shop, linesOf(countOf(date))));
+
+const FOUND = 'found';
+
+/** Where nobody entered the opening cash, it is what the first count finds beyond the books. Null for any other count. */
+export function foundOpening(shop: ShopContext, date: string): number | null {
+  const [opening, ...others] = openingBalances.list(shop, { where: { kind: 'CASH' } });
+  const isEntered = others.length > 0 || (opening && opening.id !== FOUND);
+  return isEntered || dayCloses.count(shop, { where: { id: { below: date } } }) > 0 ? null : (opening?.amount ?? 0);
+}
+
+/** Call it before a day is counted that may be earlier than all that were. */
+export function openBy(shop: ShopContext, date: string): void {
+  const found = openingBalances.find(shop, FOUND);
+  if (found && found.date > date) openingBalances.put(shop, { ...found, date });
+}
+
+/** Answers how much of the difference is no opening cash. */
+function findOpening(shop: ShopContext, date: string, difference: number): number {
+  const before = foundOpening(shop, date);
+  if (before === null) return difference;
+  const amount = Math.max(0, before + difference);
+  if (amount === 0) openingBalances.remove(shop, FOUND);
+  else openingBalances.put(shop, { id: FOUND, kind: 'CASH', amount, date, createdAt: shop.now });
+  return difference - (amount - before);
+}
+
+/** Brings the books to the cash that was counted, with which the next day begins. */
+export function correctCash(shop: ShopContext, date: string, change: number, note?: string | null): void {
+  const booked = cashDifference(shop, date);
+  const missing = findOpening(shop, date, booked + change) - booked;
+  if (missing === 0) return;
   dayBook.add(shop, {
-    ...journalFields(shop, source),
-    direction: change > 0 ? 'IN' : 'OUT',
+    ...journalFields(shop, { ...countOf(date), note }),
+    direction: missing > 0 ? 'IN' : 'OUT',
     category: 'CASH_COUNT',
     mode: 'CASH',
-    amount: Math.abs(change),
+    amount: Math.abs(missing),
     txnRef: null,
     bankAccountId: null,
     partyName: null,
@@ -62,20 +101,20 @@ function correctCash(shop: ShopContext, source: JournalSource, change: number): 
   });
 }
 
-const countOf = (date: string): JournalSource => ({ refType: COUNT_REF, refId: date, date });
-
-/** The next day begins with the cash that was counted. Answers by how much this changed the books. */
-export function bookDifference(shop: ShopContext, date: string, difference: number, note?: string | null): number {
-  const source = { ...countOf(date), note };
-  const change = difference - netOf(dayBook.list(shop, linesOf(source)));
-  correctCash(shop, source, change);
-  return change;
+/** Cash that moved by `date` was in the drawer at the next count, so it explains a part of what that found. */
+export function keepCounted(shop: ShopContext, date: string, change: number): void {
+  const count = change !== 0 && dayCloses.first(shop, { where: { id: { from: date } }, orderBy: 'id' });
+  if (count) correctCash(shop, count.date, -change);
 }
 
-/** Cash that is entered late was in the drawer when that was counted, so it explains a part of the difference. */
-export function keepCounted(shop: ShopContext, date: string, change: number): void {
-  const count = dayCloses.first(shop, { where: { id: { from: date } }, orderBy: 'id' });
-  if (count) correctCash(shop, countOf(count.date), -change);
+/** Whether the cash of an entry had moved when its day was counted, if that is closed. */
+function wasCounted(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): boolean {
+  const { date, createdAt } = entry;
+  const closedAt = dayCloses.find(shop, date)?.closedAt;
+  if (!closedAt || toIstDate(createdAt) !== date || createdAt < closedAt) return true;
+  // A payment that was forgotten is remembered when the drawer is found short.
+  const change = netOf([entry]);
+  return change < 0 && cashDifference(shop, date) <= change;
 }
 
 /** Writes one day-book line for each payment. */

@@ -3,6 +3,7 @@ import type { CustomerKind } from '@mirvo/domain/customers.ts';
 import { addDays, monthStartIst, type DateRange } from '@mirvo/domain/dates.ts';
 import { balancesAtEnd } from '#accounts/moneyBook.ts';
 import { pick } from '#core/answers.ts';
+import { cashDifference } from '#core/dayBook.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -148,7 +149,9 @@ export function dashboardSummary(shop: ShopContext): DashboardSummary {
     production: lines.production && shop.can('production') ? productionOf(shop) : undefined,
     repair: lines.repair && shop.can('repair') ? repairOf(shop) : undefined,
     dayClosed: shop.profile.lastDayClosed === date,
-    lastDayClose: last ? { date: last.date, closedByName: last.closedByName, difference: last.difference } : null,
+    lastDayClose: last
+      ? { date: last.date, closedByName: last.closedByName, difference: cashDifference(shop, last.date) }
+      : null,
   };
   return { ...summary, alerts: dashboardAlerts(shop, summary) };
 }

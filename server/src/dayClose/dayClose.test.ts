@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { CashInHand } from '@mirvo/domain/api/accounts.ts';
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
-import type { CloseDayResult, DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
+import type { ClosedDayList, CloseDayResult, DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { expect, it } from 'vitest';
@@ -12,7 +12,7 @@ import { addArticle, addCustomer, offlineSaleOf, sell } from '#testing/arrange.t
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
-const [YESTERDAY, TODAY] = ['2026-06-09', '2026-06-10'];
+const [YESTERDAY, TODAY, TOMORROW] = ['2026-06-09', '2026-06-10', '2026-06-11'];
 
 function openShop() {
   server.setClock(`${TODAY}T06:00:00Z`);
@@ -23,6 +23,10 @@ const close = (api: ApiClient, fields: object = {}) =>
   api.post<CloseDayResult>('/day-close', { date: TODAY, countedCash: 0, ...fields });
 const spend = (api: ApiClient, fields: object = {}) =>
   api.post('/accounts/expenses', { id: randomUUID(), category: 'Rent', amount: 100_00, mode: 'CASH', ...fields });
+const enterOpening = (api: ApiClient, amount: number) =>
+  api.put('/accounts/opening', { rows: [{ kind: 'CASH', amount, date: YESTERDAY }] });
+const profitOf = async (api: ApiClient) =>
+  (await api.get<ReportResult>('/reports/net-profit', { from: YESTERDAY, to: TODAY })).totals;
 
 it('sums the day from its bills, returns and money', async () => {
   const shop = await openShop();
@@ -127,16 +131,53 @@ it('keeps the lock where it is when a skipped day is closed afterwards', async (
   expect(await shop.get('/day-close', { from: TODAY, to: TODAY })).toMatchObject({ rows: [{ date: TODAY }] });
 });
 
-it('finds the cash of a bill that arrives late in the count that was made before', async () => {
-  const shop = await openShop();
+it('counts the cash of a late bill when it was taken: before the count it explains the difference, after it the next day has it', async () => {
+  server.setClock(`${TODAY}T18:10:00Z`);
+  const shop = await server.openShop();
+  await enterOpening(shop, 100_00);
   const shoe = await addArticle(shop);
   const { variant } = await shop.get<{ variant: VariantRecord }>('/catalog/scan', { code: shoe.pair().barcode });
-  const bill = offlineSaleOf([variant], { soldAt: server.now() });
-  server.passMinutes(10);
-  expect((await close(shop, { countedCash: 1000_00 })).dayClose.difference).toBe(1000_00);
-  await shop.post('/sales/invoices', bill);
-  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 1000_00 });
-  expect(await shop.get('/reports/net-profit', { from: TODAY, to: TODAY })).toMatchObject({ totals: { expenses: 0 } });
+  const before = offlineSaleOf([variant], { soldAt: server.now() });
+  server.passMinutes(5);
+  expect((await close(shop, { countedCash: 1100_00 })).dayClose.difference).toBe(1000_00);
+  server.passMinutes(5);
+  const after = offlineSaleOf([variant], { soldAt: server.now(), date: TODAY, proposedSerial: 2 });
+  await shop.post('/sales/invoices', before);
+  expect(await shop.get(`/day-close/${TODAY}`)).toMatchObject({ systemCash: 1100_00, difference: 0 });
+  expect(await profitOf(shop)).toMatchObject({ expenses: 0 });
+
+  server.passMinutes(15);
+  await shop.post('/sales/invoices', after);
+  expect((await close(shop, { date: TOMORROW, countedCash: 2100_00 })).dayClose.difference).toBe(0);
+  const { rows } = await shop.get<ClosedDayList>('/day-close', { from: TODAY, to: TOMORROW });
+  expect(rows).toMatchObject([{ difference: 0 }, { difference: 0, bills: 2, sales: 2000_00 }]);
+});
+
+it('lets a payment that is remembered after the count explain what was short, and others leave the next day less', async () => {
+  const shop = await openShop();
+  await enterOpening(shop, 1000_00);
+  await close(shop, { countedCash: 850_00 });
+  server.passMinutes(1);
+  for (const difference of [-50_00, -50_00]) {
+    await spend(shop);
+    expect(await shop.get(`/day-close/${TODAY}`)).toMatchObject({ difference });
+  }
+  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 750_00 });
+});
+
+it('takes the first count of a drawer for its opening cash, until that is entered', async () => {
+  const shop = await openShop();
+  await sell(shop, [(await addArticle(shop)).pair()]);
+  expect(await shop.get('/day-close/preview', { date: TODAY })).toMatchObject({ foundOpening: 0 });
+  const first = { difference: 0, summary: { cash: { opening: 2000_00, expected: 3000_00 } } };
+  expect((await close(shop, { countedCash: 3000_00 })).dayClose).toMatchObject(first);
+  await spend(shop, { date: YESTERDAY });
+  await close(shop, { countedCash: 3100_00, reclose: true });
+  expect(await shop.get('/accounts/opening')).toMatchObject([{ kind: 'CASH', amount: 2200_00 }]);
+  expect(await profitOf(shop)).toMatchObject({ expenses: 100_00 });
+
+  await enterOpening(shop, 2250_00);
+  expect(await shop.get(`/day-close/${TODAY}`)).toMatchObject({ systemCash: 3150_00, difference: -50_00 });
 });
 
 it.each([
@@ -150,21 +191,17 @@ it.each([
 it('begins the next day with the cash that was counted, whatever is entered or counted again for the day afterwards', async () => {
   const shop = await openShop();
   const cashAt = async (date: string) => (await shop.get<CashInHand>('/accounts/cash-in-hand', { date })).cash;
-  const profit = async () =>
-    (await shop.get<ReportResult>('/reports/net-profit', { from: YESTERDAY, to: TODAY })).totals;
-  const opening = (amount: number) =>
-    shop.put('/accounts/opening', { rows: [{ kind: 'CASH', amount, date: YESTERDAY }] });
-  await opening(1000_00);
+  await enterOpening(shop, 1000_00);
   await close(shop, { date: YESTERDAY, countedCash: 900_00 });
   expect((await close(shop, { countedCash: 950_00 })).dayClose).toMatchObject({
     systemCash: 900_00,
     difference: 50_00,
   });
-  expect(await profit()).toMatchObject({ expenses: 50_00 });
+  expect(await profitOf(shop)).toMatchObject({ expenses: 50_00 });
 
   // The shortage turns out to be an expense, and the drawer had been filled with more than was entered.
   await spend(shop, { date: YESTERDAY });
-  await opening(1200_00);
+  await enterOpening(shop, 1200_00);
   expect([await cashAt(YESTERDAY), await cashAt(TODAY)]).toEqual([900_00, 950_00]);
 
   expect((await close(shop, { date: YESTERDAY, countedCash: 980_00, reclose: true })).dayClose).toMatchObject({

@@ -3,7 +3,7 @@ import { closeDayRequest, type ClosedDayList, type DayClosePrint } from '@mirvo/
 import { dayCloses } from '#core/dayCloses.ts';
 import type { Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
-import { closeDay, dayCloseView, previewDay, reopenDay } from './closeDay.ts';
+import { closeDay, closedDays, dayCloseView, previewDay, reopenDay } from './closeDay.ts';
 
 const seesDays: Right = { any: [['daybook', 'view'], ['daybook', 'create'], 'seeTotals'] };
 
@@ -14,18 +14,15 @@ post('/day-close/:date/reopen', { right: { all: ['owner', ['daybook', 'edit']] }
 );
 
 get('/day-close', { right: { any: ['owner', 'seeTotals'] }, query: periodQuery }, ({ shop, query }): ClosedDayList => ({
-  rows: dayCloses
-    .list(shop, { where: { id: query }, orderBy: '-id' })
-    .map(({ id, date, difference, closedByName, summary }) => {
-      const { count: bills = 0, pairs = 0, value: sales = 0 } = summary?.bills ?? {};
-      return { id, date, bills, pairs, sales, difference, closedByName };
-    }),
+  rows: closedDays(shop, query),
 }));
-get('/day-close/:date', { right: seesDays }, ({ shop, params }) => dayCloseView(dayCloses.get(shop, params.date)));
+get('/day-close/:date', { right: seesDays }, ({ shop, params }) =>
+  dayCloseView(shop, dayCloses.get(shop, params.date)),
+);
 get('/day-close/:date/print', { right: seesDays }, ({ shop, params }): DayClosePrint => {
   const { name, legalName, address, city, state, phone, gstin } = shop.profile;
   return {
-    ...dayCloseView(dayCloses.get(shop, params.date)),
+    ...dayCloseView(shop, dayCloses.get(shop, params.date)),
     shop: { name, legalName, address, city, state, phone, gstin },
   };
 });

@@ -20,7 +20,7 @@ import { invoices } from '#sales/records.ts';
 /** Moves that change the count of pairs without any trade. */
 export const STOCK_CORRECTIONS: readonly StockMoveType[] = ['ADJUST', 'AUDIT', 'DAMAGE', 'SECONDS', 'WRITE_OFF'];
 
-const tally = (documents: readonly { total: number; pairs: number }[]) => ({
+export const tally = (documents: readonly { total: number; pairs: number }[]) => ({
   count: documents.length,
   pairs: sumField(documents, 'pairs'),
   value: sumField(documents, 'total'),

@@ -1,8 +1,7 @@
 import type { DemoStatus } from '@mirvo/domain/api/dashboard.ts';
-import { openingBalances } from '#accounts/records.ts';
 import { articles } from '#articles/records.ts';
 import { logFailure } from '#core/chores.ts';
-import { dayBook } from '#core/dayBook.ts';
+import { dayBook, openingBalances } from '#core/dayBook.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';

@@ -164,9 +164,9 @@ export function postSale(
   const customer = quote.customer ?? (sale.customer && findOrCreateCustomer(shop, sale.customer));
   const customerId = customer?.id ?? null;
   const { numbering = takeNumber(shop, series, { date, prefix: shop.profile.invoicePrefix ?? '' }) } = options;
-  const source = { ...invoiceSource({ id, ...numbering }), date };
+  const source = { ...invoiceSource({ id, ...numbering }), date, at: options.soldAt };
   const lines = quote.lines.map((line, index) => invoiceLine(shop, line, index, date));
-  takePairs(shop, { ...source, at: options.soldAt }, quote, exchange ? 'EXCHANGE_OUT' : 'SALE');
+  takePairs(shop, source, quote, exchange ? 'EXCHANGE_OUT' : 'SALE');
   const settlement = settleBill(shop, source, {
     total: totals.total,
     credit: exchange?.credit,

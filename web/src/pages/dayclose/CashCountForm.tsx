@@ -1,11 +1,13 @@
 import type { CashDenomination } from '@mirvo/domain/api/dayClose.ts';
 import { CASH_NOTE_DENOMINATIONS, COINS, denominationAmount, isCoins } from '@mirvo/domain/dayClose.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { digitsOnly } from '#ui/digits.ts';
+import { Hint } from '#ui/Hint.tsx';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -33,6 +35,8 @@ interface Props {
   onChange: (change: Partial<TypedCount>) => void;
   /** The cash that the books say is in the drawer. */
   expected: number;
+  /** The part of it that only this count tells. */
+  foundOpening?: number | null;
   reclose: boolean;
   posting: ReturnType<typeof useDayClosing>['save'];
   onCancel?: () => void;
@@ -86,7 +90,7 @@ function NoteRow({
   );
 }
 
-export function CashCountForm({ typed, onChange, expected, reclose, posting, onCancel }: Props) {
+export function CashCountForm({ typed, onChange, expected, foundOpening, reclose, posting, onCancel }: Props) {
   const t = useT();
   const { mode, notes, total, note } = typed;
 
@@ -98,7 +102,10 @@ export function CashCountForm({ typed, onChange, expected, reclose, posting, onC
   const denominations = rows.filter(({ count }) => count > 0);
   const counted = byNotes ? sumOf(rows, denominationAmount) : total;
   const entered = byNotes ? denominations.length > 0 : total !== null;
-  const difference = counted === null ? null : counted - expected;
+  const beyond = counted === null ? null : counted - expected + (foundOpening ?? 0);
+  // What the first count finds beyond the books was there before.
+  const isOpening = entered && typeof foundOpening === 'number' && beyond !== null && beyond > 0;
+  const difference = isOpening ? null : beyond;
 
   const save = () =>
     void posting.run({
@@ -152,8 +159,13 @@ export function CashCountForm({ typed, onChange, expected, reclose, posting, onC
       >
         <Box sx={{ p: 2, borderRadius: 1, bgcolor: 'background.default' }}>
           <CountFigures
-            count={{ systemCash: expected, countedCash: counted ?? 0, difference: entered ? difference : null }}
+            count={{
+              systemCash: expected - (foundOpening ?? 0),
+              countedCash: counted ?? 0,
+              difference: entered ? difference : null,
+            }}
           />
+          {isOpening && <Hint>{t('dayclose.firstCount', { amount: formatRupees(beyond) })}</Hint>}
         </Box>
         <div>
           <TextInput
