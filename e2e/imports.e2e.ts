@@ -1,3 +1,4 @@
+import { writeFile } from 'node:fs/promises';
 import type { ArticleList } from '@mirvo/domain/api/articles.ts';
 import { IMPORT_MAX_FILE_BYTES } from '@mirvo/domain/imports.ts';
 import type { Page } from '@playwright/test';
@@ -13,7 +14,7 @@ test('the article template is filled, re-matched, imported without its bad row, 
   page,
   shop,
   open,
-}) => {
+}, testInfo) => {
   const { button, choose } = controlsOf(page);
   const dialog = controlsOf(page.getByRole('dialog'));
   const articles = async () => (await shop.get<ArticleList>('/articles')).rows;
@@ -36,7 +37,10 @@ test('the article template is filled, re-matched, imported without its bad row, 
     ['SP-8', 'Jogger', 'Trek', 'Sports', 'White', 'large', '1', '1999'],
     ['Total'],
   ];
-  await pickFile(page, 'huge.csv', Buffer.alloc(IMPORT_MAX_FILE_BYTES + 1));
+  // By its path, because sending so much to the browser takes long.
+  const huge = testInfo.outputPath('huge.csv');
+  await writeFile(huge, Buffer.alloc(IMPORT_MAX_FILE_BYTES + 1));
+  await page.locator('input[type=file]').setInputFiles(huge);
   await expect(page.getByRole('alert')).toContainText('larger than 15 MB');
   await pickFile(page, 'broken.xlsx', Buffer.from('PK'));
   await expect(page.getByRole('alert')).toContainText('could not be read');
