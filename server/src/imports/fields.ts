@@ -12,6 +12,7 @@ type Headings = Partial<Record<FieldKey, string>>;
 const SHORT_FORMS: Record<string, string> = {
   addr: 'address',
   amount: '',
+  adv: 'advance',
   amt: '',
   art: 'article',
   bal: 'balance',
@@ -56,6 +57,7 @@ const SHORT_FORMS: Record<string, string> = {
   rs: '',
   rt: 'rate',
   rupees: '',
+  s: '',
   stk: 'stock',
   sup: 'supplier',
   supp: 'supplier',
@@ -95,7 +97,7 @@ const ARTICLE_HEADINGS: Headings = {
   gender: 'section',
   season: 'collection',
   rack: 'rack number, shelf',
-  qty: 'quantity, pairs, stock, stock quantity, opening stock, opening quantity, closing stock, closing quantity, closing pairs, closing balance, balance, balance quantity, balance stock, balance pairs, current stock, stock in hand, total quantity, total pairs, total stock',
+  qty: 'quantity, pairs, stock, stock quantity, opening, opening stock, opening quantity, closing, closing stock, closing quantity, closing pairs, closing balance, balance, balance quantity, balance stock, balance pairs, current stock, stock in hand, total quantity, total pairs, total stock',
 };
 
 const PLACE_HEADINGS: Headings = {
@@ -104,9 +106,13 @@ const PLACE_HEADINGS: Headings = {
   state: 'state name, state code',
   gstin: 'gst, gst number, gstin uin, gstin number',
 };
-const PHONE_HEADINGS = 'mobile number, phone, phone number, contact, contact number, whatsapp, whatsapp number';
+const PARTY_NAME =
+  'party, party name, name of party, firm, firm name, name of firm, company, company name, ledger, ledger name, account, account name, particulars';
+const PHONE_HEADINGS =
+  'mobile number, mobile 1, mobile number 1, मोबाइल नं, phone, phone 1, phone number, contact, contact number, whatsapp, whatsapp number';
 const ACCOUNT_HEADINGS: Headings = {
-  balance: 'balance, opening balance, closing balance, current balance, net balance, total balance, amount',
+  balance:
+    'balance, opening, opening balance, closing, closing balance, current balance, new balance, net balance, total balance, amount, total',
   asOnDate: 'as on, date, balance date',
   notes: 'note, remark, remarks',
 };
@@ -118,7 +124,7 @@ const CREDIT = 'credit, credit balance, closing credit, credit closing, closing 
 const HEADINGS: Record<ImportKindKey, Headings> = {
   articles: ARTICLE_HEADINGS,
   customers: {
-    name: 'customer, customer name, party, party name, name of party, ledger, ledger name, account, account name, particulars',
+    name: `customer, customer name, ग्राहक, ग्राहक का नाम, ${PARTY_NAME}`,
     phone: PHONE_HEADINGS,
     altPhone: 'mobile 2, phone 2, mobile number 2, phone number 2, alternate mobile, alternate number',
     ...PLACE_HEADINGS,
@@ -126,16 +132,16 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
     kind: 'customer type',
     creditLimit: 'limit',
     creditDays: 'credit period',
-    udhaar: `udhaar, udhar, udhari, baki, बाकी, बकाया, due, dues, balance due, outstanding, outstanding balance, receivable, receivable balance, ${DEBIT}`,
-    advance: `advance, advance balance, payable balance, jama, ${CREDIT}`,
+    udhaar: `udhaar, udhar, udhari, उधार, baki, बाकी, बकाया, due, dues, balance due, outstanding, outstanding balance, pending, pending balance, receivable, receivable balance, ${DEBIT}`,
+    advance: `advance, advance balance, payable balance, jama, जमा, ${CREDIT}`,
     ...ACCOUNT_HEADINGS,
   },
   suppliers: {
-    name: 'supplier, supplier name, vendor, vendor name, party, party name, name of party, ledger, ledger name, account, account name, particulars',
+    name: `supplier, supplier name, vendor, vendor name, ${PARTY_NAME}`,
     phone: PHONE_HEADINGS,
     ...PLACE_HEADINGS,
     creditDays: 'credit period',
-    payable: `payable, due, dues, balance due, baki, बाकी, बकाया, outstanding, outstanding balance, you owe, payable balance, ${CREDIT}`,
+    payable: `payable, due, dues, balance due, baki, बाकी, बकाया, outstanding, outstanding balance, pending, pending balance, you owe, payable balance, ${CREDIT}`,
     advance: `advance, advance paid, receivable balance, ${DEBIT}`,
     ...ACCOUNT_HEADINGS,
   },

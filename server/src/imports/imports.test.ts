@@ -248,7 +248,7 @@ it.each([
 it('takes what holds now from a list that also tells how the period began', async () => {
   const shop = await server.openShop();
   const headings = ['Particulars,Opening Balance,Transactions,,Closing Balance', ',,Debit,Credit,'];
-  const dues = ['Asha,1000 Dr,2000,500,2500 Dr', 'Binu,,100,800,700 Cr', 'Settled,,900,900,'];
+  const dues = ['Asha,1000 Dr,2000,500,2500 Dr', 'Binu,,100,800,700 Cr', 'Settled,200 Cr,1000,800,'];
   expect(await preview(shop, 'customers', ...headings, ...dues)).toMatchObject({
     totals: { udhaar: 2500_00, advance: 700_00 },
   });
@@ -258,7 +258,7 @@ it('takes what holds now from a list that also tells how the period began', asyn
 
 it('imports suppliers from the chosen sheet, once the name has its column', async () => {
   const shop = await server.openShop();
-  const data = [['Firm', 'Balance', 'As on'], ['Stride', '5000 Cr'], ['Trek', '500 Dr'], ['STRIDE']];
+  const data = [['Stockist', 'Balance', 'As on'], ['Stride', '5000 Cr'], ['Trek', '500 Dr'], ['STRIDE']];
   const workbook = await writeXlsxFile([
     { sheet: 'Notes', data: [['Name']] },
     { sheet: 'Dues', data },

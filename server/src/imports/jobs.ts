@@ -22,7 +22,7 @@ import {
   type StoredImportJob,
   type UploadedSheet,
 } from './records.ts';
-import { sortLines } from './sheetLines.ts';
+import { sortLines, withNamesAbove } from './sheetLines.ts';
 import { SheetRow } from './sheetRow.ts';
 import { holdsSides, withSides } from './sides.ts';
 
@@ -61,9 +61,9 @@ function check(shop: ShopContext, job: StoredImportJob, stored: UploadedSheet) {
   const { columns, mapping } = sheet;
   const lines = ready ? withSides(sheet.rows, mapping) : [];
   const { data, skipped, doubtful } = sortLines(lines, columns, mapping);
-  const rows = data.map((row) => {
+  const rows = withNamesAbove(data, mapping).map((row) => {
     const entry = new SheetRow(row, mapping);
-    if (doubtful.has(row)) entry.fail('name', 'LOOKS_LIKE_TOTAL');
+    if (doubtful.has(row.row)) entry.fail('name', 'LOOKS_LIKE_TOTAL');
     return entry;
   });
   const plan = KINDS[kind].plan(shop, rows, sheet);

@@ -57,6 +57,17 @@ it.each([
       2  | K-2     | Loafer | 700 | 1    |      | 2    | A2`,
     totals: { articles: 2, pairs: 11 },
   },
+  {
+    of: 'a register that names an article beside its first colour',
+    list: `
+      Art No | Name   | Colour | MRP | Sizes |   |   | Total | Value
+             |        |        |     | 6     | 7 | 8 |       |
+      K-1    | Derby  | Black  | 900 | 2     | 3 | 2 | 7     | 6300
+             |        | Brown  |     | 1     | - | 2 | 3     | 2700
+      K-2    | Loafer | Black  | 700 | 2     | 2 |   | 4     | 2800
+             |        |        |     | 5     | 5 | 4 | 14    | 11800`,
+    totals: { articles: 2, pairs: 14 },
+  },
 ])('counts the pairs of $of', async ({ list, totals }) => {
   const job = await read('articles', list);
   expect(job.errors).toEqual([]);
@@ -87,6 +98,22 @@ it.each([
       Prepared by Ramesh`,
     customers: { customers: 2, udhaar: 100_800_50, advance: 0 },
     suppliers: { suppliers: 2, payable: 100_800_50 },
+  },
+  {
+    of: 'a report that prints its titles on every page',
+    list: `
+      Sharma Footwear
+      Party's Name | Total | Adv. | Due
+      Asha         | 900   | 400  | 500
+      Binu         | 300   | 300  | 0
+      Page Total   |       |      | 500
+      Page 2
+      Sharma Footwear
+      Party's Name | Total | Adv. | Due
+      Chitra       | 100   | 350  | (250.00)
+                   | 1300  | 1050 | 250`,
+    customers: { customers: 3, udhaar: 500_00, advance: 250_00 },
+    suppliers: { suppliers: 3, payable: 500_00, advancePaid: 250_00 },
   },
 ])('adds up the balances of $of', async ({ list, customers, suppliers }) => {
   const [debtors, creditors] = [await read('customers', list), await read('suppliers', list)];

@@ -1,5 +1,5 @@
 import type { ImportColumn, ImportMapping, ImportSheetLayout } from '@mirvo/domain/api/imports.ts';
-import { NOT_IN_FILE, SIZE_FIELD_PREFIX, type ImportKindKey } from '@mirvo/domain/imports.ts';
+import { IMPORT_KINDS, NOT_IN_FILE, SIZE_FIELD_PREFIX, type ImportKindKey } from '@mirvo/domain/imports.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
@@ -7,7 +7,8 @@ import { sizeReader, type SizeReader } from './articles/sizes.ts';
 import { type FieldKey, headingReader, importFields, proposedColumn } from './fields.ts';
 import { MAX_ROWS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
 import type { UploadedSheet } from './records.ts';
-import { holdsSides } from './sides.ts';
+import { BALANCE_FIELDS, holdsSides } from './sides.ts';
+import { wordReader } from './words.ts';
 
 /** Lists from other software begin with a few lines of shop name, title and period. */
 const HEADING_SEARCH_ROWS = 20;
@@ -50,10 +51,13 @@ function isMoreHeadings(heading: FileRow, next: FileRow, { fieldOf, readSize }: 
   const hasSizes = heading.cells.some((text) => readSize(text));
   const found = { fields: 0, sizes: 0, words: 0, figures: 0 };
   for (const [column, text] of next.cells.entries()) {
-    const isBelow = OVER_SIZES.includes(fieldOf(heading.cells[column] ?? ''));
+    const above = heading.cells[column] ?? '';
+    const isBelow = OVER_SIZES.includes(fieldOf(above));
     if (fieldOf(text)) found.fields++;
     else if (readSize(text) && isBelow && !hasSizes) found.sizes++;
-    else if (text) found[/\d/.test(text) ? 'figures' : 'words']++;
+    else if (/\d/.test(text)) found.figures++;
+    // Beside "Quantity" below "Closing balance", "Rate" and "Value" stand below nothing.
+    else if (text && above) found.words++;
   }
   const { fields, sizes, words, figures } = found;
   return figures === 0 && (fields > words || (words === 0 && sizes > 1));
@@ -71,6 +75,29 @@ function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading:
   return withHeadingsBelow({ row: next.row, cells }, further, reading);
 }
 
+/**
+ * Of several figures of one account, the last is what remains of the others: "Udhaar, Jama, Baki", "Total, Paid, Due",
+ * "Debit, Credit, Closing balance". Only debits beside credits count together.
+ */
+function withoutTurnover(fields: readonly (FieldKey | undefined)[]): readonly (FieldKey | undefined)[] {
+  const isFigure = (key?: FieldKey) => key !== undefined && BALANCE_FIELDS.includes(key);
+  const at = fields.findLastIndex(isFigure);
+  const last = fields[at];
+  const before = fields.slice(0, at).filter(isFigure);
+  const sides = before.filter((key) => key !== 'balance');
+  const isPaired = last === 'advance' || (sides.includes(last) && sides.length % 2 === 1);
+  if (isPaired || before.every((key) => key === 'advance')) return fields;
+  return fields.map((key, column) => (isFigure(key) && column !== at ? undefined : key));
+}
+
+const lineText = ({ cells }: FileRow) => cells.join('\n');
+
+/** Customers and suppliers may stand on two sheets of one file, under the same headings. */
+const readKind = wordReader(IMPORT_KINDS, ({ imports }) => imports.kinds, {
+  customers: 'customer, debtors, sundry debtors',
+  suppliers: 'supplier, vendors, creditors, sundry creditors',
+});
+
 /** Finds the row, in the named sheet or in any, that names the most fields, and proposes a column for each. */
 export function matchSheet(
   shop: ShopContext,
@@ -78,7 +105,9 @@ export function matchSheet(
   workbook: readonly FileSheet[],
   sheetName?: string,
 ): UploadedSheet {
-  const offered = workbook.filter(({ name }) => name === (sheetName ?? name));
+  const own = workbook.filter(({ name, rows }) => readKind(name) === kind && rows.length > 1);
+  const offered =
+    sheetName === undefined && own.length > 0 ? own : workbook.filter(({ name }) => name === (sheetName ?? name));
   if (offered.length === 0) throw refusal('IMPORT_SHEET_NOT_FOUND');
   const fieldOf = headingReader(kind);
   const readSize = kind === 'articles' ? sizeReader(sizeScales.list(shop)) : () => undefined;
@@ -93,7 +122,9 @@ export function matchSheet(
     )
     .toSorted((a, b) => b.score - a.score);
 
-  const rows = best?.sheet.rows.filter(({ row }) => row > best.heading.row) ?? [];
+  // A printed report repeats its titles on every page.
+  const titles = new Set(best?.sheet.rows.filter(({ row }) => row < best.heading.row).map(lineText));
+  const rows = best?.sheet.rows.filter((row) => row.row > best.heading.row && !titles.has(lineText(row))) ?? [];
   if (!best || rows.length === 0) throw refusal('IMPORT_NO_ROWS');
   const count = rows.length + best.sheet.further;
   if (count > MAX_ROWS) throw refusal('IMPORT_TOO_MANY_ROWS', { rows: count, max: MAX_ROWS });
@@ -102,7 +133,7 @@ export function matchSheet(
   const width = Math.max(heading.cells.length, ...rows.map(({ cells }) => cells.length));
   const plain = Array.from({ length: width }, (_, index) => ({ index, header: heading.cells[index] ?? '' }));
   const columns = markSizes(plain, readSize);
-  const fields = named.map((key, column) => (holdsSides(rows, column) ? undefined : key));
+  const fields = withoutTurnover(named.map((key, column) => (holdsSides(rows, column) ? undefined : key)));
   const proposed = fields.flatMap((key) => (key ? [[key, proposedColumn(fields, key)] as const] : []));
   return {
     sheet: sheet.name,

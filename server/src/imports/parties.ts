@@ -60,12 +60,21 @@ function readParty(shop: ShopContext, row: SheetRow) {
   return { party, date, dueDate: addDays(date, party.creditDays ?? 0) };
 }
 
-/** Customers are told apart by their mobiles, or by name where one of the two has none. */
+/**
+ * Customers are told apart by their mobiles, or by name where one of the two has none. A list of open bills names its
+ * customers again and again.
+ */
 function nameFinder(shop: ShopContext): (name: string, phone: string | null) => boolean {
   const known = customers.list(shop).map(({ name, mobile }) => ({ name: bare(name), mobile }));
   const all = new Set(known.map(({ name }) => name));
   const withoutMobile = new Set(known.flatMap(({ name, mobile }) => (mobile ? [] : name)));
-  return (name, phone) => (phone ? withoutMobile : all).has(bare(name));
+  return (typed, phone) => {
+    const name = bare(typed);
+    const isKnown = (phone ? withoutMobile : all).has(name);
+    all.add(name);
+    if (!phone) withoutMobile.add(name);
+    return isKnown;
+  };
 }
 
 export const planCustomers: Planner = (shop, rows) => {

@@ -1,6 +1,6 @@
 import type { ImportColumn, ImportMapping, ImportSkippedRow } from '@mirvo/domain/api/imports.ts';
 import { NOT_IN_FILE, SIZE_FIELD_PREFIX } from '@mirvo/domain/imports.ts';
-import { isRunningFigure } from './fields.ts';
+import { isRunningFigure, type FieldKey } from './fields.ts';
 import type { FileRow } from './files/readWorkbook.ts';
 import { readSidedAmount } from './sides.ts';
 import { ALL_TEXTS, bare } from './words.ts';
@@ -29,8 +29,8 @@ const filled = ({ cells }: FileRow) => cells.filter(Boolean).length;
 interface SheetLines {
   data: FileRow[];
   skipped: ImportSkippedRow[];
-  /** They name somebody, and yet add up all the others. */
-  doubtful: ReadonlySet<FileRow>;
+  /** The numbers of those that name somebody, and yet add up all the others. */
+  doubtful: ReadonlySet<number>;
 }
 
 /** More lines than these are no notes. */
@@ -54,24 +54,32 @@ export function sortLines(
   const figuresOf = (row: FileRow) => figures.get(row) ?? [];
   const plus = (sums: readonly number[], row: FileRow) => figuresOf(row).map((figure, at) => (sums[at] ?? 0) + figure);
 
+  const mapped = new Set(Object.values(mapping));
+  /** What a row says beside its figures, and beside those of columns that nothing is read from. */
+  const wordsIn = ({ cells }: FileRow) =>
+    cells.filter(
+      (text, at) => text && !figureColumns.includes(at) && (mapped.has(at) || readSidedAmount(text) === undefined),
+    );
+
   /** A sum may leave out some of the columns, but says nothing else. */
   function isSum(row: FileRow, sums: readonly number[]): boolean {
     const own = figuresOf(row);
     const count = own.filter(Boolean).length;
     const fits = own.every((figure, at) => figure === 0 || Math.abs(figure) === Math.abs(sums[at] ?? 0));
-    return count > 0 && fits && filled(row) <= count + 1;
+    return count > 0 && fits && (filled(row) <= count + 1 || wordsIn(row).length === 0);
   }
 
   const skipped = new Map<FileRow, ImportSkippedRow['code']>();
   const isHeadingAgain = ({ cells }: FileRow) => cells.every((text, at) => !text || text === columns[at]?.header);
   const numbersColumns = ({ cells }: FileRow) => cells.length > 2 && cells.every((text, at) => text === `${at + 1}`);
+  const numbersPage = (row: FileRow) =>
+    filled(row) === 1 && /^page\W*(no\W*)?\d+(\W*(of)?\W*\d+)?$/i.test(row.cells.join(''));
   let sums: number[] = [];
   let sumsOfPart = sums;
   for (const row of rows) {
-    const first = row.cells.findIndex(Boolean);
-    const label = figureColumns.includes(first) ? '' : (row.cells[first] ?? '');
+    const [label = ''] = wordsIn(row);
     const mayBeTotal = !label || namesTotal(label);
-    if (isHeadingAgain(row) || numbersColumns(row)) skipped.set(row, 'OTHER');
+    if (isHeadingAgain(row) || numbersColumns(row) || numbersPage(row)) skipped.set(row, 'OTHER');
     else if (namesOnlyTotal(label) || (mayBeTotal && (isSum(row, sums) || isSum(row, sumsOfPart)))) {
       skipped.set(row, 'TOTAL_ROW');
       sumsOfPart = [];
@@ -93,6 +101,20 @@ export function sortLines(
   return {
     data,
     skipped: [...skipped].map(([{ row }, code]) => ({ row, code })),
-    doubtful: new Set(ends.filter((row) => isSum(row, others(row)))),
+    doubtful: new Set(ends.filter((row) => isSum(row, others(row))).map(({ row }) => row)),
   };
+}
+
+/** A register names an article once, beside the first of its sizes or colours, and a colour beside the first of its sizes. */
+export function withNamesAbove(rows: readonly FileRow[], mapping: ImportMapping): FileRow[] {
+  const columnsOf = (...keys: FieldKey[]) => keys.map((key) => mapping[key] ?? NOT_IN_FILE);
+  const [names, parts] = [columnsOf('articleNo', 'name'), columnsOf('colour', 'size')];
+  const inherited = new Set([...names, ...columnsOf('colour')]);
+  let above: FileRow | undefined;
+  return rows.map((row) => {
+    const isPart = !names.some((column) => row.cells[column]) && parts.some((column) => row.cells[column]);
+    const filledIn = (text: string, column: number) => text || (inherited.has(column) && above?.cells[column]) || '';
+    above = isPart ? { ...row, cells: row.cells.map(filledIn) } : row;
+    return above;
+  });
 }

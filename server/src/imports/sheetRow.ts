@@ -9,9 +9,10 @@ import type { Texts } from './words.ts';
 export type RowProblem = keyof Texts['imports']['rowErrors'];
 export type RowField = FieldKey | `size:${string}` | '';
 
-/** Rupees as people and old software write them: "Rs. 1,299/-" or "1299 Rs. only". */
+/** Rupees as people and old software write them: "Rs. 1,299/-", "1299 Rs. only" or, below 0, "(1,299.00)". */
 export function readRupees(text: string): number | undefined {
-  return signedPaise.safeParse(parseRupees(text.replace(/(rs|inr)\.?|only|\/-/gi, ''))).data;
+  const plain = text.replace(/(rs|inr)\.?|only|\/-/gi, '').replace(/^\((.+)\)$/, '-$1');
+  return signedPaise.safeParse(parseRupees(plain)).data;
 }
 
 export const readBookDate = (text: string): string | undefined => bookDate.safeParse(readDate(text)).data;

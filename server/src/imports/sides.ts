@@ -4,7 +4,7 @@ import type { FileRow } from './files/readWorkbook.ts';
 import { readRupees } from './sheetRow.ts';
 import { wordReader } from './words.ts';
 
-const BALANCE_FIELDS = ['balance', 'udhaar', 'payable', 'advance'];
+export const BALANCE_FIELDS: readonly string[] = ['balance', 'udhaar', 'payable', 'advance'];
 
 const readSide = wordReader(['dr', 'cr'], () => ({}), {
   dr: 'd, debit, receivable, to receive',

@@ -16,7 +16,7 @@ export function sizeReader(scales: readonly SizeScale[]): SizeReader {
     const typed = text.trim().toUpperCase();
     if (charted.has(typed)) return typed;
     const size = typed
-      .replace(/SIZE|UK|EUR?|IND|NO\.?|\s/g, '')
+      .replace(/SIZES?|UK|EUR?|IND|NO\.?|\s/g, '')
       .replace(/^0(?=\d)/, '')
       .replace('½', '.5');
     return PLAIN_SIZE.test(size) ? size : undefined;
