@@ -85,7 +85,7 @@ function withoutTurnover(fields: readonly (FieldKey | undefined)[]): readonly (F
   const last = fields[at];
   const before = fields.slice(0, at).filter(isFigure);
   const sides = before.filter((key) => key !== 'balance');
-  const isPaired = last === 'advance' || (sides.includes(last) && sides.length % 2 === 1);
+  const isPaired = last === 'advance' || (sides.some((key) => key === last) && sides.length % 2 === 1);
   if (isPaired || before.every((key) => key === 'advance')) return fields;
   return fields.map((key, column) => (isFigure(key) && column !== at ? undefined : key));
 }
