@@ -12,7 +12,7 @@ import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
-import { type BillPaymentRow, pointValue, takesBankAccount, takesReference } from './billPayments.ts';
+import { type BillPaymentRow, isUnchecked, pointValue, takesBankAccount, takesReference } from './billPayments.ts';
 import { VoucherField } from './VoucherField.tsx';
 
 interface Props {
@@ -85,7 +85,8 @@ function ModeDetails({ row, customer, bankAccounts, dueDate, onChange, onVoucher
   if (row.mode === 'UDHAAR')
     return <DateField label={t('billing.pay.dueDate')} min={todayIst()} clearable {...dueDate} />;
   if (row.mode === 'VOUCHER') {
-    return <VoucherField code={row.code} onChange={(code) => onChange({ code })} onChecked={onVoucher} />;
+    const voucher = { code: row.code, unchecked: isUnchecked(row) };
+    return <VoucherField {...voucher} onChange={(code) => onChange({ code })} onChecked={onVoucher} />;
   }
   if (row.mode === 'LOYALTY') {
     const points = Math.floor((row.amount ?? 0) / pointValue(customer));

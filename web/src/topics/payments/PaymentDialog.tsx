@@ -22,6 +22,7 @@ import {
   addSplitRow,
   allowedModes,
   applyVoucher,
+  isUnchecked,
   paymentBalance,
   type PaymentWarning,
   paymentWarnings,
@@ -99,7 +100,7 @@ export function PaymentDialog({
   const warnings = paymentWarnings(rows, total, customer);
   const { change } = paymentBalance(rows, total);
   const upiAmount = rows.find((row) => row.mode === 'UPI' && row.amount)?.amount;
-  const canSave = warnings.length === 0 && !busy;
+  const canSave = warnings.length === 0 && !rows.some(isUnchecked) && !busy;
 
   function save() {
     const scanned = rows.findIndex(({ amount }) => isCode(amount, total));

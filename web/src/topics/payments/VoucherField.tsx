@@ -5,6 +5,7 @@ import { apiGet } from '#platform/http.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
+import { afterPress } from '#ui/afterPress.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 
 const SHORTEST_CODE = 4;
@@ -13,12 +14,14 @@ const findVoucher = (code: string) => apiGet<GiftVoucherView>(path`/vouchers/${c
 
 interface Props {
   code: string;
+  /** Then a scan, Enter or leaving the field looks the voucher up too. */
+  unchecked: boolean;
   onChange: (code: string) => void;
   onChecked: (voucher: { code: string; balance: number }) => void;
 }
 
 /** A gift voucher's code, with the button that asks the server what is left on it. */
-export function VoucherField({ code, onChange, onChecked }: Props) {
+export function VoucherField({ code, unchecked, onChange, onChecked }: Props) {
   const t = useT();
   const [problem, setProblem] = useState<string | null>(null);
 
@@ -36,16 +39,22 @@ export function VoucherField({ code, onChange, onChecked }: Props) {
   return (
     <>
       <CapitalsInput
-        code="keep"
+        code={unchecked ? 'find' : 'keep'}
         label={t('billing.pay.voucher')}
         maxLength={30}
         value={code}
         onChange={onChange}
         error={problem !== null}
         helperText={problem}
+        onBlur={() => unchecked && afterPress(() => void check())}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' || !unchecked) return;
+          event.preventDefault();
+          void check();
+        }}
       />
       <Button
-        variant="outlined"
+        variant={unchecked ? 'contained' : 'outlined'}
         disabled={code.trim().length < SHORTEST_CODE}
         onClick={() => void check()}
         sx={{ alignSelf: 'start', flexShrink: 0 }}

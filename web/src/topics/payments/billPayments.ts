@@ -93,6 +93,10 @@ export function applyVoucher(
   return rows.map((row) => (row.key === key ? { ...row, code: voucher.code, amount, proposed: false } : row));
 }
 
+/** A voucher whose code stands there, but that pays nothing yet: nobody has looked at what is left on it. */
+export const isUnchecked = ({ mode, code, amount }: BillPaymentRow): boolean =>
+  mode === 'VOUCHER' && amount === null && code.trim() !== '';
+
 /** What plainly does not add up. The server has the last word on balances, points and vouchers. */
 export function paymentWarnings(rows: BillPaymentRow[], total: number, customer: PreviewCustomer | null) {
   const { short, excess } = paymentBalance(rows, total);
