@@ -71,7 +71,8 @@ export function creditClaim(shop: ShopContext, claim: StoredClaim, payout: Payou
   const owed = Math.min(worth.total, udhaarOwedOn(shop, invoice));
   const paid = invoice ? Math.min(worth.total, moneyLeftIn(shop, invoice)) : worth.total;
   const settled = settle({ worth: worth.total, owed, paid, hasAccount: !!customerId }, payout);
-  const { total, ...settlement } = payOtherDues(shop, customerId, settled);
+  const money = paid - settled.udhaarAdjusted - settled.refund;
+  const { total, ...settlement } = payOtherDues(shop, customerId, settled, money);
   const credit = partOf(worth, total, payout.takePair);
   requireOpenDay(shop, shop.today);
 

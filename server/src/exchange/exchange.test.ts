@@ -368,6 +368,21 @@ test('what points, a free voucher or credit paid for never comes back as money',
   expect(books()).toMatchObject({ cash: 100_00, CREDIT_NOTE: 800_00 });
 });
 
+test('credit for points pays no other udhaar, or the pair bought on it would come back as money', async () => {
+  const loyalty = { ...defaultShopSettings().loyalty, enabled: true, minRedeemPoints: 0 };
+  const { shop, seven, eight, customer, books } = await shoeShop({ settings: { loyalty } });
+  await shop.post(`/loyalty/${customer.id}/adjust`, { points: 1000, note: 'Regular' });
+  const paidWith = (mode: 'LOYALTY' | 'UDHAAR') => ({
+    customerId: customer.id,
+    payments: [{ mode, amount: 1000_00 }],
+  });
+  const onUdhaar = await sell(shop, [eight], paidWith('UDHAAR'));
+  await bookExchange(shop, returnOf(await sell(shop, [seven], paidWith('LOYALTY'))));
+  expect(books()).toMatchObject({ UDHAAR: 1000_00, CREDIT_NOTE: 1000_00 });
+  await bookExchange(shop, returnOf(onUdhaar));
+  expect(books()).toMatchObject({ cash: 0, UDHAAR: 0, CREDIT_NOTE: 1000_00 });
+});
+
 test('without its bill a pair is worth what a customer pays for it today, with the GST', async () => {
   const { shop } = await shoeShop({ settings: { retailPriceInclusive: false } });
   const shoe = await addArticle(shop, { mrp: 999_00 });

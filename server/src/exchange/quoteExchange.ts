@@ -49,15 +49,19 @@ export function udhaarOwedOn(shop: ShopContext, invoice: StoredInvoice | null | 
   return totalOf(unpaid) + udhaarOwedOn(shop, invoices.find(shop, invoice.originalInvoiceId));
 }
 
-/** Credit that nobody takes as money pays what else the customer owes, and only the rest is kept. */
+/**
+ * Of the credit that nobody takes as money, `money` was paid in money. That pays what else the customer owes, and only the
+ * rest is kept: a debt paid with points would turn them into money when its pair comes back.
+ */
 export function payOtherDues<T extends Pick<ExchangeSettlement, 'udhaarAdjusted' | 'balance'>>(
   shop: ShopContext,
   customerId: string | null | undefined,
   settlement: T,
+  money: number,
 ): T {
   const { udhaarAdjusted, balance } = settlement;
   const owed = customerId ? customerLedger.balances(shop, customerId).UDHAAR : 0;
-  const more = Math.max(0, Math.min(balance, owed - udhaarAdjusted));
+  const more = Math.max(0, Math.min(balance, money, owed - udhaarAdjusted));
   return { ...settlement, udhaarAdjusted: udhaarAdjusted + more, balance: balance - more };
 }
 
@@ -99,7 +103,9 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   // Points and free vouchers never turn into money: what they paid for stays credit.
   const money = (invoice ? moneyLeftIn(shop, invoice) : credit.total) - udhaarAdjusted;
   const refund = settle === 'REFUND' ? Math.max(0, Math.min(surplus - udhaarAdjusted, money)) : 0;
-  const settled = payOtherDues(shop, customerId, { udhaarAdjusted, balance: surplus - udhaarAdjusted - refund });
+  const own = { udhaarAdjusted, balance: surplus - udhaarAdjusted - refund };
+  const settled = payOtherDues(shop, customerId, own, money - refund);
+  const moneyLeft = money + udhaarAdjusted - settled.udhaarAdjusted - refund;
   if (refund > 0 && !shop.settings.refundAllowed) throw refusal('REFUND_NOT_ALLOWED');
 
   const withinWindow = !invoice || exchangeWindow(shop, invoice.date).status === 'WITHIN';
@@ -115,7 +121,7 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
     withinWindow,
     credit,
     newBill,
-    moneyOnExchange: Math.max(0, Math.min(credit.total - surplus, money - refund)),
+    moneyOnExchange: Math.max(0, Math.min(credit.total - surplus, moneyLeft)),
     approvals,
     settlement: {
       credit: credit.total,
