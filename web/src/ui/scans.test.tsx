@@ -207,20 +207,25 @@ it.each([
 
 it('a closed list of choices takes the letters of a person, and none of a scan', () => {
   vi.useFakeTimers();
-  const onChange = vi.fn();
-  render(
-    <OptionSelect label="Mode" value="CASH" options={toOptions(['CASH', '4', 'UPI'], String)} onChange={onChange} />,
-  );
-  screen.getByLabelText('Mode').focus();
+  function Mode() {
+    const [mode, setMode] = useState('CASH');
+    const modes = toOptions(['CARD', 'CASH', '4', 'UPI'], String);
+    return <OptionSelect label="Mode" value={mode} options={modes} onChange={setMode} />;
+  }
+  render(<Mode />);
+  const field = screen.getByLabelText('Mode');
+  field.focus();
   type(['48213905\n']);
-  vi.runAllTimers();
-  expect([onChange.mock.calls, told()]).toEqual([[], true]);
-  type(['u\t']);
-  expect(onChange.mock.calls).toEqual([['UPI']]);
-  vi.runAllTimers();
-  type([' ']);
   act(() => void vi.runAllTimers());
-  expect(screen.getAllByRole('option')).toHaveLength(3);
+  expect([field.textContent, told()]).toEqual(['CASH', true]);
+  for (const typed of ['CASH', 'UPI', 'CARD']) {
+    act(() => type(Array.from(`${typed}\t`).flatMap((key) => [key, 120])));
+    expect(field.textContent).toBe(typed);
+    act(() => void vi.runAllTimers());
+  }
+  type([' ']);
+  act(() => void vi.advanceTimersByTime(1000));
+  expect(screen.getAllByRole('option')).toHaveLength(4);
 });
 
 it.each([

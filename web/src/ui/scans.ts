@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { flushSync } from 'react-dom';
 import { t } from '#platform/messages.ts';
 import { hasGoneTo } from './cursor.ts';
 import { toLatinDigits } from './digits.ts';
@@ -118,7 +119,8 @@ function handOn(): void {
   const { keys, timer } = heldBack;
   clearTimeout(timer);
   heldBack = { keys: [] };
-  for (const { target, key } of keys) if (target) press(target, key);
+  // The list compares each key with the choice that it shows.
+  for (const { target, key } of keys) if (target) flushSync(() => press(target, key));
 }
 
 /** A GSTIN, say, sets the state as it is typed. */
