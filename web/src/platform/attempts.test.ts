@@ -34,6 +34,10 @@ test('the next entry has an id of its own, and only a true repeat takes up the o
   expect(await pay('c', 500_00)).toEqual(['a', undefined]);
   expect(await pay('d', 500_00)).toEqual(['d', undefined]);
 
+  const voucher = (code: string, isAnswered?: boolean) => send(code, { id: code, amount: 500_00, code }, isAnswered);
+  await voucher('GV-1', false);
+  expect(await voucher('GV-2')).toEqual(['GV-2', undefined]);
+
   noteBooksState(serverOrigin(), '1');
   await pay('e', 500_00, false);
   expect(await pay('f', 500_00)).toEqual(['e', { 'If-None-Match': '*' }]);
@@ -55,6 +59,12 @@ test.each([
     expect(await send('b', { [id]: 'a', amount })).not.toBeInstanceOf(ApiError);
   },
 );
+
+test('a cart keeps its id, but once it has changed, it never goes out under what was sent first', async () => {
+  await pay('cart', 500_00, false);
+  for (const _ of [1, 2]) expect(await pay('cart', 800_00)).toMatchObject({ code: 'ID_CONFLICT' });
+  expect(await pay('cart', 500_00)).toEqual(['cart', undefined]);
+});
 
 test('what has no id is known by a key beside it, but not for the next person, and its PIN is not stored', async () => {
   noteBooksState(serverOrigin(), '1');

@@ -26,7 +26,7 @@ interface Attempt {
 const STORE_KEY = 'mirvo.attempts';
 const HOUR_MS = 60 * 60_000;
 /** Never stored. An entry is known again without them. */
-const SECRET = /^(pin|current|code)$|secret|token|password/i;
+const SECRET = /^(pin|current)$|secret|token|password/i;
 
 /** By form and address, what got no answer there. */
 const unanswered = new Map<string, Attempt>();
@@ -90,12 +90,10 @@ function savedEarlier([saved, ...others]: Sent[]): ApiError {
 /** A step, such as a cancellation, asks for a reason at most. Done already, it is refused the second time. */
 const isStep = (contents: object) => Object.keys(contents).every((name) => name === 'reason');
 
-/** What this form has sent there without an answer, or else what another one sent that was the same. */
-function takeUp(key: string, address: string, isSame: (sent: Sent) => boolean): Attempt | undefined {
-  const ofForm = unanswered.get(key);
-  // What is sent meanwhile to the same address is another entry.
-  unanswered.delete(key);
-  return ofForm ?? storedAttempts().find((attempt) => attempt.address === address && attempt.sent.some(isSame));
+/** What went there without an answer: under the id of this form, which a cart keeps through a reload, or else the same. */
+function findStored(form: string, address: string, isSame: (sent: Sent) => boolean): Attempt | undefined {
+  const open = storedAttempts().filter((attempt) => attempt.address === address);
+  return open.find(({ id }) => id === form) ?? open.find(({ sent }) => sent.some(isSame));
 }
 
 /**
@@ -114,7 +112,9 @@ export async function watchAttempts<Answer>(path: string, body: unknown, post: P
   const key = `${form} ${address}`;
   const contents = JSON.stringify(rest, (name, value: unknown) => (SECRET.test(name) ? undefined : value));
   const isSame = (sent: Sent) => sent.contents === contents;
-  const earlier = takeUp(key, address, isSame);
+  const earlier = unanswered.get(key) ?? findStored(form, address, isSame);
+  // What is sent meanwhile to the same address is another entry.
+  unanswered.delete(key);
   const { id, sent } = earlier ?? { id: bodyId ? form : randomUuid(), sent: [] };
   const others = sent.filter((each) => !isSame(each));
   const isTakenUp = Boolean(bodyId) && id !== form;
