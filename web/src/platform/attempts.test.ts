@@ -62,7 +62,7 @@ test.each([
 
 test('a cart keeps its id, but once it has changed, it never goes out under what was sent first', async () => {
   await pay('cart', 500_00, false);
-  for (const _ of [1, 2]) expect(await pay('cart', 800_00)).toMatchObject({ code: 'ID_CONFLICT' });
+  for (const amount of [800_00, 900_00]) expect(await pay('cart', amount)).toMatchObject({ code: 'ID_CONFLICT' });
   expect(await pay('cart', 500_00)).toEqual(['cart', undefined]);
 });
 
