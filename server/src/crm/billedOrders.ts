@@ -10,22 +10,19 @@ export function billedPairs(shop: ShopContext, customerId: string): Map<string, 
   const orders = specialOrders
     .list(shop, { where: { customerId, status: { not: 'CANCELLED' } }, orderBy: 'date' })
     .toSorted((a, b) => Number(b.status === 'DELIVERED') - Number(a.status === 'DELIVERED'));
-  const since = orders.map(({ date }) => date).toSorted()[0];
-  if (!since) return new Map();
-  const bills = invoices.list(shop, { where: { customerId, status: 'ACTIVE', date: { from: since } } });
-  const withAdvance = new Set(
-    bills.filter(({ payments }) => payments.some(({ mode }) => mode === 'ADVANCE')).map(({ id }) => id),
+  if (orders.length === 0) return new Map();
+  const bills = new Map(
+    invoices.list(shop, { where: { customerId, status: 'ACTIVE' } }).map((bill) => [bill.id, bill]),
   );
   const lines = invoiceLines
-    .list(shop, { where: { invoiceId: { in: bills.map(({ id }) => id) } } })
+    .list(shop, { where: { invoiceId: { in: [...bills.keys()] } } })
     .map((line) => ({ line, left: line.qty - line.returnedQty }));
 
-  function isFor({ variantId, date, arrivedOn }: StoredSpecialOrder, line: StoredInvoiceLine): boolean {
-    const hasArrived = arrivedOn !== null && line.date >= arrivedOn;
+  function isFor({ variantId, takenAt, arrivedAt }: StoredSpecialOrder, line: StoredInvoiceLine): boolean {
+    const { createdAt = '', payments = [] } = bills.get(line.invoiceId) ?? {};
+    if (variantId) return line.variantId === variantId && takenAt !== undefined && createdAt >= takenAt;
     // A pair that was ordered in words is known by the advance that its bill has spent.
-    return variantId
-      ? line.variantId === variantId && (hasArrived || line.date > date)
-      : hasArrived && withAdvance.has(line.invoiceId);
+    return arrivedAt !== undefined && createdAt >= arrivedAt && payments.some(({ mode }) => mode === 'ADVANCE');
   }
 
   return new Map(

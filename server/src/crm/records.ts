@@ -12,9 +12,13 @@ export const familyMembers = collection<StoredFamilyMember>('familyMembers', {
   indexes: ['customerId'],
 });
 
-export type StoredSpecialOrder = Required<
+export interface StoredSpecialOrder extends Required<
   Omit<SpecialOrder, 'total' | 'balance' | 'supplierName' | 'inStockNow' | 'stockQty' | 'stockVariants'>
->;
+> {
+  /** The moments of `date` and `arrivedOn`, which tell the order's own bill from others of that day. */
+  takenAt?: string;
+  arrivedAt?: string;
+}
 
 export const specialOrders = collection<StoredSpecialOrder>('specialOrders', {
   what: 'specialOrder',

@@ -40,7 +40,8 @@ function totalsOf(shop: ShopContext, order: StoredSpecialOrder) {
   return { total, balance: due - (advancesLeft(shop, order.customerId).get(order.id) ?? 0) };
 }
 
-function describeOrder(shop: ShopContext, order: StoredSpecialOrder): SpecialOrder {
+function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOrder {
+  const { takenAt, arrivedAt, ...order } = stored;
   const { name, phone } = customers.get(shop, order.customerId);
   const stockVariants = isSpecialOrderOpen(order.status) ? wantedStock(shop).find(order) : [];
   return {
@@ -127,6 +128,7 @@ export function createSpecialOrder(shop: ShopContext, { advance, ...request }: N
     item: [what, colour, shownSize(size)].filter(Boolean).join(' · '),
     number: takeNumber(shop, 'SPO').number,
     date: shop.today,
+    takenAt: shop.now,
     customerName: customer.name,
     customerPhone: customer.phone,
     advanceTotal: totalOf(advance),
@@ -161,7 +163,9 @@ export function markOrdered(
 }
 
 export function markArrived(shop: ShopContext, id: string): SpecialOrderView {
-  return withReadyMessage(moveOn(shop, openOrder(shop, id, 'OPEN', 'ORDERED'), 'ARRIVED', { arrivedOn: shop.today }));
+  return withReadyMessage(
+    moveOn(shop, openOrder(shop, id, 'OPEN', 'ORDERED'), 'ARRIVED', { arrivedOn: shop.today, arrivedAt: shop.now }),
+  );
 }
 
 export function markInformed(shop: ShopContext, id: string): SpecialOrderView {
