@@ -57,7 +57,6 @@ const SHORT_FORMS: Record<string, string> = {
   rs: '',
   rt: 'rate',
   rupees: '',
-  s: '',
   stk: 'stock',
   sup: 'supplier',
   supp: 'supplier',
@@ -73,7 +72,10 @@ function headingKey(text: string): string {
     .normalize()
     .replace(/(?<=\p{Ll})(?=\p{Lu})/gu, ' ')
     .toLowerCase();
-  const undated = whole.replace(/\b(as (on|at)|upto|up to|till|on)\b.*\d.*$/, '').replace(/\bo\/s\b/, 'os');
+  const undated = whole
+    .replace(/['’]s\b/g, '')
+    .replace(/\b(as (on|at)|upto|up to|till|on)\b.*\d.*$/, '')
+    .replace(/\bo\/s\b/, 'os');
   const words = undated.split(/[^\p{L}\p{M}\p{N}]+/u).map((word) => SHORT_FORMS[word] ?? word);
   // What was left out is then all that it says.
   return words.join('') || (/\p{L}/u.test(whole) ? 'amount' : '');
@@ -132,7 +134,7 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
     kind: 'customer type',
     creditLimit: 'limit',
     creditDays: 'credit period',
-    udhaar: `udhaar, udhar, udhari, उधार, baki, बाकी, बकाया, due, dues, balance due, outstanding, outstanding balance, pending, pending balance, receivable, receivable balance, ${DEBIT}`,
+    udhaar: `udhaar, udhar, udhari, उधार, baki, बाकी, बकाया, due, dues, balance due, outstanding, outstanding balance, pending, pending balance, total due, total dues, net due, total outstanding, total udhaar, total baki, receivable, receivable balance, ${DEBIT}`,
     advance: `advance, advance balance, payable balance, jama, जमा, ${CREDIT}`,
     ...ACCOUNT_HEADINGS,
   },
@@ -141,7 +143,7 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
     phone: PHONE_HEADINGS,
     ...PLACE_HEADINGS,
     creditDays: 'credit period',
-    payable: `payable, due, dues, balance due, baki, बाकी, बकाया, outstanding, outstanding balance, pending, pending balance, you owe, payable balance, ${CREDIT}`,
+    payable: `payable, due, dues, balance due, baki, बाकी, बकाया, outstanding, outstanding balance, pending, pending balance, total due, total dues, net due, total outstanding, total baki, total payable, net payable, you owe, payable balance, ${CREDIT}`,
     advance: `advance, advance paid, receivable balance, ${DEBIT}`,
     ...ACCOUNT_HEADINGS,
   },

@@ -135,4 +135,11 @@ it('asks where a list can be meant in two ways', async () => {
   expect(job.errors).toMatchObject([{ row: 4, field: 'balance', code: 'AMOUNT_INVALID' }]);
   const sum = await read('customers', 'Name | Udhaar\nAsha | 500\nBinu | 300\nKul baki | 800');
   expect(sum.errors).toMatchObject([{ row: 4, code: 'LOOKS_LIKE_TOTAL' }]);
+  const groups = await read('customers', 'Name | Due\nAgra | 800\nAsha | 500\nBinu | 300\nPune | 200\nChitra | 200');
+  expect(groups.errors).toMatchObject([2, 5].map((row) => ({ row, code: 'LOOKS_LIKE_TOTAL' })));
+  const bills = await read('customers', 'Name | Total | Due\nAsha | 900 | 500\nAsha | 300 | 300\nBinu | 90 | 1200,50');
+  expect(bills.errors).toMatchObject([
+    { row: 3, code: 'CUSTOMER_NAME_EXISTS' },
+    { row: 4, code: 'AMOUNT_INVALID' },
+  ]);
 });

@@ -69,6 +69,23 @@ export function sortLines(
     return count > 0 && fits && (filled(row) <= count + 1 || wordsIn(row).length === 0);
   }
 
+  /** Some reports name every group with its sum, and its members below. Two people may just owe the same. */
+  function groupHeads(data: readonly FileRow[]): FileRow[] {
+    const counted = data.filter((row) => figuresOf(row).some(Boolean));
+    const heads: FileRow[] = [];
+    for (let at = 0; at < counted.length; at++) {
+      const head = counted[at];
+      let members: number[] = [];
+      do {
+        at++;
+        if (!head || !counted[at]) return [];
+        members = plus(members, counted[at]);
+      } while (!isSum(head, members));
+      heads.push(head);
+    }
+    return heads.length * 2 < counted.length ? heads : [];
+  }
+
   const skipped = new Map<FileRow, ImportSkippedRow['code']>();
   const isHeadingAgain = ({ cells }: FileRow) => cells.every((text, at) => !text || text === columns[at]?.header);
   const numbersColumns = ({ cells }: FileRow) => cells.length > 2 && cells.every((text, at) => text === `${at + 1}`);
@@ -97,11 +114,11 @@ export function sortLines(
 
   const data = rows.filter((row) => !skipped.has(row));
   const others = (row: FileRow) => sums.map((sum, at) => sum - (figuresOf(row)[at] ?? 0));
-  const ends = data.length > 2 ? [...data.slice(0, 1), ...data.slice(-1)] : [];
+  const sumsBelow = data.length > 2 ? data.slice(-1).filter((row) => isSum(row, others(row))) : [];
   return {
     data,
     skipped: [...skipped].map(([{ row }, code]) => ({ row, code })),
-    doubtful: new Set(ends.filter((row) => isSum(row, others(row))).map(({ row }) => row)),
+    doubtful: new Set([...groupHeads(data), ...sumsBelow].map(({ row }) => row)),
   };
 }
 

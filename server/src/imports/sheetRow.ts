@@ -12,7 +12,9 @@ export type RowField = FieldKey | `size:${string}` | '';
 /** Rupees as people and old software write them: "Rs. 1,299/-", "1299 Rs. only" or, below 0, "(1,299.00)". */
 export function readRupees(text: string): number | undefined {
   const plain = text.replace(/(rs|inr)\.?|only|\/-/gi, '').replace(/^\((.+)\)$/, '-$1');
-  return signedPaise.safeParse(parseRupees(plain)).data;
+  // In "1.200,50" and "1200,50" the comma parts no thousands.
+  const hasOtherComma = /,(?!\d\d,|\d{3}(?!\d))|\..*,/.test(plain);
+  return hasOtherComma ? undefined : signedPaise.safeParse(parseRupees(plain)).data;
 }
 
 export const readBookDate = (text: string): string | undefined => bookDate.safeParse(readDate(text)).data;
