@@ -58,14 +58,14 @@ it.each([
     totals: { articles: 2, pairs: 11 },
   },
   {
-    of: 'a register that names an article beside its first colour',
+    of: 'a register that numbers an article beside its first colour',
     list: `
-      Art No | Name   | Colour | MRP | Sizes |   |   | Total | Value
-             |        |        |     | 6     | 7 | 8 |       |
-      K-1    | Derby  | Black  | 900 | 2     | 3 | 2 | 7     | 6300
-             |        | Brown  |     | 1     | - | 2 | 3     | 2700
-      K-2    | Loafer | Black  | 700 | 2     | 2 |   | 4     | 2800
-             |        |        |     | 5     | 5 | 4 | 14    | 11800`,
+      Art No | Colour | MRP | Sizes |   |   | Total | Value
+             |        |     | 6     | 7 | 8 |       |
+      K-1    | Black  | 900 | 2     | 3 | 2 | 7     | 6300
+             | Brown  |     | 1     | - | 2 | 3     | 2700
+      K-2    | Black  | 700 | 2     | 2 |   | 4     | 2800
+             |        |     | 5     | 5 | 4 | 14    | 11800`,
     totals: { articles: 2, pairs: 14 },
   },
 ])('counts the pairs of $of', async ({ list, totals }) => {

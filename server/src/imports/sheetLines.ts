@@ -73,17 +73,18 @@ export function sortLines(
   function groupHeads(data: readonly FileRow[]): FileRow[] {
     const counted = data.filter((row) => figuresOf(row).some(Boolean));
     const heads: FileRow[] = [];
-    for (let at = 0; at < counted.length; at++) {
-      const head = counted[at];
-      let members: number[] = [];
-      do {
-        at++;
-        if (!head || !counted[at]) return [];
-        members = plus(members, counted[at]);
-      } while (!isSum(head, members));
-      heads.push(head);
+    let head: FileRow | undefined;
+    let members: number[] = [];
+    for (const row of counted) {
+      if (head) {
+        members = plus(members, row);
+        if (isSum(head, members)) head = undefined;
+      } else {
+        heads.push(row);
+        [head, members] = [row, []];
+      }
     }
-    return heads.length * 2 < counted.length ? heads : [];
+    return !head && heads.length * 2 < counted.length ? heads : [];
   }
 
   const skipped = new Map<FileRow, ImportSkippedRow['code']>();

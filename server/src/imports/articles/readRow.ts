@@ -3,7 +3,7 @@ import { NOT_IN_FILE, SIZE_FIELD_PREFIX } from '@mirvo/domain/imports.ts';
 import { GENDERS } from '@mirvo/domain/masters.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { countsEachSize } from '../fields.ts';
-import type { Matching } from '../matchColumns.ts';
+import { isMatched, type Matching } from '../matchColumns.ts';
 import type { RowField, SheetRow } from '../sheetRow.ts';
 import { wordReader } from '../words.ts';
 import { nameKey, type Catalogue } from './catalogue.ts';
@@ -81,7 +81,8 @@ export function readArticleRow(
   { columns, mapping }: Matching,
 ) {
   const articleNo = row.code('articleNo', 'ARTICLE_NO_INVALID', /^[A-Z0-9 ./_-]{1,30}$/);
-  const name = row.text('name', 120);
+  // Many stock registers know an article by its number alone.
+  const name = isMatched(mapping, 'name') ? row.text('name', 120) : articleNo;
   const [brandName, categoryName] = [row.text('brand', 80), row.text('category', 80)];
   const brand = brandName === null ? null : catalogue.brand(brandName);
   const category = categoryName === null ? null : catalogue.category(categoryName);
