@@ -71,16 +71,23 @@ describe('numbering', () => {
     expect((await page.sellOffline('z')).serial).toBe(next);
   });
 
-  test('a bill on its way keeps its number, whatever a refresh hears meanwhile', async () => {
+  test.each([
+    ['keeps its number', true, 2],
+    ['frees it again when it is refused', false, 1],
+  ])('a bill on its way %s, whatever a refresh hears meanwhile', async (_, isBooked, next) => {
     const counter = testCounter();
     const page = await counter.readyPage();
-    const answers = holdAnswers(counter, '/sales/invoices');
-    const unanswered = page.sell('a');
-    await answers.asked;
+    const { ApiError } = await import('#platform/apiError.ts');
+    const { promise, resolve, reject } = Promise.withResolvers<void>();
+    counter.faults.request = (path) => (path === '/sales/invoices' ? promise : undefined);
+    const saving = page.sell('a').catch(() => null);
+    await vi.waitFor(() => expect(counter.books).toEqual(['a']));
+    if (!isBooked) counter.books.pop();
     await page.refreshOfflineData();
-    answers.release();
-    await unanswered;
-    expect((await page.sellOffline('b')).serial).toBe(2);
+    if (isBooked) resolve();
+    else reject(new ApiError('TOTAL_MISMATCH', 409));
+    await saving;
+    expect((await page.sellOffline('b')).serial).toBe(next);
   });
 
   test('a number drawn for a bill that the server already held is voided, so that later bills go through', async () => {

@@ -6,7 +6,6 @@ import { offlineStore } from '#platform/offlineStore.ts';
 import { outboxKinds, type OfflineSerialState, type OutboxKindHandler, type UsedSerial } from './kinds.ts';
 import { entryFyCode, type OutboxEntry } from './outboxEntry.ts';
 import { currentScope, offlineKey, scopeOf, type OfflineScope } from './scope.ts';
-import { storedOutbox } from './storedOutbox.ts';
 import { queueOfflineWrite } from './writeQueue.ts';
 
 export interface OfflineNumber extends UsedSerial {
@@ -84,8 +83,8 @@ export function watchOnlineSave({ path, answer, session }: FinishedPost): void {
 
 /**
  * Replaces the counter by the server's, which may be lower (after a backup was restored). The answer is out of
- * date when it arrives, though: meanwhile any window may have drawn, sent or voided a number. So it is raised past
- * what waited when it was asked for, what waits now, and the stored counter if that has moved in between.
+ * date when it arrives, though: meanwhile any window may have sent or voided a number, which has moved the stored
+ * counter. What waits does not raise it, since that is given up if it is refused.
  */
 export async function refreshSerialState(
   scope: OfflineScope,
@@ -93,16 +92,15 @@ export async function refreshSerialState(
   { nextNumber }: OutboxKindHandler,
 ): Promise<void> {
   if (!nextNumber) return;
-  const look = async () => ({ state: await readSerialState(scope, kind), outbox: await storedOutbox(scope) });
-  const before = await queueOfflineWrite(scope, look);
+  const before = await queueOfflineWrite(scope, () => readSerialState(scope, kind));
   if (currentScope() !== scope) return;
   const answer = await nextNumber().catch(() => null);
   if (!answer || currentScope() !== scope) return;
 
   await queueOfflineWrite(scope, async () => {
-    const { state, outbox } = await look();
-    const movedTo = state && sameSeries(state, answer) && state.next !== before.state?.next ? state.next : 0;
-    const next = Math.max(movedTo, firstFreeSerial(scope, kind, answer, [...before.outbox, ...outbox]));
+    const state = await readSerialState(scope, kind);
+    const movedTo = state && sameSeries(state, answer) && state.next !== before?.next ? state.next : 0;
+    const next = Math.max(movedTo, firstFreeSerial(scope, kind, answer, []));
     await offlineStore.put(serialKey(scope, kind), { ...answer, next });
   });
 }
