@@ -12,6 +12,7 @@ import { showToast } from '#ui/toast.ts';
 import { deleteHold, holdsQuery, postHold, resumeHold } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
 import type { PricingStore } from './pricingStore.ts';
+import { renewPairs } from './usePricing.ts';
 
 const NO_HOLDS: BillHold[] = [];
 
@@ -88,6 +89,7 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
     if (!isStoredCart(cart)) return;
     store.load(cart);
     noteTakenHold(id);
+    await renewPairs(store);
     setTaken(takenHolds());
   }
 

@@ -36,11 +36,13 @@ function useRunningOffers(online: boolean): OfferTerms[] {
 }
 
 /** Without the server, a pair that was scanned before its price changed would else sell at the old one. */
+export const renewPairs = (store: CartStore): Promise<void> =>
+  readLatest(store.cart().items.map((item) => item.v)).then(store.renew, () => undefined);
+
 function useLatestPairs(store: CartStore): void {
   const refreshedAt = useOfflineState((state) => state.lastSnapshot);
   useEffect(() => {
-    if (refreshedAt === null || store.cart().items.length === 0) return;
-    readLatest(store.cart().items.map((item) => item.v)).then(store.renew, () => undefined);
+    if (refreshedAt !== null && store.cart().items.length > 0) void renewPairs(store);
   }, [refreshedAt, store]);
 }
 
