@@ -80,6 +80,8 @@ export const asMade = z.object({
   ),
   /** When it worked out the price, which stands until the bill is saved. */
   pricedAt: ifReadable(z.iso.datetime()),
+  /** What each line came to. It counts if only the server knew the terms for that. */
+  lineTotals: ifReadable(z.array(paise)),
   /** One for each line. */
   pairs: ifReadable(z.array(ifReadable(knownPair))),
   /** Those that the bill got. */

@@ -1,6 +1,5 @@
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
-import { OFFLINE_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import { grantedBy } from '#approvals/askForApproval.ts';
 import { bringSizeBack } from '#articles/variantEdits.ts';
 import { bookOnce } from '#core/once.ts';
@@ -52,7 +51,6 @@ function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: st
   const { soldAt, prefix, asMade } = sale;
   const numbering = takeProposedNumber(shop, { serial, prefix, date });
   const day = possibleDay(shop, date);
-  if (sale.payments.some(({ mode }) => !OFFLINE_PAYMENT_MODES.includes(mode))) throw refusal('OFFLINE_PAYMENT_MODE');
   const known = withLostRecords(shop, sale);
   // The pair has left the shop, so its size was retired by mistake.
   for (const line of known.lines) bringSizeBack(shop, line);

@@ -135,13 +135,15 @@ test('a bill is booked at terms that the shop never had together, and the owner 
   expect(await lastNews()).toMatch(/Price change: ₹900.00$/);
 });
 
-test('an offline bill must come to what it says of itself, or else to the price of today, and belong to this year', async () => {
+test('an offline bill must come to what it says of itself or of its lines, or else to the price of today, and belong to this year', async () => {
   const { shop, shoe, made, arrive } = await openCounter();
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
   expect(await codeOf(arrive(made(500_00)))).toBe('TOTAL_MISMATCH');
   expect(await codeOf(arrive(made(1000_00, { proposedSerial: 1, asMade: undefined })))).toBe('TOTAL_MISMATCH');
   expect(await codeOf(arrive(made(1000_00, { proposedSerial: 1, date: '2026-03-31' })))).toBe('BACKDATE_NOT_ALLOWED');
   expect((await arrive(made(1200_00, { proposedSerial: 1, asMade: undefined }))).total).toBe(1200_00);
+  const reduced = made(800_00, { proposedSerial: 2, billDiscount: 50_00 });
+  expect((await arrive({ ...reduced, asMade: { ...reduced.asMade, lineTotals: [800_00] } })).total).toBe(800_00);
 });
 
 test('a pair sold offline at a clearance price comes back with the MRP on its sticker', async () => {

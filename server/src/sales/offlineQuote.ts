@@ -27,6 +27,14 @@ function sumsByTheBooks(shop: ShopContext, sale: PaidSale, terms: QuoteTerms): s
   }
 }
 
+function quoteAsMade(shop: ShopContext, sale: PaidSale, terms: QuoteTerms): Quote {
+  const quote = quoteSale(shop, sale, terms);
+  const agreedTotals = terms.asMade?.lineTotals;
+  if (!agreedTotals || quote.totals.total === sale.expectTotal) return quote;
+  // The customer was told a price of ours that the device could not have worked out: just before midnight, say.
+  return quoteSale(shop, { ...sale, billDiscount: 0 }, { ...terms, agreedTotals });
+}
+
 /**
  * The customer has paid and gone, so an offline bill is priced by what its device knew, and comes to what is printed on
  * it. Where the shop's own terms come to something else, or would refuse it, the owner is told.
@@ -38,7 +46,7 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Q
   const terms = { date, time: toIstTime(pricedAt), locationId, buyer: asMade?.customer ?? sale.customer };
   if (!asMade) return quoteSale(shop, sale, terms);
 
-  const printed = quoteSale(shop, sale, { ...terms, date: toIstDate(pricedAt), asMade });
+  const printed = quoteAsMade(shop, sale, { ...terms, date: toIstDate(pricedAt), asMade });
   if (sumsOf(printed) !== sumsByTheBooks(shop, sale, terms))
     shop.requireApproval('PRICE_CHANGE', { amount: printed.totals.total });
   return printed;

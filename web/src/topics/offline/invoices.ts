@@ -63,11 +63,14 @@ async function sendInvoice(entry: OutboxEntry): Promise<BookedDocument> {
   let earlier: BookedDocument | null = null;
   // Nobody is asked for an approval from here: other windows wait for this to end.
   const options = { ...SAVE_OPTIONS, approvalId: entry.approvalId ?? null };
-  const body = await asKnownToServer(entry.body);
-  const answer = await apiPost<BillAnswer>(entry.path ?? SAVE_PATH, body, options).catch(async (error: unknown) => {
+  const post = async (body: object) =>
+    apiPost<BillAnswer>(entry.path ?? SAVE_PATH, await asKnownToServer(body), options);
+  const answer = await post(entry.body).catch(async (error: unknown) => {
     if (isApiErrorCode(error, 'ID_CONFLICT')) earlier = await findBooked(entry);
-    if (!earlier) throw error;
-    return { invoice: earlier };
+    if (earlier) return { invoice: earlier };
+    // The cashier was told to take no more money, and has served others since.
+    if (entry.bodyOnceGone && !entry.untold && !isOutcomeUnknown(error)) return post(entry.bodyOnceGone);
+    throw error;
   });
   const { number = entry.number, total = entry.amount } = billIn(answer) ?? {};
   const serial = serialIn(number);

@@ -20,7 +20,7 @@ export interface NewEntry {
   /** The server gives the number if the device has none: one that has yet to fetch its offline data, say. */
   mayLackNumber?: boolean;
   approvalId?: string | null;
-  contents(drawn: OfflineNumber): Pick<OutboxEntry, 'amount' | 'body' | 'path' | 'print' | 'exchange'>;
+  contents(drawn: OfflineNumber): Pick<OutboxEntry, 'amount' | 'body' | 'bodyOnceGone' | 'path' | 'print' | 'exchange'>;
 }
 
 const unnumbered = (): OfflineNumber => ({ serial: 0, number: '', date: todayIst(), series: '', fyCode: '' });

@@ -33,6 +33,8 @@ export interface OutboxEntry {
   amount: number;
   /** The complete request that sending posts. */
   body: object;
+  /** What is posted if that is refused when the customer has gone, of a bill that the device could not answer for. */
+  bodyOnceGone?: object;
   /** Where it is posted, if not where its kind goes. */
   path?: string;
   /** Given for a document that the server would not book without it. */

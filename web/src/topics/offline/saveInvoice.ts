@@ -57,13 +57,13 @@ function newEntry({ request, asMade, total: amount, prefix, print }: BillToSave,
     prefix,
     contents({ number, date, serial }) {
       const printed = { date, proposedSerial: serial, prefix, expectTotal: amount };
-      const alone = { ...request, couponCode: null, ...printed, soldAt: new Date(now()).toISOString(), asMade };
-      return {
-        amount,
-        // Without a number of its own, a bill is sent again just as it went out.
-        body: needsServer || serial === 0 ? request : alone,
-        print: print && withoutAccessToken(print(number, date)),
-      };
+      const asOffline = { ...request, ...printed, soldAt: new Date(now()).toISOString(), asMade };
+      const contents = { amount, print: print && withoutAccessToken(print(number, date)) };
+      // Without a number of its own, a bill is sent again just as it went out.
+      if (serial === 0) return { ...contents, body: request };
+      return needsServer
+        ? { ...contents, body: request, bodyOnceGone: asOffline }
+        : { ...contents, body: { ...asOffline, couponCode: null } };
     },
   };
 }
@@ -166,7 +166,11 @@ export function saveExchange(
 
   async function save(approvalId: string | null): Promise<SavedExchange> {
     const post = (contents: object) => apiPost<ExchangeResult>(EXCHANGE_PATH, contents, { approvalId });
-    if (!(await sendWaitingBills())) throw heldUpError() ?? new ApiError('NETWORK', 0);
+    if (!(await sendWaitingBills())) {
+      // What was refused may be its own earlier attempt, which then makes way for this one.
+      await askAbout(newInvoiceId);
+      throw heldUpError() ?? new ApiError('NETWORK', 0);
+    }
     const contents = () => ({ amount: request.expectTotal ?? 0, path: EXCHANGE_PATH, body, exchange });
     const document = { kind: INVOICE_KIND, id: newInvoiceId, prefix, approvalId, contents };
     const outcome = await sendFromOutbox(document, () => post(body));

@@ -6,7 +6,7 @@ import type { PricedBy } from './pricingStore.ts';
 /** What the bill was made from. The shop may have changed any of it, or lost it, when an offline bill arrives. */
 export function asMadeFrom(
   { items, customer }: BillCart,
-  { offers: given }: BillPreview,
+  { offers: given, lines }: BillPreview,
   { settings, offers, at }: PricedBy,
   cashierId: string | null,
 ): SaveInvoiceRequest['asMade'] {
@@ -14,6 +14,7 @@ export function asMadeFrom(
     cashierId,
     customer,
     pricedAt: new Date(at).toISOString(),
+    lineTotals: lines.map(({ total }) => total),
     // Costs are nobody's business in a stored request.
     pairs: items.map(({ v: { cost: _cost, ...facts } }) => facts),
     offers: offers

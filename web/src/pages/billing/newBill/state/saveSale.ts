@@ -38,17 +38,18 @@ export async function saveBill(sale: Sale, payments: Tender[], dueDate: string |
   const { staff } = sessionStore.getState();
   const needsServer = whyServerIsNeeded({ ...sale, payments, staff, outbox: offlineState.getState().outbox });
 
+  const bill = needsServer ? shown : local;
   const printFor = (knownShop: Shop) => (number: string, date: string) => {
     const { paper, ...opts } = billPrintOptions(knownShop, billPaper(knownShop.settings));
     const cashierName = staff?.name ?? null;
-    const doc = offlineBillDocument(number, date, { cart, bill: needsServer ? shown : local, payments, cashierName });
+    const doc = offlineBillDocument(number, date, { cart, bill, payments, cashierName });
     return { doc, opts, paper };
   };
 
   try {
     const outcome = await saveInvoice({
       request: { ...sale.request, payments, dueDate, expectTotal: shown.source === 'SERVER' ? total : undefined },
-      asMade: asMadeFrom(cart, local, terms, staff?.id ?? null),
+      asMade: asMadeFrom(cart, bill, terms, staff?.id ?? null),
       total,
       prefix: shop?.invoicePrefix ?? '',
       print: shop ? printFor(shop) : undefined,
