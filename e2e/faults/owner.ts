@@ -39,6 +39,7 @@ export async function restlessOwner({ shop, articleId, random, counts, isOpen }:
       () =>
         shop.put('/shops/current/settings', {
           gstMode: pick(['REGULAR', 'COMPOSITION']),
+          retailPriceInclusive: random() < 0.5,
           roundingStepRupees: pick([0, 1, 10]),
         }),
     ],
