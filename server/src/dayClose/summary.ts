@@ -14,7 +14,15 @@ import { isOfCount, netOf } from '#core/dayBook.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
 import { INCENTIVE_REF } from '#incentives/records.ts';
-import { bestSellers, billsOf, creditNotesOf, salesByTender, soldLinesOf, sumField } from '#sales/figures.ts';
+import {
+  bestSellers,
+  billsOf,
+  creditNotesOf,
+  discountGiven,
+  salesByTender,
+  soldLinesOf,
+  sumField,
+} from '#sales/figures.ts';
 import { invoices } from '#sales/records.ts';
 
 /** Moves that change the count of pairs without any trade. */
@@ -79,7 +87,8 @@ function salesOf(shop: ShopContext, day: DateRange) {
   // By the day of the cancelling: that of the bill may have been closed long before.
   const cancelledAt = { from: startOfIstDay(day.from), below: startOfIstDay(addDays(day.to, 1)) };
   const cancelled = invoices.list(shop, { where: { cancelledAt } });
-  const [discount, offers] = [sumField(bills, 'discount'), sumField(bills, 'offerDiscount')];
+  const given = bills.map((bill) => discountGiven(bill, bill)).filter((bill) => bill.discount > 0);
+  const [discount, offers] = [sumField(given, 'discount'), sumField(bills, 'offerDiscount')];
   return {
     bills: {
       ...tally(bills),
@@ -103,7 +112,7 @@ function salesOf(shop: ShopContext, day: DateRange) {
     },
     discounts: {
       amount: discount,
-      bills: bills.filter((bill) => bill.discount > 0).length,
+      bills: given.length,
       byHand: discount - offers,
       offers,
     },

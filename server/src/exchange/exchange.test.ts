@@ -287,6 +287,19 @@ test('a pair taken for one of its article costs what that one did, whatever is a
   }
 });
 
+test('the discount of a swapped pair is counted once', async () => {
+  const { shop, seven, eight } = await shoeShop();
+  const bill = await sell(shop, [{ ...seven, discount: 100_00 }]);
+  await bookExchange(shop, returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] }));
+  const day = bill.invoice.date;
+  expect(await shop.get('/day-close/preview', { date: day })).toMatchObject({
+    discounts: { amount: 100_00, bills: 1, byHand: 100_00 },
+  });
+  expect(await shop.get('/reports/discount-register', { from: day, to: day })).toMatchObject({
+    totals: { manualDiscount: 100_00, discount: 100_00 },
+  });
+});
+
 test('a pair sold as seconds is exchanged for a good one at its price', async () => {
   const { shop, seven, eight } = await shoeShop({ settings: { secondsDiscountBp: 3000 } });
   await markSeconds(shop, seven.variantId);

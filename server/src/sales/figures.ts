@@ -18,6 +18,12 @@ export const returnedLinesOf = (shop: ShopContext, period: DateRange) => creditN
 export const sumField = <Field extends string>(rows: readonly Partial<Record<Field, number | null>>[], field: Field) =>
   sumOf(rows, (row) => row[field] ?? 0);
 
+/** On a bill or one of its lines. A swapped pair keeps the discount of its first bill, and nobody gives it a second time. */
+export const discountGiven = (
+  { originalInvoiceId }: StoredInvoice,
+  { discount, manualDiscount }: { discount: number; manualDiscount: number },
+) => (originalInvoiceId ? { discount: discount - manualDiscount, manualDiscount: 0 } : { discount, manualDiscount });
+
 /** Pairs whose cost nobody entered earn nothing here, rather than their whole price. Credit without a pair has no cost. */
 export const profitOn = (lines: readonly Pick<BilledLine, 'taxable' | 'cost' | 'qty'>[]) =>
   sumOf(lines, ({ taxable, cost, qty }) => (cost || qty === 0 ? taxable - (cost ?? 0) : 0));

@@ -2,7 +2,7 @@ import { toIstTime } from '@mirvo/domain/dates.ts';
 import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { devices } from '#core/shopRecords.ts';
-import { billsOf, salesByTender, soldLinesOf, sumField } from '#sales/figures.ts';
+import { billsOf, discountGiven, salesByTender, soldLinesOf, sumField } from '#sales/figures.ts';
 import { estimates, invoices, voidedNumbers, type StoredInvoice } from '#sales/records.ts';
 import type { Report, ReportFamily, ReportRequest } from '../report.ts';
 import { BILL_FILTERS, passes, SALE_FILTERS, salesFigures, soldPairs, type SoldPair } from '../soldPairs.ts';
@@ -131,10 +131,10 @@ function discountRegister(shop: ShopContext, request: ReportRequest) {
   );
   const rows = soldLinesOf(shop, request.period).flatMap((line) => {
     const bill = bills.get(line.invoiceId);
-    const discount = line.lineDiscount + line.billDiscountShare;
-    return bill && discount > 0
-      ? { ...line, discount, number: bill.number, couponCode: bill.couponCode, cashierName: bill.cashierName }
-      : [];
+    if (!bill) return [];
+    const { number, couponCode, cashierName } = bill;
+    const given = discountGiven(bill, { ...line, discount: line.lineDiscount + line.billDiscountShare });
+    return given.discount > 0 ? { ...line, ...given, number, couponCode, cashierName } : [];
   });
   const byOffer = grouped(
     rows.filter(({ offerDiscount }) => offerDiscount > 0),
