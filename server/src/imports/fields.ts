@@ -135,7 +135,7 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
     creditLimit: 'limit',
     creditDays: 'credit period',
     udhaar: `udhaar, udhar, udhari, उधार, baki, बाकी, बकाया, due, dues, balance due, outstanding, outstanding balance, pending, pending balance, total due, total dues, net due, total outstanding, total udhaar, total baki, receivable, receivable balance, ${DEBIT}`,
-    advance: `advance, advance balance, payable balance, jama, जमा, ${CREDIT}`,
+    advance: `advance, advance balance, advance paid, advance received, payable balance, jama, जमा, ${CREDIT}`,
     ...ACCOUNT_HEADINGS,
   },
   suppliers: {
@@ -172,6 +172,14 @@ export function importFields(shop: ShopContext, kind: ImportKindKey): ImportFiel
 
 export const headingReader = (kind: ImportKindKey) =>
   wordReader(fieldKeysOf(kind), (texts) => texts.imports.fields, HEADINGS[kind], headingKey);
+
+/** Beside debits, credits are a side of the account. By itself "Credit" is what customers have bought on credit. */
+export const soldOnCredit = (named: readonly (FieldKey | undefined)[], headings: readonly string[]) =>
+  named.includes('udhaar')
+    ? named
+    : named.map((key, column) =>
+        key === 'advance' && headingKey(headings[column] ?? '') === 'credit' ? 'udhaar' : key,
+      );
 
 const PER_SIZE = new Set(
   [...ALL_TEXTS.map(({ imports }) => imports.fields.qty), 'pairs per size', 'quantity per size'].map(headingKey),

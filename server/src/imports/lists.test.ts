@@ -115,6 +115,14 @@ it.each([
     customers: { customers: 3, udhaar: 500_00, advance: 250_00 },
     suppliers: { suppliers: 3, payable: 500_00, advancePaid: 250_00 },
   },
+  {
+    of: 'what was sold or bought on credit',
+    list: `
+      Party | Credit
+      Asha  | 500`,
+    customers: { customers: 1, udhaar: 500_00, advance: 0 },
+    suppliers: { suppliers: 1, payable: 500_00 },
+  },
 ])('adds up the balances of $of', async ({ list, customers, suppliers }) => {
   const [debtors, creditors] = [await read('customers', list), await read('suppliers', list)];
   expect([debtors.errors, creditors.errors]).toEqual([[], []]);

@@ -4,7 +4,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
 import { sizeReader, type SizeReader } from './articles/sizes.ts';
-import { type FieldKey, headingReader, importFields, proposedColumn } from './fields.ts';
+import { type FieldKey, headingReader, importFields, proposedColumn, soldOnCredit } from './fields.ts';
 import { MAX_ROWS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
 import type { UploadedSheet } from './records.ts';
 import { BALANCE_FIELDS, holdsSides } from './sides.ts';
@@ -115,7 +115,7 @@ export function matchSheet(
     .flatMap((sheet) =>
       sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((row, index) => {
         const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1), { fieldOf, readSize });
-        const named = heading.cells.map(fieldOf);
+        const named = soldOnCredit(heading.cells.map(fieldOf), heading.cells);
         const hasSizes = heading.cells.filter((text) => readSize(text)).length > 1;
         return { sheet, heading, named, score: new Set(named.filter(Boolean)).size + Number(hasSizes) };
       }),
