@@ -78,10 +78,10 @@ it.each([
   {
     of: 'a list with the side in its own column',
     list: `
-      Party Name | Mobile     | Closing Balance | Dr/Cr
-      Asha       | 9847000001 | Rs. 1,200/-     | Dr
-      Binu       | 9847000002 | 300             | Cr
-      Total      |            | 900             | Dr`,
+      Party Name | Mobile     | Opening | Dr/Cr | Closing Balance | Dr/Cr
+      Asha       | 9847000001 | 100     | Cr    | Rs. 1,200/-     | Dr
+      Binu       | 9847000002 | 200     | Dr    | 300             | Cr
+                 |            | 100     | Dr    | 900             | Dr`,
     customers: { customers: 2, udhaar: 1200_00, advance: 300_00 },
     suppliers: { suppliers: 2, payable: 300_00, advancePaid: 1200_00 },
   },

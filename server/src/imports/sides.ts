@@ -20,10 +20,10 @@ export function readSidedAmount(text: string): { amount: number; side?: 'dr' | '
   return amount === undefined ? undefined : { amount, side: readSide(word ?? '') };
 }
 
-/** Many lists have "Dr" or "Cr" in a column of its own, under any heading. */
+/** Many lists have "Dr" or "Cr" in a column of its own, under any heading, which a printed report repeats. */
 export function holdsSides(rows: readonly FileRow[], column: number): boolean {
   const texts = rows.flatMap(({ cells }) => cells[column] || []);
-  return texts.length > 0 && texts.every(readSide);
+  return texts.filter(readSide).length > texts.length / 2;
 }
 
 /** Writes such sides behind the amounts that they stand beside. */
@@ -35,17 +35,24 @@ export function withSides(rows: readonly FileRow[], mapping: ImportMapping): rea
   const besides = Array.from({ length: width }, (_, column) => column).filter(
     (column) => !mapped.has(column) && holdsSides(rows, column),
   );
+  const withoutSides = rows.map((row) => ({
+    ...row,
+    cells: row.cells.map((text, column) => (besides.includes(column) ? '' : text)),
+  }));
+  // Of two amounts as near, a side belongs to the one before it.
+  const distance = (side: number, amount: number) => Math.abs(side - amount - 0.1);
   return besides.reduce((sided, column) => {
-    // Of two amounts as near, a side belongs to the one before it.
-    const distance = (amount: number) => Math.abs(column - amount + 0.1);
-    const [beside = 0] = amounts.toSorted((a, b) => distance(a) - distance(b));
+    const [beside = 0] = amounts.toSorted((a, b) => distance(column, a) - distance(column, b));
+    const [own] = besides.toSorted((a, b) => distance(a, beside) - distance(b, beside));
+    // It stands beside a figure that nothing is read from, such as the opening balance.
+    if (own !== column) return sided;
     // A blank can stand for the usual side, but says nothing where both are named.
     const named = new Set(rows.flatMap(({ cells }) => readSide(cells[column] ?? '') ?? []));
     const blank = named.size === 2 ? '?' : '';
-    return sided.map((row) => {
+    return sided.map((row, at) => {
       const amount = row.cells[beside];
       if (!amount || !readRupees(amount)) return row;
-      return { ...row, cells: row.cells.with(beside, `${amount} ${row.cells[column] || blank}`.trim()) };
+      return { ...row, cells: row.cells.with(beside, `${amount} ${rows[at]?.cells[column] || blank}`.trim()) };
     });
-  }, rows);
+  }, withoutSides);
 }
