@@ -339,6 +339,11 @@ test('a customer becomes a party, a long bill waits for her PAN, and her money c
   await press(dialog, 'Save');
   await expect(dialog).toBeHidden();
   await page.getByRole('main').getByRole('link', { name: 'New bill' }).last().click();
+  const another = await addParty(shop);
+  await open(`/wholesale/invoices/new?party=${another.id}`);
+  await enterPairs(page, { 8: 3 });
+  await open(`/wholesale/invoices/new?party=${id}`);
+  await page.reload();
   await expect(field(page, 'Black 7')).toHaveValue('10');
   await expect(field(page, 'Transporter')).toHaveValue('KPN Lorry');
   await press(page, 'Save bill · ₹6,300.00');

@@ -27,6 +27,7 @@ function safeStorage(area: () => Storage) {
     set: (key: string, text: string) => attempt(() => area().setItem(key, text)),
     setJson: (key: string, value: unknown) => attempt(() => area().setItem(key, JSON.stringify(value))),
     remove: (key: string) => attempt(() => area().removeItem(key)),
+    clear: () => attempt(() => area().clear()),
   };
 }
 

@@ -1,11 +1,8 @@
+import { ownTab } from '#platform/ownTab.ts';
 import { pageRoute, type PageRoute } from '#platform/routes.ts';
 
 async function loadCounter() {
-  const [screen, { ownDraft }] = await Promise.all([
-    import('./newBill/CounterPage.tsx'),
-    import('./newBill/state/draft.ts'),
-  ]);
-  await ownDraft();
+  const [screen] = await Promise.all([import('./newBill/CounterPage.tsx'), ownTab()]);
   return screen;
 }
 

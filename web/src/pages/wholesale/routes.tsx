@@ -1,18 +1,35 @@
+import { ownTab } from '#platform/ownTab.ts';
 import { pageRoute, type PageRoute } from '#platform/routes.ts';
+
+/** A screen that keeps what is typed in the tab. */
+const entryScreen =
+  <Screen,>(load: () => Promise<Screen>) =>
+  async () => {
+    const [screen] = await Promise.all([load(), ownTab()]);
+    return screen;
+  };
 
 export const routes: PageRoute[] = [
   pageRoute('/wholesale/parties', () => import('./parties/WholesalePartiesPage.tsx'), 'WholesalePartiesPage'),
   pageRoute('/wholesale/parties/:id', () => import('./parties/WholesalePartyPage.tsx'), 'WholesalePartyPage'),
-  pageRoute('/wholesale/invoices/new', () => import('./newBill/NewWholesaleBillPage.tsx'), 'NewWholesaleBillPage'),
+  pageRoute(
+    '/wholesale/invoices/new',
+    entryScreen(() => import('./newBill/NewWholesaleBillPage.tsx')),
+    'NewWholesaleBillPage',
+  ),
   pageRoute('/wholesale/invoices', () => import('./bills/WholesaleBillsPage.tsx'), 'WholesaleBillsPage'),
   pageRoute('/wholesale/invoices/:id', () => import('./bills/WholesaleBillPage.tsx'), 'WholesaleBillPage'),
   pageRoute('/wholesale/orders', () => import('./documents/WholesaleOrdersPage.tsx'), 'WholesaleOrdersPage'),
-  pageRoute('/wholesale/orders/new', () => import('./documents/NewWholesaleOrderPage.tsx'), 'NewWholesaleOrderPage'),
+  pageRoute(
+    '/wholesale/orders/new',
+    entryScreen(() => import('./documents/NewWholesaleOrderPage.tsx')),
+    'NewWholesaleOrderPage',
+  ),
   pageRoute('/wholesale/orders/:id', () => import('./documents/WholesaleOrderPage.tsx'), 'WholesaleOrderPage'),
   pageRoute('/wholesale/challans', () => import('./documents/WholesaleChallansPage.tsx'), 'WholesaleChallansPage'),
   pageRoute(
     '/wholesale/challans/new',
-    () => import('./documents/NewWholesaleChallanPage.tsx'),
+    entryScreen(() => import('./documents/NewWholesaleChallanPage.tsx')),
     'NewWholesaleChallanPage',
   ),
   pageRoute('/wholesale/challans/:id', () => import('./documents/WholesaleChallanPage.tsx'), 'WholesaleChallanPage'),

@@ -18,6 +18,7 @@ import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
 import { entryDraft } from '../entry/entryDraft.ts';
 import { EntryLayout } from '../entry/EntryLayout.tsx';
+import { perParty } from '../entry/perParty.tsx';
 import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
@@ -31,20 +32,21 @@ interface ChallanForm {
   notes: string;
 }
 
-const draft = entryDraft<ChallanForm>();
+const draft = entryDraft<ChallanForm>('challan');
 
-export function NewWholesaleChallanPage() {
+function NewChallanScreen() {
   const t = useT();
   const navigate = useNavigate();
   const typed = draft.useTyped();
-  const entry = usePartyEntry(typed);
   const form = useForm<ChallanForm>(typed?.form ?? { kind: 'APPROVAL', transport: {}, notes: '' });
+  const entry = usePartyEntry(draft, typed, form);
   draft.useKeep({ partyId: entry.request.customerId, blocks: entry.blocks, form: form.values });
   const { kind, transport, notes } = form.values;
   const terms = { kind, transport: compactFields(transport), notes: unlessBlank(notes) };
 
   const saving = usePosting(
-    (_: void, id: string) => draft.until(wholesaleApi.challanCreate({ id, ...entry.request, ...terms })),
+    (_: void, id: string) =>
+      draft.until(entry.request.customerId, wholesaleApi.challanCreate({ id, ...entry.request, ...terms })),
     {
       inline: true,
       endsForm: true,
@@ -95,3 +97,5 @@ export function NewWholesaleChallanPage() {
     </WholesaleFrame>
   );
 }
+
+export const NewWholesaleChallanPage = perParty(NewChallanScreen);

@@ -15,6 +15,7 @@ import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE, wholesaleApi } from '../api.ts';
 import { entryDraft } from '../entry/entryDraft.ts';
 import { EntryLayout } from '../entry/EntryLayout.tsx';
+import { perParty } from '../entry/perParty.tsx';
 import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
@@ -23,14 +24,14 @@ import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymen
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 
 const emptyForm = () => ({ expectedDate: '', notes: '', takeAdvance: false, rows: [newWholesalePaymentRow()] });
-const draft = entryDraft<ReturnType<typeof emptyForm>>();
+const draft = entryDraft<ReturnType<typeof emptyForm>>('order');
 
-export function NewWholesaleOrderPage() {
+function NewOrderScreen() {
   const t = useT();
   const navigate = useNavigate();
   const typed = draft.useTyped();
-  const entry = usePartyEntry(typed);
   const form = useForm(() => typed?.form ?? emptyForm());
+  const entry = usePartyEntry(draft, typed, form);
   draft.useKeep({ partyId: entry.request.customerId, blocks: entry.blocks, form: form.values });
   const { expectedDate, notes, takeAdvance, rows } = form.values;
   const advance = takeAdvance ? cleanWholesalePaymentRows(rows) : [];
@@ -42,7 +43,8 @@ export function NewWholesaleOrderPage() {
   const hasLines = entry.request.lines.length > 0;
 
   const saving = usePosting(
-    (_: void, id: string) => draft.until(wholesaleApi.orderCreate({ id, ...entry.request, ...terms })),
+    (_: void, id: string) =>
+      draft.until(entry.request.customerId, wholesaleApi.orderCreate({ id, ...entry.request, ...terms })),
     {
       inline: true,
       endsForm: true,
@@ -84,3 +86,5 @@ export function NewWholesaleOrderPage() {
     </WholesaleFrame>
   );
 }
+
+export const NewWholesaleOrderPage = perParty(NewOrderScreen);

@@ -12,7 +12,8 @@ import { DeleteButton } from '../kit/fields.tsx';
 import { Wrap } from '../kit/text.tsx';
 import { fittingRatios, type ArticleEntryBlock, type SetEntryRow } from './blocks.ts';
 
-let setRowKeyCounter = 0;
+/** Above the keys of rows that were typed before a reload. */
+let setRowKeyCounter = Date.now();
 
 /** A set's sizes, each over its pairs. */
 export function SetMakeUp({ sizes, pairs }: { sizes: readonly string[]; pairs: readonly number[] }) {

@@ -2,6 +2,7 @@ import type { CartonScan } from '@mirvo/domain/api/wholesale/cartons.ts';
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { sessionStore } from '#platform/session.ts';
+import { tabStorage } from '#platform/storage.ts';
 import type { ArticleEntryBlock } from './blocks.ts';
 
 /** What stands on a screen of new bills, orders or challans. Only a bill has cartons and lots. */
@@ -13,29 +14,43 @@ export interface TypedEntry<Form> {
   lotIds?: string[] | null;
 }
 
-const staffId = () => sessionStore.getState().staff?.id;
+export type EntryDraft<Form> = ReturnType<typeof entryDraft<Form>>;
 
-/** Keeps an entry while its clerk looks at another page, such as the party's. It ends with its save. */
-export function entryDraft<Form>() {
-  let kept: { by: string | undefined; entry: TypedEntry<Form> } | null = null;
+/** Keeps the goods typed for each party until they are saved, while their clerk looks at other pages or reloads this one. */
+export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
+  type Entry = TypedEntry<Form>;
+  const isList = (stored: unknown): stored is Entry[] => Array.isArray(stored);
+  const ownKey = () => `mirvo.wholesale.${kind}.${sessionStore.getState().staff?.id}`;
+  /** The one typed last comes last. */
+  function read(key = ownKey()): Entry[] {
+    const stored = tabStorage.getJson(key);
+    return isList(stored) ? stored : [];
+  }
+  const of = (partyId: string) => read().find((entry) => entry.partyId === partyId);
+
   return {
-    /** What was typed last, unless the address names another party. */
-    useTyped(): TypedEntry<Form> | null {
+    of,
+    /** What waits for the party that the address names, or else what was typed last. */
+    useTyped(): Entry | null {
       const named = useSearchParams()[0].get('party');
-      const [typed] = useState(() =>
-        kept?.by === staffId() && (!named || named === kept?.entry.partyId) ? kept : null,
-      );
-      return typed?.entry ?? null;
+      const [typed] = useState(() => (named ? of(named) : read().at(-1)) ?? null);
+      return typed;
     },
-    useKeep({ partyId, blocks, form, cartons, lotIds }: TypedEntry<Form>): void {
+    /** Nothing is kept without a party, nor once it is saved. */
+    useKeep({ partyId, blocks, form, cartons, lotIds }: Entry): void {
       useEffect(() => {
-        if (partyId) kept = { by: staffId(), entry: { partyId, blocks, form, cartons, lotIds } };
+        if (!partyId) return;
+        const others = read().filter((entry) => entry.partyId !== partyId);
+        const hasGoods = [blocks, cartons, lotIds].some((goods) => goods?.length);
+        tabStorage.setJson(ownKey(), hasGoods ? [...others, { partyId, blocks, form, cartons, lotIds }] : others);
       }, [partyId, blocks, form, cartons, lotIds]);
     },
-    /** The save may end after its page was left. */
-    async until<Saved>(save: Promise<Saved>): Promise<Saved> {
+    /** The save may end after its page was left, and with somebody else at the counter. */
+    async until<Saved>(savedFor: string, save: Promise<Saved>): Promise<Saved> {
+      const key = ownKey();
       const saved = await save;
-      kept = null;
+      const others = read(key).filter(({ partyId }) => partyId !== savedFor);
+      tabStorage.setJson(key, others);
       return saved;
     },
   };

@@ -5,9 +5,10 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useDebounceValue } from '#platform/debounce.ts';
+import type { Form } from '#ui/useForm.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { buildWholesaleLines, type ArticleEntryBlock } from './blocks.ts';
-import type { TypedEntry } from './entryDraft.ts';
+import type { EntryDraft, TypedEntry } from './entryDraft.ts';
 
 const PREVIEW_PAUSE_MS = 350;
 
@@ -17,15 +18,17 @@ function usePresetParty(typedId: string | undefined) {
   return { named: Boolean(id), party: useMemo(() => (data ? partyRowOf(data) : null), [data]) };
 }
 
-/** The party and the articles of a new bill, order or challan. `typed` is what was left standing there. */
-export function usePartyEntry(typed: Pick<TypedEntry<unknown>, 'partyId' | 'blocks'> | null) {
+/** The party and the articles of a new bill, order or challan, `typed` is what was left standing there. */
+export function usePartyEntry<Values extends object>(
+  draft: EntryDraft<Values>,
+  typed: TypedEntry<Values> | null,
+  form: Form<Values>,
+) {
   const preset = usePresetParty(typed?.partyId);
   // Undefined until somebody chooses: from then on the preset party no longer counts.
   const [chosen, setChosen] = useState<PartyRow | null>();
   const [blocks, setBlocks] = useState<ArticleEntryBlock[]>(typed?.blocks ?? []);
   const party = chosen === undefined ? preset.party : chosen;
-  /** Whose articles these are, while the field of the party is empty. */
-  const [lastId, setLastId] = useState<string | null>(null);
 
   return {
     party,
@@ -33,12 +36,12 @@ export function usePartyEntry(typed: Pick<TypedEntry<unknown>, 'partyId' | 'bloc
     blocks,
     setBlocks,
     request: { customerId: party?.id ?? '', lines: party ? buildWholesaleLines(blocks) : [] },
-    /** Rates are the party's own, so another party starts without articles. The same one finds them again. */
+    /** Rates are the party's own, so another party starts without articles, or with those that wait for it. */
     setParty(next: PartyRow | null) {
-      const id = party?.id ?? lastId;
       setChosen(next);
-      setLastId(id);
-      if (next && next.id !== id) setBlocks([]);
+      const waiting = next && draft.of(next.id);
+      if (next) setBlocks(waiting?.blocks ?? []);
+      if (waiting) form.reset(waiting.form);
     },
     clear() {
       setChosen(null);

@@ -10,7 +10,8 @@ export interface WholesalePaymentRow {
   txnRef: string;
 }
 
-let lastKey = 0;
+/** Above the keys of rows that were typed before a reload. */
+let lastKey = Date.now();
 
 export function newWholesalePaymentRow(mode: PaymentMode = 'CASH', amount: number | null = null): WholesalePaymentRow {
   return { key: ++lastKey, mode, amount, txnRef: '' };

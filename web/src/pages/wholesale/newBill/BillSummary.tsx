@@ -87,7 +87,8 @@ function Figures({ preview, stale }: { preview: WholesalePreview; stale: boolean
 function PaidNow({ bill: { form, money } }: { bill: NewBill }) {
   const t = useT();
   const [only, second] = form.values.rows;
-  const rest = money.total - money.advanceUsed;
+  // While no amount is typed, all that the shop holds of the party comes off.
+  const rest = money.onCredit;
   return (
     <>
       <WholesalePaymentEditor modes={PAYMENT_MODES} {...form.field('rows')} />

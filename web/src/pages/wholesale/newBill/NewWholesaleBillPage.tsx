@@ -5,13 +5,14 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { WholesaleBillSavedDialog } from '../bills/WholesaleBillSavedDialog.tsx';
 import { EntryLayout } from '../entry/EntryLayout.tsx';
+import { perParty } from '../entry/perParty.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { TransportForm } from '../kit/TransportForm.tsx';
 import { BillSummary } from './BillSummary.tsx';
 import { PackedGoodsCard } from './PackedGoodsCard.tsx';
 import { useNewBill } from './useNewBill.ts';
 
-export function NewWholesaleBillPage() {
+function NewBillScreen() {
   const t = useT();
   const bill = useNewBill();
   return (
@@ -32,3 +33,5 @@ export function NewWholesaleBillPage() {
     </WholesaleFrame>
   );
 }
+
+export const NewWholesaleBillPage = perParty(NewBillScreen);

@@ -37,7 +37,7 @@ const emptyForm = (chargesGstBp = 0): BillForm => ({
   notes: '',
 });
 
-const draft = entryDraft<BillForm>();
+const draft = entryDraft<BillForm>('bill');
 
 /** Everything that the new-bill screen knows. It prices nothing itself: the total it saves is the preview's. */
 export function useNewBill() {
@@ -45,13 +45,13 @@ export function useNewBill() {
   const queryClient = useQueryClient();
   const threshold = useCurrentShop().data?.settings.wholesale.ewayThresholdPaise;
   const typed = draft.useTyped();
-  const entry = usePartyEntry(typed);
-  const { customerId } = entry.request;
-  const packed = usePackedGoods(customerId, typed);
   const form = useForm(() => typed?.form ?? emptyForm());
-  const { cartons, chosenLots: lotIds } = packed;
-  draft.useKeep({ partyId: customerId, blocks: entry.blocks, form: form.values, cartons, lotIds });
+  const entry = usePartyEntry(draft, typed, form);
+  const { customerId } = entry.request;
+  const packed = usePackedGoods(customerId, draft);
   const [savedId, setSavedId] = useState<string | null>(null);
+  const { cartons, chosenLots: lotIds } = packed;
+  draft.useKeep({ partyId: savedId ? '' : customerId, blocks: entry.blocks, form: form.values, cartons, lotIds });
   const { charges, chargesGstBp, transport, dueDate, notes } = form.values;
 
   const lines = customerId ? [...entry.request.lines, ...packed.lines] : [];
@@ -77,7 +77,7 @@ export function useNewBill() {
         transport: compactFields(transport),
         expectTotal: money.total,
       };
-      return await draft.until(wholesaleApi.bill(bill));
+      return await draft.until(customerId, wholesaleApi.bill(bill));
     } catch (error) {
       // A refusal may mean that the total has changed. Without an answer, the same bill must go out again.
       if (!isNetworkError(error)) void queryClient.invalidateQueries({ queryKey: ['ws', 'preview'] });

@@ -6,7 +6,7 @@ import { useSearchParams } from 'react-router';
 import { ApiError } from '#platform/apiError.ts';
 import { errorMessage, t } from '#platform/messages.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
-import type { TypedEntry } from '../entry/entryDraft.ts';
+import type { EntryDraft } from '../entry/entryDraft.ts';
 
 interface Scans {
   /** Whose bill they are on. A carton is priced for its party, so an answer that comes after a change of party is dropped. */
@@ -27,27 +27,22 @@ function withScan(scans: Scans, partyId: string, scan: CartonScan): Scans {
 }
 
 /** The sealed cartons and odd-size lots of a new bill. A lot named in the address goes on it with the party. */
-export function usePackedGoods(
-  customerId: string,
-  typed: Pick<TypedEntry<unknown>, 'partyId' | 'cartons' | 'lotIds'> | null,
-) {
+export function usePackedGoods(customerId: string, draft: Pick<EntryDraft<unknown>, 'of'>) {
   const presetLot = useSearchParams()[0].get('lot');
   const openLots = useQuery(wholesaleQueries.lots()).data ?? [];
-  const [scans, setScans] = useState<Scans>({
-    partyId: typed?.partyId ?? customerId,
-    cartons: typed?.cartons ?? [],
-    message: null,
-  });
-  const [chosenLots, setChosenLots] = useState(typed?.lotIds ?? null);
+  const [scans, setScans] = useState<Scans>({ partyId: '', cartons: [], message: null });
+  const [chosenLots, setChosenLots] = useState<string[] | null>(null);
   const lotIds = chosenLots ?? (presetLot && customerId ? [presetLot] : []);
   const lots = lotIds.flatMap((id) => openLots.find((lot) => lot.id === id) ?? []);
   const say = (message: string | null) => setScans((old) => ({ ...old, message }));
 
-  function clear(partyId = scans.partyId) {
-    setScans({ partyId, cartons: [], message: null });
-    setChosenLots(null);
+  /** Begins with what waits for the party. */
+  function begin(partyId: string) {
+    const { cartons = [], lotIds = null } = draft.of(partyId) ?? {};
+    setScans({ partyId, cartons, message: null });
+    setChosenLots(lotIds);
   }
-  if (customerId && customerId !== scans.partyId) clear(customerId);
+  if (customerId && customerId !== scans.partyId) begin(customerId);
 
   /** Answers whether there is such a carton. */
   async function takeCarton(code: string): Promise<boolean> {
@@ -82,7 +77,7 @@ export function usePackedGoods(
       setScans((old) => ({ ...old, cartons: old.cartons.filter(({ carton }) => carton.id !== id) })),
     addLot: (id: string) => setChosenLots([...lotIds, id]),
     removeLot: (id: string) => setChosenLots(lotIds.filter((other) => other !== id)),
-    clear: () => clear(),
+    clear: () => begin(''),
   };
 }
 
