@@ -83,7 +83,7 @@ function headingKey(text: string): string {
 
 const ARTICLE_HEADINGS: Headings = {
   articleNo:
-    'article, article number, article code, style, style number, style code, model, model number, item code, item number, product code, code, sku',
+    'article, article number, article code, style, style number, style code, design, design number, model, model number, item code, item number, product code, code, sku',
   name: 'article name, item, item name, product, product name, description, item description, particulars',
   brand: 'brand name, company, company name, make',
   category: 'group, group name, item group, product type, category name',
@@ -104,12 +104,12 @@ const ARTICLE_HEADINGS: Headings = {
 
 const PLACE_HEADINGS: Headings = {
   address: 'address 1',
-  city: 'town, place, city name',
+  city: 'town, place, village, city name',
   state: 'state name, state code',
   gstin: 'gst, gst number, gstin uin, gstin number',
 };
 const PARTY_NAME =
-  'party, party name, name of party, firm, firm name, name of firm, company, company name, ledger, ledger name, account, account name, particulars';
+  'naam, m/s, party, party name, name of party, firm, firm name, name of firm, company, company name, ledger, ledger name, account, account name, particulars';
 const PHONE_HEADINGS =
   'mobile number, mobile 1, mobile number 1, मोबाइल नं, phone, phone 1, phone number, contact, contact number, whatsapp, whatsapp number';
 const ACCOUNT_HEADINGS: Headings = {

@@ -130,7 +130,8 @@ export function withNamesAbove(rows: readonly FileRow[], mapping: ImportMapping)
   const inherited = new Set([...names, ...columnsOf('colour')]);
   let above: FileRow | undefined;
   return rows.map((row) => {
-    const isPart = !names.some((column) => row.cells[column]) && parts.some((column) => row.cells[column]);
+    const isSame = names.every((column) => !row.cells[column] || row.cells[column] === above?.cells[column]);
+    const isPart = isSame && parts.some((column) => row.cells[column]);
     const filledIn = (text: string, column: number) => text || (inherited.has(column) && above?.cells[column]) || '';
     above = isPart ? { ...row, cells: row.cells.map(filledIn) } : row;
     return above;

@@ -70,7 +70,7 @@ export class SheetRow {
 
   count(field: RowField, problem: RowProblem, max: number): number | null {
     return this.read(field, problem, (text) => {
-      const digits = /^\d+(?=(\.0+)?( ?(pairs?|prs|pcs|nos)\.?)?$)/i.exec(text.replaceAll(',', ''))?.[0];
+      const digits = /^\d+(?=(\.0+)?( ?(pairs?|prs?|pcs|nos)\.?)?$)/i.exec(text.replaceAll(',', ''))?.[0];
       return digits && Number(digits) <= max ? Number(digits) : undefined;
     });
   }

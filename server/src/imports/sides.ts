@@ -11,11 +11,11 @@ const readSide = wordReader(['dr', 'cr'], () => ({}), {
   cr: 'c, credit, payable, to pay',
 });
 
-/** An amount with the side of the account that is written before or behind it: "1,200 Dr", "Cr. 300". */
+/** An amount with the side of the account that is written before or behind it: "1,200 Dr", "300 (Cr.)". */
 export function readSidedAmount(text: string): { amount: number; side?: 'dr' | 'cr' } | undefined {
   const words = text.match(/\p{L}+/gu) ?? [];
   const word = words.find((one) => readSide(one));
-  const figure = word ? text.replace(new RegExp(`${word}\\.?`), '').trim() : text;
+  const figure = word ? text.replace(new RegExp(`\\(?${word}\\.?\\)?`), '').trim() : text;
   const amount = readRupees(figure);
   return amount === undefined ? undefined : { amount, side: readSide(word ?? '') };
 }
