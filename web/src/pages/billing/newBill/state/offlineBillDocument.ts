@@ -4,7 +4,13 @@ import type { BillCart } from '#topics/cart/cart.ts';
 import type { BillPreview } from '#topics/cart/pricing.ts';
 import { paymentBalance, tendered } from '#topics/payments/billPayments.ts';
 
-type OfflineSale = { cart: BillCart; bill: BillPreview; payments: Tender[]; cashierName: string | null };
+interface OfflineSale {
+  cart: BillCart;
+  bill: BillPreview;
+  payments: Tender[];
+  dueDate: string | null;
+  cashierName: string | null;
+}
 
 function printedCustomer({ customer, newCustomer }: BillCart): BillPrintDocument['customer'] {
   if (!customer) return newCustomer?.name ? newCustomer : null;
@@ -48,7 +54,7 @@ function printedPayments(payments: Tender[], change: number): BillPrintPayment[]
 
 /** What the server would have sent to print, for a bill that it has not seen yet. */
 export function offlineBillDocument(number: string, date: string, sale: OfflineSale): BillPrintDocument {
-  const { cart, bill, payments, cashierName } = sale;
+  const { cart, bill, payments, dueDate, cashierName } = sale;
   // The record is stored and printed, so the margin stays out of it.
   const { profit: _profit, gst: _gst, ...totals } = bill.totals;
   const { change } = paymentBalance(payments, totals.total);
@@ -62,6 +68,7 @@ export function offlineBillDocument(number: string, date: string, sale: OfflineS
     interState: bill.interState,
     priceInclusive: bill.priceInclusive,
     customer: printedCustomer(cart),
+    placeOfSupply: bill.interState ? cart.customer?.stateCode : null,
     lines: printedLines(cart, bill),
     ...totals,
     offers: bill.offers.map(({ name, amount }) => ({ name, amount })),
@@ -69,6 +76,7 @@ export function offlineBillDocument(number: string, date: string, sale: OfflineS
     cashReceived: tendered(payments, 'CASH'),
     changeReturned: change,
     udhaarAmount: tendered(payments, 'UDHAAR'),
+    dueDate,
     cashierName,
   };
 }

@@ -42,7 +42,7 @@ export async function saveBill(sale: Sale, payments: Tender[], dueDate: string |
   const printFor = (knownShop: Shop) => (number: string, date: string) => {
     const { paper, ...opts } = billPrintOptions(knownShop, billPaper(knownShop.settings));
     const cashierName = staff?.name ?? null;
-    const doc = offlineBillDocument(number, date, { cart, bill, payments, cashierName });
+    const doc = offlineBillDocument(number, date, { cart, bill, payments, dueDate, cashierName });
     return { doc, opts, paper };
   };
 
