@@ -72,6 +72,8 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
       await button(counter.payment, random() < 0.5 ? 'All UPI' : 'All Cash').press('Enter', SOON);
       // A save that is under way takes no other payment, and the screen shows which it has.
       if (await counter.tender('UPI').isVisible()) rest = 'UPI';
+      // It has ended meanwhile, with the payment that was noted before.
+      else if (!(await counter.tender('Cash').isVisible())) return;
     }
     const quantities = await page.locator('[aria-label="Qty"]').allInnerTexts();
     witness.believe(page, { pairs: quantities.reduce((sum, qty) => sum + Number(qty), 0), paid, rest });
