@@ -105,7 +105,8 @@ export function PaymentDialog({
   function save() {
     const scanned = rows.findIndex(({ amount }) => isCode(amount, total));
     if (scanned < 0) return onSave(toPayments(rows), (tendered(rows, 'UDHAAR') > 0 && dueDate) || null);
-    setRows(rows.map((row, index) => (index === scanned ? { ...row, proposed: true } : row)));
+    const proposed = !rows.some((row) => row.proposed);
+    setRows(rows.map((row, index) => (index === scanned ? { ...row, amount: null, proposed } : row)));
     showToast(t('common.scanNotTaken'), 'warning');
   }
 

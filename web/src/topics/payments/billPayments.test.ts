@@ -42,7 +42,17 @@ describe('a payment of Rs 500', () => {
     const withPoints = fillRest(proposePayment('CASH'), TOTAL, 'LOYALTY', 12000);
     const withUdhaar = fillRest([...withPoints, row('UPI'), row('UDHAAR', 1)], TOTAL, 'UDHAAR');
     expect(amounts(withUdhaar)).toEqual(['LOYALTY 12000', 'UDHAAR 38000']);
-    expect(fillRest(withUdhaar, TOTAL, 'ADVANCE', 10000)).toBe(withUdhaar);
+    const full = [row('CASH', TOTAL)];
+    expect(fillRest(full, TOTAL, 'ADVANCE', 10000)).toBe(full);
+
+    // Udhaar is only what nothing else pays, or cash that comes later would be handed back as change.
+    const withCash = fillRest([...withUdhaar, row('CASH', 5000)], TOTAL, 'ADVANCE', 10000);
+    expect(amounts(withProposal(withCash, TOTAL))).toEqual([
+      'LOYALTY 12000',
+      'UDHAAR 23000',
+      'CASH 5000',
+      'ADVANCE 10000',
+    ]);
   });
 
   it.each([

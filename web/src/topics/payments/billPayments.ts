@@ -64,11 +64,13 @@ export function allowedModes(customer: PreviewCustomer | null, online: boolean, 
   return [...modes, 'VOUCHER'];
 }
 
-/** Pays what is left with one mode. A proposal gives way. */
+/** Pays what is left with one mode. A proposal gives way, but udhaar is the rest of whatever else is paid, also later. */
 export function fillRest(rows: BillPaymentRow[], total: number, mode: TenderMode, limit = Infinity) {
-  const kept = typedRows(rows).filter((row) => row.mode !== mode && (row.amount ?? 0) > 0);
-  const amount = Math.min(limit, total - tendered(kept));
-  return amount > 0 ? [...kept, newBillPaymentRow(mode, amount)] : rows;
+  const kept = rows.filter(
+    (row) => row.mode !== mode && (row.proposed ? row.mode === 'UDHAAR' : (row.amount ?? 0) > 0),
+  );
+  const amount = Math.min(limit, total - tendered(typedRows(kept)));
+  return amount > 0 ? [...kept, { ...newBillPaymentRow(mode, amount), proposed: mode === 'UDHAAR' }] : rows;
 }
 
 export function addSplitRow(rows: BillPaymentRow[], total: number): BillPaymentRow[] {
