@@ -12,6 +12,7 @@ import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { dayBook, keepCounted, moneyBalances, openingBalances, requireOpenDay, totalOf } from '#core/dayBook.ts';
+import { dayCloses } from '#core/dayCloses.ts';
 import { journalFields } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
@@ -78,9 +79,14 @@ export function listOpeningBalances(shop: ShopContext): OpeningBalanceRow[] {
   return openingBalances.list(shop).map(({ id, createdAt, ...row }) => row);
 }
 
-export function setOpeningBalances(shop: ShopContext, rows: readonly OpeningBalanceRow[]): void {
+export function setOpeningBalances(shop: ShopContext, entered: readonly OpeningBalanceRow[]): void {
   const earlier = openingBalances.list(shop);
-  for (const { date } of [...earlier, ...rows]) requireOpenDay(shop, date);
+  // Whatever date is entered, the opening cash was in the drawer at its first count, and is not there a second time.
+  const firstCount = dayCloses.first(shop, { orderBy: 'id' })?.date;
+  const rows = entered.map((row) =>
+    row.kind === 'CASH' && firstCount && row.date > firstCount ? { ...row, date: firstCount } : row,
+  );
+  for (const { date } of [...earlier, ...entered, ...rows]) requireOpenDay(shop, date);
   for (const { id } of earlier) openingBalances.remove(shop, id);
   for (const row of rows) {
     if (row.bankAccountId && !shop.settings.bankAccounts.some(({ id }) => id === row.bankAccountId))

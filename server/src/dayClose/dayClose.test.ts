@@ -10,6 +10,7 @@ import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, offlineSaleOf, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
+import { OWNER_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 const [YESTERDAY, TODAY, TOMORROW] = ['2026-06-09', '2026-06-10', '2026-06-11'];
@@ -23,8 +24,8 @@ const close = (api: ApiClient, fields: object = {}) =>
   api.post<CloseDayResult>('/day-close', { date: TODAY, countedCash: 0, ...fields });
 const spend = (api: ApiClient, fields: object = {}) =>
   api.post('/accounts/expenses', { id: randomUUID(), category: 'Rent', amount: 100_00, mode: 'CASH', ...fields });
-const enterOpening = (api: ApiClient, amount: number) =>
-  api.put('/accounts/opening', { rows: [{ kind: 'CASH', amount, date: YESTERDAY }] });
+const enterOpening = (api: ApiClient, amount: number, date = YESTERDAY) =>
+  api.put('/accounts/opening', { rows: [{ kind: 'CASH', amount, date }] });
 const profitOf = async (api: ApiClient) =>
   (await api.get<ReportResult>('/reports/net-profit', { from: YESTERDAY, to: TODAY })).totals;
 
@@ -178,6 +179,10 @@ it('takes the first count of a drawer for its opening cash, until that is entere
 
   await enterOpening(shop, 2250_00);
   expect(await shop.get(`/day-close/${TODAY}`)).toMatchObject({ systemCash: 3150_00, difference: -50_00 });
+  server.passMinutes(24 * 60);
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  await enterOpening(owner, 2200_00, TOMORROW);
+  expect(await owner.get('/accounts/cash-in-hand', { date: TOMORROW })).toEqual({ cash: 3100_00 });
 });
 
 it.each([
