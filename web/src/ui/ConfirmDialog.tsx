@@ -12,8 +12,8 @@ interface Props<Result> extends PostingOutcome<Result> {
   confirmLabel?: ReactNode;
   danger?: boolean;
   requireReason?: boolean;
-  /** Gets the trimmed reason. The dialog closes when it succeeds and shows why when it fails. */
-  onConfirm: (reason: string) => Result | Promise<Result>;
+  /** Gets the trimmed reason and an idempotency id. The dialog closes when it succeeds and shows why when it fails. */
+  onConfirm: (reason: string, id: string) => Result | Promise<Result>;
   onClose: () => void;
 }
 
@@ -32,7 +32,7 @@ function OpenConfirmDialog<Result>({ body, confirmLabel, requireReason, onConfir
       maxWidth="xs"
       submitLabel={confirmLabel ?? t('common.confirm')}
       canSubmit={!requireReason || reason.trim() !== ''}
-      onSubmit={() => onConfirm(reason.trim())}
+      onSubmit={(id) => onConfirm(reason.trim(), id)}
     >
       {body && <Typography component="div">{body}</Typography>}
       {requireReason && (

@@ -175,6 +175,6 @@ it('asks for a reason, keeps it through a failure, and leaves the form behind it
 
   fireEvent.click(confirm);
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
-  expect(onConfirm.mock.calls).toEqual([['Wrong size'], ['Wrong size']]);
+  expect(onConfirm.mock.calls.map(([reason]) => reason)).toEqual(['Wrong size', 'Wrong size']);
   expect(submitPage).not.toHaveBeenCalled();
 });

@@ -7,7 +7,6 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { currentLanguage, useT } from '#platform/messages.ts';
-import { randomUuid } from '#platform/uuid.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -29,11 +28,10 @@ import { broadcastBody, festivalMessage, hasSomethingToSend, type BroadcastDraft
 
 const BLANK = { subject: '', city: '', boughtWithinDays: '', language: '', brandId: '', categoryId: '' } as const;
 
-/** A preview, with the very draft it was asked for and the id under which that offer is sent, however often. */
+/** A preview, with the very draft it was asked for. */
 interface Checked {
   draft: BroadcastDraft;
   preview: BroadcastPreview;
-  id: string;
 }
 
 export function BroadcastComposer({
@@ -59,10 +57,10 @@ export function BroadcastComposer({
   const body = broadcastBody(draft, title.trim() || kindLabel(draft.kind));
   // Any change makes a new draft, which drops its preview, even one that is still on its way.
   const current = checked?.draft === draft ? checked : null;
-  const check = usePosting(
-    async (): Promise<Checked> => ({ draft, preview: await previewBroadcast(body), id: current?.id ?? randomUuid() }),
-    { inline: true, onSuccess: setChecked },
-  );
+  const check = usePosting(async (): Promise<Checked> => ({ draft, preview: await previewBroadcast(body) }), {
+    inline: true,
+    onSuccess: setChecked,
+  });
   const isArrival = draft.kind === 'NEW_ARRIVAL';
 
   function chooseKind(kind: BroadcastKind) {
@@ -133,7 +131,7 @@ export function BroadcastComposer({
             count: current.preview.count,
           })}
           confirmLabel={t('messages.bc.send')}
-          onConfirm={() => sendBroadcast({ ...body, id: current.id })}
+          onConfirm={(_, id) => sendBroadcast({ ...body, id })}
           refresh={[['messaging']]}
           onSuccess={({ broadcast }) => {
             setChecked(null);
