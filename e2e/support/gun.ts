@@ -1,28 +1,54 @@
 import type { CDPSession, Page } from '@playwright/test';
 
-const KEY_GAP_S = 0.004;
-const sessions = new WeakMap<Page, Promise<CDPSession>>();
+const GUN_GAP_S = 0.004;
+/** A quick clerk's. */
+const HAND_GAP_S = 0.12;
+
+type End = 'Enter' | 'Tab';
+interface Keyboard {
+  session: CDPSession;
+  lastAt: number;
+}
+const keyboards = new WeakMap<Page, Promise<Keyboard>>();
 
 /**
- * Types `code` as a barcode gun does, wherever the cursor is. The keys carry times of their own, since a busy machine
- * would stretch the gaps until they looked like a person's.
+ * Types wherever the cursor is. The keys carry times of their own: a busy machine would stretch a gun's gaps until they
+ * looked like a person's, and hand on a person's keys as close together as a gun's.
  */
-export async function fireGun(page: Page, code: string, end: 'Enter' | 'Tab' = 'Enter'): Promise<void> {
-  const opened = sessions.get(page) ?? page.context().newCDPSession(page);
-  sessions.set(page, opened);
-  const session = await opened;
-  let timestamp = Date.now() / 1000;
-  const strike = (key: string, windowsVirtualKeyCode: number, text: string) => {
-    timestamp += KEY_GAP_S;
-    const struck = { key, code: key, windowsVirtualKeyCode, timestamp };
+async function strikeKeys(page: Page, text: string, gap: number, end: End | undefined): Promise<void> {
+  const opened =
+    keyboards.get(page) ??
+    page
+      .context()
+      .newCDPSession(page)
+      .then((session) => ({ session, lastAt: 0 }));
+  keyboards.set(page, opened);
+  const keyboard = await opened;
+  keyboard.lastAt = Math.max(keyboard.lastAt, Date.now() / 1000);
+  const strike = (key: string, windowsVirtualKeyCode: number, typed: string) => {
+    keyboard.lastAt += gap;
+    const struck = { key, code: key, windowsVirtualKeyCode, timestamp: keyboard.lastAt };
     return [
-      session.send('Input.dispatchKeyEvent', { ...struck, type: text ? 'keyDown' : 'rawKeyDown', text }),
-      session.send('Input.dispatchKeyEvent', { ...struck, type: 'keyUp' }),
+      keyboard.session.send('Input.dispatchKeyEvent', {
+        ...struck,
+        type: typed ? 'keyDown' : 'rawKeyDown',
+        text: typed,
+      }),
+      keyboard.session.send('Input.dispatchKeyEvent', { ...struck, type: 'keyUp' }),
     ];
   };
-  // A gun waits for no page, and the browser keeps the order.
+  // Nobody waits for the page between two keys, and the browser keeps the order.
   await Promise.all([
-    ...Array.from(code).flatMap((sign) => strike(sign, sign.toUpperCase().charCodeAt(0), sign)),
-    ...(end === 'Enter' ? strike('Enter', 13, '\r') : strike('Tab', 9, '')),
+    // The codes of other signs are those of the arrows and of Delete.
+    ...Array.from(text).flatMap((sign) =>
+      strike(sign, /[\w ]/.test(sign) ? sign.toUpperCase().charCodeAt(0) : 0, sign),
+    ),
+    ...(end === 'Enter' ? strike('Enter', 13, '\r') : end === 'Tab' ? strike('Tab', 9, '') : []),
   ]);
 }
+
+/** Types `code` as a barcode gun does. */
+export const fireGun = (page: Page, code: string, end: End = 'Enter') => strikeKeys(page, code, GUN_GAP_S, end);
+
+/** Types as a person does, however busy the machine is. */
+export const typeByHand = (page: Page, text: string, end?: End) => strikeKeys(page, text, HAND_GAP_S, end);
