@@ -346,9 +346,14 @@ test('a customer becomes a party, a long bill waits for her PAN, and her money c
   await page.reload();
   await expect(field(page, 'Black 7')).toHaveValue('10');
   await expect(field(page, 'Transporter')).toHaveValue('KPN Lorry');
+  await loseNextAnswer(page, '/wholesale/invoices');
+  await press(page, 'Save bill · ₹6,300.00');
+  await expect(page.getByText('Cannot reach the server')).toBeVisible();
+  await page.reload();
   await press(page, 'Save bill · ₹6,300.00');
   await press(dialog, 'Done');
   await expect(page.getByText('Choose the party to start')).toBeVisible();
+  expect(await shop.get('/wholesale/invoices')).toMatchObject({ total: 1 });
 
   await open(`/wholesale/parties/${id}`);
   await press(page, 'Take receipt');

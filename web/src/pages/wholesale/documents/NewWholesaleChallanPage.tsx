@@ -45,8 +45,10 @@ function NewChallanScreen() {
   const terms = { kind, transport: compactFields(transport), notes: unlessBlank(notes) };
 
   const saving = usePosting(
-    (_: void, id: string) =>
-      draft.until(entry.request.customerId, wholesaleApi.challanCreate({ id, ...entry.request, ...terms })),
+    (_: void, formId: string) =>
+      draft.save(entry.request.customerId, formId, (id) =>
+        wholesaleApi.challanCreate({ id, ...entry.request, ...terms }),
+      ),
     {
       inline: true,
       endsForm: true,

@@ -43,8 +43,10 @@ function NewOrderScreen() {
   const hasLines = entry.request.lines.length > 0;
 
   const saving = usePosting(
-    (_: void, id: string) =>
-      draft.until(entry.request.customerId, wholesaleApi.orderCreate({ id, ...entry.request, ...terms })),
+    (_: void, formId: string) =>
+      draft.save(entry.request.customerId, formId, (id) =>
+        wholesaleApi.orderCreate({ id, ...entry.request, ...terms }),
+      ),
     {
       inline: true,
       endsForm: true,

@@ -1,6 +1,8 @@
 import type { CartonScan } from '@mirvo/domain/api/wholesale/cartons.ts';
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
+import { isApiErrorCode } from '#platform/apiError.ts';
+import { sendAs } from '#platform/attempts.ts';
 import { sessionStore } from '#platform/session.ts';
 import { tabStorage } from '#platform/storage.ts';
 import type { ArticleEntryBlock } from './blocks.ts';
@@ -12,6 +14,8 @@ export interface TypedEntry<Form> {
   form: Form;
   cartons?: CartonScan[];
   lotIds?: string[] | null;
+  /** Under which it was sent. */
+  id?: string;
 }
 
 export type EntryDraft<Form> = ReturnType<typeof entryDraft<Form>>;
@@ -42,16 +46,32 @@ export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
         if (!partyId) return;
         const others = read().filter((entry) => entry.partyId !== partyId);
         const hasGoods = [blocks, cartons, lotIds].some((goods) => goods?.length);
-        tabStorage.setJson(ownKey(), hasGoods ? [...others, { partyId, blocks, form, cartons, lotIds }] : others);
+        const entry = { partyId, blocks, form, cartons, lotIds, id: of(partyId)?.id };
+        tabStorage.setJson(ownKey(), hasGoods ? [...others, entry] : others);
       }, [partyId, blocks, form, cartons, lotIds]);
     },
-    /** The save may end after its page was left, and with somebody else at the counter. */
-    async until<Saved>(savedFor: string, save: Promise<Saved>): Promise<Saved> {
+    /**
+     * Saves an entry. One whose answer was lost keeps its id, through a reload too, so that it is not booked twice. The save
+     * may end after its page was left, and with somebody else at the counter.
+     */
+    async save<Saved>(partyId: string, formId: string, post: (id: string) => Promise<Saved>): Promise<Saved> {
       const key = ownKey();
-      const saved = await save;
-      const others = read(key).filter(({ partyId }) => partyId !== savedFor);
-      tabStorage.setJson(key, others);
-      return saved;
+      const id = of(partyId)?.id ?? formId;
+      const change = (changed: (entry: Entry) => Entry[]) =>
+        tabStorage.setJson(
+          key,
+          read(key).flatMap((entry) => (entry.partyId === partyId ? changed(entry) : entry)),
+        );
+      change((entry) => [{ ...entry, id }]);
+      try {
+        const saved = await sendAs(id, () => post(id));
+        change(() => []);
+        return saved;
+      } catch (error) {
+        // Something else was saved under that id, and the clerk is told so.
+        if (isApiErrorCode(error, 'ID_CONFLICT')) change((entry) => [{ ...entry, id: undefined }]);
+        throw error;
+      }
     },
   };
 }

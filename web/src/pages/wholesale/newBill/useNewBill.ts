@@ -66,18 +66,17 @@ export function useNewBill() {
   const { preview } = pricing;
   const money = splitBillPayment(form.values, preview?.totals.total ?? 0, preview?.customer.balances ?? NOTHING_HELD);
 
-  async function saveWholesaleBill(id: string): Promise<SavedBill> {
+  async function saveWholesaleBill(formId: string): Promise<SavedBill> {
     try {
       const bill = {
         ...request,
-        id,
         payments: money.payments,
         dueDate: (money.onCredit > 0 && dueDate) || undefined,
         notes: unlessBlank(notes),
         transport: compactFields(transport),
         expectTotal: money.total,
       };
-      return await draft.until(customerId, wholesaleApi.bill(bill));
+      return await draft.save(customerId, formId, (id) => wholesaleApi.bill({ id, ...bill }));
     } catch (error) {
       // A refusal may mean that the total has changed. Without an answer, the same bill must go out again.
       if (!isNetworkError(error)) void queryClient.invalidateQueries({ queryKey: ['ws', 'preview'] });
