@@ -62,7 +62,6 @@ test('at a slow server, a bill leaves with its customer, and what comes after it
   await page.route('**/api/sales/estimates', after(3000));
 
   await counter.typeMobile('+91 98470 55555');
-  await page.keyboard.press('F9');
   await page.keyboard.press('F8');
   await counter.typeMobile('09847066666');
   await counter.scan(derby.pair('8').barcode);

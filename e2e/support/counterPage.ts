@@ -1,6 +1,9 @@
 import { expect, type Page } from '@playwright/test';
 import { fireGun } from './gun.ts';
 
+/** Whoever confirms a payment in the instant in which its total changes has not read the new one. */
+export const readTotal = (page: Page) => page.waitForTimeout(350);
+
 /** The new-bill screen, as a cashier works it. Open `/billing/new` first. */
 export function counterPage(page: Page) {
   const scanField = page.getByRole('textbox', { name: 'Scan or type barcode / article no.' });
@@ -26,6 +29,7 @@ export function counterPage(page: Page) {
       await page.keyboard.press('F9');
       await expect(payment).toBeVisible({ timeout: 3000 });
     }).toPass({ timeout: 30_000 });
+    await readTotal(page);
   }
 
   /** Saves the payment as it stands, and answers the bill's number. */

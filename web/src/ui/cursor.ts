@@ -9,6 +9,20 @@ let place: Element | null = null;
 /** Whether the person has put the cursor there, and asked for nothing since. */
 export const hasGoneTo = (field: Element): boolean => field === place;
 
+/** Where the mouse was pressed last. */
+let pressed: EventTarget | null = null;
+
+/**
+ * A field that has the cursor and all of its text selected, as a proposed amount is. Many press it before they type: only
+ * a second press puts the cursor somewhere in the text.
+ */
+const isToBeTypedOver = (target: EventTarget | null) =>
+  target instanceof HTMLInputElement &&
+  target === document.activeElement &&
+  target.value !== '' &&
+  target.selectionStart === 0 &&
+  target.selectionEnd === target.value.length;
+
 /**
  * For typing that asks by itself, as a whole mobile number does: the answer may move the cursor, unless the person has
  * gone on meanwhile.
@@ -34,7 +48,10 @@ export function guardCursor(): void {
   const listen = <Type extends keyof WindowEventMap>(type: Type, note: (event: WindowEventMap[Type]) => void) =>
     window.addEventListener(type, note, { capture: true });
 
-  listen('mousedown', ({ target }) => {
+  listen('mousedown', (event) => {
+    const { target } = event;
+    if (target !== pressed && isToBeTypedOver(target)) event.preventDefault();
+    pressed = target;
     place = target instanceof Element && isTypingTarget(target) ? target : null;
   });
   listen('keydown', ({ key, target }) => {

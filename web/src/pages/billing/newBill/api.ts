@@ -23,7 +23,7 @@ import type { BillCart } from '#topics/cart/cart.ts';
 export const AT_THE_COUNTER = { timeout: 5000 };
 
 export const lookUpCode = (code: string) => apiGet<SaleLookup>('/sales/lookup', { code }, AT_THE_COUNTER);
-export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sales/preview', request);
+export const previewSale = (request: SaleRequest) => apiPost<SalePreview>('/sales/preview', request, AT_THE_COUNTER);
 export const postLostSale = (request: LostSaleRequest) => apiPost('/lost-sales', request);
 
 /**

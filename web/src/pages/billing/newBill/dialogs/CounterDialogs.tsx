@@ -1,9 +1,10 @@
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { canTakeCredit } from '#topics/cart/cart.ts';
 import { couponError } from '#topics/cart/pricing.ts';
 import { PaymentDialog } from '#topics/payments/PaymentDialog.tsx';
 import { joinParts } from '#ui/format.ts';
-import { useCart } from '../state/cartStore.ts';
+import { useCart, useOpenCart } from '../state/cartStore.ts';
 import type { Counter } from '../state/useCounter.ts';
 import { BillDiscountDialog } from './BillDiscountDialog.tsx';
 import { useLaterDialog } from './useLaterDialog.ts';
@@ -60,19 +61,36 @@ function Discount({ counter: { store, pricing }, line: key, startOn, onClose }: 
   );
 }
 
+/** Nobody reads a figure faster. */
+const READING_MS = 300;
+
+/** The total as the cashier has read it. Whoever presses Enter just as it changes means the one before. */
+function useTold(total: number): number {
+  const [told, setTold] = useState(total);
+  useEffect(() => {
+    const timer = setTimeout(() => setTold(total), READING_MS);
+    return () => clearTimeout(timer);
+  }, [total]);
+  return told || total;
+}
+
 function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
   const { bill, error } = useStore(pricing.state);
-  const canCredit = useCart(store, canTakeCredit);
+  const canCredit = useOpenCart(store, canTakeCredit);
+  // Until the bill before it has left, the price is of that one.
+  const isPriced = useStore(store.state, ({ next }) => next.length === 0);
+  const total = isPriced ? bill.totals.total : 0;
+  const told = useTold(total);
   return (
     <PaymentDialog
-      total={bill.totals.total}
-      customer={bill.customer ?? null}
+      total={total}
+      customer={(isPriced && bill.customer) || null}
       canCredit={canCredit}
       online={online}
       shop={shop}
       busy={sale.saving}
-      error={sale.error ?? error ?? couponError(bill.coupon)}
-      onSave={sale.saveBill}
+      error={sale.error ?? (isPriced ? (error ?? couponError(bill.coupon)) : null)}
+      onSave={(payments, dueDate) => sale.saveBill(told, payments, dueDate)}
       onClose={onClose}
     />
   );

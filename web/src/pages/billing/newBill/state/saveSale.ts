@@ -48,7 +48,7 @@ export async function saveBill(sale: Sale, payments: Tender[], dueDate: string |
 
   try {
     const outcome = await saveInvoice({
-      request: { ...sale.request, payments, dueDate, expectTotal: shown.source === 'SERVER' ? total : undefined },
+      request: { ...sale.request, payments, dueDate, expectTotal: total },
       asMade: asMadeFrom(cart, bill, terms, staff?.id ?? null),
       total,
       prefix: shop?.invoicePrefix ?? '',

@@ -48,15 +48,15 @@ export function useCounter() {
   }
 
   /**
-   * At once, since the amount is typed next: scans and the price may still come. Only the bill before it has to leave
-   * first, and its own customer to be found.
+   * At once, since the amount is typed next: the price, scans and even the bill before it may still be on their way. It
+   * closes again if they leave nothing to pay.
    */
   async function openPayment(bill: number) {
-    await store.turns.lookedUp();
-    await until(store.state, ({ next }) => next.length === 0);
-    if (store.openBill() !== bill || !store.isBegun() || dialogs.state.getState().open) return;
+    if (dialogs.state.getState().open) return;
     sale.reset();
     show({ kind: 'pay' });
+    await until(store.turns.unfinished, (jobs) => jobs === 0);
+    if (store.openBill() !== bill || !store.hasLines()) dialogs.interruptPayment();
   }
 
   function pay() {

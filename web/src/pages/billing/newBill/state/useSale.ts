@@ -98,8 +98,9 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     done,
     saving: posting.busy,
     error: posting.error,
-    saveBill: (payments: Tender[], dueDate: string | null) =>
-      void posting.run({ save: (sale) => saveBill(sale, payments, dueDate), told: pricing.bill().totals.total }),
+    /** `told` is the total that the cashier has seen. */
+    saveBill: (told: number, payments: Tender[], dueDate: string | null) =>
+      void posting.run({ save: (sale) => saveBill(sale, payments, dueDate), told }),
     saveEstimate: () => void store.end(async () => store.hasLines() && posting.run({ save: saveEstimateOrToast })),
     reset() {
       posting.reset();

@@ -1,12 +1,14 @@
+import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { type Ref, useRef, useState } from 'react';
+import { type KeyboardEvent, type Ref, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
 import { letCursorFollow } from '#ui/cursor.ts';
+import { isModalOpen } from '#ui/keyTargets.ts';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { CartStore } from '../state/cartStore.ts';
@@ -25,11 +27,16 @@ const PATIENCE_MS = 4000;
 const SCAN_MS = 100;
 /** The first ten digits of a mobile typed with its 91 look whole too. By then a slow typist has gone on, or left the field. */
 const PREFIX_MS = 1000;
+/** The name of somebody new is typed next, however slow the server is. */
+const NAME_MS = 200;
 const mayHavePrefix = (digits: string) => /^91[6-9]/.test(digits);
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 const leaving = (field: Element | null) =>
-  new Promise((resolve) => field?.addEventListener('blur', resolve, { once: true }));
+  new Promise<void>((resolve) => {
+    field?.addEventListener('blur', () => resolve(), { once: true });
+    field?.addEventListener('keydown', (event) => 'key' in event && event.key === 'Tab' && resolve());
+  });
 
 /** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
 async function findByMobile(mobile: string) {
@@ -49,15 +56,27 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
   async function lookUp(digits: string) {
     // By the time of the answer the next bill may be on screen.
     const bill = store.openBill();
+    function take(customer: Customer | null) {
+      const cart = store.billNumbered(bill);
+      if (wanted.current !== digits || !cart || cart.customer) return;
+      const name = cart.newCustomer?.name ?? '';
+      store.update({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
+    }
+
     const left = leaving(document.activeElement);
-    const [customer] = await Promise.all([online ? findByMobile(digits) : null, pause(SCAN_MS)]);
-    if (!customer && mayHavePrefix(digits)) await Promise.race([pause(PREFIX_MS), left]);
-    if (wanted.current !== digits) return;
-    setLooking(false);
-    const cart = store.billNumbered(bill);
-    if (!cart || cart.customer) return;
-    const name = cart.newCustomer?.name ?? '';
-    store.update({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
+    const search = online ? findByMobile(digits) : Promise.resolve(null);
+    const [early] = await Promise.all([Promise.race([search, pause(NAME_MS)]), pause(SCAN_MS)]);
+    if (!early && mayHavePrefix(digits)) await Promise.race([pause(PREFIX_MS), left]);
+    take(early ?? null);
+    take(await search);
+    if (wanted.current === digits) setLooking(false);
+  }
+
+  /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
+  const goesOn = useRef(false);
+  function stepOnce(event: KeyboardEvent) {
+    if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
+    goesOn.current = false;
   }
 
   function type(digits: string) {
@@ -65,6 +84,7 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
     const complete = isWholeMobile(digits);
     wanted.current = digits;
     setTyped(digits);
+    goesOn.current = complete;
     setLooking(complete && online);
     if (complete) {
       letCursorFollow();
@@ -73,7 +93,7 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
   }
 
   return (
-    <>
+    <Box onKeyDown={stepOnce} sx={{ display: 'contents' }}>
       {/* The Tamil hint needs the card's whole width, so there the button goes below the field. */}
       <Box sx={{ display: 'flex', alignItems: 'start', columnGap: 1, '&:lang(ta)': { flexWrap: 'wrap' } }}>
         <PhoneInput
@@ -97,14 +117,15 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
         <TextInput
           label={t('billing.customer.newName')}
           helperText={t('billing.customer.newHelp')}
-          // A draft that comes back with a new customer must not take the focus from the scan field.
-          autoFocus={typed !== null}
+          // A draft that comes back with a new customer must not take the focus from the scan field, nor a late answer
+          // from the payment.
+          autoFocus={typed !== null && !isModalOpen()}
           maxLength={120}
           value={newCustomer.name}
           onChange={(name) => store.update({ newCustomer: { ...newCustomer, name } })}
           sx={{ mt: 0.5 }}
         />
       )}
-    </>
+    </Box>
   );
 }
