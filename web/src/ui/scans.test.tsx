@@ -223,6 +223,10 @@ it('a closed list of choices takes the letters of a person, and none of a scan',
     expect(field.textContent).toBe(typed);
     act(() => void vi.runAllTimers());
   }
+  type(['U']);
+  fireEvent.mouseDown(document.body);
+  expect(field.textContent).toBe('UPI');
+  act(() => void vi.runAllTimers());
   type([' ']);
   act(() => void vi.advanceTimersByTime(1000));
   expect(screen.getAllByRole('option')).toHaveLength(4);

@@ -281,11 +281,14 @@ function hear(event: KeyboardEvent): void {
 export function guardScans(): () => void {
   window.addEventListener('keydown', hear, { capture: true });
   window.addEventListener('keyup', hearRelease, { capture: true });
+  // What is pressed next may save the choice.
+  window.addEventListener('mousedown', handOn, { capture: true });
   // After the page's own listeners.
   window.addEventListener('input', noteDrawnAlong);
   return () => {
     window.removeEventListener('keydown', hear, { capture: true });
     window.removeEventListener('keyup', hearRelease, { capture: true });
+    window.removeEventListener('mousedown', handOn, { capture: true });
     window.removeEventListener('input', noteDrawnAlong);
   };
 }
