@@ -13,6 +13,7 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from './records.ts';
+import { setOff } from './setOff.ts';
 
 const BLANK_CUSTOMER: CustomerFields = {
   name: '',
@@ -101,6 +102,7 @@ export function updateCustomer(shop: ShopContext, id: string, request: UpdateCus
   const known: StoredCustomer = becomesParty ? { ...before, rateBasis: 'WSP' } : before;
   const after = store(shop, withChanges(known, request));
   requireTermsRight(shop, before, after);
+  if (becomesParty) setOff(shop, { refType: 'customer', refId: id }, id);
   audit(shop, 'CUSTOMER_EDIT', { name: after.name }, { entityId: id, before, after });
   return after;
 }

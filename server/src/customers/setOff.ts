@@ -14,7 +14,7 @@ const lostAdvance = (shop: ShopContext, customerId: string) =>
  * Nobody owes the shop money that it holds of them. What is paid above the dues, or comes free when its bill is cancelled,
  * is kept as advance; and what a party has given pays its bills before any of it is kept.
  */
-function setOff(shop: ShopContext, source: JournalSource, partyId: string): void {
+export function setOff(shop: ShopContext, source: JournalSource, partyId: string): void {
   const { UDHAAR, ADVANCE, CREDIT_NOTE } = customerLedger.balances(shop, partyId);
   if (UDHAAR >= 0 && ADVANCE === 0 && CREDIT_NOTE === 0) return;
   const whole = isParty(shop, partyId);

@@ -8,6 +8,7 @@ import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf } from '#testing/apiClient.ts';
+import { addCustomer, sell } from '#testing/arrange.ts';
 import { addAgent, addParty, addSetArticle, billParty, overviewOf } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 
@@ -248,4 +249,14 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
     0,
     ['BILL', 'CHEQUE_BOUNCE', 'BILL_CANCELLED', 'BILL_CANCELLED'],
   ]);
+});
+
+test('what the shop holds of a customer comes off her udhaar as soon as she is a party', async () => {
+  const shop = await server.openShop();
+  const { id } = await addCustomer(shop, { name: 'Asha', phone: '9840012345' });
+  const pair = (await addSetArticle(shop)).pair('7');
+  await sell(shop, [pair], { customerId: id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  await shop.post('/customers/advances', { ...cash(400_00), id: randomUUID(), customerId: id });
+  await shop.put(`/customers/${id}`, { kind: 'WHOLESALE' });
+  expect(await shop.get(`/wholesale/parties/${id}/statement`, period())).toMatchObject({ closing: 600_00, kept: 0 });
 });
