@@ -59,7 +59,7 @@ export function NewBillPage() {
     shortcuts: {
       F2: () => show({ kind: 'search' }),
       F4: () => mobileField.current?.focus(),
-      F6: () => store.turns.afterScan(discountLine),
+      F6: counter.discountScanned,
       F8: leaveFields(holds.hold),
       F9: leaveFields(counter.pay),
     },

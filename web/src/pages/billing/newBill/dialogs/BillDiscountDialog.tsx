@@ -4,6 +4,7 @@ import Box from '@mui/material/Box';
 import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import Typography from '@mui/material/Typography';
+import { useEffect, useEffectEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { BillCartItem, DiscountMode, LineChange } from '#topics/cart/cart.ts';
 import type { BillPreviewLine } from '#topics/cart/pricing.ts';
@@ -17,16 +18,23 @@ import { useForm } from '#ui/useForm.ts';
 interface Props {
   item: BillCartItem | undefined;
   line: BillPreviewLine | undefined;
+  /** The scan that brings the item is on its way. */
+  awaited: boolean;
   billDiscount: number;
   startOn: 'line' | 'bill';
   onSave: (lineChange: LineChange | null, billDiscount: number) => void;
   onClose: () => void;
 }
 
-export function BillDiscountDialog({ item, line, billDiscount, startOn, onSave, onClose }: Props) {
+export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn, onSave, onClose }: Props) {
   const t = useT();
   const form = useForm({ mode: item?.discMode ?? 'PCT', value: item?.discValue ?? null, onBill: billDiscount || null });
   const { mode, value, onBill } = form.values;
+  // What the line had already is there for whoever has typed nothing yet.
+  const showGiven = useEffectEvent(() => {
+    if (item && value === null) form.set({ mode: item.discMode, value: item.discValue });
+  });
+  useEffect(() => showGiven(), [item?.key]);
   const LineField = mode === 'PCT' ? PercentField : RupeeField;
 
   return (
@@ -35,15 +43,16 @@ export function BillDiscountDialog({ item, line, billDiscount, startOn, onSave, 
       maxWidth="xs"
       compact
       submitLabel={t('common.done')}
-      onSubmit={() => onSave(item ? { discMode: mode, discValue: value || null } : null, onBill ?? 0)}
+      onSubmit={() => onSave(item || awaited ? { discMode: mode, discValue: value || null } : null, onBill ?? 0)}
       onClose={onClose}
     >
-      {item && (
+      {(item || awaited) && (
         <>
           <Typography variant="body2">
-            <strong>{item.v.articleNo}</strong>
-            {' · '}
-            {joinParts(item.v.name, sizeLabel(item.v.size), formatRupees((line?.mrp ?? item.v.mrp) * item.qty, 0))}
+            <strong>{item?.v.articleNo ?? '…'}</strong>
+            {item && ' · '}
+            {item &&
+              joinParts(item.v.name, sizeLabel(item.v.size), formatRupees((line?.mrp ?? item.v.mrp) * item.qty, 0))}
           </Typography>
           <Box sx={{ display: 'flex', gap: 1, mb: 1 }}>
             <ToggleButtonGroup
@@ -74,7 +83,7 @@ export function BillDiscountDialog({ item, line, billDiscount, startOn, onSave, 
       <RupeeField
         label={t('billing.discount.bill')}
         helperText={t('billing.discount.billHelp')}
-        autoFocus={!item || startOn === 'bill'}
+        autoFocus={!(item || awaited) || startOn === 'bill'}
         {...form.field('onBill')}
       />
     </FormDialog>

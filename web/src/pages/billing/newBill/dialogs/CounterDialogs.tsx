@@ -40,9 +40,9 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
 
 type Props = { counter: Counter; onClose: () => void };
 
-type DiscountProps = Props & { line: string | undefined; startOn: 'line' | 'bill' };
+type DiscountProps = Props & { line: string | undefined; startOn: 'line' | 'bill'; awaited?: boolean };
 
-function Discount({ counter: { store, pricing }, line: key, startOn, onClose }: DiscountProps) {
+function Discount({ counter: { store, pricing }, line: key, startOn, awaited = false, onClose }: DiscountProps) {
   const { items, billDiscount } = useCart(store, (cart) => cart);
   const index = items.findIndex((item) => item.key === key);
   const line = useStore(pricing.state, ({ bill }) => bill.lines[index]);
@@ -51,10 +51,15 @@ function Discount({ counter: { store, pricing }, line: key, startOn, onClose }: 
       item={items[index]}
       line={line}
       billDiscount={billDiscount}
+      awaited={awaited}
       startOn={startOn}
       onSave={(lineChange, onBill) => {
-        if (lineChange) store.change(index, lineChange);
-        store.update({ billDiscount: onBill });
+        const give = (to: number) => {
+          if (lineChange) store.change(to, lineChange);
+          store.update({ billDiscount: onBill });
+        };
+        if (awaited) store.turns.afterScan(() => give(store.selected()));
+        else give(index);
       }}
       onClose={onClose}
     />

@@ -11,8 +11,8 @@ export type LaterDialogState =
 export type CounterDialog =
   | LaterDialogState
   | { kind: 'pay' }
-  /** For one line, as far as there is any, and for the whole bill. */
-  | { kind: 'discount'; line: string | undefined; startOn: 'line' | 'bill' }
+  /** For one line, as far as there is any, and for the whole bill. The pair that the line is for may still be awaited. */
+  | { kind: 'discount'; line: string | undefined; startOn: 'line' | 'bill'; awaited?: boolean }
   | { kind: 'offlineSize'; articleNo: string; name: string; variants: Variant[]; onPick: (variant: Variant) => void };
 
 export type ShowDialog = (dialog: CounterDialog | null) => void;
@@ -22,18 +22,19 @@ export function createDialogs() {
   const state = createStore<{ open: CounterDialog | null }>(() => ({ open: null }));
   const show: ShowDialog = (open) => state.setState({ open });
 
-  /** For a scan that was still on its way when Pay was pressed, and needs the cashier first. */
-  function interruptPayment() {
-    if (state.getState().open?.kind === 'pay') show(null);
+  /** For a scan that was still on its way when Pay or F6 was pressed, and needs the cashier first. */
+  function interruptForScan() {
+    const { open } = state.getState();
+    if (open?.kind === 'pay' || (open?.kind === 'discount' && open.awaited)) show(null);
   }
 
   return {
     state,
     show,
-    interruptPayment,
+    interruptForScan,
     /** Lets the open dialog end first. Answers what was picked, if anything was, when this one has closed. */
     async ask<Choice>(dialogWith: (onPick: (choice: Choice) => void) => CounterDialog): Promise<Choice | undefined> {
-      interruptPayment();
+      interruptForScan();
       await until(state, ({ open }) => open === null);
       const picked: Choice[] = [];
       const dialog = dialogWith((choice) => void picked.push(choice));

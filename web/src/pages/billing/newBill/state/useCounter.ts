@@ -56,7 +56,7 @@ export function useCounter() {
     sale.reset();
     show({ kind: 'pay' });
     await until(store.turns.unfinished, (jobs) => jobs === 0);
-    if (store.openBill() !== bill || !store.hasLines()) dialogs.interruptPayment();
+    if (store.openBill() !== bill || !store.hasLines()) dialogs.interruptForScan();
   }
 
   function pay() {
@@ -66,13 +66,25 @@ export function useCounter() {
     else void openPayment(bill);
   }
 
+  const selectedLine = useCallback(() => store.cart().items[store.selected()]?.key, [store]);
   const openDiscount = useCallback(
     (startOn: 'line' | 'bill') => {
-      const line = store.cart().items[store.selected()]?.key;
-      if (!dialogs.state.getState().open) dialogs.show({ kind: 'discount', startOn, line });
+      if (!dialogs.state.getState().open) dialogs.show({ kind: 'discount', startOn, line: selectedLine() });
     },
-    [store, dialogs],
+    [selectedLine, dialogs],
   );
+
+  /** At once, like the payment, since the figure is typed next. Its pair may still be on its way. */
+  function discountScanned() {
+    if (dialogs.state.getState().open) return;
+    const awaiting = { kind: 'discount', startOn: 'line', line: undefined, awaited: true } as const;
+    const isAwaiting = () => dialogs.state.getState().open === awaiting;
+    dialogs.show(awaiting);
+    store.turns.afterScan(() => {
+      if (isAwaiting()) dialogs.show({ ...awaiting, line: selectedLine(), awaited: false });
+    });
+    void until(store.turns.unfinished, (jobs) => jobs === 0).then(() => isAwaiting() && dialogs.show(null));
+  }
 
   return {
     store,
@@ -85,6 +97,7 @@ export function useCounter() {
     holds: { ...holds, hold: () => mayHideFields() && holds.hold() },
     sale,
     openDiscount,
+    discountScanned,
     pay,
     leaveDoneDialog,
   };

@@ -55,7 +55,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     function take(found: ScanResult) {
       if (found.kind === 'VARIANT') return add(found.variant);
       if (found.kind === 'FAILED') {
-        dialogs.interruptPayment();
+        dialogs.interruptForScan();
         setError((earlier) => joinParts(earlier, found.text));
         return noteScan(false);
       }
