@@ -41,7 +41,7 @@ async function tallyOf({ shop, today }: World) {
   return (ledger: string) => balances.get(ledger) ?? 0;
 }
 
-/** What is still open on every bill of a party or a supplier, by the bill's id. */
+/** What is still open on every bill of a party or a supplier. Their opening balances all have the same id. */
 export type OpenBills = Map<string, number>;
 
 async function checkCustomers(world: World, tally: (ledger: string) => number): Promise<OpenBills> {
@@ -71,7 +71,7 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
     ]);
     expect(sumOf(bills, (bill) => bill.outstanding) + ageing.onAccount, party.name).toBe(balances.UDHAAR);
     expect(bills.length === 0 || ageing.onAccount >= 0, `${party.name} has open bills and money on account`).toBe(true);
-    for (const bill of bills) open.set(bill.invoiceId, bill.outstanding);
+    for (const bill of bills) open.set(`${bill.invoiceId} of ${party.name}`, bill.outstanding);
   }
   const unsettled = tally('Walk-in sales') === 0 ? [] : world.notes;
   const notes = await Promise.all(
@@ -91,7 +91,7 @@ async function checkSuppliers(world: World, tally: (ledger: string) => number): 
     const owed = (await shop.get<SupplierLedgerView>(`/suppliers/${id}/ledger`)).balances?.MONEY ?? 0;
     const bills = rows.find(({ supplier }) => supplier.id === id)?.bills ?? [];
     expect([0 - tally(name), sumOf(bills, (bill) => bill.open)], name).toEqual([owed, Math.max(0, owed)]);
-    for (const bill of bills) open.set(bill.refId ?? '', bill.open);
+    for (const bill of bills) open.set(`${bill.refId} of ${name}`, bill.open);
 
     const { suppliers: lots } = await shop.get<ConsignmentReport>('/consignment/report', { supplierId: id });
     for (const { received, sold, returned, inHand, toSettle } of lots.flatMap((row) => row.lots ?? [])) {
