@@ -97,6 +97,36 @@ test('a bill whose cashier went back from a page that was still loading is confi
   expect(await booked(shop)).toMatchObject([{ number, paid: { CASH: 1000_00 } }]);
 });
 
+test('a payment chosen after the bill was sent is not taken for the one it was booked with', async ({
+  page,
+  shop,
+  openCounter,
+}) => {
+  const shoe = await addArticle(shop, { mrp: 1000_00 });
+  const counter = await openCounter();
+  const go = (to: string) => page.evaluate((hash) => void (location.hash = hash), to);
+  const answer = await hangNextSave(page, (route) => route.continue());
+  await counter.scan(shoe.pair().barcode);
+  await counter.openPayment();
+  await button(counter.payment, 'Save bill').click();
+  await go('/invoices');
+  await expect(counter.payment).toBeHidden();
+  await go('/billing/new');
+  await expect(counter.lines).toHaveCount(1);
+  await counter.openPayment();
+  await button(counter.payment, 'All UPI').click();
+  await button(counter.payment, 'Save bill').click();
+  await go('/invoices');
+  await expect(counter.payment).toBeHidden();
+  const saved = page.waitForResponse('**/api/sales/invoices');
+  answer();
+  await saved;
+  await go('/billing/new');
+  const number = await counter.savedNumber();
+  await expect(counter.done).toContainText('1 pair · Cash ₹1,000.00');
+  expect(await booked(shop)).toMatchObject([{ number, paid: { CASH: 1000_00 } }]);
+});
+
 test('a reload before the answer shows the bill that was booked, with its payment', async ({
   page,
   shop,

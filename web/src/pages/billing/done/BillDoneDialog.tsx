@@ -41,7 +41,7 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
   const [choosingPaper, setChoosingPaper] = useState(false);
   const print = usePosting(() => printSale(done, shop), { inline: true });
   const isBill = done.kind === 'BILL';
-  const { id, number, total, offline, unanswered, earlier } = done;
+  const { id, number, total, offline, unanswered, contents, earlier } = done;
   useEffect(() => {
     // Should this fail, the bill stays on the list of offline bills as one to look at.
     if (isBill) noteToldOf(id, { number, total, offline }).catch(() => undefined);
@@ -77,7 +77,7 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
             {t('billing.pay.change')}: {formatRupees(done.change)}
           </Typography>
         )}
-        {earlier && <EarlierAttempt {...earlier} />}
+        {contents && (earlier || unanswered) && <EarlierAttempt {...contents} justSent={!earlier} />}
         {offline && (
           <Alert severity="warning">{t(unanswered ? 'billing.done.unansweredHelp' : 'billing.done.offline')}</Alert>
         )}

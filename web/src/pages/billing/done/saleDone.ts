@@ -14,8 +14,10 @@ export interface SaleDone {
   customerName: string | null;
   /** The server alone can say whether this bill is saved, and has not answered yet. */
   unanswered?: boolean;
-  /** Given when the cart on screen may be another by now than the one that was saved. */
-  earlier?: { pairs: number; payments: { mode: string; amount: number }[]; justSent?: boolean };
+  /** Of a bill: what was sold, and how it was paid. */
+  contents?: { pairs: number; payments: { mode: string; amount: number }[] };
+  /** The cashier may have another cart or payment in mind by now than the one that was saved. */
+  earlier?: boolean;
   /** What an offline bill is printed from. */
   entry?: OutboxEntry;
   /** What an estimate is printed from. A bill saved online needs neither: the server supplies its print. */
@@ -26,7 +28,8 @@ export interface SaleDone {
 export function doneWithInvoice({ invoice, payments }: InvoiceView): SaleDone {
   const { id, number, total, pairs, changeReturned: change, customerId = null, customer } = invoice;
   const contact = { customerId, phone: customer?.phone ?? null, customerName: customer?.name ?? null };
-  return { kind: 'BILL', id, number, total, change, offline: false, ...contact, earlier: { pairs, payments } };
+  const contents = { pairs, payments };
+  return { kind: 'BILL', id, number, total, change, offline: false, ...contact, contents, earlier: true };
 }
 
 /** A bill as it stands in the outbox, which the server may know already. */
@@ -46,7 +49,8 @@ export function doneWithEntry(entry: OutboxEntry, earlier: boolean): SaleDone {
     phone: customer?.phone ?? null,
     customerName: customer?.name ?? null,
     unanswered,
-    ...((earlier || unanswered) && { earlier: { pairs, payments, justSent: !earlier } }),
+    contents: { pairs, payments },
+    earlier,
     ...(offline && { entry }),
   };
 }

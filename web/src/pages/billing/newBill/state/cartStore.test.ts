@@ -18,7 +18,7 @@ it('brings a half-made bill back after a reload, but never a sold one', () => {
   const reloaded = createCartStore().cart();
   expect(reloaded.items).toEqual([]);
   expect(reloaded.id).not.toBe(store.cart().id);
-  expect(loadSaleDone()).toEqual(DONE);
+  expect(loadSaleDone()).toEqual({ ...DONE, earlier: true });
 });
 
 it('keeps what was scanned behind the done dialog, and leaves the draft of another cart alone', () => {

@@ -22,10 +22,13 @@ export function loadCartDraft(): BillCart {
 
 export const saveCartDraft = (cart: BillCart) => storeDraft(cart);
 
-/** In place of the sold cart, unless the tab has gone on to another meanwhile. */
+/**
+ * In place of the sold cart, unless the tab has gone on to another meanwhile. Whoever is shown it has left the screen
+ * during the save, and may have chosen another payment since.
+ */
 export function keepSaleDone(soldId: string, done: SaleDone): void {
   const current = readDraft();
-  if (!current || current.id === soldId) storeDraft({ ...newCart(), done });
+  if (!current || current.id === soldId) storeDraft({ ...newCart(), done: { ...done, earlier: true } });
 }
 
 export const loadSaleDone = (): SaleDone | null => readDraft()?.done ?? null;

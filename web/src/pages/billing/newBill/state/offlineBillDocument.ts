@@ -44,7 +44,7 @@ function printedLines(cart: BillCart, bill: BillPreview): BillPrintLine[] {
 }
 
 /** The printed payments add up to the total: all cash as one row, less the change. */
-function printedPayments(payments: Tender[], change: number): BillPrintPayment[] {
+export function printedPayments(payments: Tender[], change: number): BillPrintPayment[] {
   const others = payments
     .filter(({ mode }) => mode !== 'CASH')
     .map(({ mode, amount, txnRef }) => ({ mode, amount, txnRef }));

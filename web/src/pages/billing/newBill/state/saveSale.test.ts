@@ -76,7 +76,7 @@ it.each<[string, Partial<Sale>, Tender[]]>([
   ['OFFLINE_TOTAL_CHANGED', { shown: { ...sale.shown, totals: { ...local.totals, total: 45000 } } }, cash],
 ])('does not call a bill saved that only the server can vouch for: %s', async (code, changed, payments) => {
   vi.mocked(saveInvoice).mockImplementation(async (bill) => ({ entry: entryOf(bill, bill.request), earlier: false }));
-  expect(await saveBill({ ...sale, ...changed }, payments, null)).toMatchObject({ unanswered: true, earlier: {} });
+  expect(await saveBill({ ...sale, ...changed }, payments, null)).toMatchObject({ unanswered: true, contents: {} });
   expect(vi.mocked(saveInvoice).mock.lastCall?.[0].needsServer).toMatchObject({ code });
 });
 
@@ -88,7 +88,8 @@ it('shows the bill of an earlier attempt when the server knows the id with other
   expect(await saveBill(sale, cash, null)).toMatchObject({
     total: 99900,
     change: 100,
-    earlier: { pairs: 2, payments },
+    contents: { pairs: 2, payments },
+    earlier: true,
   });
 
   vi.mocked(fetchInvoice).mockRejectedValue(new ApiError('NOT_FOUND', 404));

@@ -14,7 +14,7 @@ import { doneWithEntry, doneWithInvoice, type SaleDone } from '../../done/saleDo
 import { postEstimate } from '../api.ts';
 import { asMadeFrom } from './asMade.ts';
 import { whyServerIsNeeded } from './needsServer.ts';
-import { offlineBillDocument } from './offlineBillDocument.ts';
+import { offlineBillDocument, printedPayments } from './offlineBillDocument.ts';
 import type { PricedBy } from './pricingStore.ts';
 
 export interface Sale {
@@ -59,7 +59,9 @@ export async function saveBill(sale: Sale, payments: Tender[], dueDate: string |
     });
     if (!('answer' in outcome)) return doneWithEntry(outcome.entry, outcome.earlier);
     const { id, number, total: booked, changeReturned: change, customerId = null } = outcome.answer.invoice;
-    return { kind: 'BILL', id, number, total: booked, change, offline: false, ...cartContact(cart), customerId };
+    const contact = { ...cartContact(cart), customerId };
+    const contents = { pairs: shown.totals.pairs, payments: printedPayments(payments, change) };
+    return { kind: 'BILL', id, number, total: booked, change, offline: false, ...contact, contents };
   } catch (error) {
     // The id is known with other contents, so an earlier attempt was booked after all.
     if (!isApiErrorCode(error, 'ID_CONFLICT')) throw error;
