@@ -1,4 +1,4 @@
-import type { CartonScan } from '@mirvo/domain/api/wholesale/cartons.ts';
+import type { CartonScan, OddSizeLot } from '@mirvo/domain/api/wholesale/cartons.ts';
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { isApiErrorCode } from '#platform/apiError.ts';
@@ -13,7 +13,7 @@ export interface TypedEntry<Form> {
   blocks: ArticleEntryBlock[];
   form: Form;
   cartons?: CartonScan[];
-  lotIds?: string[] | null;
+  lots?: OddSizeLot[] | null;
   /** Under which it was sent. */
   id?: string;
 }
@@ -41,14 +41,14 @@ export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
       return typed;
     },
     /** Nothing is kept without a party, nor once it is saved. */
-    useKeep({ partyId, blocks, form, cartons, lotIds }: Entry): void {
+    useKeep({ partyId, blocks, form, cartons, lots }: Entry): void {
       useEffect(() => {
         if (!partyId) return;
         const others = read().filter((entry) => entry.partyId !== partyId);
-        const hasGoods = [blocks, cartons, lotIds].some((goods) => goods?.length);
-        const entry = { partyId, blocks, form, cartons, lotIds, id: of(partyId)?.id };
+        const hasGoods = [blocks, cartons, lots].some((goods) => goods?.length);
+        const entry = { partyId, blocks, form, cartons, lots, id: of(partyId)?.id };
         tabStorage.setJson(ownKey(), hasGoods ? [...others, entry] : others);
-      }, [partyId, blocks, form, cartons, lotIds]);
+      }, [partyId, blocks, form, cartons, lots]);
     },
     /**
      * Saves an entry. One whose answer was lost keeps its id, through a reload too, so that it is not booked twice. The save

@@ -67,7 +67,7 @@ export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
                 title={joinParts(articleAndColour(lot), pairsText(lot.pairs))}
                 sub={joinParts(lot.name, formatRupees(lot.rate), formatDate(lot.date))}
                 onClick={() => {
-                  packed.addLot(lot.id);
+                  packed.addLot(lot);
                   setChoosingLot(false);
                 }}
               />

@@ -1,12 +1,14 @@
 import type { SavedBill, TransportDetails } from '@mirvo/domain/api/wholesale/bills.ts';
-import { useQueryClient } from '@tanstack/react-query';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { isNetworkError } from '#platform/apiError.ts';
+import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { joinParts } from '#ui/format.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
+import { WHOLESALE_AND_STOCK, wholesaleApi, wholesaleQueries } from '../api.ts';
 import { entryDraft } from '../entry/entryDraft.ts';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
@@ -50,8 +52,8 @@ export function useNewBill() {
   const { customerId } = entry.request;
   const packed = usePackedGoods(customerId, draft);
   const [savedId, setSavedId] = useState<string | null>(null);
-  const { cartons, chosenLots: lotIds } = packed;
-  draft.useKeep({ partyId: savedId ? '' : customerId, blocks: entry.blocks, form: form.values, cartons, lotIds });
+  const { cartons, chosenLots: lots } = packed;
+  draft.useKeep({ partyId: savedId ? '' : customerId, blocks: entry.blocks, form: form.values, cartons, lots });
   const { charges, chargesGstBp, transport, dueDate, notes } = form.values;
 
   const lines = customerId ? [...entry.request.lines, ...packed.lines] : [];
@@ -64,6 +66,9 @@ export function useNewBill() {
   });
   const pricing = useWholesalePreview(request, saving.busy || savedId !== null);
   const { preview } = pricing;
+  // What refuses these goods may be their own bill, whose answer was lost.
+  const sentId = pricing.error ? draft.of(customerId)?.id : undefined;
+  const booked = useQuery({ ...wholesaleQueries.billView(sentId ?? ''), enabled: Boolean(sentId) }).data?.invoice;
   const money = splitBillPayment(form.values, preview?.totals.total ?? 0, preview?.customer.balances ?? NOTHING_HELD);
 
   async function saveWholesaleBill(formId: string): Promise<SavedBill> {
@@ -90,6 +95,9 @@ export function useNewBill() {
     form,
     hasLines: lines.length > 0,
     ...pricing,
+    error: booked
+      ? new ApiError('ID_CONFLICT', 409, { saved: joinParts(booked.number, formatRupees(booked.total)) })
+      : pricing.error,
     money,
     /** The threshold, once the bill has crossed it. */
     ewayAbove: threshold && money.total > threshold ? threshold : null,

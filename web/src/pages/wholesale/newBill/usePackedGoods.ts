@@ -1,5 +1,5 @@
 import type { WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
-import type { CartonScan } from '@mirvo/domain/api/wholesale/cartons.ts';
+import type { CartonScan, OddSizeLot } from '@mirvo/domain/api/wholesale/cartons.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
@@ -28,21 +28,22 @@ function withScan(scans: Scans, partyId: string, scan: CartonScan): Scans {
 
 /** The sealed cartons and odd-size lots of a new bill. A lot named in the address goes on it with the party. */
 export function usePackedGoods(customerId: string, draft: Pick<EntryDraft<unknown>, 'of'>) {
-  const presetLot = useSearchParams()[0].get('lot');
+  const presetLotId = useSearchParams()[0].get('lot');
   const openLots = useQuery(wholesaleQueries.lots()).data ?? [];
+  const presetLot = openLots.find(({ id }) => id === presetLotId);
   const [scans, setScans] = useState<Scans>({ partyId: '', cartons: [], message: null });
-  const [chosenLots, setChosenLots] = useState<string[] | null>(null);
-  const lotIds = chosenLots ?? (presetLot && customerId ? [presetLot] : []);
-  const lots = lotIds.flatMap((id) => openLots.find((lot) => lot.id === id) ?? []);
+  const [chosenLots, setChosenLots] = useState<OddSizeLot[] | null>(null);
+  const lots = chosenLots ?? [];
   const say = (message: string | null) => setScans((old) => ({ ...old, message }));
 
   /** Begins with what waits for the party. */
   function begin(partyId: string) {
-    const { cartons = [], lotIds = null } = draft.of(partyId) ?? {};
+    const { cartons = [], lots = null } = draft.of(partyId) ?? {};
     setScans({ partyId, cartons, message: null });
-    setChosenLots(lotIds);
+    setChosenLots(lots);
   }
   if (customerId && customerId !== scans.partyId) begin(customerId);
+  else if (customerId && !chosenLots && presetLot) setChosenLots([presetLot]);
 
   /** Answers whether there is such a carton. */
   async function takeCarton(code: string): Promise<boolean> {
@@ -65,7 +66,7 @@ export function usePackedGoods(customerId: string, draft: Pick<EntryDraft<unknow
     ...scans,
     chosenLots,
     lots,
-    otherLots: openLots.filter((lot) => !lotIds.includes(lot.id)),
+    otherLots: openLots.filter(({ id }) => !lots.some((lot) => lot.id === id)),
     lines: [
       ...scans.cartons.map(({ carton }): WholesaleBillLine => ({ type: 'CARTON', cartonId: carton.id })),
       ...lots.map((lot): WholesaleBillLine => ({ type: 'LOT', lotId: lot.id })),
@@ -75,8 +76,8 @@ export function usePackedGoods(customerId: string, draft: Pick<EntryDraft<unknow
     closeMessage: () => say(null),
     removeCarton: (id: string) =>
       setScans((old) => ({ ...old, cartons: old.cartons.filter(({ carton }) => carton.id !== id) })),
-    addLot: (id: string) => setChosenLots([...lotIds, id]),
-    removeLot: (id: string) => setChosenLots(lotIds.filter((other) => other !== id)),
+    addLot: (lot: OddSizeLot) => setChosenLots([...lots, lot]),
+    removeLot: (id: string) => setChosenLots(lots.filter((lot) => lot.id !== id)),
     clear: () => begin(''),
   };
 }
