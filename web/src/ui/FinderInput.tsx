@@ -11,6 +11,8 @@ interface Props
     Pick<AutocompleteRenderInputParams, 'slotProps'> {
   /** Whether something stands here that has chosen nothing. */
   leftover: boolean;
+  /** Whether the records are still to come, one of which it may name. */
+  awaited?: boolean;
   code?: CodeUse;
   floatLabel?: boolean;
 }
@@ -19,10 +21,20 @@ interface Props
  * The text field of whatever finds records by name. A leftover stays as it was typed and holds up the save
  * (`unreadFields.ts`); once the field is left, it says there what to do.
  */
-export function FinderInput({ leftover, code, floatLabel, error, helperText, onBlur, slotProps, ...field }: Props) {
+export function FinderInput({
+  leftover,
+  awaited = false,
+  code,
+  floatLabel,
+  error,
+  helperText,
+  onBlur,
+  slotProps,
+  ...field
+}: Props) {
   const t = useT();
   const [left, setLeft] = useState(false);
-  const says = leftover && left;
+  const says = leftover && left && !awaited;
   return (
     <TextField
       {...field}

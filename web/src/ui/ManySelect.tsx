@@ -55,6 +55,7 @@ export function ManySelect({ label, options, nameOf, value, onChange, helperText
           label={label}
           helperText={helperText}
           leftover={text.trim() !== '' && !named}
+          awaited={list.loading}
           onBlur={() => named && afterPress(add)}
         />
       )}

@@ -30,6 +30,7 @@ function Form({ first = null, whenLeft, late }: { first?: Item | null; whenLeft?
         whenLeft={whenLeft}
       />
       <button onClick={() => setItems(ITEMS)}>Load</button>
+      <button onClick={() => setValue((old) => old && { ...old, name: 'Sona Traders' })}>Rename</button>
       <button onClick={() => setValue({ id: 'new', name: 'Sonali' })}>Add</button>
       <output aria-label="Chosen">{value?.name}</output>
     </>
@@ -70,6 +71,15 @@ it.each([
   act(() => box().blur());
   press('Load');
   expect([chosen(), box().value, isLeftover()]).toEqual([expected, expected, false]);
+});
+
+it.each([false, true])('follows a choice that somebody renames, also when its list came late: %s', (late) => {
+  render(<Form late={late} />);
+  type('sona');
+  act(() => box().blur());
+  if (late) press('Load');
+  press('Rename');
+  expect([box().value, isLeftover()]).toEqual(['Sona Traders', false]);
 });
 
 it('chooses nothing on the way to a longer name, where a choice would clear the form', () => {

@@ -68,7 +68,7 @@ export function RecordPicker<Item extends { id: string }>({
   const [shownId, setShownId] = useState(value?.id);
   if (shownId !== value?.id) {
     setShownId(value?.id);
-    if (entered || !isChoice) setTyped(null);
+    if (entered || !isChoice || !focused) setTyped(null);
     if (entered) setOpen(false);
     setEntered(false);
   }
@@ -113,7 +113,7 @@ export function RecordPicker<Item extends { id: string }>({
       filterOptions={(options) => options}
       value={value}
       onChange={(_, item) => choose(item)}
-      inputValue={typed !== null && (focused || !isChoice) ? typed : value ? text(value) : ''}
+      inputValue={typed ?? (value ? text(value) : '')}
       onInputChange={(_, next, reason) => (reason === 'input' || reason === 'clear') && type(next)}
       open={open}
       onOpen={() => setOpen(true)}
@@ -141,6 +141,7 @@ export function RecordPicker<Item extends { id: string }>({
           {...params}
           {...field}
           leftover={leftover}
+          awaited={loading}
           onFocus={() => {
             setFocused(true);
             if (!leftover) type(null);
@@ -149,6 +150,8 @@ export function RecordPicker<Item extends { id: string }>({
             // A dialog that opens over the field gives the cursor back.
             if (relatedTarget && layerOf(relatedTarget) !== layerOf(target)) return;
             setFocused(false);
+            // Somebody may rename the choice, which the text would then no longer name.
+            if (isChoice) setTyped(null);
             if (!loading) setEntered(false);
           }}
         />

@@ -12,13 +12,16 @@ const NO_SUPPLIERS: SupplierChoice[] = [];
 
 /** The suppliers for a picker. Empty without the right to see purchases, while loading and on any failure. */
 export function useSupplierChoices(kind?: SupplierKind): SupplierChoice[] {
+  return useSupplierList(kind).data ?? NO_SUPPLIERS;
+}
+
+export function useSupplierList(kind?: SupplierKind) {
   const allowed = useCurrentStaffRights().can('purchases');
-  const { data } = useQuery({
+  return useQuery({
     queryKey: ['suppliers', 'lite', kind ?? 'ALL'],
     queryFn: () => apiGet<{ supplier: SupplierChoice }[]>('/suppliers', { kind }),
     select: (entries) => entries.map((entry) => entry.supplier),
     enabled: allowed,
     staleTime: 60_000,
   });
-  return data ?? NO_SUPPLIERS;
 }

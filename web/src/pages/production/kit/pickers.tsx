@@ -7,7 +7,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { articleTitle, milliQtyText } from '#topics/print/production/texts.ts';
-import { useSupplierChoices } from '#topics/suppliers/supplierChoices.ts';
+import { useSupplierList } from '#topics/suppliers/supplierChoices.ts';
 import { joinParts } from '#ui/format.ts';
 import { RecordPicker } from '#ui/RecordPicker.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
@@ -113,13 +113,14 @@ export function OpenOrderPicker(picker: PickerProps<ProductionOrderRow>) {
 
 export function MaterialSupplierPicker(picker: PickerProps<{ id: string; name: string }>) {
   const t = useT();
-  const suppliers = useSupplierChoices('SUPPLIER');
+  const { data: suppliers = [], isLoading } = useSupplierList('SUPPLIER');
   return (
     <RecordPicker
       label={t('production.supplier')}
       {...picker}
       value={suppliers.find(({ id }) => id === picker.value) ?? null}
       items={suppliers}
+      loading={isLoading}
       none={t('production.purchase.noSuppliers')}
       text={(supplier) => supplier.name}
     />
