@@ -60,6 +60,8 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
     let paid = {};
     let rest = 'CASH';
     if (!heldUp && total > POINTS_PAISE && (await points.isVisible())) {
+      // An amount that a stray scan had touched would stay beside the points.
+      await button(counter.payment, 'All Cash').press('Enter', SOON);
       await points.press('Enter', SOON);
       await counter
         .tender('Points')
