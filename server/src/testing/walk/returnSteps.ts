@@ -1,6 +1,7 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ClaimView } from '@mirvo/domain/api/claims.ts';
 import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
+import { roundToRupeeStep } from '@mirvo/domain/gst.ts';
 import { expect } from 'vitest';
 import { addClaim, bookExchange, returnOf } from '../afterSales.ts';
 import { inCash, NothingYet, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
@@ -18,7 +19,9 @@ async function bringBack(world: World): Promise<number> {
   if (!exchange) return 1;
   bills.push({ ...exchange, retail: true, pairs: 1, untaxedFreight: 0 });
   // All sizes cost the same here, so nobody pays for another one, whatever discount or offer the pair was bought with.
-  if (taken.articleNo === articleNo && bucket === 'GOOD') expect(exchange.invoice.total).toBe(creditNote.total);
+  // A pair that was credited in part before may leave odd paise, which the new bill rounds.
+  if (taken.articleNo === articleNo && bucket === 'GOOD')
+    expect(exchange.invoice.total).toBe(roundToRupeeStep(creditNote.total, world.roundingStepRupees));
   return 0;
 }
 

@@ -73,6 +73,7 @@ export const recentDay = ({ today, pick }: World) =>
 export async function openWorld(server: ReturnType<typeof testServer>, seed: number) {
   server.setClock(`${FIRST_DAY}T04:30:00Z`);
   const shop = await server.openShop();
+  const roundingStepRupees = ([1, 0, 10] as const)[seed % 4] ?? 1;
   await shop.put('/shops/current/settings', {
     // A new rate begins with the month.
     footwearGstRules: [
@@ -81,7 +82,7 @@ export async function openWorld(server: ReturnType<typeof testServer>, seed: num
     ],
     allowNegativeStock: seed % 5 === 0,
     retailPriceInclusive: seed % 3 > 0,
-    roundingStepRupees: ([1, 0, 10] as const)[seed % 4] ?? 1,
+    roundingStepRupees,
     loyalty: { ...defaultShopSettings().loyalty, enabled: true, minRedeemPoints: 0 },
   });
   const named = <T>(names: string[], add: (name: string) => Promise<T>) => Promise.all(names.map(add));
@@ -93,6 +94,7 @@ export async function openWorld(server: ReturnType<typeof testServer>, seed: num
   const main = (await shop.get<CatalogMasters>('/catalog/masters')).locations.find((place) => place.isDefault);
   const world = {
     shop,
+    roundingStepRupees,
     today: FIRST_DAY,
     now: server.now,
     /** The next morning. The sign-in of the day before has ended. */
