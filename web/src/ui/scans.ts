@@ -161,9 +161,15 @@ function setText(field: TextField, text: string): void {
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
+let isRestoring = false;
+/** Asked by a field that is told of a change: nobody has typed it, a scan that strayed there is undone. */
+export const isPuttingBack = () => isRestoring;
+
 function putBack({ field, text, caret }: Stroke): void {
   if (!field?.isConnected || (field.value === text && !field.validity.badInput)) return;
+  isRestoring = true;
   setText(field, text);
+  isRestoring = false;
   if (caret[0] !== null) field.setSelectionRange(...caret);
   // Left open, its list of suggestions would take the next Enter.
   if (field.closest('.MuiAutocomplete-root.Mui-expanded')) press(field, 'Escape');

@@ -11,6 +11,7 @@ import { DateField } from '#ui/DateField.tsx';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { isPuttingBack } from '#ui/scans.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { type BillPaymentRow, isUnchecked, pointValue, takesBankAccount, takesReference } from './billPayments.ts';
 import { VoucherField } from './VoucherField.tsx';
@@ -37,6 +38,10 @@ export function BillPaymentFields(props: Props) {
   useLayoutEffect(() => {
     if (row.proposed && amountField.current === document.activeElement) amountField.current?.select();
   }, [row.proposed, row.amount]);
+  const lastProposed = useRef(row.amount);
+  useLayoutEffect(() => {
+    if (row.proposed) lastProposed.current = row.amount;
+  });
   const offered = modes.includes(row.mode) ? modes : [...modes, row.mode];
   return (
     <Box
@@ -59,7 +64,7 @@ export function BillPaymentFields(props: Props) {
       <RupeeField
         label={t(row.mode === 'CASH' ? 'billing.pay.cashGiven' : 'common.amount')}
         value={row.amount}
-        onChange={(amount) => onChange({ amount, proposed: false })}
+        onChange={(amount) => onChange({ amount, proposed: isPuttingBack() && amount === lastProposed.current })}
         autoFocus={autoFocus}
         inputRef={amountField}
         onFocus={(event) => event.target.select()}
