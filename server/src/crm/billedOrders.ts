@@ -2,6 +2,8 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 
+const billedFrom = ({ variantId, takenAt, arrivedAt }: StoredSpecialOrder) => (variantId ? takenAt : arrivedAt);
+
 /**
  * How many pairs of each special order are on a bill of the customer. An order is billed first and marked as delivered
  * later, and in between nobody owes anything for these.
@@ -10,19 +12,21 @@ export function billedPairs(shop: ShopContext, customerId: string): Map<string, 
   const orders = specialOrders
     .list(shop, { where: { customerId, status: { not: 'CANCELLED' } }, orderBy: 'date' })
     .toSorted((a, b) => Number(b.status === 'DELIVERED') - Number(a.status === 'DELIVERED'));
-  if (orders.length === 0) return new Map();
-  const bills = new Map(
-    invoices.list(shop, { where: { customerId, status: 'ACTIVE' } }).map((bill) => [bill.id, bill]),
-  );
+  const [firstBilledFrom] = orders.flatMap((order) => billedFrom(order) ?? []).toSorted();
+  if (firstBilledFrom === undefined) return new Map();
+  const since = { customerId, status: 'ACTIVE', createdAt: { from: firstBilledFrom } } as const;
+  const bills = new Map(invoices.list(shop, { where: since }).map((bill) => [bill.id, bill]));
+  if (bills.size === 0) return new Map();
   const lines = invoiceLines
     .list(shop, { where: { invoiceId: { in: [...bills.keys()] } } })
     .map((line) => ({ line, left: line.qty - line.returnedQty }));
 
-  function isFor({ variantId, takenAt, arrivedAt }: StoredSpecialOrder, line: StoredInvoiceLine): boolean {
+  function isFor(order: StoredSpecialOrder, line: StoredInvoiceLine): boolean {
     const { createdAt = '', payments = [] } = bills.get(line.invoiceId) ?? {};
-    if (variantId) return line.variantId === variantId && takenAt !== undefined && createdAt >= takenAt;
+    const from = billedFrom(order);
+    if (from === undefined || createdAt < from) return false;
     // A pair that was ordered in words is known by the advance that its bill has spent.
-    return arrivedAt !== undefined && createdAt >= arrivedAt && payments.some(({ mode }) => mode === 'ADVANCE');
+    return order.variantId ? line.variantId === order.variantId : payments.some(({ mode }) => mode === 'ADVANCE');
   }
 
   return new Map(

@@ -15,10 +15,13 @@ import { schoolBookings, specialOrders } from './records.ts';
  * What each open order of a customer has left of its advance. When other bills or a refund have taken some, the oldest
  * order keeps its own first.
  */
-export function advancesLeft(shop: ShopContext, customerId: string): Map<string, number> {
+export function advancesLeft(
+  shop: ShopContext,
+  customerId: string,
+  billed = billedPairs(shop, customerId),
+): Map<string, number> {
   const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
   const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
-  const billed = billedPairs(shop, customerId);
   const advances = [
     ...orders
       .filter(({ id, qty }) => qty > (billed.get(id) ?? 0))

@@ -21,6 +21,7 @@ import {
   deliverSpecialOrder,
   editSpecialOrder,
   listedOrder,
+  orderAccounts,
   markArrived,
   markInformed,
   markOrdered,
@@ -45,8 +46,8 @@ get(
       page: 1,
       limit: pageSize,
     });
-    const stock = wantedStock(shop);
-    return { rows: rows.map((order) => listedOrder(shop, order, stock)), total };
+    const [stock, accountOf] = [wantedStock(shop), orderAccounts(shop, rows)];
+    return { rows: rows.map((order) => listedOrder(shop, order, stock, accountOf)), total };
   },
 );
 
@@ -56,8 +57,8 @@ get('/special-orders/for-customer/:customerId', { right: SEES }, ({ shop, params
     where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
     newestFirst: true,
   });
-  const stock = wantedStock(shop);
-  return { orders: open.map((order) => customerOrder(shop, order, stock)) };
+  const [stock, accountOf] = [wantedStock(shop), orderAccounts(shop, open)];
+  return { orders: open.map((order) => customerOrder(shop, order, stock, accountOf)) };
 });
 
 get('/special-orders/:id', { right: SEES }, ({ shop, params }) =>

@@ -23,21 +23,41 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
+import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { billedPairs } from './billedOrders.ts';
 import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 import { wantedStock, type WantedStock } from './wantedStock.ts';
 
+/** What each customer's bills and advance mean for their orders, read once for all the orders of a list. */
+export function orderAccounts(shop: ShopContext, orders: readonly StoredSpecialOrder[]) {
+  const customerId = { in: orders.map((order) => order.customerId) };
+  const bought = invoices.sumBy(shop, 'total', ['customerId'], { where: { customerId, status: 'ACTIVE' } });
+  const buyers = new Set(bought.map((row) => row.customerId));
+  const read = new Map<string, { billed: Map<string, number>; advances: Map<string, number> }>();
+  return (customerId: string) => {
+    const known = read.get(customerId);
+    if (known) return known;
+    const billed = buyers.has(customerId) ? billedPairs(shop, customerId) : new Map<string, number>();
+    const account = { billed, advances: advancesLeft(shop, customerId, billed) };
+    read.set(customerId, account);
+    return account;
+  };
+}
+
+type AccountOf = ReturnType<typeof orderAccounts>;
+
 /** The balance is what the order's bill will ask for beyond the advance that it still finds. */
-function totalsOf(shop: ShopContext, order: StoredSpecialOrder) {
+function totalsOf(shop: ShopContext, order: StoredSpecialOrder, accountOf: AccountOf = orderAccounts(shop, [order])) {
   const goods = order.variantId ? getPair(shop, order.variantId).article : ({ taxKind: 'FOOTWEAR' } as const);
   const settings = pricingSettingsOf(shop.profile);
   const total = totalOfPairs(order, goods, settings, shop.today);
   if (!isSpecialOrderOpen(order.status)) return { total, balance: total - order.advanceTotal };
-  const toBill = order.qty - (billedPairs(shop, order.customerId).get(order.id) ?? 0);
+  const { billed, advances } = accountOf(order.customerId);
+  const toBill = order.qty - (billed.get(order.id) ?? 0);
   const due = totalOfPairs({ ...order, qty: toBill }, goods, settings, shop.today);
-  return { total, balance: due - (advancesLeft(shop, order.customerId).get(order.id) ?? 0) };
+  return { total, balance: due - (advances.get(order.id) ?? 0) };
 }
 
 function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOrder {
@@ -56,17 +76,27 @@ function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOr
   };
 }
 
-export const customerOrder = (shop: ShopContext, order: StoredSpecialOrder, stock: WantedStock): CustomerOrder => ({
+export const customerOrder = (
+  shop: ShopContext,
+  order: StoredSpecialOrder,
+  stock: WantedStock,
+  accountOf: AccountOf,
+): CustomerOrder => ({
   ...pick(order, ['id', 'number', 'item', 'expectedDate', 'status']),
-  balance: totalsOf(shop, order).balance,
+  balance: totalsOf(shop, order, accountOf).balance,
   inStockNow: isSpecialOrderOpen(order.status) && stock.has(order),
 });
 
-export const listedOrder = (shop: ShopContext, order: StoredSpecialOrder, stock: WantedStock): SpecialOrderRow => ({
-  ...customerOrder(shop, order, stock),
+export const listedOrder = (
+  shop: ShopContext,
+  order: StoredSpecialOrder,
+  stock: WantedStock,
+  accountOf: AccountOf,
+): SpecialOrderRow => ({
+  ...customerOrder(shop, order, stock, accountOf),
   ...pick(order, ['qty', 'deliveredOn', 'cancelledOn']),
   customerName: customers.get(shop, order.customerId).name,
-  total: totalsOf(shop, order).total,
+  total: totalsOf(shop, order, accountOf).total,
 });
 
 export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {
