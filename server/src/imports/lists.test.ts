@@ -147,6 +147,8 @@ it('asks where a list can be meant in two ways', async () => {
   expect(groups.errors).toMatchObject([2, 5].map((row) => ({ row, code: 'LOOKS_LIKE_TOTAL' })));
   const bills = await read('customers', 'Name | Total | Due\nAsha | 900 | 500\nAsha | 300 | 300\nBinu | 90 | 1200,50');
   expect(bills.errors).toMatchObject([
+    // Leaving out the second bill alone would bring in a part of the debt.
+    { row: 2, code: 'CUSTOMER_NAME_EXISTS' },
     { row: 3, code: 'CUSTOMER_NAME_EXISTS' },
     { row: 4, code: 'AMOUNT_INVALID' },
   ]);

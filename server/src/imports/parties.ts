@@ -77,10 +77,24 @@ function nameFinder(shop: ShopContext): (name: string, phone: string | null) => 
   };
 }
 
+/**
+ * Lists of single bills name a party again and again. What it owes must not come in by part, so a problem with a later
+ * amount holds back the first line too.
+ */
+function holdTogether() {
+  const first = new Map<string, SheetRow>();
+  return (key: string, row: SheetRow, balance: number, ...problem: Parameters<SheetRow['fail']>): void => {
+    const earlier = first.get(key);
+    if (!earlier) first.set(key, row);
+    else if (balance !== 0 && earlier.isSound) earlier.fail(...problem);
+  };
+}
+
 export const planCustomers: Planner = (shop, rows) => {
   const isRepeat = repeatFinder();
   const isKnownName = nameFinder(shop);
-  const sound = rows.flatMap((row) => {
+  const hold = holdTogether();
+  const read = rows.map((row) => {
     const { party, ...dates } = readParty(shop, row);
     const phone = row.read('phone', 'PHONE_INVALID', readMobile);
     if (customerByPhone(shop, phone)) row.fail('phone', 'CUSTOMER_EXISTS');
@@ -99,8 +113,11 @@ export const planCustomers: Planner = (shop, rows) => {
     const sides = readBalance(row, 'dr', 'udhaar') - readBalance(row, 'cr', 'advance');
     const balance = readBalance(row, 'dr', 'balance') || sides;
     const [udhaar, advance] = [Math.max(0, balance), Math.max(0, -balance)];
-    return row.isSound ? [{ row: row.number, customer, pan, udhaar, advance, ...dates }] : [];
+    if (phone) hold(phone, row, balance, 'phone', 'PHONE_DUPLICATE_IN_FILE');
+    else hold(bare(party.name), row, balance, 'name', 'CUSTOMER_NAME_EXISTS');
+    return { source: row, row: row.number, customer, pan, udhaar, advance, ...dates };
   });
+  const sound = read.filter(({ source }) => source.isSound);
 
   return {
     layout: 'CUSTOMERS',
@@ -143,7 +160,8 @@ export const planSuppliers: Planner = (shop, rows) => {
   const stored = suppliers.list(shop, { where: { kind: 'SUPPLIER' } });
   const known = new Set(stored.flatMap(({ name, gstin }) => [bare(name), bare(gstin ?? '')]));
   const isRepeat = repeatFinder();
-  const sound = rows.flatMap((row) => {
+  const hold = holdTogether();
+  const read = rows.map((row) => {
     const { party, ...dates } = readParty(shop, row);
     for (const field of ['name', 'gstin'] as const) {
       const key = bare(party[field] ?? '');
@@ -157,8 +175,10 @@ export const planSuppliers: Planner = (shop, rows) => {
     };
     const sides = readBalance(row, 'cr', 'payable') - readBalance(row, 'dr', 'advance');
     const payable = readBalance(row, 'cr', 'balance') || sides;
-    return row.isSound ? [{ row: row.number, supplier, payable, ...dates }] : [];
+    hold(bare(party.name), row, payable, 'name', 'SUPPLIER_DUPLICATE_IN_FILE');
+    return { source: row, row: row.number, supplier, payable, ...dates };
   });
+  const sound = read.filter(({ source }) => source.isSound);
 
   return {
     layout: 'SUPPLIERS',
