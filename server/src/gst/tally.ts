@@ -9,8 +9,10 @@ import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { NOT_IN_XML } from '#core/spreadsheet.ts';
 import { customers } from '#customers/records.ts';
+import { giftsIn } from '#exchange/moneyInBill.ts';
 import { INCENTIVE_REF } from '#incentives/records.ts';
 import { grouped } from '#reports/table.ts';
+import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { inwardDocuments } from './inward.ts';
 import { addTax, outwardDocuments } from './outward.ts';
@@ -38,12 +40,15 @@ function balanced(sign: number, postings: Posting[], rest: string): Posting[] {
 
 function salesVouchers(shop: ShopContext, period: DateRange): Voucher[] {
   const ledgers = shop.settings.tallyLedgers;
-  return outwardDocuments(shop, period).map(({ sign, date, number, receiver, total, roundOff, slabs, paid = {} }) => {
+  return outwardDocuments(shop, period).map((document) => {
+    const { sign, date, number, invoiceId, receiver, total, roundOff, slabs, paid = {} } = document;
     const { igst, cgst, sgst } = addTax(slabs);
     const { VOUCHER = 0, LOYALTY = 0 } = paid;
+    const free = VOUCHER && invoiceId ? giftsIn(shop, invoices.get(shop, invoiceId)) - LOYALTY : 0;
     const postings: Posting[] = [
       [receiver ?? ledgers.walkIn, total - VOUCHER - LOYALTY],
-      [GIFT_VOUCHERS, VOUCHER],
+      [GIFT_VOUCHERS, VOUCHER - free],
+      [ledgers.expenses, free],
       [POINTS, LOYALTY],
       [ledgers.igst, -igst],
       [ledgers.cgst, -cgst],

@@ -1,6 +1,12 @@
+import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
+import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
+import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { beforeAll, expect, it } from 'vitest';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { addArticle, addCustomer, addVoucher, sell } from '#testing/arrange.ts';
+import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { readSheets } from '#testing/readSheets.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
@@ -59,6 +65,48 @@ it.each<[string, Record<string, string>, object]>([
   ['net-profit', {}, { totals: { grossProfit: 2800_00, expenses: 300_00, netProfit: 2500_00 } }],
 ])('works out %s with %j', async (code, filters, expected) => {
   expect(await shop.get(`/reports/${code}`, filters)).toMatchObject(expected);
+});
+
+it('adds up whatever is known of a cost, and counts what the shop itself gave towards a bill as an expense', async () => {
+  const trial = await server.openShop({ settings: { loyalty: { ...defaultShopSettings().loyalty, enabled: true } } });
+  const [known, unknown] = [
+    await addArticle(trial, { mrp: 1050_00, cost: 600_00 }),
+    await addArticle(trial, { cost: 0 }),
+  ];
+  const [friend, party] = [await addCustomer(trial), await addParty(trial)];
+  await trial.post(`/loyalty/${friend.id}/adjust`, { points: 500, note: 'Welcome' });
+  const { code } = await addVoucher(trial, { amount: 100_00 });
+  const payments = [
+    { mode: 'LOYALTY' as const, amount: 500_00 },
+    { mode: 'VOUCHER' as const, amount: 100_00, code },
+    { mode: 'CASH' as const, amount: 450_00 },
+  ];
+  await sell(trial, [known.pair()], { customerId: friend.id, payments });
+  await billParty(trial, party, [
+    { type: 'GRID', articleId: unknown.id, colour: 'Black', sizes: { 8: 1 }, rate: 800_00 },
+  ]);
+
+  const period = { from: todayIst(), to: todayIst() };
+  const figures = async () => [
+    (await trial.get<ReportResult>('/reports/net-profit')).totals,
+    (await trial.get<WholesaleReports['party-sales']>('/wholesale/reports/party-sales', period)).rows[0],
+    (await trial.get<WholesaleReports['top-articles']>('/wholesale/reports/top-articles', period)).rows[0],
+    (await trial.get<DashboardSummary>('/dashboard')).today,
+  ];
+  const net = { sales: 1800_00, expenses: 600_00 };
+  expect(await figures()).toMatchObject([
+    { ...net, cogs: 1400_00, grossProfit: 400_00, netProfit: -200_00 },
+    { profit: 0 },
+    { profit: 0 },
+    { profit: 400_00 },
+  ]);
+  await trial.put(`/articles/${unknown.id}`, { cost: 500_00 });
+  expect(await figures()).toMatchObject([
+    { ...net, cogs: 1100_00, grossProfit: 700_00, netProfit: 100_00 },
+    { profit: 300_00 },
+    { profit: 300_00 },
+    { profit: 700_00 },
+  ]);
 });
 
 it('writes amounts as rupees, and a text as a text whatever it begins with', async () => {

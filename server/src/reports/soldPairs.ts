@@ -2,7 +2,7 @@ import type { DateRange } from '@mirvo/domain/dates.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories } from '#masters/records.ts';
-import { billsOf, creditNotesOf, profitOn, returnedLinesOf, soldLinesOf, sumField } from '#sales/figures.ts';
+import { billsOf, creditNotesOf, returnedLinesOf, soldLinesOf, sumField } from '#sales/figures.ts';
 import { invoices } from '#sales/records.ts';
 import type { ReportRequest } from './report.ts';
 
@@ -88,7 +88,7 @@ export function salesFigures(lines: readonly SoldPair[]) {
     netValue: net('taxable'),
     total: net('total'),
     cost: net('cost'),
-    profit: profitOn(sold) - profitOn(back),
+    profit: net('taxable') - net('cost'),
   };
 }
 

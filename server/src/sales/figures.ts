@@ -1,6 +1,7 @@
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { ALL_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
+import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { creditNoteLines, creditNotes } from '#exchange/records.ts';
 import { invoiceLines, invoices, type StoredInvoice, type BilledLine } from './records.ts';
@@ -10,10 +11,25 @@ import { invoiceLines, invoices, type StoredInvoice, type BilledLine } from './r
 const standingIn = ({ from, to }: DateRange) =>
   ({ where: { date: { from, to }, status: 'ACTIVE' }, orderBy: 'date' }) as const;
 
+type CostedLine = Pick<BilledLine, 'articleId' | 'taxable' | 'cost' | 'qty'>;
+
+/**
+ * Pairs that were sold before anybody entered their cost have cost what their article does now. While that is unknown too
+ * they earn nothing, rather than their whole price. Credit without a pair has no cost.
+ */
+export function withCosts<Line extends CostedLine>(shop: ShopContext, lines: Line[]): Line[] {
+  const unknown = lines.filter(({ cost, qty }) => !cost && qty > 0);
+  const sold = articles.byId(shop, [...new Set(unknown.map((line) => line.articleId))]);
+  for (const line of unknown) line.cost = (sold.get(line.articleId)?.cost ?? 0) * line.qty || line.taxable;
+  return lines;
+}
+
 export const billsOf = (shop: ShopContext, period: DateRange) => invoices.list(shop, standingIn(period));
-export const soldLinesOf = (shop: ShopContext, period: DateRange) => invoiceLines.list(shop, standingIn(period));
+export const soldLinesOf = (shop: ShopContext, period: DateRange) =>
+  withCosts(shop, invoiceLines.list(shop, standingIn(period)));
 export const creditNotesOf = (shop: ShopContext, period: DateRange) => creditNotes.list(shop, standingIn(period));
-export const returnedLinesOf = (shop: ShopContext, period: DateRange) => creditNoteLines.list(shop, standingIn(period));
+export const returnedLinesOf = (shop: ShopContext, period: DateRange) =>
+  withCosts(shop, creditNoteLines.list(shop, standingIn(period)));
 
 export const sumField = <Field extends string>(rows: readonly Partial<Record<Field, number | null>>[], field: Field) =>
   sumOf(rows, (row) => row[field] ?? 0);
@@ -24,9 +40,7 @@ export const discountGiven = (
   { discount, manualDiscount }: { discount: number; manualDiscount: number },
 ) => (originalInvoiceId ? { discount: discount - manualDiscount, manualDiscount: 0 } : { discount, manualDiscount });
 
-/** Pairs whose cost nobody entered earn nothing here, rather than their whole price. Credit without a pair has no cost. */
-export const profitOn = (lines: readonly Pick<BilledLine, 'taxable' | 'cost' | 'qty'>[]) =>
-  sumOf(lines, ({ taxable, cost, qty }) => (cost || qty === 0 ? taxable - (cost ?? 0) : 0));
+export const profitOn = (lines: readonly CostedLine[]) => sumField(lines, 'taxable') - sumField(lines, 'cost');
 
 export function salesByTender(bills: readonly StoredInvoice[]) {
   return ALL_PAYMENT_MODES.flatMap((mode) => {

@@ -7,7 +7,8 @@ import { pick } from '#core/answers.ts';
 import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands } from '#masters/records.ts';
-import { invoiceLines, invoices } from '#sales/records.ts';
+import { profitOn, sumField, withCosts } from '#sales/figures.ts';
+import { invoiceLines, invoices, type StoredInvoice } from '#sales/records.ts';
 import { commissionEntries, commissionIn } from './agents.ts';
 import { getBill, goodsValue, type Bill } from './billViews.ts';
 import { bySize, valueOf } from './goods.ts';
@@ -32,10 +33,9 @@ const salesOf = (bills: Bill[]) => ({
   taxable: sumOf(bills, ({ invoice }) => goodsValue(invoice)),
 });
 
-/** Nothing when a cost is unknown, since the whole value would pass for profit. */
-function profitOn(taxable: number, costs: (number | undefined)[]): number | undefined {
-  return costs.every(Boolean) ? taxable - sumOf(costs, (cost) => cost ?? 0) : undefined;
-}
+/** A bill tells its cost only if that of all its pairs was known. */
+const costOf = (shop: ShopContext, { id: invoiceId, cost }: StoredInvoice): number =>
+  cost || sumField(withCosts(shop, invoiceLines.list(shop, { where: { invoiceId } })), 'cost');
 
 export function partySales(shop: ShopContext, period: Period): WholesaleReports['party-sales'] {
   const billsByParty = Map.groupBy(billsOf(shop, period), ({ invoice }) => invoice.customerId);
@@ -43,8 +43,7 @@ export function partySales(shop: ShopContext, period: Period): WholesaleReports[
     const bills = billsByParty.get(id) ?? [];
     const sales = salesOf(bills);
     const gst = sumOf(bills, ({ invoice }) => invoice.gst);
-    const costs = bills.map(({ invoice }) => invoice.cost);
-    const profit = profitOn(sales.taxable, costs);
+    const profit = sales.taxable - sumOf(bills, ({ invoice }) => costOf(shop, invoice));
     return { customerId: id, party: name, city, ...sales, gst, profit, outstanding, overdue, agentName };
   });
   return { rows: rows.filter((row) => row.bills > 0 || row.outstanding !== 0).sort((a, b) => b.total - a.total) };
@@ -134,11 +133,10 @@ export function pendingOrders(shop: ShopContext): WholesaleReports['pending-orde
 }
 
 export function topArticles(shop: ShopContext, period: Period): WholesaleReports['top-articles'] {
-  const lines = invoiceLines.list(shop, { where: soldIn(period) });
+  const lines = withCosts(shop, invoiceLines.list(shop, { where: soldIn(period) }));
   const rows = groupsOf(lines, (line) => line.articleId).map(([{ articleId, articleNo, name, brandId }, same]) => {
     const pairs = pairsIn(same);
     const taxable = sumOf(same, (line) => line.taxable);
-    const costs = same.map((line) => line.cost);
     return {
       articleId,
       articleNo,
@@ -148,7 +146,7 @@ export function topArticles(shop: ShopContext, period: Period): WholesaleReports
       taxable,
       parties: new Set(same.map((line) => line.customerId)).size,
       avgRate: roundHalfAway(taxable / pairs),
-      profit: profitOn(taxable, costs),
+      profit: profitOn(same),
     };
   });
   return { rows: rows.sort((a, b) => b.pairs - a.pairs) };

@@ -9,6 +9,7 @@ import { claimsOutsideBooks } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { giftsIn } from '#exchange/moneyInBill.ts';
 import { closedRepairs } from '#gst/outward.ts';
 import { incentivePayouts } from '#incentives/records.ts';
 import { billsOf, sumField } from '#sales/figures.ts';
@@ -95,9 +96,11 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
   const kinds = [sales, repairs, bounced, spending, outside, payouts];
   const rows = [...new Set(kinds.flatMap((byMonth) => [...byMonth.keys()]))].toSorted().map((month) => {
     const { netValue, cost, profit } = salesFigures(sales.get(month) ?? []);
-    const expenses = totalOf(outside.get(month) ?? []) - sumOf(spending.get(month) ?? [], signed);
+    const billed = bills.get(month) ?? [];
+    const gifts = sumOf(billed, (bill) => giftsIn(shop, bill));
+    const expenses = gifts + totalOf(outside.get(month) ?? []) - sumOf(spending.get(month) ?? [], signed);
     const otherIncome = sumField(repairs.get(month) ?? [], 'taxable');
-    const charges = sumField(bills.get(month) ?? [], 'charges') + totalOf(bounced.get(month) ?? []);
+    const charges = sumField(billed, 'charges') + totalOf(bounced.get(month) ?? []);
     const incentives = totalOf(payouts.get(month) ?? []);
     return {
       month,

@@ -163,7 +163,7 @@ export async function checkBooks(world: World): Promise<OpenBills> {
     tallySales: figure(bills, 'taxable') - figure(notes, 'taxable') + repaired,
     tallyTax: outward.igst + outward.cgst + outward.sgst,
     tallyCredit: itc.total,
-    earned: 0 - tally('Sales') - tally('Shop expenses'),
+    earned: 0 - sumOf(['Sales', 'Shop expenses', 'Loyalty points'], tally),
     turnover: 0 - tally('Sales'),
     returned: figure(bills, 'taxable') - figure(notes, 'taxable') + repaired,
   });
