@@ -56,6 +56,16 @@ export function splitProportionally(amount: number, weights: readonly number[]):
   });
 }
 
+/** The parts of a figure that is rounded once, on their sum: each gets what the rounded running total grows by. */
+export function runningShares(parts: readonly number[], rounded: (sum: number) => number): number[] {
+  let sum = 0;
+  return parts.map((part) => {
+    const before = rounded(sum);
+    sum += part;
+    return rounded(sum) - before;
+  });
+}
+
 export interface GstAmounts {
   cgst: number;
   sgst: number;

@@ -154,6 +154,7 @@ test('an order comes in part and is closed short; pairs go back; a bill with sol
   await page.getByLabel('Pairs 8').fill('3');
   await button(page, 'Save purchase').click();
   await link(page, 'Open purchase').click();
+  await expect(card(page, 'Input GST on this bill')).toContainText("Add the supplier's GSTIN to claim this GST.");
   await page.getByRole('link', { name: /^PO\// }).click();
   await expect(card(page, 'Pairs ordered')).toContainText('7 of 10 received');
   await cancelForReason(page, 'Close order', 'Asked by the supplier');

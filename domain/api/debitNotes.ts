@@ -25,6 +25,7 @@ export type SaveDebitNoteRequest = z.infer<typeof saveDebitNoteRequest>;
 export type DebitNotePreview = CostOnly<{
   taxable: number;
   gst: number;
+  roundOff?: number | null;
   total: number;
   ledger?: { balanceBefore: number; balanceAfter: number } | null;
 }>;
@@ -45,7 +46,7 @@ interface DebitNoteFields {
 
 export type DebitNoteHead = Sent<DebitNoteFields, 'purchaseId' | 'purchaseNumber' | 'billNo' | 'reason' | 'staffName'>;
 
-export type DebitNote = DebitNoteHead & CostOnly<TaxRow & { total: number }>;
+export type DebitNote = DebitNoteHead & CostOnly<TaxRow & { roundOff?: number | null; total: number }>;
 
 export interface DebitNoteDetailView {
   return: DebitNote;

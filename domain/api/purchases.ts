@@ -199,7 +199,13 @@ export interface PurchaseDetailView {
   location?: { name: string } | null;
   order?: { id: string; number: string } | null;
   groups: PurchaseGroup[];
-  inputGst?: { gst: number; slabs: GstSlab[]; creditAvailable: boolean } | null;
+  inputGst?: {
+    gst: number;
+    slabs: GstSlab[];
+    creditAvailable: boolean;
+    /** It can be claimed as soon as the supplier's GSTIN is known. */
+    needsGstin?: boolean | null;
+  } | null;
   /** Still owed on this bill; null where nothing can be. */
   balance?: number | null;
   returns: { id: string; number: string; date: string; pairs: number; total?: number | null }[];

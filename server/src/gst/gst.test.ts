@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { DebitNoteDetailView } from '@mirvo/domain/api/debitNotes.ts';
 import type { GstProblems, Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { expect, it } from 'vitest';
@@ -146,6 +147,41 @@ it('lets no document leave a month whose return is due, and says how it is corre
   const before = await credit('06');
   await late.post(`/production/purchases/${leather.id}/cancel`, { reason });
   expect([await credit('06'), await credit('07')]).toEqual([before, -5_00]);
+});
+
+it("claims a supplier's GST once its GSTIN is known, under the heads that its state calls for", async () => {
+  const shop = await openShop();
+  const { supplier, line, buy } = await arrangePurchasing(shop);
+  const { purchase } = await buy({ lines: [line({ 8: 4 }, { rate: 500_20 })] });
+  const consigned = await buy({ consignment: true });
+  const lines = [line({ 8: 1 }, { rate: undefined })];
+  const { return: note } = await shop.post<DebitNoteDetailView>('/purchase-returns', {
+    id: randomUUID(),
+    purchaseId: purchase.id,
+    lines,
+  });
+  const told = async () => ({
+    bill: await shop.get(`/purchases/${purchase.id}`),
+    note: await shop.get(`/purchase-returns/${note.id}`),
+    credit: (await shop.get<Gstr3bSummary>('/gst/gstr3b', JUNE)).itc,
+    register: await shop.get('/reports/gst-itc', JUNE),
+  });
+  expect(await told()).toMatchObject({
+    bill: { purchase: { cgst: 50_02, igst: 0 }, inputGst: { creditAvailable: false, needsGstin: true } },
+    note: { return: { igst: 0 }, gstReversal: null },
+    credit: { total: 0 },
+  });
+
+  await shop.post('/suppliers', { ...supplier, gstin: '09AAAAA0000A1Z5' });
+  expect(await told()).toMatchObject({
+    bill: { purchase: { cgst: 0, igst: 100_04 }, inputGst: { creditAvailable: true } },
+    note: { return: { cgst: 0, igst: 25_02 }, gstReversal: { gst: 25_02 } },
+    credit: { total: 75_02 },
+    register: { totals: { igst: 75_02, cgst: 0 } },
+  });
+  expect(await shop.get(`/purchases/${consigned.purchase.id}`)).toMatchObject({
+    inputGst: { gst: 0, creditAvailable: false },
+  });
 });
 
 it('gives a composition shop its turnover in place of returns', async () => {

@@ -1,13 +1,14 @@
-import type { TaxRow } from '@mirvo/domain/api/gst.ts';
+import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
+import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { materialPurchases, type StoredMaterialPurchase } from '#production/records.ts';
+import { isInputCredit, taxOnReceipt, underHeads } from '#purchases/inputGst.ts';
 import { consignmentDocuments, debitNotes, purchases } from '#purchases/records.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { addTax } from './outward.ts';
 
-interface SupplierDocument extends TaxRow {
+interface SupplierDocument {
   docType: 'PURCHASE' | 'MATERIAL_PURCHASE' | 'CONSIGNMENT_SETTLEMENT' | 'PURCHASE_RETURN';
   /** -1 for goods sent back. */
   sign: 1 | -1;
@@ -15,6 +16,8 @@ interface SupplierDocument extends TaxRow {
   date: string;
   supplierId: string;
   total: number;
+  taxable: number;
+  gst: number;
   billNo?: string | null;
   purchaseId?: string | null;
   /** The tax went into the cost of the goods, so it cannot be credit as well. */
@@ -23,35 +26,27 @@ interface SupplierDocument extends TaxRow {
 
 type Source = (shop: ShopContext, date: DateRange) => SupplierDocument[];
 
-function underHeads(taxable: number, gst: number, interState: boolean): TaxRow {
-  const cgst = interState ? 0 : Math.round(gst / 2);
-  return { taxable, igst: interState ? gst : 0, cgst, sgst: interState ? 0 : gst - cgst };
-}
-
 function materialBill(bill: StoredMaterialPurchase, sign: 1 | -1): SupplierDocument {
-  const taxes = addTax(bill.lines.map(({ taxable, gst }) => underHeads(taxable, gst, bill.interState)));
-  return { ...bill, ...taxes, docType: 'MATERIAL_PURCHASE', sign };
+  const sum = (part: 'taxable' | 'gst') => sumOf(bill.lines, (line) => line[part]);
+  return { ...bill, taxable: sum('taxable'), gst: sum('gst'), docType: 'MATERIAL_PURCHASE', sign };
 }
 
 const SOURCES: readonly Source[] = [
   // Sale-or-return stock is bought when it is settled, not when it arrives; its charges are due at once.
   (shop, date) =>
     purchases.list(shop, { where: { date, status: 'ACTIVE' } }).flatMap((bill): SupplierDocument[] => {
-      const { freight, otherCharges, chargesGst, interState, consignment } = bill;
       const total = owedOnReceipt(bill);
-      if (consignment && total === 0) return [];
-      const charges = underHeads(chargesGst > 0 ? freight + otherCharges : 0, chargesGst, interState);
-      const taxes = addTax(consignment ? [charges] : [bill, charges]);
-      return [{ ...bill, ...taxes, total, docType: 'PURCHASE', sign: 1, purchaseId: bill.id }];
+      if (bill.consignment && total === 0) return [];
+      return [{ ...bill, ...taxOnReceipt(bill), total, docType: 'PURCHASE', sign: 1, purchaseId: bill.id }];
     }),
   (shop, date) =>
     consignmentDocuments
       .list(shop, { where: { date, kind: 'SETTLEMENT' } })
-      .map((paper) => ({ ...paper, docType: 'CONSIGNMENT_SETTLEMENT', sign: 1 })),
+      .map((paper) => ({ ...paper, gst: gstOf(paper), docType: 'CONSIGNMENT_SETTLEMENT', sign: 1 })),
   (shop, date) =>
     debitNotes
       .list(shop, { where: { date } })
-      .map((note) => ({ ...note, docType: 'PURCHASE_RETURN', sign: -1, purchaseId: null })),
+      .map((note) => ({ ...note, gst: gstOf(note), docType: 'PURCHASE_RETURN', sign: -1, purchaseId: null })),
   (shop, date) => [
     ...materialPurchases
       .list(shop, { where: { date } })
@@ -69,9 +64,10 @@ export function inwardDocuments(shop: ShopContext, period: DateRange) {
   const regular = shop.settings.gstMode === 'REGULAR';
   return SOURCES.flatMap((read) => read(shop, period))
     .map((paper) => {
-      const { name = '', gstin = null } = parties.get(paper.supplierId) ?? {};
-      const gstInCost = paper.gstInCost ?? !regular;
-      return { ...paper, supplierName: name, gstin, eligible: gstin !== null && !gstInCost };
+      const supplier: Partial<Supplier> = parties.get(paper.supplierId) ?? {};
+      const { name = '', gstin = null } = supplier;
+      const eligible = isInputCredit(supplier, paper.gstInCost ?? !regular);
+      return { ...paper, ...underHeads(shop, supplier, paper.gst), supplierName: name, gstin, eligible };
     })
     .toSorted((a, b) => a.date.localeCompare(b.date));
 }

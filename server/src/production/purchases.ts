@@ -3,7 +3,7 @@ import type {
   MaterialPurchaseRow,
   SavedMaterialPurchase,
 } from '@mirvo/domain/api/production/materials.ts';
-import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { roundHalfAway, runningShares, sumOf } from '@mirvo/domain/gst.ts';
 import { purchaseLineGst, purchaseLineValue } from '@mirvo/domain/production.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, reversePayments, totalOf } from '#core/dayBook.ts';
@@ -30,9 +30,8 @@ const sourceOf = ({ id, number }: { id: string; number: string }) => ({
 /** Shares out freight by value, to the last paisa, and evenly when the goods came free. */
 function freightShares(freight: number, values: readonly number[]): number[] {
   const weights = values.some((value) => value > 0) ? values : values.map(() => 1);
-  const upTo = (count: number) =>
-    roundHalfAway((freight * sumOf(weights.slice(0, count), Number)) / sumOf(weights, Number));
-  return weights.map((_, index) => upTo(index + 1) - upTo(index));
+  const whole = sumOf(weights, Number);
+  return runningShares(weights, (sum) => roundHalfAway((freight * sum) / whole));
 }
 
 export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchase): SavedMaterialPurchase {
@@ -64,7 +63,6 @@ export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchas
     otherCharges,
     total,
     paid,
-    interState: terms.interState,
     gstInCost,
     note,
     cancelReason: null,

@@ -32,7 +32,6 @@ export interface StoredMaterialPurchase extends MaterialPurchaseRow {
     gst: number;
   })[];
   otherCharges: number;
-  interState: boolean;
   /** The GST cannot be claimed back, so it is part of the material's cost. */
   gstInCost: boolean;
   note: string | null;

@@ -8,7 +8,7 @@ import type {
   ReturnConsignmentRequest,
   SettleConsignmentRequest,
 } from '@mirvo/domain/api/consignment.ts';
-import { splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
+import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
 import { STOCK_BUCKETS } from '@mirvo/domain/journals.ts';
 import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
@@ -20,7 +20,7 @@ import { pairsInShop, takeOut } from '#core/stockJournal.ts';
 import { bookSupplierPayments, dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
-import { addUpTaxed, gstOf } from './inputGst.ts';
+import { addUpTaxed, taxTerms } from './inputGst.ts';
 import { consignmentDocuments, consignmentLots, type StoredConsignmentDocument } from './records.ts';
 
 function supplierRow(shop: ShopContext, id: string, lots: readonly CountedLot[]): ConsignmentSupplier {
@@ -45,7 +45,6 @@ const lotView = ({
   purchaseId,
   locationId,
   gstRateBp,
-  interState,
   settled,
   ...lot
 }: CountedLot): ConsignmentLot => lot;
@@ -74,12 +73,10 @@ export function consignmentReport(shop: ShopContext, supplierId?: string): Consi
 }
 
 function priceSettlement(shop: ShopContext, supplierId: string) {
-  const lines = countedLots(shop, { supplierId })
+  const sold = countedLots(shop, { supplierId })
     .filter((lot) => lot.toSettle > 0)
-    .map((lot) => {
-      const taxable = lot.toSettle * lot.rate;
-      return { ...lot, taxable, ...splitExclusiveGst(taxable, lot.gstRateBp, lot.interState) };
-    });
+    .map((lot) => ({ ...lot, taxable: lot.toSettle * lot.rate }));
+  const lines = taxTerms(shop, suppliers.get(shop, supplierId), shop.today).tax(sold);
   return { lines, pairs: sumOf(lines, (line) => line.toSettle), amounts: addUpTaxed(lines) };
 }
 

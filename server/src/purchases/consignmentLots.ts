@@ -38,7 +38,7 @@ function movesOf(shop: ShopContext, variantId: string): Move[] {
 }
 
 export function openLots(shop: ShopContext, purchase: StoredPurchase): void {
-  const { id: purchaseId, number: purchaseNumber, supplierId, date, locationId, interState } = purchase;
+  const { id: purchaseId, number: purchaseNumber, supplierId, date, locationId } = purchase;
   for (const line of purchase.lines) {
     const { articleId, variantId, articleNo, name, colour, size, gstRateBp } = line;
     const received = pairsOf(line);
@@ -56,7 +56,6 @@ export function openLots(shop: ShopContext, purchase: StoredPurchase): void {
       locationId,
       rate: roundHalfAway(line.taxable / received),
       gstRateBp,
-      interState,
       received,
       returned: 0,
       settled: 0,

@@ -6,7 +6,7 @@ import type {
   SaveDebitNoteRequest,
 } from '@mirvo/domain/api/debitNotes.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
-import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { gstOf, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { rateBehindCost } from '@mirvo/domain/purchasing.ts';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
@@ -20,7 +20,7 @@ import { suppliers } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
 import { refuseConsignedPairs } from './consignmentLots.ts';
 import { goodsRows, groupLines, isSamePair } from './goodsRows.ts';
-import { addUpTaxed, gstOf, taxTerms } from './inputGst.ts';
+import { addUpTaxed, isInputCredit, type TaxTerms, taxTerms, underHeads } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
 import { variantOf } from './receiveRows.ts';
 import { debitNotes, purchases, type StoredDebitNote, type StoredPurchase, type TaxedLine } from './records.ts';
@@ -55,16 +55,19 @@ function linesAgainstBill(shop: ShopContext, purchase: StoredPurchase, request: 
 function linesWithoutBill(
   shop: ShopContext,
   supplier: Supplier,
-  terms: ReturnType<typeof taxTerms>,
+  terms: TaxTerms,
   request: DebitNotePreviewRequest,
 ): TaxedLine[] {
   const { date = shop.today } = request;
-  return goodsRows(shop, request.lines).flatMap(({ article, cells }) =>
+  const lines = goodsRows(shop, request.lines).flatMap(({ article, cells }) =>
     cells.map(({ free, ...cell }) => {
       const rate = cell.rate ?? rateBehindCost(article, shop.settings, date, supplier);
-      return { ...cell, rate, variantId: variantOf(shop, cell).id, ...terms.tax(article, cell.qty * rate, cell.qty) };
+      const { id: variantId } = variantOf(shop, cell);
+      const gstRateBp = terms.rateOf(article, rate);
+      return { ...cell, rate, variantId, hsn: article.hsn, gstRateBp, taxable: cell.qty * rate };
     }),
   );
+  return terms.tax(lines);
 }
 
 function priceDebitNote(shop: ShopContext, request: DebitNotePreviewRequest) {
@@ -78,16 +81,22 @@ function priceDebitNote(shop: ShopContext, request: DebitNotePreviewRequest) {
   const lines = purchase ? linesAgainstBill(shop, purchase, request) : linesWithoutBill(shop, supplier, terms, request);
   if (lines.length === 0) throw refusal('RETURN_EMPTY');
   for (const line of lines) refuseConsignedPairs(shop, line);
-  return { date, purchase, supplier, lines, amounts: addUpTaxed(lines), gstInCost: (purchase ?? terms).gstInCost };
+  const pairs = sumOf(lines, (line) => line.qty);
+  const { total, ...taxes } = addUpTaxed(lines);
+  // The last pairs take the bill's round-off with them, so that a bill which went back whole comes to nothing.
+  const roundOff = purchase && purchase.returnedPairs + pairs === purchase.pairs ? purchase.roundOff : 0;
+  const amounts = { ...taxes, roundOff, total: total + roundOff };
+  return { date, purchase, supplier, lines, pairs, amounts, gstInCost: (purchase ?? terms).gstInCost };
 }
 
 export function previewDebitNote(shop: ShopContext, request: DebitNotePreviewRequest): DebitNotePreview {
   const { supplier, amounts } = priceDebitNote(shop, request);
-  const { taxable, total } = amounts;
+  const { taxable, roundOff, total } = amounts;
   const balanceBefore = supplierBalance(shop, supplier.id);
   return {
     taxable,
     gst: gstOf(amounts),
+    roundOff,
     total: ifCostSeen(shop, total),
     ledger: { balanceBefore, balanceAfter: balanceBefore - total },
   };
@@ -104,7 +113,7 @@ function markReturned(shop: ShopContext, purchase: StoredPurchase, note: StoredD
 
 export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest): DebitNoteDetailView {
   const { id, bucket = 'GOOD', reason = null } = request;
-  const { date, purchase, supplier, lines, amounts, gstInCost } = priceDebitNote(shop, request);
+  const { date, purchase, supplier, lines, pairs, amounts, gstInCost } = priceDebitNote(shop, request);
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
   const note = debitNotes.insert(shop, {
     id,
@@ -116,7 +125,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     supplierId: supplier.id,
     supplierName: supplier.name,
     reason,
-    pairs: sumOf(lines, (line) => line.qty),
+    pairs,
     staffName: shop.staff.name,
     ...amounts,
     gstInCost,
@@ -125,7 +134,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     lines,
   });
 
-  const { number, pairs, total, locationId } = note;
+  const { number, total, locationId } = note;
   const source = { refType: 'purchase_return', refId: id, refNo: number, date, note: reason };
   for (const line of lines) {
     const cost = roundHalfAway((line.taxable + (gstInCost ? gstOf(line) : 0)) / line.qty);
@@ -156,17 +165,19 @@ export function debitNoteRow(
   shop: ShopContext,
   { lines, bucket, locationId, gstInCost, total, ...note }: StoredDebitNote,
 ): DebitNote {
-  return { ...note, total: ifCostSeen(shop, total) };
+  const heads = underHeads(shop, suppliers.get(shop, note.supplierId), gstOf(note));
+  return { ...note, ...heads, total: ifCostSeen(shop, total) };
 }
 
 export function debitNoteView(shop: ShopContext, id: string): DebitNoteDetailView {
   const note = debitNotes.get(shop, id);
-  const { name, address, city, phone, gstin } = suppliers.get(shop, note.supplierId);
+  const supplier = suppliers.get(shop, note.supplierId);
+  const { name, address, city, phone, gstin } = supplier;
   return {
     return: debitNoteRow(shop, note),
     groups: groupLines(shop, note.lines, (lines) => ({ taxable: sumOf(lines, (line) => line.taxable) })),
     lines: note.lines.map(({ qty }) => ({ bucket: note.bucket, qty })),
     supplier: { name, address, city, phone, gstin },
-    gstReversal: note.gstInCost ? null : { gst: gstOf(note) },
+    gstReversal: isInputCredit(supplier, note.gstInCost) ? { gst: gstOf(note) } : null,
   };
 }

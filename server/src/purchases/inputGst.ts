@@ -1,32 +1,66 @@
 import type { TaxRow } from '@mirvo/domain/api/gst.ts';
 import type { GstSlab } from '@mirvo/domain/api/purchases.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
-import { footwearGstRuleAt, goodsGstRate, splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
+import { footwearGstRuleAt, goodsGstRate, gstOf, roundHalfAway, splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
+import type { StoredPurchase } from './records.ts';
+
+/** By what the shop knows today of where the supplier is. */
+function isInterState(shop: ShopContext, { stateCode, gstin }: Partial<Supplier>): boolean {
+  const from = stateCode ?? gstin?.slice(0, 2);
+  return Boolean(from && shop.profile.stateCode && from !== shop.profile.stateCode);
+}
 
 /** How a supplier's bill of a given day is taxed, and what the shop can do with that tax. */
 export function taxTerms(shop: ShopContext, supplier: Supplier, date: string) {
   const chargesGst = supplier.gstType === 'REGULAR';
-  const { stateCode } = shop.profile;
-  const interState = Boolean(supplier.stateCode && stateCode && supplier.stateCode !== stateCode);
+  const interState = isInterState(shop, supplier);
   const rule = footwearGstRuleAt(date, shop.settings.footwearGstRules);
 
   return {
     chargesGst,
-    interState,
     gstInCost: shop.settings.gstMode !== 'REGULAR',
-    tax(article: StoredArticle, taxable: number, pairs: number, chosenBp?: number) {
-      const gstRateBp = chargesGst
-        ? (chosenBp ?? goodsGstRate(article, pairs > 0 ? taxable / pairs : 0, false, rule))
-        : 0;
-      const { cgst, sgst, igst } = splitExclusiveGst(taxable, gstRateBp, interState);
-      return { hsn: article.hsn, gstRateBp, taxable, cgst, sgst, igst };
+    rateOf: (article: StoredArticle, pricePerPair: number, chosenBp?: number) =>
+      chargesGst ? (chosenBp ?? goodsGstRate(article, pricePerPair, false, rule)) : 0,
+    /**
+     * Taxes the lines as their paper does: each rate once, on all that bears it. `taxed` is what else does on that paper,
+     * by rate. A line gets what it adds to the tax of those before it.
+     */
+    tax<Line extends { taxable: number; gstRateBp: number }>(lines: readonly Line[], taxed?: Map<number, number>) {
+      const soFar = new Map(taxed);
+      return lines.map((line): Line & TaxRow => {
+        const { taxable, gstRateBp } = line;
+        const sum = soFar.get(gstRateBp) ?? 0;
+        soFar.set(gstRateBp, sum + taxable);
+        const before = splitExclusiveGst(sum, gstRateBp, interState);
+        const { cgst, sgst, igst } = splitExclusiveGst(sum + taxable, gstRateBp, interState);
+        return { ...line, cgst: cgst - before.cgst, sgst: sgst - before.sgst, igst: igst - before.igst };
+      });
     },
   };
 }
 
-export const gstOf = ({ cgst, sgst, igst }: TaxRow): number => cgst + sgst + igst;
+export type TaxTerms = ReturnType<typeof taxTerms>;
+
+/** Puts tax under the heads that the supplier's state calls for, which may have become known since it was booked. */
+export function underHeads(shop: ShopContext, supplier: Partial<Supplier>, gst: number) {
+  if (isInterState(shop, supplier)) return { igst: gst, cgst: 0, sgst: 0 };
+  const cgst = roundHalfAway(gst / 2);
+  return { igst: 0, cgst, sgst: gst - cgst };
+}
+
+/** Whether a supplier's GST is credit: not without its GSTIN, nor if it went into the cost of the goods. */
+export const isInputCredit = ({ gstin }: Partial<Supplier>, gstInCost: boolean): boolean =>
+  Boolean(gstin) && !gstInCost;
+
+/** What a purchase is taxed with as it comes. Sale-or-return pairs are bought, and taxed, when they are settled. */
+export function taxOnReceipt({ consignment, freight, otherCharges, chargesGst, ...pairs }: StoredPurchase) {
+  return {
+    taxable: (consignment ? 0 : pairs.taxable) + (chargesGst > 0 ? freight + otherCharges : 0),
+    gst: (consignment ? 0 : gstOf(pairs)) + chargesGst,
+  };
+}
 
 export function addUpTaxed(lines: readonly TaxRow[]): TaxRow & { total: number } {
   const sum = (part: keyof TaxRow) => sumOf(lines, (line) => line[part]);

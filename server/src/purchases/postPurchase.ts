@@ -1,9 +1,9 @@
 import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/purchases.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
-import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import { audit } from '#core/audit.ts';
-import { requireOpenDay, totalOf } from '#core/dayBook.ts';
+import { requireOpenDay, reversePayments, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -17,6 +17,7 @@ import { bookSupplierPayments } from '#suppliers/account.ts';
 import { supplierMoney } from '#suppliers/rights.ts';
 import { dropLots, openLots, pairsLeftOf } from './consignmentLots.ts';
 import { bookCosts, restoreCosts } from './costs.ts';
+import { taxOnReceipt } from './inputGst.ts';
 import { countReceipts, openOrder, refuseSecondReceipt } from './orders.ts';
 import { pairsOf, priceBill } from './priceBill.ts';
 import { applyPurchasePrices } from './prices.ts';
@@ -88,7 +89,6 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
     payments,
     articleIds: Object.keys(previousCosts),
     lines,
-    interState: terms.interState,
     gstInCost: terms.gstInCost,
     previousCosts,
   });
@@ -128,17 +128,16 @@ function soldSizes(shop: ShopContext, purchase: StoredPurchase) {
 }
 
 /**
- * Money that was paid has left the shop, so it stays with the supplier as an advance. The bill leaves the figures of its
- * own day, which must still be open to whoever cancels.
+ * What was entered as paid with the bill goes back today; later payments stay with the supplier as an advance. The bill
+ * leaves the figures of its own day, which must still be open to whoever cancels.
  */
 export function cancelPurchase(shop: ShopContext, id: string, reason: string): PurchaseDetailView {
   const purchase = purchases.get(shop, id);
-  const { number, supplierId, supplierName, orderId, lines, locationId } = purchase;
+  const { number, supplierName, orderId, lines, locationId } = purchase;
   if (purchase.status === 'CANCELLED') throw refusal('PURCHASE_CANCELLED');
   if (purchase.returnedPairs > 0) throw refusal('PURCHASE_HAS_RETURNS');
   requireOpenDay(shop, purchase.date);
-  const gst = purchase.chargesGst + (purchase.consignment ? 0 : gstOf(purchase));
-  const taxed = gst > 0 && !purchase.gstInCost;
+  const taxed = taxOnReceipt(purchase).gst > 0 && !purchase.gstInCost;
   requireUnreported(shop, { date: purchase.date, taxed }, 'PURCHASE_REPORTED');
   const sizes = soldSizes(shop, purchase);
   if (purchase.consignment) dropLots(shop, id);
@@ -156,12 +155,8 @@ export function cancelPurchase(shop: ShopContext, id: string, reason: string): P
     takeOut(shop, source, change, ['GOOD']);
   }
   restoreCosts(shop, purchase);
-  supplierLedger.post(shop, source, {
-    partyId: supplierId,
-    account: 'MONEY',
-    type: 'PURCHASE_CANCEL',
-    amount: -owedOnReceipt(purchase),
-  });
+  supplierLedger.reverse(shop, source, 'PURCHASE_CANCEL');
+  reversePayments(shop, source);
   purchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
   if (orderId) countReceipts(shop, orderId);
 

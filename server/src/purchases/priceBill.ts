@@ -1,5 +1,13 @@
 import type { BillAmounts, PurchasePreview, PurchasePreviewRequest } from '@mirvo/domain/api/purchases.ts';
-import { applyBp, BP_SCALE, roundHalfAway, splitExclusiveGst, splitProportionally, sumOf } from '@mirvo/domain/gst.ts';
+import {
+  applyBp,
+  BP_SCALE,
+  gstOf,
+  roundHalfAway,
+  runningShares,
+  splitProportionally,
+  sumOf,
+} from '@mirvo/domain/gst.ts';
 import { MAX_ROUND_OFF } from '@mirvo/domain/purchasing.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
@@ -7,7 +15,7 @@ import { dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
 import { type GoodsRow, goodsRows } from './goodsRows.ts';
-import { addUpTaxed, gstOf, mergeSlabs, taxTerms } from './inputGst.ts';
+import { addUpTaxed, mergeSlabs, type TaxTerms, taxTerms } from './inputGst.ts';
 import { pricingAdvice } from './prices.ts';
 import type { ReceivedLine, SizeLine } from './records.ts';
 
@@ -19,22 +27,45 @@ export interface PricedRow extends Omit<GoodsRow, 'cells'> {
 
 export const pairsOf = (line: { qty: number; free: number }): number => line.qty + line.free;
 
-/** The value of every size after the line's discount and its share of the bill's. */
-function taxableValues(rows: readonly GoodsRow[], billDiscount: number): Map<SizeLine, number> {
-  const values = rows.flatMap(({ line: { discountBp = 0 }, cells }) =>
-    cells.map((cell) => {
-      if (cell.rate === null && cell.qty > 0) throw refusal('LINE_RATE_REQUIRED');
-      if (discountBp > BP_SCALE) throw refusal('LINE_DISCOUNT_INVALID');
-      const gross = cell.qty * (cell.rate ?? 0);
-      return { cell, value: gross - applyBp(gross, discountBp) };
-    }),
+const grossOf = ({ qty, rate }: SizeLine): number => qty * (rate ?? 0);
+
+/** What the sizes of a line come to after its discount, which is rounded once for the line, and what a pair does. */
+function lineValues({ article, line: { discountBp = 0, gstRateBp: chosenBp }, cells }: GoodsRow) {
+  if (cells.some((cell) => cell.rate === null && cell.qty > 0)) throw refusal('LINE_RATE_REQUIRED');
+  if (discountBp > BP_SCALE) throw refusal('LINE_DISCOUNT_INVALID');
+  const less = (amount: number) => amount - applyBp(amount, discountBp);
+  const values = runningShares(cells.map(grossOf), less);
+  return cells.map((cell, index) => ({
+    cell,
+    article,
+    chosenBp,
+    price: less(cell.rate ?? 0),
+    value: values[index] ?? 0,
+  }));
+}
+
+/** Taxes the sizes as the paper does its lines: the bill's discount and the GST are rounded once for each rate. */
+function taxGoods(rows: readonly GoodsRow[], billDiscount: number, terms: TaxTerms, otherTaxed: Map<number, number>) {
+  const sizes = rows.flatMap(lineValues);
+  const sum = (some: typeof sizes) => sumOf(some, (size) => size.value);
+  const whole = sum(sizes);
+  if (billDiscount > whole) throw refusal('LINE_DISCOUNT_INVALID');
+  const less = (amount: number, discount: number, of: number) =>
+    amount - roundHalfAway(discount && (discount * amount) / of);
+
+  const byRate = Map.groupBy(sizes, ({ article, price, chosenBp }) =>
+    terms.rateOf(article, less(price, billDiscount, whole), chosenBp),
   );
-  if (billDiscount > sumOf(values, ({ value }) => value)) throw refusal('LINE_DISCOUNT_INVALID');
-  const shares = splitProportionally(
-    billDiscount,
-    values.map(({ value }) => value),
-  );
-  return new Map(values.map(({ cell, value }, index) => [cell, value - (shares[index] ?? 0)]));
+  const discounts = splitProportionally(billDiscount, Array.from(byRate.values(), sum));
+  const lines = [...byRate].flatMap(([gstRateBp, same], index) => {
+    const [ofRate, discount = 0] = [sum(same), discounts[index]];
+    const values = same.map((size) => size.value);
+    const taxable = runningShares(values, (value) => less(value, discount, ofRate));
+    return same.map(({ cell, article: { hsn } }, place) => {
+      return { ...cell, cell, hsn, gstRateBp, taxable: taxable[place] ?? 0 };
+    });
+  });
+  return new Map(terms.tax(lines, otherTaxed).map(({ cell, ...line }) => [cell, line]));
 }
 
 /** Prices a supplier's bill. The preview shows this, and the save books it. */
@@ -53,24 +84,17 @@ export function priceBill(shop: ShopContext, request: PurchasePreviewRequest) {
   const goods = goodsRows(shop, request.lines);
   if (goods.length === 0) throw refusal('PURCHASE_EMPTY');
 
-  const values = taxableValues(goods, billDiscount);
-  const taxed = goods.map((row) => ({
-    ...row,
-    cells: row.cells.map((cell) => ({
-      ...cell,
-      ...terms.tax(row.article, values.get(cell) ?? 0, cell.qty, row.line.gstRateBp),
-    })),
-  }));
+  const charges = { taxable: freight + otherCharges, gstRateBp: terms.chargesGst ? chargesGstBp : 0 };
+  const chargesGst = sumOf(terms.tax([charges]), gstOf);
+  const lines = taxGoods(goods, billDiscount, terms, new Map([[charges.gstRateBp, charges.taxable]]));
+  const taxed = goods.map((row) => ({ ...row, cells: row.cells.flatMap((cell) => lines.get(cell) ?? []) }));
   const cells = taxed.flatMap((row) => row.cells);
   const ofPairs = addUpTaxed(cells);
-  const charges = freight + otherCharges;
-  const chargesRateBp = terms.chargesGst ? chargesGstBp : 0;
-  const chargesGst = splitExclusiveGst(charges, chargesRateBp, terms.interState).gst;
-  const total = ofPairs.total + charges + chargesGst + roundOff;
+  const total = ofPairs.total + charges.taxable + chargesGst + roundOff;
   if (Math.abs(roundOff) > MAX_ROUND_OFF || total < 0) throw refusal('BILL_TOTAL_MISMATCH');
 
   // Charges are shared by value, and the free pairs of a colour make all of its pairs cheaper.
-  const overheads = charges + (terms.gstInCost ? chargesGst : 0);
+  const overheads = charges.taxable + (terms.gstInCost ? chargesGst : 0);
   const rows = taxed.map((row): PricedRow => {
     const { taxable, total: withGst } = addUpTaxed(row.cells);
     const pairs = sumOf(row.cells, pairsOf);
@@ -79,10 +103,15 @@ export function priceBill(shop: ShopContext, request: PurchasePreviewRequest) {
     return { ...row, cells: row.cells.map((cell) => ({ ...cell, landingCost })) };
   });
 
-  const gross = sumOf(cells, (cell) => cell.qty * (cell.rate ?? 0));
+  const gross = sumOf(cells, grossOf);
+  // Sale-or-return pairs are taxed as they are settled.
   const slabs = mergeSlabs([
-    ...cells.map((cell) => ({ rateBp: cell.gstRateBp, taxable: cell.taxable, gst: gstOf(cell) })),
-    { rateBp: chargesRateBp, taxable: chargesGst > 0 ? charges : 0, gst: chargesGst },
+    ...(request.consignment ? [] : cells).map((cell) => ({
+      rateBp: cell.gstRateBp,
+      taxable: cell.taxable,
+      gst: gstOf(cell),
+    })),
+    { rateBp: charges.gstRateBp, taxable: chargesGst > 0 ? charges.taxable : 0, gst: chargesGst },
   ]);
   const amounts: BillAmounts = {
     ...ofPairs,

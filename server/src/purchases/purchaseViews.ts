@@ -5,7 +5,7 @@ import type {
   PurchaseListQuery,
   PurchaseListRow,
 } from '@mirvo/domain/api/purchases.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
+import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
 import type { PaidStatus } from '@mirvo/domain/purchasing.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
 import { articles } from '#articles/records.ts';
@@ -17,7 +17,7 @@ import { openReader } from '#suppliers/dues.ts';
 import { suppliers, supplierView } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
 import { bySize, groupLines, sharedRate } from './goodsRows.ts';
-import { gstOf } from './inputGst.ts';
+import { isInputCredit, taxOnReceipt, underHeads } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
 import { pricingAdvice } from './prices.ts';
 import { debitNotes, purchaseOrders, purchases, type StoredPurchase } from './records.ts';
@@ -36,12 +36,18 @@ function paidStatusOf({ total, returnedAmount }: StoredPurchase, balance: number
 
 export function purchaseView(shop: ShopContext, id: string): PurchaseDetailView {
   const stored = purchases.get(shop, id);
-  const { articleIds, lines, interState, gstInCost, previousCosts, locationId, orderId, slabs, ...purchase } = stored;
+  const { articleIds, lines, gstInCost, previousCosts, locationId, orderId, slabs, ...purchase } = stored;
+  const supplier = suppliers.get(shop, purchase.supplierId);
+  const { gst } = taxOnReceipt(stored);
   const order = purchaseOrders.find(shop, orderId);
   const location = locations.find(shop, locationId);
   return {
-    purchase: { ...purchase, total: ifCostSeen(shop, purchase.total) },
-    supplier: supplierView(suppliers.get(shop, purchase.supplierId)),
+    purchase: {
+      ...purchase,
+      ...underHeads(shop, supplier, gstOf(purchase)),
+      total: ifCostSeen(shop, purchase.total),
+    },
+    supplier: supplierView(supplier),
     location: location ? { name: location.name } : null,
     order: order ? { id: order.id, number: order.number } : null,
     groups: groupLines(shop, lines, (group, { articleId, landingCost }) => ({
@@ -52,7 +58,15 @@ export function purchaseView(shop: ShopContext, id: string): PurchaseDetailView 
       taxable: sumOf(group, (line) => line.taxable),
       landingCost,
     })),
-    inputGst: { gst: gstOf(purchase) + purchase.chargesGst, slabs, creditAvailable: !gstInCost },
+    inputGst:
+      purchase.status === 'CANCELLED'
+        ? null
+        : {
+            gst,
+            slabs,
+            creditAvailable: gst > 0 && isInputCredit(supplier, gstInCost),
+            needsGstin: !supplier.gstin && !gstInCost,
+          },
     balance: ifCostSeen(shop, balanceReader(shop)(stored)),
     returns: debitNotes
       .list(shop, { where: { purchaseId: id } })

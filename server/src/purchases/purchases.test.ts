@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { CashInHand } from '@mirvo/domain/api/accounts.ts';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
 import type { DebitNoteDetailView } from '@mirvo/domain/api/debitNotes.ts';
@@ -118,7 +119,7 @@ test('a new MRP goes on the pairs of the bill, and older pairs keep their sticke
   });
 });
 
-test('a cancel undoes stock, cost and the order, leaves what was paid as an advance, and is refused for sold pairs', async () => {
+test('a cancel undoes stock, cost, the order and what was paid with the bill, and is refused for sold pairs', async () => {
   const { shop, supplier, shoe, line, buy, owed } = await arrange();
   const order = { id: 'order', supplierId: supplier.id, lines: [line({ 8: 4, 9: 2 })] };
   await shop.post('/purchase-orders', order);
@@ -142,9 +143,12 @@ test('a cancel undoes stock, cost and the order, leaves what was paid as an adva
     details: { sizes: [{ size: '8', inStock: 3, needed: 4 }] },
   });
   await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
+  await shop.post(`/suppliers/${supplier.id}/payments`, { id: randomUUID(), payments: cash(300_00) });
   await cancel();
   await expect(cancel()).rejects.toMatchObject({ code: 'PURCHASE_CANCELLED' });
-  expect(await owed()).toBe(-500_00);
+  // What was paid later was not typed with the bill, and stays with the supplier.
+  const { cash: drawer } = await shop.get<CashInHand>('/accounts/cash-in-hand', { date: todayIst() });
+  expect([await owed(), drawer]).toEqual([-300_00, -300_00]);
   expect(await shop.get(`/articles/${shoe.id}`)).toMatchObject({ total: 0, article: { cost: 500_00 } });
   expect(await shop.get('/purchase-orders/order')).toMatchObject({ order: { status: 'OPEN', pendingPairs: 6 } });
 

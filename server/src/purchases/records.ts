@@ -39,13 +39,13 @@ export interface StoredPurchase extends PurchaseHead, PurchaseAmounts {
   slabs: GstSlab[];
   articleIds: string[];
   lines: ReceivedLine[];
-  interState: boolean;
   gstInCost: boolean;
   /** What each article cost before this purchase, by id. */
   previousCosts: Record<string, number>;
 }
 
 export interface StoredDebitNote extends DebitNoteHead, TaxRow {
+  roundOff?: number;
   total: number;
   gstInCost: boolean;
   locationId: string;
@@ -74,7 +74,6 @@ export interface StoredLot extends StockItem {
   /** Before GST, with discounts and free pairs worked in. */
   rate: number;
   gstRateBp: number;
-  interState: boolean;
   received: number;
   returned: number;
   settled: number;

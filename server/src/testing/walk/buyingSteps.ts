@@ -1,21 +1,25 @@
 import type { ConsignmentDocument } from '@mirvo/domain/api/consignment.ts';
 import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
+import type { SupplierLedgerView } from '@mirvo/domain/api/suppliers.ts';
+import { expect } from 'vitest';
 import { cancelOne, inCash, newId, ofMoney, reason, recentDay, some, type Step, type World } from './world.ts';
 
 async function buy(world: World): Promise<number> {
   const { shop, pick, chance, suppliers, purchases, shoes, places } = world;
   const qty = pick([2, 5, 8]);
-  const line = { articleId: pick(shoes).id, colour: 'Black', sizes: { [pick(['7', '8', '9'])]: qty }, rate: 500_00 };
+  const sizes = pick([{ 7: qty }, { 8: qty }, { 9: qty }, { 7: 1, 8: qty - 1 }]);
+  const line = { articleId: pick(shoes).id, colour: 'Black', sizes, rate: 500_30 };
+  const consignment = chance(0.3);
   purchases.push(
     await shop.post('/purchases', {
       ...newId(),
       supplierId: pick(suppliers).id,
       lines: [line],
-      consignment: chance(0.3),
+      consignment,
       locationId: pick(places),
       freight: pick([0, 120_00]),
       date: recentDay(world),
-      payments: [],
+      payments: inCash(consignment ? 0 : pick([0, 400_00, 1050_63])),
     }),
   );
   return qty;
@@ -61,6 +65,19 @@ async function cancelPurchase(world: World): Promise<number> {
   return -purchase.pairs;
 }
 
+/** A bill that was entered wrong. Its supplier is owed as much as before, and neither has the other's money. */
+async function typeAgain(world: World): Promise<number> {
+  const { shop, purchases } = world;
+  const { purchase, supplier, groups } = some(world, purchases);
+  const owed = async () => (await shop.get<SupplierLedgerView>(`/suppliers/${supplier.id}/ledger`)).balances?.MONEY;
+  const before = await owed();
+  await shop.post(`/purchases/${purchase.id}/cancel`, { reason });
+  const lines = groups.map(({ articleId, colour, qty, rate }) => ({ articleId, colour, sizes: qty, rate }));
+  purchases.push(await shop.post('/purchases', { ...purchase, ...newId(), dueDate: undefined, lines }));
+  expect(await owed()).toBe(before);
+  return 0;
+}
+
 /** Goods and material from suppliers, and what the shop owes for them. */
 export const BUYING_STEPS: Record<string, Step> = {
   buy: { weight: 2, take: buy },
@@ -69,6 +86,7 @@ export const BUYING_STEPS: Record<string, Step> = {
   buyNewTooDear: { weight: 0.25, take: ofMoney(buyNewTooDear) },
   returnUnsold: { weight: 0.5, take: returnUnsold },
   cancelPurchase: { undoes: true, take: cancelPurchase },
+  typeAgain: { undoes: true, take: typeAgain },
   paySupplier: {
     take: ofMoney((world) => {
       const paid = { payments: inCash(world.pick([700_00, 4000_00])), date: recentDay(world) };

@@ -103,6 +103,11 @@ export function SupplierBillCard({ view: { purchase, supplier, location, order }
   );
 }
 
+function creditText({ creditAvailable, needsGstin }: NonNullable<PurchaseDetailView['inputGst']>) {
+  if (creditAvailable) return 'creditYes';
+  return needsGstin ? 'creditNeedsGstin' : 'creditNo';
+}
+
 export function BillMoneyCards({ view: { purchase, balance, inputGst } }: Props) {
   const t = useT();
   const seeCost = useCanSeeCost();
@@ -125,7 +130,7 @@ export function BillMoneyCards({ view: { purchase, balance, inputGst } }: Props)
       {inputGst && inputGst.gst > 0 && (
         <SectionCard title={t('purchases.inputGst')}>
           <DefinitionList figures rows={[...slabRows(inputGst.slabs), totalRow(t('common.total'), inputGst.gst)]} />
-          <Caption>{t(inputGst.creditAvailable ? 'purchases.detail.creditYes' : 'purchases.detail.creditNo')}</Caption>
+          <Caption>{t(`purchases.detail.${creditText(inputGst)}`)}</Caption>
         </SectionCard>
       )}
     </>

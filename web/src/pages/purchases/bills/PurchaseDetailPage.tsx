@@ -1,4 +1,5 @@
 import type { PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import AlertTitle from '@mui/material/AlertTitle';
 import Button from '@mui/material/Button';
@@ -11,6 +12,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { describePair } from '#topics/footwear/describePair.ts';
+import { sumPayments } from '#topics/payments/paymentRows.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -56,6 +58,7 @@ function PurchaseDetail({ view, onChange }: Props) {
   const { purchase } = view;
   const { id, number, pairs, consignment } = purchase;
   const active = purchase.status !== 'CANCELLED';
+  const paid = purchase.total == null ? 0 : sumPayments(purchase.payments ?? []);
 
   /** Sold pairs are listed on the page, where they can be read at leisure; other refusals stay in the dialog. */
   async function cancel(reason: string) {
@@ -118,7 +121,12 @@ function PurchaseDetail({ view, onChange }: Props) {
         danger
         requireReason
         title={t('purchases.detail.cancelTitle', { number })}
-        body={t('purchases.detail.cancelBody')}
+        body={
+          <>
+            {t('purchases.detail.cancelBody')}
+            {paid > 0 && <div>{t('purchases.detail.cancelPaid', { amount: formatRupees(paid) })}</div>}
+          </>
+        }
         confirmLabel={t('purchases.detail.cancel')}
         onConfirm={cancel}
         refresh={refreshPurchasing}

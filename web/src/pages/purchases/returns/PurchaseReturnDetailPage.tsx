@@ -16,7 +16,7 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { taxRows, totalRow } from '../documents/amountRows.tsx';
+import { rowUnlessZero, taxRows, totalRow } from '../documents/amountRows.tsx';
 import { ArticleGroupsCard, GroupValue, SizeRowsTable } from '../documents/ArticleGroups.tsx';
 import { Caption } from '../documents/Caption.tsx';
 import { linkRow, supplierRow } from '../documents/links.tsx';
@@ -101,7 +101,14 @@ function NoteFacts({ view: { return: note, lines, gstReversal } }: { view: Debit
       </SectionCard>
       {seeCost && note.total != null && (
         <SectionCard title={t('purchases.form.totals')}>
-          <DefinitionList figures rows={[...taxRows(note), totalRow(t('purchases.returns.total'), note.total)]} />
+          <DefinitionList
+            figures
+            rows={[
+              ...taxRows(note),
+              rowUnlessZero(t('purchases.form.roundOff'), note.roundOff),
+              totalRow(t('purchases.returns.total'), note.total),
+            ]}
+          />
           {gstReversal && gstReversal.gst > 0 && (
             <Caption>{t('purchases.returns.reversal', { amount: formatRupees(gstReversal.gst) })}</Caption>
           )}

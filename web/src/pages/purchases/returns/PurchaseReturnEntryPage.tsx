@@ -34,7 +34,7 @@ import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { purchaseQuery } from '../bills/api.ts';
-import { totalRow } from '../documents/amountRows.tsx';
+import { rowUnlessZero, totalRow } from '../documents/amountRows.tsx';
 import { useLocationChoice } from '../entry/fields.tsx';
 import { usePreview } from '../entry/usePreview.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
@@ -189,6 +189,7 @@ function EffectCard({ effect }: { effect: DebitNotePreview }) {
           rows={[
             [t('purchases.returns.value'), formatRupees(effect.taxable)],
             [t('purchases.returns.gst'), formatRupees(effect.gst)],
+            rowUnlessZero(t('purchases.form.roundOff'), effect.roundOff),
             totalRow(t('purchases.returns.total'), effect.total),
             ledger && [t('purchases.returns.balanceBefore'), formatRupees(ledger.balanceBefore)],
             ledger && totalRow(t('purchases.returns.balanceAfter'), ledger.balanceAfter),

@@ -40,6 +40,7 @@ export interface DebitNotePrintDocument extends SupplierPaper, Partial<TaxRow> {
   purchaseNumber?: string | null;
   billNo?: string | null;
   reason?: string | null;
+  roundOff?: number | null;
   total?: number | null;
 }
 
@@ -115,7 +116,7 @@ export function purchaseOrderText(order: PurchaseOrderPrintDocument, shop: SlipS
 
 export function debitNoteHtml(note: DebitNotePrintDocument, shop: SlipShop, lang: PrintLanguage): string {
   const label = labelsIn(DEBIT_NOTE_PRINT_TEXTS, lang);
-  const amount = (paise: number | undefined) => printRupees(paise || null);
+  const amount = (paise: number | null | undefined) => printRupees(paise || null);
   return supplierPaperHtml(note, shop, lang, {
     label,
     facts: [
@@ -135,6 +136,7 @@ export function debitNoteHtml(note: DebitNotePrintDocument, shop: SlipShop, lang
           ['CGST', amount(note.cgst)],
           ['SGST', amount(note.sgst)],
           ['IGST', amount(note.igst)],
+          [label('roundOff'), amount(note.roundOff)],
           [label('grand'), amount(note.total), 'b'],
         ]),
         block('words', labelled(label('words'), amountInWordsWholeRupees(note.total, lang))),
