@@ -41,7 +41,10 @@ export function openLots(shop: ShopContext, purchase: StoredPurchase): void {
   const { id: purchaseId, number: purchaseNumber, supplierId, date, locationId } = purchase;
   for (const line of purchase.lines) {
     const { articleId, variantId, articleNo, name, colour, size, gstRateBp } = line;
-    const received = pairsOf(line);
+    // All sizes of a line have one price, whichever of them bears the odd paisa of its discount.
+    const alike = purchase.lines.filter(
+      (other) => other.articleId === articleId && other.colour === colour && other.rate === line.rate,
+    );
     consignmentLots.add(shop, {
       articleId,
       variantId,
@@ -54,9 +57,9 @@ export function openLots(shop: ShopContext, purchase: StoredPurchase): void {
       purchaseNumber,
       date,
       locationId,
-      rate: roundHalfAway(line.taxable / received),
+      rate: roundHalfAway(sumOf(alike, (other) => other.taxable) / sumOf(alike, pairsOf)),
       gstRateBp,
-      received,
+      received: pairsOf(line),
       returned: 0,
       settled: 0,
     });
