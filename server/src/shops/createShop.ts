@@ -30,6 +30,9 @@ function unopenedShop(server: ShopServer, { email }: SignedInUser, { name, phone
     )?.record;
 }
 
+/** A shop may not charge GST without a GSTIN. */
+export const gstModeFor = ({ gstin }: Pick<Shop, 'gstin'>) => (gstin ? 'REGULAR' : 'UNREGISTERED');
+
 export function createShop(server: ShopServer, user: SignedInUser, request: CreateShopRequest): Shop {
   const earlier = unopenedShop(server, user, request);
   if (earlier) return earlier;
@@ -50,13 +53,12 @@ export function createShop(server: ShopServer, user: SignedInUser, request: Crea
     setupStep: 0,
     createdAt: server.now().toISOString(),
     lastDayClosed: null,
-    // A shop may not charge GST without a GSTIN.
     settings: {
       ...defaultShopSettings(),
       language,
       invoiceLanguage: language,
       lines,
-      gstMode: profile.gstin ? 'REGULAR' : 'UNREGISTERED',
+      gstMode: gstModeFor(profile),
     },
   });
   const staff = staffMembers.insert(scope, {

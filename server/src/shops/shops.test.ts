@@ -1,8 +1,12 @@
 import type { UserSignIn } from '@mirvo/domain/api/auth.ts';
+import type { Gstr1Summary } from '@mirvo/domain/api/gst.ts';
+import type { InvoiceView, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import { saveSettingsRequest, type Shop } from '@mirvo/domain/api/shop.ts';
+import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { expect, it } from 'vitest';
 import { auditEntries } from '#core/audit.ts';
 import { apiClient, bearer, failureOf } from '#testing/apiClient.ts';
+import { addArticle, offlineSaleOf, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -12,6 +16,36 @@ it('starts a shop with settings that can be saved as they are, and no GST withou
   const { settings, invoicePrefix } = await shop.get<Shop>('/shops/current');
   expect(saveSettingsRequest.parse(settings)).toEqual(settings);
   expect([settings.gstMode, invoicePrefix]).toEqual(['UNREGISTERED', 'NS']);
+});
+
+it('charges GST from the first GSTIN until it is taken out, and offline bills as their counter knew it', async () => {
+  const shop = await server.openShop({ gstin: null });
+  const pair = (await addArticle(shop)).pair();
+  const taxModeNow = async () => (await sell(shop, [pair])).invoice.taxMode;
+  const save = async (gstin: string | null) =>
+    (await shop.put<Shop>('/shops/current', { name: 'Metro', gstin })).settings.gstMode;
+  const settings = pricingSettingsOf(await shop.get<Shop>('/shops/current'));
+
+  expect(await taxModeNow()).toBe('NONE');
+  expect(await save('32ABCDE1234F1Z5')).toBe('REGULAR');
+  expect(await taxModeNow()).toBe('GST');
+  const late = offlineSaleOf([pair], { proposedSerial: 3, asMade: { pairs: [pair], offers: [], settings } });
+  const { id } = (await shop.post<SavedInvoice>('/sales/invoices', late)).invoice;
+  const { invoice } = await shop.get<InvoiceView>(`/sales/invoices/${id}`);
+  expect(invoice.taxMode).toBe('NONE');
+  const period = { from: invoice.date, to: invoice.date };
+  expect((await shop.get<Gstr1Summary>('/gst/gstr1', period)).hsn).toHaveLength(1);
+
+  await shop.put('/shops/current/settings', { gstMode: 'UNREGISTERED' });
+  expect(await save('32ABCDE1234F1Z6')).toBe('UNREGISTERED');
+  await shop.put('/shops/current/settings', { gstMode: 'REGULAR' });
+  expect([await save('32ABCDE1234F1Z5'), await save(null), await taxModeNow()]).toEqual([
+    'REGULAR',
+    'UNREGISTERED',
+    'NONE',
+  ]);
+  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
+  expect([await save('32ABCDE1234F1Z5'), await save(null)]).toEqual(['COMPOSITION', 'COMPOSITION']);
 });
 
 it('saves only the keys that were sent, and logs those that changed', async () => {
