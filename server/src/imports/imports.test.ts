@@ -161,6 +161,20 @@ it('adds stock to an old article once, and undoes only the latest import, while 
   expect(await codeOf(undo(shop, third))).toBe('IMPORT_UNDO_USED');
 });
 
+it('takes what was sold before the stock sheet came off its pairs, and brings it back with an undo', async () => {
+  const shop = await server.openShop({ settings: { allowNegativeStock: true } });
+  const [six, seven] = ['6', '7'];
+  const shoe = await addArticle(shop, { articleNo: 'OLD', sizes: [six, seven], stock: 0 });
+  await sell(shop, [shoe.pair(six)]);
+  const sheet = () => preview(shop, 'articles', 'Article,6,7', 'old,5,2');
+  const job = await sheet();
+  expect(await commit(shop, job, false)).toMatchObject({ pairs: 7 });
+  expect([await stockOf(shop, shoe.pair(six)), await stockOf(shop, shoe.pair(seven))]).toEqual([4, 2]);
+  expect((await sheet()).errors).toHaveLength(2);
+  await undo(shop, job);
+  expect([await stockOf(shop, shoe.pair(six)), await stockOf(shop, shoe.pair(seven))]).toEqual([-1, 0]);
+});
+
 it.each([null, 1200])('undone, and then imported again at %s, it leaves offline bills what they need', async (mrp) => {
   const shop = await server.openShop();
   const importShoe = async (price: number) => {
@@ -220,6 +234,31 @@ it('imports customers with their balances, until one of them is used', async () 
   expect(await shop.get(`/customers/${asha?.id}`)).toMatchObject({ balances: { UDHAAR: 1200_50 } });
   await sell(shop, [(await addArticle(shop)).pair()], { customerId: asha?.id });
   expect(await codeOf(undo(shop, again))).toBe('IMPORT_UNDO_USED');
+});
+
+it('gives somebody who was billed already the old balance, once, and takes it back while nothing rests on it', async () => {
+  const shop = await server.openShop();
+  const asha = await addCustomer(shop, { name: 'Asha', phone: '9847000077' });
+  const payments = [{ mode: 'UDHAAR' as const, amount: 1000_00 }];
+  await sell(shop, [(await addArticle(shop)).pair()], { customerId: asha.id, payments });
+  const owed = async () => (await shop.get<{ balances: object }>(`/customers/${asha.id}`)).balances;
+  const before = booksOf(shop);
+  const list = () => preview(shop, 'customers', 'Name,Mobile,City,Baki', 'Asha ji,98470 00077,Agra,500', 'Binu,,,300');
+  const job = await list();
+  expect(job.preview).toMatchObject([{ name: 'Asha', city: null, udhaar: 500_00 }, { name: 'Binu' }]);
+  expect(await commit(shop, job, false)).toMatchObject({ created: 1, totals: { udhaar: 800_00 } });
+  expect(await owed()).toMatchObject({ UDHAAR: 1500_00 });
+  expect(await shop.get('/customers', { q: 'Asha' })).toMatchObject([asha]);
+  await undo(shop, job);
+  expect(booksOf(shop)).toEqual(before);
+
+  const again = await list();
+  await commit(shop, again, false);
+  expect(problemsOf(await list())).toEqual(['2 phone CUSTOMER_EXISTS', '3 name CUSTOMER_NAME_EXISTS']);
+  const paid = { id: randomUUID(), customerId: asha.id, payments: [{ mode: 'CASH', amount: 1200_00 }] };
+  await shop.post('/customers/receipts', paid);
+  expect(await codeOf(undo(shop, again))).toBe('IMPORT_UNDO_USED');
+  expect(await owed()).toMatchObject({ UDHAAR: 300_00 });
 });
 
 it('takes a customer without a mobile for the one of the same name, not for another', async () => {

@@ -25,6 +25,13 @@ const readMobile = (text: string) => /^(?:\+?91|0)?([6-9]\d{9})$/.exec(withoutSp
 /** A supplier's number may be a landline. */
 const readPhone = (text: string) => readMobile(text) ?? /^\+?\d{6,14}$/.exec(withoutSpacing(text))?.[0];
 
+/** Two numbers often share a cell: "9847000001/9847000002". */
+function readNumbers(text: string, readOne = readMobile): string[] | undefined {
+  const parts = text.split(/[/,;]/);
+  const numbers = parts.flatMap((part) => readOne(part) ?? []);
+  return numbers.length === parts.length ? numbers : undefined;
+}
+
 function readStateCode(text: string): string | undefined {
   const spelt = (name: string) => bare(name.replaceAll('&', 'and'));
   return INDIAN_STATES.find(({ code, label }) => code === text.padStart(2, '0') || spelt(label) === spelt(text))?.code;
@@ -91,19 +98,21 @@ function holdTogether() {
 }
 
 export const planCustomers: Planner = (shop, rows) => {
+  const openings = customerLedger.entries.list(shop, { where: { type: 'OPENING' } });
+  const opened = new Set(openings.map(({ partyId }) => partyId));
   const isRepeat = repeatFinder();
   const isKnownName = nameFinder(shop);
   const hold = holdTogether();
   const read = rows.map((row) => {
     const { party, ...dates } = readParty(shop, row);
-    const phone = row.read('phone', 'PHONE_INVALID', readMobile);
-    if (customerByPhone(shop, phone)) row.fail('phone', 'CUSTOMER_EXISTS');
-    else if (isKnownName(party.name, phone)) row.fail('name', 'CUSTOMER_NAME_EXISTS');
+    const [phone = null, second = null] = row.read('phone', 'PHONE_INVALID', (text) => readNumbers(text)) ?? [];
+    const existing = customerByPhone(shop, phone);
+    if (!existing && isKnownName(party.name, phone)) row.fail('name', 'CUSTOMER_NAME_EXISTS');
     if (phone && isRepeat(phone)) row.fail('phone', 'PHONE_DUPLICATE_IN_FILE');
     const customer = {
       ...party,
       phone,
-      altPhone: row.read('altPhone', 'PHONE_INVALID', readMobile),
+      altPhone: row.read('altPhone', 'PHONE_INVALID', readMobile) ?? second,
       kind: row.read('kind', 'KIND_INVALID', readCustomerKind) ?? 'RETAIL',
       // Other software writes 0 for "no limit".
       creditLimit: row.money('creditLimit') || null,
@@ -113,9 +122,11 @@ export const planCustomers: Planner = (shop, rows) => {
     const sides = readBalance(row, 'dr', 'udhaar') - readBalance(row, 'cr', 'advance');
     const balance = readBalance(row, 'dr', 'balance') || sides;
     const [udhaar, advance] = [Math.max(0, balance), Math.max(0, -balance)];
+    // Somebody who was billed before the list came in takes its balance, once, and nothing else.
+    if (existing && (balance === 0 || opened.has(existing.id))) row.fail('phone', 'CUSTOMER_EXISTS');
     if (phone) hold(phone, row, balance, 'phone', 'PHONE_DUPLICATE_IN_FILE');
     else hold(bare(party.name), row, balance, 'name', 'CUSTOMER_NAME_EXISTS');
-    return { source: row, row: row.number, customer, pan, udhaar, advance, ...dates };
+    return { source: row, row: row.number, existing, customer: existing ?? customer, pan, udhaar, advance, ...dates };
   });
   const sound = read.filter(({ source }) => source.isSound);
 
@@ -135,10 +146,10 @@ export const planCustomers: Planner = (shop, rows) => {
       advance: sumOf(sound, ({ advance }) => advance),
     },
     save(source) {
-      const ids = sound.map(({ row, customer, pan, udhaar, advance, date, dueDate }) => {
+      const ids = sound.flatMap(({ row, existing, customer, pan, udhaar, advance, date, dueDate }) => {
         const rateBasis = customer.kind === 'WHOLESALE' ? 'WSP' : 'MRP';
-        const { id } = savingRow(row, () => storeNewCustomer(shop, { ...customer, rateBasis }));
-        if (pan) partyTerms.put(shop, { id, pan, agentId: null, rates: [] });
+        const { id } = existing ?? savingRow(row, () => storeNewCustomer(shop, { ...customer, rateBasis }));
+        if (pan && !existing) partyTerms.put(shop, { id, pan, agentId: null, rates: [] });
         const opening = { ...source, ...OPENING_NOTE, date };
         customerLedger.post(shop, opening, {
           partyId: id,
@@ -148,7 +159,7 @@ export const planCustomers: Planner = (shop, rows) => {
           dueDate,
         });
         customerLedger.post(shop, opening, { partyId: id, type: 'OPENING', account: 'ADVANCE', amount: advance });
-        return id;
+        return existing ? [] : id;
       });
       return { ids, masterIds: [] };
     },
@@ -170,7 +181,7 @@ export const planSuppliers: Planner = (shop, rows) => {
     }
     const supplier = {
       ...party,
-      phone: row.read('phone', 'PHONE_INVALID', readPhone),
+      phone: row.read('phone', 'PHONE_INVALID', (text) => readNumbers(text, readPhone)?.[0]),
       creditDays: party.creditDays ?? 0,
     };
     const sides = readBalance(row, 'cr', 'payable') - readBalance(row, 'dr', 'advance');

@@ -30,7 +30,10 @@ function checkBarcodes(shop: ShopContext, rows: readonly ArticleRow[]): void {
   }
 }
 
-/** Opening stock is for sizes that have none, so that a sheet uploaded twice does not double the pairs. */
+/**
+ * Opening stock is for sizes that have none, so that a sheet uploaded twice does not double the pairs. Those that were
+ * sold before the sheet came are still to be taken off its pairs.
+ */
 function checkOldStock(shop: ShopContext, article: StoredArticle, rows: readonly ArticleRow[]): void {
   const made = variants.list(shop, { where: { articleId: article.id } });
   for (const { row, colours, counts } of rows) {
@@ -39,7 +42,7 @@ function checkOldStock(shop: ShopContext, article: StoredArticle, rows: readonly
         ({ id, ...cell }) =>
           cell.size === size &&
           colours.includes(cell.colour) &&
-          stockLevels.sum(shop, 'GOOD', { where: { variantId: id } }) !== 0,
+          stockLevels.count(shop, { where: { variantId: id, GOOD: { above: 0 } } }) > 0,
       );
       if (qty > 0 && stocked) row.fail(field, 'STOCK_ALREADY_ENTERED');
     }
@@ -63,8 +66,11 @@ function planArticle(
     );
   if (!existing && details.name === null) first.row.fail('name', 'REQUIRED');
   if (!existing && details.mrp === null) first.row.fail('mrp', 'REQUIRED');
-  if (layout === 'ARTICLE_ROWS')
-    for (const { row } of rest) row.fail(details.articleNo ? 'articleNo' : 'name', 'ARTICLE_DUPLICATE_IN_FILE');
+  // Its colours may have rows of their own.
+  const isOldColour = repeatFinder();
+  for (const { row, colours } of layout === 'ARTICLE_ROWS' ? rows : [])
+    if (colours.filter(isOldColour).length > 0)
+      row.fail(details.articleNo ? 'articleNo' : 'name', 'ARTICLE_DUPLICATE_IN_FILE');
 
   const isRepeat = repeatFinder();
   const mrpBySize = new Map<string, number>();
