@@ -1,7 +1,8 @@
 import type { ImportField } from '@mirvo/domain/api/imports.ts';
 import type { ImportKindKey } from '@mirvo/domain/imports.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { ALL_TEXTS, wordReader, type Texts } from './words.ts';
+import { SIDES } from './sides.ts';
+import { ALL_TEXTS, plain, wordReader, type Texts } from './words.ts';
 
 export type FieldKey = keyof Texts['imports']['fields'];
 
@@ -51,6 +52,7 @@ const SHORT_FORMS: Record<string, string> = {
   prc: 'price',
   prod: 'product',
   pur: 'purchase',
+  purc: 'purchase',
   purch: 'purchase',
   qnty: 'quantity',
   qty: 'quantity',
@@ -64,18 +66,24 @@ const SHORT_FORMS: Record<string, string> = {
   tel: 'phone',
   telephone: 'phone',
   ws: 'wholesale',
+  नं: 'number',
+  नंबर: 'number',
+  नम्बर: 'number',
+  নং: 'number',
+  নম্বর: 'number',
+  எண்: 'number',
+  നമ്പർ: 'number',
+  നം: 'number',
 };
 
 /** "Bal. Amt (Rs.)", "ClosingBal" and "Balance as on 31-3-26" each head a balance. */
 function headingKey(text: string): string {
-  const whole = text
-    .normalize()
-    .replace(/(?<=\p{Ll})(?=\p{Lu})/gu, ' ')
-    .toLowerCase();
+  const whole = plain(text.replace(/(?<=\p{Ll})(?=\p{Lu})/gu, ' '));
   const undated = whole
     .replace(/['’]s\b/g, '')
     .replace(/\b(as (on|at)|upto|up to|till|on)\b.*\d.*$/, '')
-    .replace(/\bo\/s\b/, 'os');
+    .replace(/\bo\/s\b/, 'os')
+    .replace(/\ba\/c\b/, 'account');
   const words = undated.split(/[^\p{L}\p{M}\p{N}]+/u).map((word) => SHORT_FORMS[word] ?? word);
   // What was left out is then all that it says.
   return words.join('') || (/\p{L}/u.test(whole) ? 'amount' : '');
@@ -83,35 +91,35 @@ function headingKey(text: string): string {
 
 const ARTICLE_HEADINGS: Headings = {
   articleNo:
-    'article, article number, article code, style, style number, style code, design, design number, model, model number, item code, item number, product code, code, sku',
-  name: 'article name, item, item name, product, product name, description, item description, particulars',
-  brand: 'brand name, company, company name, make',
+    'article, article number, article code, style, style number, style code, design, design number, model, model number, item code, item number, product code, code, sku, आर्टिकल, मॉडल, मॉडल नंबर, डिजाइन, আর্টিকেল, মডেল, মডেল নং, ডিজাইন, ஆர்ட்டிகிள், மாடல், மாடல் எண், டிசைன், ആർട്ടിക്കിൾ, മോഡൽ, മോഡൽ നമ്പർ, ഡിസൈൻ',
+  name: 'naam, article name, item, item name, product, product name, description, item description, particulars, माल, सामान, आइटम, আইটেম, পণ্য, பொருள், ഇനം',
+  brand: 'brand name, company, company name, make, कंपनी, কোম্পানি, கம்பெனி, കമ്പനി',
   category: 'group, group name, item group, product type, category name',
-  colour: 'shade',
+  colour: 'shade, कलर, কালার, রঙ, கலர், കളർ',
   colours: 'shades',
-  size: 'uk size, size uk, size number',
+  size: 'uk size, size uk, size number, அளவு, അളവ്',
   sizes: 'size range, size run',
   barcode: 'ean, upc, barcode number',
-  mrp: 'price, sale price, selling price, sale rate, selling rate, retail price, retail rate, mrp rate',
+  mrp: 'price, sale price, selling price, sale rate, selling rate, retail price, retail rate, mrp rate, एमआरपी, कीमत, दाम, मूल्य, এমআরপি, দাম, মূল্য, எம்ஆர்பி, விலை, എംആർപി, വില',
   wsp: 'wholesale price, wholesale rate',
-  cost: 'cost price, cost rate, landing cost, purchase price, purchase rate, purchase cost',
+  cost: 'cost price, cost rate, landing cost, purchase price, purchase rate, purchase cost, खरीद, खरीद भाव, खरीद रेट, ক্রয়মূল্য, কেনা, வாங்கிய விலை, கொள்முதல் விலை',
   hsn: 'hsn code, hsn sac, hsn number',
   gender: 'section',
   season: 'collection',
   rack: 'rack number, shelf',
-  qty: 'quantity, pairs, stock, stock quantity, opening, opening stock, opening quantity, closing, closing stock, closing quantity, closing pairs, closing balance, balance, balance quantity, balance stock, balance pairs, current stock, stock in hand, total quantity, total pairs, total stock',
+  qty: 'quantity, pairs, stock, stock quantity, opening, opening stock, opening quantity, opening stock quantity, closing, closing stock, closing quantity, closing pairs, closing balance, balance, balance quantity, balance stock, balance pairs, current stock, stock in hand, total quantity, total pairs, total stock, जोड़ी, जोड़े, मात्रा, स्टॉक, জোড়া, পরিমাণ, স্টক, ஜோடி, எண்ணிக்கை, ஸ்டாக், இருப்பு, ജോഡി, എണ്ണം, സ്റ്റോക്ക്',
 };
 
 const PLACE_HEADINGS: Headings = {
   address: 'address 1',
-  city: 'town, place, village, city name',
+  city: 'town, place, village, city name, गांव, जगह, গ্রাম, এলাকা',
   state: 'state name, state code',
   gstin: 'gst, gst number, gstin uin, gstin number',
 };
 const PARTY_NAME =
-  'naam, m/s, party, party name, name of party, firm, firm name, name of firm, company, company name, ledger, ledger name, account, account name, particulars';
+  'naam, m/s, party, party name, name of party, firm, firm name, name of firm, company, company name, ledger, ledger name, account, account name, particulars, पार्टी, पार्टी का नाम, পার্টি, পার্টির নাম, பார்ட்டி, പാർട്ടി';
 const PHONE_HEADINGS =
-  'mobile number, mobile 1, mobile number 1, मोबाइल नं, phone, phone 1, phone number, contact, contact number, whatsapp, whatsapp number';
+  'mobile number, mobile 1, mobile number 1, phone, phone 1, phone number, contact, contact number, whatsapp, whatsapp number, फोन, फोन नंबर, मोबाइल नंबर, ফোন, ফোন নং, মোবাইল নং, கைபேசி, கைபேசி எண், தொலைபேசி, மொபைல் எண், ഫോൺ, ഫോൺ നമ്പർ, മൊബൈൽ നമ്പർ';
 const ACCOUNT_HEADINGS: Headings = {
   balance:
     'balance, opening, opening balance, closing, closing balance, current balance, new balance, net balance, total balance, amount, total',
@@ -119,14 +127,16 @@ const ACCOUNT_HEADINGS: Headings = {
   notes: 'note, remark, remarks',
 };
 
-/** The two sides of an account, as other software heads them. */
-const DEBIT = 'debit, debit balance, closing debit, debit closing, closing balance debit';
-const CREDIT = 'credit, credit balance, closing credit, credit closing, closing balance credit';
+/** What is still to be paid, whoever owes it. */
+const DUES =
+  'due, dues, balance due, baki, baaki, bakaya, बाकी, बकाया, outstanding, outstanding balance, pending, pending balance, total due, total dues, net due, total outstanding, total baki, বাকি, বকেয়া, பாக்கி, நிலுவை, ബാക്കി, കുടിശ്ശിക';
+const DEBIT = `${SIDES.dr}, debit balance, opening balance debit, opening debit, closing debit, debit closing, closing balance debit`;
+const CREDIT = `${SIDES.cr}, credit balance, opening balance credit, opening credit, closing credit, credit closing, closing balance credit`;
 
 const HEADINGS: Record<ImportKindKey, Headings> = {
   articles: ARTICLE_HEADINGS,
   customers: {
-    name: `customer, customer name, ग्राहक, ग्राहक का नाम, ${PARTY_NAME}`,
+    name: `customer, customer name, name of customer, ग्राहक, ग्राहक का नाम, কাস্টমার, গ্রাহক, ক্রেতা, வாடிக்கையாளர், കസ്റ്റമർ, ${PARTY_NAME}`,
     phone: PHONE_HEADINGS,
     altPhone: 'mobile 2, phone 2, mobile number 2, phone number 2, alternate mobile, alternate number',
     ...PLACE_HEADINGS,
@@ -134,16 +144,16 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
     kind: 'customer type',
     creditLimit: 'limit',
     creditDays: 'credit period',
-    udhaar: `udhaar, udhar, udhari, उधार, baki, बाकी, बकाया, due, dues, balance due, outstanding, outstanding balance, pending, pending balance, total due, total dues, net due, total outstanding, total udhaar, total baki, receivable, receivable balance, ${DEBIT}`,
-    advance: `advance, advance balance, advance paid, advance received, payable balance, jama, जमा, ${CREDIT}`,
+    udhaar: `udhaar, udhar, udhari, उधार, கடன், കടം, total udhaar, receivable balance, ${DUES}, ${DEBIT}`,
+    advance: `advance, advance balance, advance paid, advance received, payable balance, jama, जमा, एडवांस, জমা, অগ্রিম, முன்பணம், വരവ്, ${CREDIT}`,
     ...ACCOUNT_HEADINGS,
   },
   suppliers: {
-    name: `supplier, supplier name, vendor, vendor name, ${PARTY_NAME}`,
+    name: `supplier, supplier name, name of supplier, vendor, vendor name, सप्लायर, সাপ্লায়ার, சப்ளையர், സപ്ലയർ, ${PARTY_NAME}`,
     phone: PHONE_HEADINGS,
     ...PLACE_HEADINGS,
     creditDays: 'credit period',
-    payable: `payable, due, dues, balance due, baki, बाकी, बकाया, outstanding, outstanding balance, pending, pending balance, total due, total dues, net due, total outstanding, total baki, total payable, net payable, you owe, payable balance, ${CREDIT}`,
+    payable: `total payable, net payable, you owe, payable balance, ${DUES}, ${CREDIT}`,
     advance: `advance, advance paid, receivable balance, ${DEBIT}`,
     ...ACCOUNT_HEADINGS,
   },
@@ -153,9 +163,20 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
 const RUNNING_FIGURES: ReadonlySet<string> = new Set(['qty', 'balance', 'udhaar', 'payable', 'advance']);
 export const isRunningFigure = (key: string) => RUNNING_FIGURES.has(key);
 
-/** The column proposed for a field, out of the fields that each column's heading names. */
-export const proposedColumn = (named: readonly (FieldKey | undefined)[], key: FieldKey): number =>
-  isRunningFigure(key) ? named.lastIndexOf(key) : named.indexOf(key);
+/**
+ * The column proposed for a field, out of the fields that each column's heading names. One that is headed by the field's
+ * own label comes first: "MRP" is the MRP, even behind a "Sale Price".
+ */
+export function proposedColumn(
+  named: readonly (FieldKey | undefined)[],
+  headings: readonly string[],
+  key: FieldKey,
+): number {
+  if (isRunningFigure(key)) return named.lastIndexOf(key);
+  const labels = ALL_TEXTS.map(({ imports }) => headingKey(imports.fields[key]));
+  const own = named.findIndex((one, column) => one === key && labels.includes(headingKey(headings[column] ?? '')));
+  return own < 0 ? named.indexOf(key) : own;
+}
 
 const keysOf = (headings: Headings) => Object.keys(headings).filter((key): key is FieldKey => key in headings);
 
@@ -173,12 +194,13 @@ export function importFields(shop: ShopContext, kind: ImportKindKey): ImportFiel
 export const headingReader = (kind: ImportKindKey) =>
   wordReader(fieldKeysOf(kind), (texts) => texts.imports.fields, HEADINGS[kind], headingKey);
 
-/** Beside debits, credits are a side of the account. By itself "Credit" is what customers have bought on credit. */
+/** Beside debits, credits are a side of the account. By themselves they are what customers bought on credit, and have to pay. */
+const OWED_ALONE = ['credit', 'payable', 'topay'];
 export const soldOnCredit = (named: readonly (FieldKey | undefined)[], headings: readonly string[]) =>
   named.includes('udhaar')
     ? named
     : named.map((key, column) =>
-        key === 'advance' && headingKey(headings[column] ?? '') === 'credit' ? 'udhaar' : key,
+        key === 'advance' && OWED_ALONE.includes(headingKey(headings[column] ?? '')) ? 'udhaar' : key,
       );
 
 const PER_SIZE = new Set(

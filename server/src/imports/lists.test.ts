@@ -76,6 +76,85 @@ it.each([
 
 it.each([
   {
+    of: 'the ladies’ sizes below the gents’',
+    list: `
+      Gents
+      Art No | MRP | Size |   |
+             |     | 6    | 7 | 8
+      G-1    | 900 | 1    | 2 | 3
+      
+      Ladies
+      Art No | MRP | Size |   |   |   |
+             |     | 3    | 4 | 5 | 6 | 7
+      L-1    | 700 |      | 1 | 2 |   | 4`,
+    preview: [
+      { name: 'G-1', sizes: ['6', '7', '8'], mrp: 900_00, pairs: 6 },
+      { name: 'L-1', sizes: ['7', '4', '5'], mrp: 700_00, pairs: 7 },
+    ],
+  },
+  {
+    of: 'blocks side by side',
+    list: `
+      Art | 6 | 7 | MRP |  | Art | 3 | 4 | MRP
+      G-1 | 1 | 2 | 900 |  | L-1 | 5 | 6 | 700
+      G-2 | 4 |   | 800 |  |     |   |   |`,
+    preview: [
+      { name: 'G-1', sizes: ['6', '7'], mrp: 900_00, pairs: 3 },
+      { name: 'L-1', sizes: ['3', '4'], mrp: 700_00, pairs: 11 },
+      { name: 'G-2', sizes: ['6'], mrp: 800_00, pairs: 4 },
+    ],
+  },
+  {
+    of: 'numbers without names, and two prices',
+    list: `
+      Sr | Art No | Size | Qty | Sale Price | MRP | Supplier
+      1  | 501    | 6    | 2   | 450        | 500 | Agra Shoes
+      2  | 502    | 7    | 1   | 600        | 700 | Agra Shoes
+      3  |        |      |     |            |     |`,
+    preview: [
+      { articleNo: '501', name: '501', mrp: 500_00 },
+      { articleNo: '502', name: '502', mrp: 700_00 },
+    ],
+  },
+  {
+    of: 'merged brands, and a sum below each',
+    list: `
+      Brand        | Art | Colour | MRP | 6 | 7 | Total
+      Bata         | 101 | Black  | 900 | 1 | 2 | 3
+                   |     | Brown  |     | 1 | 1 | 2
+                   | 102 | Black  | 800 | 1 | 1 | 2
+      Bata Total   |     |        |     | 3 | 4 | 7
+      Relaxo       | 201 | Blue   | 200 | 5 | 5 | 10
+                   | 202 | Blue   | 200 | 5 | 5 | 10
+      Relaxo Total |     |        |     | 10 | 10 | 20`,
+    preview: ['Bata', 'Bata', 'Bata', 'Relaxo', 'Relaxo'].map((brand) => ({ brand })),
+  },
+  {
+    of: 'brands that only some articles have',
+    list: `
+      Brand | Art | MRP | 6 | 7
+      Bata  | 101 | 900 | 1 | 1
+            | 102 | 200 | 1 | 1
+      Bata  | 103 | 800 | 1 | 1
+            | 104 | 200 | 1 | 1`,
+    preview: ['Bata', null, 'Bata', null].map((brand) => ({ brand })),
+  },
+  {
+    of: 'a Hindi register',
+    list: `
+      आर्टिकल | कंपनी | साइज | जोड़ी | एमआरपी
+      101     | बाटा  | 7    | 3    | 999`,
+    preview: [{ articleNo: '101', brand: 'बाटा', sizes: ['7'], pairs: 3, mrp: 999_00 }],
+  },
+])('reads $of as a person would', async ({ list, preview }) => {
+  const job = await read('articles', list);
+  expect(job.errors).toEqual([]);
+  expect(job.preview).toMatchObject(preview);
+  expect(job.preview).toHaveLength(preview.length);
+});
+
+it.each([
+  {
     of: 'a list with the side in its own column',
     list: `
       Party Name | Mobile     | Opening | Dr/Cr | Closing Balance | Dr/Cr
@@ -114,6 +193,29 @@ it.each([
                    | 1300  | 1050 | 250`,
     customers: { customers: 3, udhaar: 500_00, advance: 250_00 },
     suppliers: { suppliers: 3, payable: 500_00, advancePaid: 250_00 },
+  },
+  {
+    of: 'an app that heads the sides by what is to be done, typed side by side',
+    list: `
+      Name | To Receive | To Pay | Name   | To Receive | To Pay
+      Asha | 500        |        | Chitra | 200        |
+      Binu |            | 300    |        |            |`,
+    customers: { customers: 3, udhaar: 700_00, advance: 300_00 },
+    suppliers: { suppliers: 3, payable: 300_00, advancePaid: 700_00 },
+  },
+  {
+    of: 'areas under their own headings, with the side behind the amount',
+    list: `
+      Sadar
+      Name   | Mobile     | Balance
+      Asha   | 9847000001 | 500 To Receive
+      Total  |            | 500
+      Civil Lines
+      Name   | Balance        | Mobile
+      Binu   | 300 To Pay     | 9847000002/9847000003
+      Chitra | 200 To Receive | 9847000004`,
+    customers: { customers: 3, udhaar: 700_00, advance: 300_00 },
+    suppliers: { suppliers: 3, payable: 300_00, advancePaid: 700_00 },
   },
   {
     of: 'what was sold or bought on credit',

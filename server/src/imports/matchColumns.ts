@@ -5,7 +5,8 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
 import { sizeReader, type SizeReader } from './articles/sizes.ts';
 import { type FieldKey, headingReader, importFields, proposedColumn, soldOnCredit } from './fields.ts';
-import { MAX_ROWS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
+import { MAX_ROWS, type FileSheet } from './files/readWorkbook.ts';
+import { underOneHeading, withHeadingsBelow } from './headings.ts';
 import type { UploadedSheet } from './records.ts';
 import { BALANCE_FIELDS, holdsSides } from './sides.ts';
 import { wordReader } from './words.ts';
@@ -37,44 +38,6 @@ function markSizes(columns: ImportColumn[], readSize: SizeReader): ImportColumn[
   return marked;
 }
 
-interface Reading {
-  fieldOf: (text: string) => FieldKey | undefined;
-  /** Only a list of articles has sizes. */
-  readSize: SizeReader;
-}
-
-/** What sizes may stand below: one heading for all of them, or none. */
-const OVER_SIZES: readonly (FieldKey | undefined)[] = [undefined, 'size', 'sizes', 'qty'];
-
-/** A line of headings names fields, beside words that are unknown here, or the sizes below one heading. */
-function isMoreHeadings(heading: FileRow, next: FileRow, { fieldOf, readSize }: Reading): boolean {
-  const hasSizes = heading.cells.some((text) => readSize(text));
-  const found = { fields: 0, sizes: 0, words: 0, figures: 0 };
-  for (const [column, text] of next.cells.entries()) {
-    const above = heading.cells[column] ?? '';
-    const isBelow = OVER_SIZES.includes(fieldOf(above));
-    if (fieldOf(text)) found.fields++;
-    else if (readSize(text) && isBelow && !hasSizes) found.sizes++;
-    else if (/\d/.test(text)) found.figures++;
-    // Beside "Quantity" below "Closing balance", "Rate" and "Value" stand below nothing.
-    else if (text && above) found.words++;
-  }
-  const { fields, sizes, words, figures } = found;
-  return figures === 0 && (fields > words || (words === 0 && sizes > 1));
-}
-
-/** Some lists spread their headings over several rows, with "Debit" and "Credit" below "Closing balance". */
-function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading: Reading): FileRow {
-  const [next, ...further] = below;
-  if (!next || !isMoreHeadings(heading, next, reading)) return heading;
-  const width = Math.max(heading.cells.length, next.cells.length);
-  const cells = Array.from({ length: width }, (_, column) => {
-    const [above = '', text = ''] = [heading.cells[column], next.cells[column]];
-    return text && !(reading.readSize(above) && !reading.readSize(text)) ? text : above;
-  });
-  return withHeadingsBelow({ row: next.row, cells }, further, reading);
-}
-
 /**
  * Of several figures of one account, the last is what remains of the others: "Udhaar, Jama, Baki", "Total, Paid, Due",
  * "Debit, Credit, Closing balance". Only debits beside credits count together.
@@ -89,8 +52,6 @@ function withoutTurnover(fields: readonly (FieldKey | undefined)[]): readonly (F
   if (isPaired || before.every((key) => key === 'advance')) return fields;
   return fields.map((key, column) => (isFigure(key) && column !== at ? undefined : key));
 }
-
-const lineText = ({ cells }: FileRow) => cells.join('\n');
 
 /** Customers and suppliers may stand on two sheets of one file, under the same headings. */
 const readKind = wordReader(IMPORT_KINDS, ({ imports }) => imports.kinds, {
@@ -111,30 +72,34 @@ export function matchSheet(
   if (offered.length === 0) throw refusal('IMPORT_SHEET_NOT_FOUND');
   const fieldOf = headingReader(kind);
   const readSize = kind === 'articles' ? sizeReader(sizeScales.list(shop)) : () => undefined;
+  const reading = { fieldOf, readSize };
   const [best] = offered
     .flatMap((sheet) =>
       sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((row, index) => {
-        const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1), { fieldOf, readSize });
+        const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1), reading);
         const named = soldOnCredit(heading.cells.map(fieldOf), heading.cells);
         const hasSizes = heading.cells.filter((text) => readSize(text)).length > 1;
-        return { sheet, heading, named, score: new Set(named.filter(Boolean)).size + Number(hasSizes) };
+        const hasFigures = heading.cells.some((text) => /^\d[\d,.]*$/.test(text) && !readSize(text));
+        return { sheet, heading, score: hasFigures ? 0 : new Set(named.filter(Boolean)).size + Number(hasSizes) };
       }),
     )
     .toSorted((a, b) => b.score - a.score);
 
-  // A printed report repeats its titles on every page.
-  const titles = new Set(best?.sheet.rows.filter(({ row }) => row < best.heading.row).map(lineText));
-  const rows = best?.sheet.rows.filter((row) => row.row > best.heading.row && !titles.has(lineText(row))) ?? [];
+  const { headings, rows } = best
+    ? underOneHeading(best.sheet.rows, best.heading, reading)
+    : { headings: [], rows: [] };
   if (!best || rows.length === 0) throw refusal('IMPORT_NO_ROWS');
   const count = rows.length + best.sheet.further;
   if (count > MAX_ROWS) throw refusal('IMPORT_TOO_MANY_ROWS', { rows: count, max: MAX_ROWS });
 
-  const { sheet, heading, named } = best;
-  const width = Math.max(heading.cells.length, ...rows.map(({ cells }) => cells.length));
-  const plain = Array.from({ length: width }, (_, index) => ({ index, header: heading.cells[index] ?? '' }));
-  const columns = markSizes(plain, readSize);
+  const { sheet, heading } = best;
+  const named = soldOnCredit(headings.map(fieldOf), headings);
+  const columns = markSizes(
+    headings.map((header, index) => ({ index, header })),
+    readSize,
+  );
   const fields = withoutTurnover(named.map((key, column) => (holdsSides(rows, column) ? undefined : key)));
-  const proposed = fields.flatMap((key) => (key ? [[key, proposedColumn(fields, key)] as const] : []));
+  const proposed = fields.flatMap((key) => (key ? [[key, proposedColumn(fields, headings, key)] as const] : []));
   return {
     sheet: sheet.name,
     sheets: workbook.map(({ name }) => name),
@@ -150,10 +115,26 @@ export function articleLayoutOf({ columns, mapping }: Matching): ImportSheetLayo
   return isMatched(mapping, 'size') ? 'VARIANT_ROWS' : 'ARTICLE_ROWS';
 }
 
-/** A stock sheet may name articles that the shop has by their number alone; its new articles are asked row by row. */
-export function missingFields(shop: ShopContext, kind: ImportKindKey, sheet: Matching): string[] {
-  if (articleLayoutOf(sheet) === 'WIDE_STOCK' && isMatched(sheet.mapping, 'articleNo')) return [];
+/** Whether most rows have words in a column that nothing is read from. Those of a supplier are no names of articles. */
+function mayHoldNames({ columns, mapping, rows }: UploadedSheet): boolean {
+  const used = new Set(Object.values(mapping));
+  const ofSupplier = headingReader('suppliers');
+  return columns
+    .filter(({ index, header }) => !used.has(index) && !ofSupplier(header))
+    .some(
+      ({ index }) => rows.filter(({ cells }) => /[\p{L}\p{M}]{3}/u.test(cells[index] ?? '')).length * 2 > rows.length,
+    );
+}
+
+/**
+ * Many shops know an article by its number alone. A stock sheet may name those that the shop has; its new articles are
+ * asked row by row.
+ */
+export function missingFields(shop: ShopContext, kind: ImportKindKey, sheet: UploadedSheet): string[] {
+  const isNumbered = isMatched(sheet.mapping, 'articleNo');
+  if (isNumbered && articleLayoutOf(sheet) === 'WIDE_STOCK') return [];
   return importFields(shop, kind)
     .filter(({ key, required }) => required && !isMatched(sheet.mapping, key))
+    .filter(({ key }) => key !== 'name' || !isNumbered || mayHoldNames(sheet))
     .map(({ key }) => key);
 }

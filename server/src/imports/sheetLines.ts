@@ -66,7 +66,7 @@ export function sortLines(
     const own = figuresOf(row);
     const count = own.filter(Boolean).length;
     const fits = own.every((figure, at) => figure === 0 || Math.abs(figure) === Math.abs(sums[at] ?? 0));
-    return count > 0 && fits && (filled(row) <= count + 1 || wordsIn(row).length === 0);
+    return count > 0 && fits && (filled(row) <= count + 1 || wordsIn(row).every(namesTotal));
   }
 
   /** Some reports name every group with its sum, and its members below. Two people may just owe the same. */
@@ -101,6 +101,9 @@ export function sortLines(
     else if (namesOnlyTotal(label) || (mayBeTotal && (isSum(row, sums) || isSum(row, sumsOfPart)))) {
       skipped.set(row, 'TOTAL_ROW');
       sumsOfPart = [];
+    } else if (row.cells.every((text, at) => !text || !mapped.has(at))) {
+      // Many forms number their lines beforehand.
+      skipped.set(row, 'OTHER');
     } else {
       sums = plus(sums, row);
       sumsOfPart = plus(sumsOfPart, row);
@@ -123,17 +126,31 @@ export function sortLines(
   };
 }
 
-/** A register names an article once, beside the first of its sizes or colours, and a colour beside the first of its sizes. */
+/** Of a merged cell only the first row has the text. So each text stands once, over blanks, from the top. */
+function isMerged(rows: readonly FileRow[], column: number): boolean {
+  const texts = rows.flatMap(({ cells }) => cells[column] || []);
+  return Boolean(rows[0]?.cells[column]) && new Set(texts).size === texts.length && texts.length * 2 <= rows.length;
+}
+
+/**
+ * A register names an article once, beside the first of its sizes or colours, and a colour beside the first of its sizes.
+ * A brand may be named once for all its articles, and a city for all the people behind it.
+ */
 export function withNamesAbove(rows: readonly FileRow[], mapping: ImportMapping): FileRow[] {
   const columnsOf = (...keys: FieldKey[]) => keys.map((key) => mapping[key] ?? NOT_IN_FILE);
   const [names, parts] = [columnsOf('articleNo', 'name'), columnsOf('colour', 'size')];
-  const inherited = new Set([...names, ...columnsOf('colour')]);
+  // A city behind the names is the person's own.
+  const cities = columnsOf('city').filter((column) => column < (mapping.name ?? NOT_IN_FILE));
+  const groups = [...columnsOf('brand', 'category', 'gender'), ...cities];
+  const inherited = new Set([...names, ...columnsOf('colour'), ...groups]);
+  const merged = new Set(groups.filter((column) => isMerged(rows, column)));
   let above: FileRow | undefined;
   return rows.map((row) => {
     const isSame = names.every((column) => !row.cells[column] || row.cells[column] === above?.cells[column]);
     const isPart = isSame && parts.some((column) => row.cells[column]);
-    const filledIn = (text: string, column: number) => text || (inherited.has(column) && above?.cells[column]) || '';
-    above = isPart ? { ...row, cells: row.cells.map(filledIn) } : row;
+    const fromAbove = isPart ? inherited : merged;
+    const filledIn = (text: string, column: number) => text || (fromAbove.has(column) && above?.cells[column]) || '';
+    above = { ...row, cells: row.cells.map(filledIn) };
     return above;
   });
 }

@@ -6,14 +6,16 @@ import { wordReader } from './words.ts';
 
 export const BALANCE_FIELDS: readonly string[] = ['balance', 'udhaar', 'payable', 'advance'];
 
-const readSide = wordReader(['dr', 'cr'], () => ({}), {
-  dr: 'd, debit, receivable, to receive',
-  cr: 'c, credit, payable, to pay',
-});
+/** The two sides of an account, as other software names them. */
+export const SIDES = {
+  dr: "debit, receivable, to receive, to collect, you'll get, lena, लेना, পাওনা",
+  cr: "credit, payable, to pay, you'll give, dena, देना, দেনা",
+};
+const readSide = wordReader(['dr', 'cr'], () => ({}), { dr: `d, ${SIDES.dr}`, cr: `c, ${SIDES.cr}` });
 
 /** An amount with the side of the account that is written before or behind it: "1,200 Dr", "300 (Cr.)". */
 export function readSidedAmount(text: string): { amount: number; side?: 'dr' | 'cr' } | undefined {
-  const words = text.match(/\p{L}+/gu) ?? [];
+  const words = [...(text.match(/\p{L}[\p{L}\p{M}' ]+/gu) ?? []), ...(text.match(/[\p{L}\p{M}]+/gu) ?? [])];
   const word = words.find((one) => readSide(one));
   const figure = word ? text.replace(new RegExp(`\\(?${word}\\.?\\)?`), '').trim() : text;
   const amount = readRupees(figure);

@@ -23,12 +23,16 @@ export const textsIn = (language: LanguageCode): Texts => ({
 
 export const ALL_TEXTS = LANGUAGE_CODES.map(textsIn);
 
-/** A heading or a name without its case, spaces and punctuation: "Art. No *" is "artno". */
-export const bare = (text: string): string =>
+/** Without its case, and without the dot below Hindi and Bengali letters, which many leave out. */
+export const plain = (text: string): string =>
   text
+    .normalize('NFD')
+    .replace(/[\u093c\u09bc]/g, '')
     .normalize()
-    .toLowerCase()
-    .replace(/[^\p{L}\p{M}\p{N}]/gu, '');
+    .toLowerCase();
+
+/** A heading or a name without its case, spaces and punctuation: "Art. No *" is "artno". */
+export const bare = (text: string): string => plain(text).replace(/[^\p{L}\p{M}\p{N}]/gu, '');
 
 /**
  * Reads a word as the code that it names: by the code itself, its label in any language, or one of `others`. Two words

@@ -16,7 +16,7 @@ export function sizeReader(scales: readonly SizeScale[]): SizeReader {
     const typed = text.trim().toUpperCase();
     if (charted.has(typed)) return typed;
     const size = typed
-      .replace(/SIZES?|UK|EUR?|IND|NO\.?|\s/g, '')
+      .replace(/(SIZES?|UK|EUR?|IND|NO)[-.]?|(?<!\d)\s|\s(?!\d)/g, '')
       .replace(/^0(?=\d)/, '')
       .replace('½', '.5');
     return PLAIN_SIZE.test(size) ? size : undefined;
@@ -55,7 +55,7 @@ function undoDate(text: string): string {
   return ends ? ends.slice(1).toSorted().join('-') : text;
 }
 
-/** Reads "6-10", "6x10", "8C to 2", "6, 7, 8" and mixtures of them. "6-10/39-44" names the same shoes twice. */
+/** Reads "6-10", "6x10", "8C to 2", "6, 7, 8", "6 7 8" and mixtures of them. "6-10/39-44" names the same shoes twice. */
 export function readSizeList(text: string, readSize: SizeReader, chart: readonly string[]): string[] | undefined {
   function readRun(part: string): readonly string[] | undefined {
     const single = readSize(part);
@@ -63,10 +63,10 @@ export function readSizeList(text: string, readSize: SizeReader, chart: readonly
     return single ? [single] : from && to && more.length === 0 ? sizeRange(from, to, chart) : undefined;
   }
   const sizes: string[] = [];
-  for (const part of undoDate(text).split(/[,;]/)) {
+  for (const part of undoDate(text).split(/^[\d. ]+$/.test(text) ? ' ' : /[,;]/)) {
     if (!part.trim()) continue;
     const runs = (readSize(part) ? [part] : part.split('/')).map(readRun);
-    const ours = runs.filter((run) => run && !isEuropean(run[0] ?? ''));
+    const ours = runs.filter((run) => !run || !isEuropean(run[0] ?? ''));
     for (const run of ours.length > 0 ? ours : runs) {
       if (!run) return undefined;
       sizes.push(...run);

@@ -1,0 +1,108 @@
+import type { SizeReader } from './articles/sizes.ts';
+import type { FieldKey } from './fields.ts';
+import type { FileRow } from './files/readWorkbook.ts';
+
+export interface Reading {
+  fieldOf: (text: string) => FieldKey | undefined;
+  /** Only a list of articles has sizes. */
+  readSize: SizeReader;
+}
+
+/** What sizes may stand below: one heading for all of them, or none. */
+const OVER_SIZES: readonly (FieldKey | undefined)[] = [undefined, 'size', 'sizes', 'qty'];
+
+/** A line of headings names fields, beside words that are unknown here, or the sizes below one heading. */
+function isMoreHeadings(heading: FileRow, next: FileRow, { fieldOf, readSize }: Reading): boolean {
+  const hasSizes = heading.cells.some((text) => readSize(text));
+  const found = { fields: 0, sizes: 0, words: 0, figures: 0 };
+  for (const [column, text] of next.cells.entries()) {
+    const above = heading.cells[column] ?? '';
+    const isBelow = OVER_SIZES.includes(fieldOf(above));
+    if (fieldOf(text)) found.fields++;
+    else if (readSize(text) && isBelow && !hasSizes) found.sizes++;
+    else if (/\d/.test(text)) found.figures++;
+    // Beside "Quantity" below "Closing balance", "Rate" and "Value" stand below nothing.
+    else if (text && above) found.words++;
+  }
+  const { fields, sizes, words, figures } = found;
+  return figures === 0 && (fields > words || (words === 0 && sizes > 1));
+}
+
+/** Some lists spread their headings over several rows, with "Debit" and "Credit" below "Closing balance". */
+export function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading: Reading): FileRow {
+  const [next, ...further] = below;
+  if (!next || !isMoreHeadings(heading, next, reading)) return heading;
+  const width = Math.max(heading.cells.length, next.cells.length);
+  const cells = Array.from({ length: width }, (_, column) => {
+    const [above = '', text = ''] = [heading.cells[column], next.cells[column]];
+    return text && !(reading.readSize(above) && !reading.readSize(text)) ? text : above;
+  });
+  return withHeadingsBelow({ row: next.row, cells }, further, reading);
+}
+
+const lineText = ({ cells }: FileRow) => cells.join('\n');
+const filled = ({ cells }: FileRow) => cells.filter(Boolean).length;
+
+/** Small lists are often typed in two or three blocks side by side. Here each follows the one before it. */
+function oneBelowAnother(heading: FileRow, rows: readonly FileRow[], { fieldOf }: Reading): FileRow[] {
+  const lines = [heading, ...rows];
+  const first = heading.cells.find(Boolean);
+  const [, ...starts] = heading.cells.flatMap((text, column) => (text === first ? column : []));
+  const blocks = [0, ...starts].map((start, index) =>
+    lines.map(({ row, cells }) => ({ row, cells: cells.slice(start, starts[index]) })),
+  );
+  const fields = blocks.map(([own]) => own?.cells.filter(fieldOf) ?? []);
+  const areAlike = fields.every((own) => own.length > 1 && String(own) === String(fields[0]));
+  return areAlike ? blocks.flat().filter(filled) : lines;
+}
+
+/**
+ * Below a later heading row, a column may mean something else: the ladies' sizes below the gents'. Such cells move to the
+ * columns of the same headings, or to new ones, and nothing is left of the heading row itself.
+ */
+export function underOneHeading(sheetRows: readonly FileRow[], heading: FileRow, reading: Reading) {
+  const { fieldOf, readSize } = reading;
+  // A printed report repeats its titles on every page, and a block has one of its own.
+  const above = sheetRows.filter(({ row }) => row < heading.row);
+  const titles = new Set(above.map(lineText));
+  const isTitled = above.some((row) => filled(row) === 1);
+  const below = sheetRows.filter(({ row }) => row > heading.row);
+  const [first = heading, ...rows] = oneBelowAnother(heading, below, reading);
+
+  const width = Math.max(...[first, ...rows].map(({ cells }) => cells.length));
+  const padded = ({ cells }: FileRow) => Array.from({ length: width }, (_, column) => cells[column] ?? '');
+  const headings = padded(first);
+  const keyOf = (text: string) => readSize(text) ?? fieldOf(text) ?? text;
+  const isHeading = ({ cells }: FileRow) =>
+    cells.every((text) => !text || headings.includes(text) || fieldOf(text) || readSize(text)) &&
+    new Set(cells.flatMap((text) => fieldOf(text) ?? [])).size > 1;
+
+  /** Where the cells below this heading belong. */
+  function placesBelow(later: FileRow): number[] {
+    const free = new Set(headings.keys());
+    return padded(later).map((text) => {
+      const alike = [...free].filter((column) => keyOf(headings[column] ?? '') === keyOf(text));
+      const place = alike.find((column) => headings[column] === text) ?? alike[0] ?? headings.push(text) - 1;
+      free.delete(place);
+      return place;
+    });
+  }
+
+  let places = [...headings.keys()];
+  let lastHeading = first.row;
+  const placed = rows.flatMap((row, index): FileRow[] => {
+    const next = rows[index + 1];
+    if (isHeading(row)) {
+      const later = withHeadingsBelow(row, rows.slice(index + 1), reading);
+      places = placesBelow(later);
+      lastHeading = later.row;
+    } else if (titles.has(lineText(row))) return [];
+    const isApart = row.row > (rows[index - 1]?.row ?? 0) + 1;
+    const isTitle = filled(row) === 1 && next && isHeading(next) && (isApart || isTitled);
+    if (isTitle || row.row <= lastHeading) return [{ ...row, cells: [] }];
+    const cells = headings.map(() => '');
+    for (const [column, text] of row.cells.entries()) cells[places[column] ?? column] = text;
+    return [{ ...row, cells }];
+  });
+  return { headings, rows: placed };
+}
