@@ -67,6 +67,7 @@ const SHORT_FORMS: Record<string, string> = {
   telephone: 'phone',
   ws: 'wholesale',
   नं: 'number',
+  न: 'number',
   नंबर: 'number',
   नम्बर: 'number',
   নং: 'number',
@@ -74,6 +75,12 @@ const SHORT_FORMS: Record<string, string> = {
   எண்: 'number',
   നമ്പർ: 'number',
   നം: 'number',
+  का: '',
+  राशि: '',
+  रुपये: '',
+  টাকা: '',
+  தொகை: '',
+  തുക: '',
 };
 
 /** "Bal. Amt (Rs.)", "ClosingBal" and "Balance as on 31-3-26" each head a balance. */
@@ -91,13 +98,13 @@ function headingKey(text: string): string {
 
 const ARTICLE_HEADINGS: Headings = {
   articleNo:
-    'article, article number, article code, style, style number, style code, design, design number, model, model number, item code, item number, product code, code, sku, आर्टिकल, मॉडल, मॉडल नंबर, डिजाइन, আর্টিকেল, মডেল, মডেল নং, ডিজাইন, ஆர்ட்டிகிள், மாடல், மாடல் எண், டிசைன், ആർട്ടിക്കിൾ, മോഡൽ, മോഡൽ നമ്പർ, ഡിസൈൻ',
+    'article, article number, article code, style, style number, style code, design, design number, model, model number, item code, item number, product code, code, sku, आर्टिकल, मॉडल, मॉडल नंबर, डिजाइन, डिजाइन नंबर, আর্টিকেল, মডেল, মডেল নং, ডিজাইন, ஆர்ட்டிகிள், ஆர்டிகிள், மாடல், மாடல் எண், டிசைன், ആർട്ടിക്കിൾ, മോഡൽ, മോഡൽ നമ്പർ, ഡിസൈൻ',
   name: 'naam, article name, item, item name, product, product name, description, item description, particulars, माल, सामान, आइटम, আইটেম, পণ্য, பொருள், ഇനം',
   brand: 'brand name, company, company name, make, कंपनी, কোম্পানি, கம்பெனி, കമ്പനി',
   category: 'group, group name, item group, product type, category name',
   colour: 'shade, कलर, কালার, রঙ, கலர், കളർ',
   colours: 'shades',
-  size: 'uk size, size uk, size number, அளவு, അളവ്',
+  size: 'uk size, size uk, size number, साईज, அளவு, അളവ്',
   sizes: 'size range, size run',
   barcode: 'ean, upc, barcode number',
   mrp: 'price, sale price, selling price, sale rate, selling rate, retail price, retail rate, mrp rate, एमआरपी, कीमत, दाम, मूल्य, এমআরপি, দাম, মূল্য, எம்ஆர்பி, விலை, എംആർപി, വില',
@@ -107,19 +114,19 @@ const ARTICLE_HEADINGS: Headings = {
   gender: 'section',
   season: 'collection',
   rack: 'rack number, shelf',
-  qty: 'quantity, pairs, stock, stock quantity, opening, opening stock, opening quantity, opening stock quantity, closing, closing stock, closing quantity, closing pairs, closing balance, balance, balance quantity, balance stock, balance pairs, current stock, stock in hand, total quantity, total pairs, total stock, जोड़ी, जोड़े, मात्रा, स्टॉक, জোড়া, পরিমাণ, স্টক, ஜோடி, எண்ணிக்கை, ஸ்டாக், இருப்பு, ജോഡി, എണ്ണം, സ്റ്റോക്ക്',
+  qty: 'quantity, pairs, stock, stock quantity, opening, opening stock, opening quantity, opening stock quantity, closing, closing stock, closing quantity, closing pairs, closing balance, balance, balance quantity, balance stock, balance pairs, current stock, stock in hand, total quantity, total pairs, total stock, जोड़ी, जोड़े, मात्रा, स्टॉक, জোড়া, পরিমাণ, সংখ্যা, স্টক, ஜோடி, எண்ணிக்கை, ஸ்டாக், இருப்பு, ജോഡി, എണ്ണം, സ്റ്റോക്ക്',
 };
 
 const PLACE_HEADINGS: Headings = {
   address: 'address 1',
-  city: 'town, place, village, city name, गांव, जगह, গ্রাম, এলাকা',
+  city: 'town, place, village, city name, गांव, गाँव, जगह, গ্রাম, এলাকা',
   state: 'state name, state code',
   gstin: 'gst, gst number, gstin uin, gstin number',
 };
 const PARTY_NAME =
   'naam, m/s, party, party name, name of party, firm, firm name, name of firm, company, company name, ledger, ledger name, account, account name, particulars, पार्टी, पार्टी का नाम, পার্টি, পার্টির নাম, பார்ட்டி, പാർട്ടി';
 const PHONE_HEADINGS =
-  'mobile number, mobile 1, mobile number 1, phone, phone 1, phone number, contact, contact number, whatsapp, whatsapp number, फोन, फोन नंबर, मोबाइल नंबर, ফোন, ফোন নং, মোবাইল নং, கைபேசி, கைபேசி எண், தொலைபேசி, மொபைல் எண், ഫോൺ, ഫോൺ നമ്പർ, മൊബൈൽ നമ്പർ';
+  'mobile number, mobile 1, mobile number 1, phone, phone 1, phone number, contact, contact number, whatsapp, whatsapp number, फोन, फोन नंबर, मोबाइल नंबर, ফোন, ফোন নং, মোবাইল নং, கைபேசி, கைபேசி எண், தொலைபேசி, தொலைபேசி எண், மொபைல் எண், ഫോൺ, ഫോൺ നമ്പർ, മൊബൈൽ നമ്പർ';
 const ACCOUNT_HEADINGS: Headings = {
   balance:
     'balance, opening, opening balance, closing, closing balance, current balance, new balance, net balance, total balance, amount, total',
@@ -129,14 +136,14 @@ const ACCOUNT_HEADINGS: Headings = {
 
 /** What is still to be paid, whoever owes it. */
 const DUES =
-  'due, dues, balance due, baki, baaki, bakaya, बाकी, बकाया, outstanding, outstanding balance, pending, pending balance, total due, total dues, net due, total outstanding, total baki, বাকি, বকেয়া, பாக்கி, நிலுவை, ബാക്കി, കുടിശ്ശിക';
+  'due, dues, balance due, baki, baaki, bakaya, बाकी, बकाया, outstanding, outstanding balance, pending, pending balance, total due, total dues, net due, total outstanding, total baki, বাকি, বকেয়া, பாக்கி, நிலுவை, நிலுவைத், ബാക്കി, കുടിശ്ശിക';
 const DEBIT = `${SIDES.dr}, debit balance, opening balance debit, opening debit, closing debit, debit closing, closing balance debit`;
 const CREDIT = `${SIDES.cr}, credit balance, opening balance credit, opening credit, closing credit, credit closing, closing balance credit`;
 
 const HEADINGS: Record<ImportKindKey, Headings> = {
   articles: ARTICLE_HEADINGS,
   customers: {
-    name: `customer, customer name, name of customer, ग्राहक, ग्राहक का नाम, কাস্টমার, গ্রাহক, ক্রেতা, வாடிக்கையாளர், കസ്റ്റമർ, ${PARTY_NAME}`,
+    name: `customer, customer name, name of customer, ग्राहक, ग्राहक का नाम, কাস্টমার, গ্রাহক, গ্রাহকের নাম, ক্রেতা, ক্রেতার নাম, வாடிக்கையாளர், வாடிக்கையாளர் பெயர், കസ്റ്റമർ, കസ്റ്റമർ പേര്, ${PARTY_NAME}`,
     phone: PHONE_HEADINGS,
     altPhone: 'mobile 2, phone 2, mobile number 2, phone number 2, alternate mobile, alternate number',
     ...PLACE_HEADINGS,
@@ -149,7 +156,7 @@ const HEADINGS: Record<ImportKindKey, Headings> = {
     ...ACCOUNT_HEADINGS,
   },
   suppliers: {
-    name: `supplier, supplier name, name of supplier, vendor, vendor name, सप्लायर, সাপ্লায়ার, சப்ளையர், സപ്ലയർ, ${PARTY_NAME}`,
+    name: `supplier, supplier name, name of supplier, vendor, vendor name, सप्लायर, सप्लायर का नाम, সাপ্লায়ার, সাপ্লায়ারের নাম, சப்ளையர், சப்ளையர் பெயர், സപ്ലയർ, സപ്ലയർ പേര്, ${PARTY_NAME}`,
     phone: PHONE_HEADINGS,
     ...PLACE_HEADINGS,
     creditDays: 'credit period',
@@ -191,8 +198,15 @@ export function importFields(shop: ShopContext, kind: ImportKindKey): ImportFiel
     .map((key) => ({ key, required: isRequiredField(key) }));
 }
 
-export const headingReader = (kind: ImportKindKey) =>
-  wordReader(fieldKeysOf(kind), (texts) => texts.imports.fields, HEADINGS[kind], headingKey);
+/** Remembers the headings that it has read, as a long report repeats them. */
+export function headingReader(kind: ImportKindKey): (heading: string) => FieldKey | undefined {
+  const read = wordReader(fieldKeysOf(kind), (texts) => texts.imports.fields, HEADINGS[kind], headingKey);
+  const known = new Map<string, FieldKey | undefined>();
+  return (heading) => {
+    if (!known.has(heading)) known.set(heading, read(heading));
+    return known.get(heading);
+  };
+}
 
 /** Beside debits, credits are a side of the account. By themselves they are what customers bought on credit, and have to pay. */
 const OWED_ALONE = ['credit', 'payable', 'topay'];

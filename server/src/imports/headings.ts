@@ -1,6 +1,7 @@
+import { refusal } from '#core/refusal.ts';
 import type { SizeReader } from './articles/sizes.ts';
 import type { FieldKey } from './fields.ts';
-import type { FileRow } from './files/readWorkbook.ts';
+import { MAX_COLUMNS, type FileRow } from './files/readWorkbook.ts';
 
 export interface Reading {
   fieldOf: (text: string) => FieldKey | undefined;
@@ -28,6 +29,9 @@ function isMoreHeadings(heading: FileRow, next: FileRow, { fieldOf, readSize }: 
   return figures === 0 && (fields > words || (words === 0 && sizes > 1));
 }
 
+/** No list spreads its headings over more. */
+export const HEADING_ROWS = 5;
+
 /** Some lists spread their headings over several rows, with "Debit" and "Credit" below "Closing balance". */
 export function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading: Reading): FileRow {
   const [next, ...further] = below;
@@ -43,17 +47,31 @@ export function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], r
 const lineText = ({ cells }: FileRow) => cells.join('\n');
 const filled = ({ cells }: FileRow) => cells.filter(Boolean).length;
 
-/** Small lists are often typed in two or three blocks side by side. Here each follows the one before it. */
+/** As many blocks as a page has room for. */
+const MOST_BESIDE = 6;
+/** What tells the entries of such blocks apart. A debit and a credit, twice over, are the same person's. */
+const OWN_FIELDS: readonly (FieldKey | undefined)[] = ['name', 'articleNo', 'size'];
+
+/**
+ * Small lists are often typed in blocks side by side: "Name, Udhaar, Name, Udhaar". Here each follows the one before it,
+ * behind whatever columns they share.
+ */
 function oneBelowAnother(heading: FileRow, rows: readonly FileRow[], { fieldOf }: Reading): FileRow[] {
   const lines = [heading, ...rows];
-  const first = heading.cells.find(Boolean);
-  const [, ...starts] = heading.cells.flatMap((text, column) => (text === first ? column : []));
-  const blocks = [0, ...starts].map((start, index) =>
-    lines.map(({ row, cells }) => ({ row, cells: cells.slice(start, starts[index]) })),
+  const first = heading.cells.find((text, column) => text && heading.cells.includes(text, column + 1));
+  const starts = heading.cells.flatMap((text, column) => (first && text === first ? column : []));
+  const partsOf = ({ cells }: FileRow) => starts.map((start, index) => cells.slice(start, starts[index + 1]));
+  const [fields = [], ...others] = partsOf(heading).map((own) => own.filter(fieldOf));
+  const areAlike = others.every((own) => String(own) === String(fields));
+  const hasOwn = fields.length > 1 && fields.some((text) => OWN_FIELDS.includes(fieldOf(text)));
+  if (!areAlike || !hasOwn || starts.length > MOST_BESIDE) return lines;
+  return starts.flatMap((_, block) =>
+    lines.flatMap((line) => {
+      const own = partsOf(line)[block] ?? [];
+      const isBlank = block > 0 && !own.some(Boolean);
+      return isBlank ? [] : { row: line.row, cells: [...line.cells.slice(0, starts[0]), ...own] };
+    }),
   );
-  const fields = blocks.map(([own]) => own?.cells.filter(fieldOf) ?? []);
-  const areAlike = fields.every((own) => own.length > 1 && String(own) === String(fields[0]));
-  return areAlike ? blocks.flat().filter(filled) : lines;
 }
 
 /**
@@ -69,10 +87,11 @@ export function underOneHeading(sheetRows: readonly FileRow[], heading: FileRow,
   const below = sheetRows.filter(({ row }) => row > heading.row);
   const [first = heading, ...rows] = oneBelowAnother(heading, below, reading);
 
-  const width = Math.max(...[first, ...rows].map(({ cells }) => cells.length));
+  const width = rows.reduce((most, { cells }) => Math.max(most, cells.length), first.cells.length);
   const padded = ({ cells }: FileRow) => Array.from({ length: width }, (_, column) => cells[column] ?? '');
   const headings = padded(first);
   const keyOf = (text: string) => readSize(text) ?? fieldOf(text) ?? text;
+  const keys = headings.map(keyOf);
   const isHeading = ({ cells }: FileRow) =>
     cells.every((text) => !text || headings.includes(text) || fieldOf(text) || readSize(text)) &&
     new Set(cells.flatMap((text) => fieldOf(text) ?? [])).size > 1;
@@ -80,12 +99,16 @@ export function underOneHeading(sheetRows: readonly FileRow[], heading: FileRow,
   /** Where the cells below this heading belong. */
   function placesBelow(later: FileRow): number[] {
     const free = new Set(headings.keys());
-    return padded(later).map((text) => {
-      const alike = [...free].filter((column) => keyOf(headings[column] ?? '') === keyOf(text));
+    const found = padded(later).map((text) => {
+      const key = keyOf(text);
+      const alike = [...free].filter((column) => keys[column] === key);
       const place = alike.find((column) => headings[column] === text) ?? alike[0] ?? headings.push(text) - 1;
+      keys[place] = key;
       free.delete(place);
       return place;
     });
+    if (headings.length > MAX_COLUMNS) throw refusal('IMPORT_FILE_TOO_LARGE');
+    return found;
   }
 
   let places = [...headings.keys()];
@@ -93,9 +116,11 @@ export function underOneHeading(sheetRows: readonly FileRow[], heading: FileRow,
   const placed = rows.flatMap((row, index): FileRow[] => {
     const next = rows[index + 1];
     if (isHeading(row)) {
-      const later = withHeadingsBelow(row, rows.slice(index + 1), reading);
+      const later = withHeadingsBelow(row, rows.slice(index + 1, index + HEADING_ROWS), reading);
       places = placesBelow(later);
       lastHeading = later.row;
+      // The heading of a block beside the first.
+      if (row.row === first.row) return [];
     } else if (titles.has(lineText(row))) return [];
     const isApart = row.row > (rows[index - 1]?.row ?? 0) + 1;
     const isTitle = filled(row) === 1 && next && isHeading(next) && (isApart || isTitled);

@@ -84,12 +84,12 @@ it.each([
       G-1    | 900 | 1    | 2 | 3
       
       Ladies
-      Art No | MRP | Size |   |   |   |
-             |     | 3    | 4 | 5 | 6 | 7
-      L-1    | 700 |      | 1 | 2 |   | 4`,
+      Art No | MRP | Size |   |   |   |   | Brand | Colour
+             |     | 3    | 4 | 5 | 6 | 7 |       |
+      L-1    | 700 |      | 1 | 2 |   | 4 | Trek  | Red`,
     preview: [
       { name: 'G-1', sizes: ['6', '7', '8'], mrp: 900_00, pairs: 6 },
-      { name: 'L-1', sizes: ['7', '4', '5'], mrp: 700_00, pairs: 7 },
+      { name: 'L-1', sizes: ['7', '4', '5'], mrp: 700_00, pairs: 7, brand: 'Trek' },
     ],
   },
   {
@@ -102,6 +102,18 @@ it.each([
       { name: 'G-1', sizes: ['6', '7'], mrp: 900_00, pairs: 3 },
       { name: 'L-1', sizes: ['3', '4'], mrp: 700_00, pairs: 11 },
       { name: 'G-2', sizes: ['6'], mrp: 800_00, pairs: 4 },
+    ],
+  },
+  {
+    of: 'sizes and their pairs by turns',
+    list: `
+      Art | MRP | Size | Qty | Size | Qty
+      K-1 | 900 | 6    | 2   | 7    | 3
+      K-2 | 800 | 6    | 1   |      |`,
+    preview: [
+      { name: 'K-1', sizes: ['6'], pairs: 2 },
+      { name: 'K-1', sizes: ['7'], pairs: 3 },
+      { name: 'K-2', sizes: ['6'], pairs: 1 },
     ],
   },
   {

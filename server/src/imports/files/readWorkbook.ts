@@ -22,7 +22,7 @@ export interface FileSheet {
 export const MAX_ROWS = 20_000;
 const KEPT_ROWS = MAX_ROWS + 100;
 
-const MAX_COLUMNS = 200;
+export const MAX_COLUMNS = 200;
 const MAX_UNPACKED_BYTES = 120 * 1024 * 1024;
 const MAX_CELLS = 30_000_000;
 /** Above what any file that may be uploaded holds, unless its cells share their texts. */
