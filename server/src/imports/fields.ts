@@ -119,7 +119,7 @@ const ARTICLE_HEADINGS: Headings = {
 
 const PLACE_HEADINGS: Headings = {
   address: 'address 1',
-  city: 'town, place, village, city name, गांव, गाँव, जगह, গ্রাম, এলাকা',
+  city: 'town, place, village, area, city name, गांव, गाँव, जगह, গ্রাম, এলাকা',
   state: 'state name, state code',
   gstin: 'gst, gst number, gstin uin, gstin number',
 };

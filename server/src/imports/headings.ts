@@ -1,7 +1,7 @@
 import { refusal } from '#core/refusal.ts';
 import type { SizeReader } from './articles/sizes.ts';
 import type { FieldKey } from './fields.ts';
-import { MAX_COLUMNS, type FileRow } from './files/readWorkbook.ts';
+import { MAX_COLUMNS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
 
 export interface Reading {
   fieldOf: (text: string) => FieldKey | undefined;
@@ -30,10 +30,10 @@ function isMoreHeadings(heading: FileRow, next: FileRow, { fieldOf, readSize }: 
 }
 
 /** No list spreads its headings over more. */
-export const HEADING_ROWS = 5;
+const HEADING_ROWS = 5;
 
 /** Some lists spread their headings over several rows, with "Debit" and "Credit" below "Closing balance". */
-export function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading: Reading): FileRow {
+function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading: Reading): FileRow {
   const [next, ...further] = below;
   if (!next || !isMoreHeadings(heading, next, reading)) return heading;
   const width = Math.max(heading.cells.length, next.cells.length);
@@ -46,6 +46,34 @@ export function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], r
 
 const lineText = ({ cells }: FileRow) => cells.join('\n');
 const filled = ({ cells }: FileRow) => cells.filter(Boolean).length;
+
+/** Lists from other software begin with a few lines of shop name, title and period. */
+const HEADING_SEARCH_ROWS = 20;
+
+/**
+ * The row that names the most fields, in any of the sheets. A later block may name more than the first, whose entries must
+ * not be lost, so an earlier row counts that says little else and stands over figures.
+ */
+export function findHeading(sheets: readonly FileSheet[], reading: Reading) {
+  const { fieldOf, readSize } = reading;
+  const candidates = sheets.flatMap((sheet) =>
+    sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((row, index) => {
+      const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1, index + HEADING_ROWS), reading);
+      const fields = heading.cells.flatMap((text) => fieldOf(text) ?? []);
+      const sizes = heading.cells.filter((text) => readSize(text));
+      const hasFigures = heading.cells.some((text) => /^\d[\d,.]*$/.test(text) && !readSize(text));
+      const score = hasFigures ? 0 : new Set(fields).size + Number(sizes.length > 1);
+      return { sheet, heading, score, isClear: (fields.length + sizes.length) * 2 > filled(heading) };
+    }),
+  );
+  const [richest] = candidates.toSorted((a, b) => b.score - a.score);
+  const isEarlier = ({ sheet, heading, score, isClear }: (typeof candidates)[number]) =>
+    sheet === richest?.sheet &&
+    isClear &&
+    score > Math.max(1, richest.score / 2) &&
+    sheet.rows.find(({ row }) => row > heading.row)?.cells.some((text) => /\d/.test(text));
+  return candidates.find(isEarlier) ?? richest;
+}
 
 /** As many blocks as a page has room for. */
 const MOST_BESIDE = 6;

@@ -6,13 +6,10 @@ import { sizeScales } from '#masters/records.ts';
 import { sizeReader, type SizeReader } from './articles/sizes.ts';
 import { type FieldKey, headingReader, importFields, proposedColumn, soldOnCredit } from './fields.ts';
 import { MAX_ROWS, type FileSheet } from './files/readWorkbook.ts';
-import { HEADING_ROWS, underOneHeading, withHeadingsBelow } from './headings.ts';
+import { findHeading, underOneHeading } from './headings.ts';
 import type { UploadedSheet } from './records.ts';
 import { BALANCE_FIELDS, holdsSides } from './sides.ts';
 import { wordReader } from './words.ts';
-
-/** Lists from other software begin with a few lines of shop name, title and period. */
-const HEADING_SEARCH_ROWS = 20;
 
 export type Matching = Pick<UploadedSheet, 'columns' | 'mapping'>;
 
@@ -59,7 +56,7 @@ const readKind = wordReader(IMPORT_KINDS, ({ imports }) => imports.kinds, {
   suppliers: 'supplier, vendors, creditors, sundry creditors',
 });
 
-/** Finds the row, in the named sheet or in any, that names the most fields, and proposes a column for each. */
+/** Finds the headings, in the named sheet or in any, and proposes a column for each field. */
 export function matchSheet(
   shop: ShopContext,
   kind: ImportKindKey,
@@ -73,25 +70,7 @@ export function matchSheet(
   const fieldOf = headingReader(kind);
   const readSize = kind === 'articles' ? sizeReader(sizeScales.list(shop)) : () => undefined;
   const reading = { fieldOf, readSize };
-  const candidates = offered.flatMap((sheet) =>
-    sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((row, index) => {
-      const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1, index + HEADING_ROWS), reading);
-      const named = soldOnCredit(heading.cells.map(fieldOf), heading.cells);
-      const hasSizes = heading.cells.filter((text) => readSize(text)).length > 1;
-      const hasFigures = heading.cells.some((text) => /^\d[\d,.]*$/.test(text) && !readSize(text));
-      return { sheet, heading, score: hasFigures ? 0 : new Set(named.filter(Boolean)).size + Number(hasSizes) };
-    }),
-  );
-  const [richest] = candidates.toSorted((a, b) => b.score - a.score);
-  // A later block may have more headings than the first, whose entries must not be lost.
-  const best =
-    candidates.find(
-      ({ sheet, heading, score }) =>
-        sheet === richest?.sheet &&
-        score > Math.max(1, richest.score / 2) &&
-        sheet.rows.find(({ row }) => row > heading.row)?.cells.some((text) => /\d/.test(text)),
-    ) ?? richest;
-
+  const best = findHeading(offered, reading);
   const { headings, rows } = best
     ? underOneHeading(best.sheet.rows, best.heading, reading)
     : { headings: [], rows: [] };
