@@ -149,9 +149,7 @@ export type StatementKind =
   | 'BILL_CANCELLED'
   | 'RECEIPT_CANCELLED'
   | 'CREDIT_NOTE_CANCELLED'
-  /** Money above the dues becomes an advance or credit, and such money comes off later dues. */
-  | 'KEPT'
-  | 'SET_OFF'
+  | 'REFUND'
   | 'OTHER';
 
 export type LedgerNote = Pick<JournalEntry, 'note' | 'noteCode' | 'noteParams'>;
@@ -168,12 +166,12 @@ export interface PartyStatementEntry extends LedgerNote {
 
 export interface PartyStatement extends Period {
   party: DocumentParty & Sent<Pick<WholesaleParty, 'creditLimit' | 'creditDays'>>;
+  /** Below 0 the shop holds money of the party. */
   opening: number;
   closing: number;
   rows: PartyStatementEntry[];
   totals: { debit: number; credit: number; billed: number; received: number };
-  /** What the shop holds of the party beyond its dues. This and the next two stand as of today, whatever the period. */
-  kept?: number;
+  /** As of the period's end, like the open bills. */
   ageing: Ageing;
   openBills: OpenBill[];
   shop: Shop;

@@ -17,7 +17,7 @@ export const udhaarLines = (shop: ShopContext, customerId: string) =>
  * A party's bills against all that it has given, kept as advance or not. So when money turns out not to have come, the
  * bills that it paid are open again, whatever it had been in between.
  */
-function runningAccount(shop: ShopContext, partyId: string): CustomerLedgerLine[] {
+export function runningAccount(shop: ShopContext, partyId: string): CustomerLedgerLine[] {
   const lines = customerLedger.entries.list(shop, { where: { partyId } });
   const dueDates = new Map(lines.flatMap(({ refId, dueDate }) => (dueDate ? [[refId, dueDate]] : [])));
   return lines

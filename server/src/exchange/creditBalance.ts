@@ -4,10 +4,13 @@ import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 
+/** What the customer's account says of a note. */
+export const aboutReturn = ({ noBill, invoiceNo }: Pick<StoredCreditNote, 'noBill' | 'invoiceNo'>) =>
+  ({ noteCode: noBill ? 'CN_ISSUED_NOBILL' : 'CN_ISSUED', noteParams: { invoiceNo } }) as const;
+
 /** Puts credit into the customer's account, from which any later bill can spend it. */
 export function keepAsBalance(shop: ShopContext, note: StoredCreditNote, customerId: string, amount: number): void {
-  const noteCode = note.noBill ? 'CN_ISSUED_NOBILL' : 'CN_ISSUED';
-  const source: JournalSource = { ...creditNoteSource(note), noteCode, noteParams: { invoiceNo: note.invoiceNo } };
+  const source: JournalSource = { ...creditNoteSource(note), ...aboutReturn(note) };
   customerLedger.post(shop, source, { partyId: customerId, account: 'CREDIT_NOTE', type: 'CN_ISSUED', amount });
 }
 

@@ -87,7 +87,7 @@ test('a bill paid every way moves stock, money and balances, and its cancellatio
   });
 
   const cancel = () => shop.post<InvoiceCancellation>(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Wrong size' });
-  expect(await cancel()).toEqual({ excessToAdvance: 0 });
+  expect(await cancel()).toEqual({ excessToAdvance: 250_00 });
   expect(await shop.get(`/sales/invoices/${invoice.id}`)).toMatchObject({
     invoice: { status: 'CANCELLED', cancelReason: 'Wrong size' },
   });

@@ -22,7 +22,7 @@ export const afterInvoiceCancelled: ((shop: ShopContext, invoice: StoredInvoice)
 /** Reverses everything that the bill booked, as of today. The bill keeps its number and its figures. */
 export function cancelInvoice(shop: ShopContext, id: string, reason: string): InvoiceCancellation {
   const invoice = invoices.get(shop, id);
-  const { number } = invoice;
+  const { number, customerId } = invoice;
   const lines = invoiceLines.list(shop, { where: { invoiceId: id } });
   if (invoice.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
   if (invoice.creditNotes.length > 0) throw refusal('BILL_HAS_RETURNS');
@@ -31,6 +31,8 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   requireUnreported(shop, { ...invoice, taxed: invoice.taxMode === 'GST' }, 'BILL_REPORTED');
   if (!shop.special('cancelBill')) shop.requireApproval('CANCEL_BILL', { amount: invoice.total, number, reason });
 
+  const advance = () => customerLedger.balances(shop, customerId ?? '').ADVANCE;
+  const advanceBefore = advance();
   const source = { ...invoiceSource(invoice), note: reason };
   const told = { noteCode: 'BILL_CANCELLED', noteParams: { number, reason } } as const;
   // Nothing comes back on a challan's bill: its pairs stay with the party.
@@ -38,8 +40,6 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
     reverseStock(shop, { ...source, ...told }, 'SALE_CANCEL', { backTo: defaultLocation(shop).id }).length > 0;
   reversePayments(shop, source);
   customerLedger.reverse(shop, source, 'CANCEL_REVERSAL');
-  const kept = { refId: id, type: 'CANCEL_UDHAAR_PAID', account: 'ADVANCE' } as const;
-  const excessToAdvance = customerLedger.entries.sum(shop, 'amount', { where: kept });
   reversePoints(shop, source);
   refillVouchers(shop, source);
   couponUses.remove(shop, id);
@@ -60,5 +60,5 @@ export function cancelInvoice(shop: ShopContext, id: string, reason: string): In
   if (!shop.staff.isOwner)
     notifyOwner(shop, 'BILL_CANCELLED', { title: number, body: `${shop.staff.name}: ${reason}` });
   shop.emit('invoice.cancelled', { id });
-  return { excessToAdvance };
+  return { excessToAdvance: advance() - advanceBefore };
 }

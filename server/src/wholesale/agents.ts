@@ -17,11 +17,13 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { requireRateWithinLimit } from '#customers/saveCustomer.ts';
-import { creditNoteLines } from '#exchange/records.ts';
+import { creditNoteLines, creditNotes } from '#exchange/records.ts';
 import { brands } from '#masters/records.ts';
 import { invoices } from '#sales/records.ts';
 import { goodsValue } from './billViews.ts';
 import { commissionOn, type CommissionRates } from './commission.ts';
+import { duesOf } from './dues.ts';
+import { findParties } from './parties.ts';
 import { duesTotals, partyRows } from './partyViews.ts';
 import { agentPayouts, agents, wholesaleBills, type WholesaleBill } from './records.ts';
 import { receivedFrom, runningBalance } from './statement.ts';
@@ -42,23 +44,39 @@ export function saveAgent(shop: ShopContext, request: SaveAgentRequest, id?: str
 
 type Entry = Omit<AgentLedgerEntry, 'balance'> & { createdAt: string };
 
-/** A bill earns its commission; cancelling it takes that back, and a return what its own pairs had earned. */
+/** What was earned or taken back, and its opposite if the document was cancelled. */
+function withCancellation(
+  entry: Entry,
+  type: Entry['type'],
+  { id, cancelledAt }: { id: string; cancelledAt: string | null },
+): Entry[] {
+  if (!cancelledAt) return [entry];
+  const when = { date: toIstDate(cancelledAt), createdAt: cancelledAt };
+  return [entry, { ...entry, ...when, id: `${id}:cancel`, type, taxable: -entry.taxable, amount: -entry.amount }];
+}
+
+/** A bill earns its commission, and a return takes back what its own pairs had earned. */
 function billEntries(shop: ShopContext, { id, commission, commissionRates }: WholesaleBill): Entry[] {
   const invoice = invoices.get(shop, id);
-  const { date, createdAt, number: refNo, customerName: party, cancelledAt, creditNotes } = invoice;
-  const taxable = goodsValue(invoice);
-  const earned: Entry = { id, type: 'COMMISSION', date, createdAt, refNo, party, taxable, amount: commission };
-  if (cancelledAt) {
-    const when = { date: toIstDate(cancelledAt), createdAt: cancelledAt };
-    const takenBack = { taxable: -taxable, amount: -commission };
-    return [earned, { ...earned, ...when, ...takenBack, id: `${id}:cancel`, type: 'COMMISSION_REVERSAL' }];
-  }
-  const returns = creditNotes.map((note): Entry => {
+  const { date, createdAt, number: refNo, customerName: party } = invoice;
+  const earned: Entry = {
+    id,
+    type: 'COMMISSION',
+    date,
+    createdAt,
+    refNo,
+    party,
+    taxable: goodsValue(invoice),
+    amount: commission,
+  };
+  const returns = creditNotes.list(shop, { where: { invoiceId: id } }).flatMap((note) => {
+    const { date, createdAt, number: refNo } = note;
     const lines = creditNoteLines.list(shop, { where: { creditNoteId: note.id } });
     const takenBack = { taxable: -sumOf(lines, (line) => line.taxable), amount: -commissionOn(commissionRates, lines) };
-    return { ...earned, id: note.id, type: 'CN_REVERSAL', date: note.date, refNo: note.number, ...takenBack };
+    const entry: Entry = { id: note.id, type: 'CN_REVERSAL', date, createdAt, refNo, party, ...takenBack };
+    return withCancellation(entry, 'CN_CANCELLED', note);
   });
-  return [earned, ...returns];
+  return [...withCancellation(earned, 'COMMISSION_REVERSAL', invoice), ...returns];
 }
 
 /** The agent's account is read from the bills and payouts themselves, so it cannot fall out of step with them. */
@@ -89,8 +107,13 @@ export function agentStatement(shop: ShopContext, id: string, period: Period): A
   const agent = agents.get(shop, id);
   const account = runningBalance(commissionEntries(shop, id), period, (entry) => entry.amount);
   const { earned, paid } = commissionIn(account.rows);
-  const parties = partyRows(shop, { agentId: id });
-  const owing = parties.filter((party) => party.outstanding > 0);
+  const parties = findParties(shop).filter((party) => party.agentId === id);
+  const owing = parties
+    .map((party) => {
+      const { total: outstanding, overdue, daysOverdue } = duesOf(shop, party.id, period.to).ageing;
+      return { ...pick(party, ['id', 'name', 'city']), outstanding, overdue, daysOverdue };
+    })
+    .filter((party) => party.outstanding > 0);
   return {
     ...account,
     agent,
@@ -100,8 +123,8 @@ export function agentStatement(shop: ShopContext, id: string, period: Period): A
       earned,
       paid,
     },
-    parties: owing.map((party) => pick(party, ['id', 'name', 'city', 'outstanding', 'overdue', 'daysOverdue'])),
-    outstanding: duesTotals(owing).outstanding,
+    parties: owing,
+    outstanding: sumOf(owing, (party) => party.outstanding),
   };
 }
 

@@ -10,7 +10,7 @@ import { bookReceipt } from './receipts.ts';
 import { cartons, challans, cheques, lots, salesOrders, wholesaleBills } from './records.ts';
 
 /** What a party paid at once stays in its account, as receipts that are cancelled when the money is handed back. */
-function keepMoney(shop: ShopContext, { id: invoiceId, customerId, payments }: StoredInvoice): void {
+function keepMoney(shop: ShopContext, { id: invoiceId, number, customerId, payments }: StoredInvoice): void {
   if (!customerId) return;
   const taken = cheques.list(shop, { where: { invoiceId } });
   for (const { invoiceId: _bill, ...cheque } of taken)
@@ -18,7 +18,8 @@ function keepMoney(shop: ShopContext, { id: invoiceId, customerId, payments }: S
   const money = payments.flatMap(({ id, mode, amount, txnRef, bankAccountId }) =>
     isMoneyMode(mode) && !taken.some((cheque) => cheque.id === id) ? { mode, amount, txnRef, bankAccountId } : [],
   );
-  if (money.length > 0) bookReceipt(shop, { id: randomUUID(), customerId, payments: money });
+  const why = { noteCode: 'BILL_CANCELLED', noteParams: { number } } as const;
+  if (money.length > 0) bookReceipt(shop, { id: randomUUID(), customerId, payments: money, ...why });
 }
 
 /**

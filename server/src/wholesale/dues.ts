@@ -53,8 +53,12 @@ function ageingOf(bills: OpenBill[], total: number): Ageing {
   return { ...buckets, total, onAccount: total - onBills, overdue: onBills - buckets.notDue, daysOverdue };
 }
 
-/** A party's open bills, the first due first. They and the other dues add up to its balance. */
-export function duesOf(shop: ShopContext, partyId: string, asOf = shop.today): { bills: OpenBill[]; ageing: Ageing } {
+/**
+ * A party's open bills at the end of a day, the first due first. They and the other dues add up to its balance. Nothing is
+ * late before its time, so a day to come counts as today.
+ */
+export function duesOf(shop: ShopContext, partyId: string, day = shop.today): { bills: OpenBill[]; ageing: Ageing } {
+  const asOf = day < shop.today ? day : shop.today;
   const items = udhaarItems(shop, partyId, asOf);
   const owed = items.filter(({ open, entry }) => open > 0 && isOnBill(entry)).map((item) => billOf(asOf, item));
   const bills = groupsOf(owed.toSorted(byDueDate), (bill) => bill.invoiceId).map(together);

@@ -11,6 +11,7 @@ import { codeOf } from '#testing/apiClient.ts';
 import { addCustomer, sell } from '#testing/arrange.ts';
 import { addAgent, addParty, addSetArticle, billParty, overviewOf } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
+import { OWNER_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 const cash = (amount: number) => ({ id: randomUUID(), date: todayIst(), payments: [{ mode: 'CASH', amount }] });
@@ -49,7 +50,8 @@ test('a receipt clears the chosen bills, then the oldest, and survives the cance
 
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
   expect(await overviewOf(shop, party)).toMatchObject({ bills: [], balances: { UDHAAR: 0, ADVANCE: 2_000_00 } });
-  expect(await statement()).toMatchObject({ opening: 5_000_00, closing: 0, totals: { billed: 0, received: 5_000_00 } });
+  const totals = { billed: 0, received: 7_000_00 };
+  expect(await statement()).toMatchObject({ opening: 5_000_00, closing: -2_000_00, totals });
 });
 
 test('a bounced cheque opens the very bills it had cleared, and ageing and statement agree', async () => {
@@ -201,6 +203,54 @@ test('a party owes its bills less all that it has given, whatever was corrected'
   expect(rows.filter((row) => row.kind === 'OTHER')).toEqual([]);
 });
 
+test('a statement tells each bill, payment, return and refund once, and stands as it did on its last day', async () => {
+  server.setClock('2027-05-10T05:00:00Z');
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const shoe = await addSetArticle(shop);
+  const giveBack = async (id: string, settle: 'CREDIT' | 'REFUND') =>
+    bookExchange(shop, returnOf(await shop.get<InvoiceView>(`/sales/invoices/${id}`), {}, { settle }));
+  const pay = (path: string, amount: number) =>
+    shop.post(path, { ...cash(amount), date: '2027-05-11', customerId: party.id });
+  const statement = (to: string) =>
+    shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, { from: '2027-05-01', to });
+
+  const { id, number } = await billParty(shop, party, [shoe.grid({ 7: 10 })], { dueDate: '2027-05-10' });
+  server.passMinutes(24 * 60);
+  Object.assign(shop, await shop.signIn(shop.staff.id, OWNER_PIN));
+  await pay('/wholesale/receipts', 6_300_00);
+  await giveBack(id, 'CREDIT');
+  await giveBack(id, 'REFUND');
+  const goods = [shoe.grid({ 8: 1 })];
+  await shop.post('/wholesale/orders', {
+    id: randomUUID(),
+    customerId: party.id,
+    lines: goods,
+    advance: [{ mode: 'CASH', amount: 1_000_00 }],
+  });
+  await pay('/customers/refunds', 300_00);
+  await billParty(shop, party, goods);
+  await sell(shop, [shoe.pair('9')], { customerId: party.id });
+
+  const { rows, closing, totals, ageing } = await statement('2027-05-11');
+  expect(rows.map(({ kind, debit, credit }) => [kind, debit / 100, credit / 100])).toEqual([
+    ['BILL', 6300, 0],
+    ['RECEIPT', 0, 6300],
+    ['CREDIT_NOTE', 0, 630],
+    ['CREDIT_NOTE', 630, 630],
+    ['RECEIPT', 0, 1000],
+    ['REFUND', 300, 0],
+    ['BILL', 630, 0],
+    ['BILL', 1000, 1000],
+  ]);
+  expect([closing, ageing.total, totals.received]).toEqual([-700_00, 0, 7_370_00]);
+  expect(await statement('2027-05-10')).toMatchObject({
+    closing: 6_300_00,
+    ageing: { total: 6_300_00, notDue: 6_300_00, overdue: 0 },
+    openBills: [{ number, outstanding: 6_300_00 }],
+  });
+});
+
 test.each(['CASH', 'CHEQUE'] as const)(
   'money paid with a bill in %s pays the one that is made in its place',
   async (mode) => {
@@ -208,7 +258,9 @@ test.each(['CASH', 'CHEQUE'] as const)(
     const party = await addParty(shop);
     const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
     const wrong = await billParty(shop, party, goods, { payments: [{ mode, amount: 6_300_00, txnRef: '4512' }] });
-    await shop.post(`/wholesale/invoices/${wrong.id}/cancel`, { reason: 'Wrong bill' });
+    expect(await shop.post(`/sales/invoices/${wrong.id}/cancel`, { reason: 'Wrong bill' })).toEqual({
+      excessToAdvance: 6_300_00,
+    });
     await billParty(shop, party, goods);
     expect(await overviewOf(shop, party)).toMatchObject({ bills: [], balances: { UDHAAR: 0, ADVANCE: 0 } });
     expect(server.inShop(shop, (books) => moneyBalances(books)[mode])).toBe(6_300_00);
@@ -245,10 +297,7 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
   expect(server.inShop(shop, (books) => moneyBalances(books).CHEQUE)).toBe(0);
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
   const { closing, rows: told } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, period());
-  expect([closing, told.map((row) => row.kind)]).toEqual([
-    0,
-    ['BILL', 'CHEQUE_BOUNCE', 'BILL_CANCELLED', 'BILL_CANCELLED'],
-  ]);
+  expect([closing, told.map((row) => row.kind)]).toEqual([0, ['BILL', 'CHEQUE_BOUNCE', 'BILL_CANCELLED']]);
 });
 
 test('what the shop holds of a customer comes off her udhaar as soon as she is a party', async () => {
@@ -258,5 +307,5 @@ test('what the shop holds of a customer comes off her udhaar as soon as she is a
   await sell(shop, [pair], { customerId: id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
   await shop.post('/customers/advances', { ...cash(400_00), id: randomUUID(), customerId: id });
   await shop.put(`/customers/${id}`, { kind: 'WHOLESALE' });
-  expect(await shop.get(`/wholesale/parties/${id}/statement`, period())).toMatchObject({ closing: 600_00, kept: 0 });
+  expect(await shop.get(`/wholesale/parties/${id}/statement`, period())).toMatchObject({ closing: 600_00 });
 });

@@ -79,7 +79,8 @@ export function setOpeningBalance(shop: ShopContext, partyId: string, request: O
   const dueDate = request.dueDate ?? (request.date ? null : before?.dueDate) ?? date;
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
   const source = { refType: 'partyOpening', refId: partyId, refNo: OPENING_BILL, date };
-  customerLedger.reverse(shop, source, 'OPENING');
+  // What was wrong never stood, not even on the days before the new date.
+  customerLedger.reverse(shop, { ...source, date: before?.date ?? date }, 'OPENING');
   const imported = totalOf(customerLedger.entries.list(shop, { where: line }));
   customerLedger.post(shop, source, { ...line, amount: amount - imported, dueDate });
   audit(shop, 'WS_PARTY_OPENING', { customer: party.name, amount }, { entity: 'customer', entityId: partyId });

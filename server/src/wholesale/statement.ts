@@ -8,11 +8,12 @@ import type {
 import { toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { pick } from '#core/answers.ts';
-import { standing } from '#core/journal.ts';
-import { customerLedger } from '#core/ledgers.ts';
+import { dayBook, netOf, totalOf } from '#core/dayBook.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { udhaarLines } from '#customers/udhaar.ts';
+import { runningAccount } from '#customers/udhaar.ts';
+import { aboutReturn } from '#exchange/creditBalance.ts';
+import { creditNotes, type StoredCreditNote } from '#exchange/records.ts';
 import { invoices, type StoredInvoice } from '#sales/records.ts';
 import { duesOf } from './dues.ts';
 import type { Party } from './parties.ts';
@@ -44,102 +45,108 @@ export function runningBalance<Entry extends Dated>(
   return { ...period, opening, rows, closing: balance };
 }
 
-type Entry = Omit<PartyStatementEntry, 'balance'> & Dated;
+type Entry = Omit<PartyStatementEntry, 'balance'> & Dated & Pick<CustomerLedgerLine, 'refId'>;
 
 const KINDS: Partial<Record<CustomerLedgerLine['type'], StatementKind>> = {
   OPENING: 'OPENING',
   SALE_CREDIT: 'BILL',
-  RECEIPT: 'RECEIPT',
+  ADVANCE_USED: 'BILL',
+  CN_USED: 'BILL',
+  CN_ISSUED: 'CREDIT_NOTE',
   RETURN_ADJUST: 'CREDIT_NOTE',
+  RECEIPT: 'RECEIPT',
+  ADVANCE_IN: 'RECEIPT',
+  ORDER_ADVANCE: 'RECEIPT',
+  REFUND: 'REFUND',
   CANCEL_REVERSAL: 'BILL_CANCELLED',
   VOUCHER_CANCEL: 'RECEIPT_CANCELLED',
-  SET_OFF: 'RECEIPT_CANCELLED',
-  KEPT: 'KEPT',
-  CANCEL_UDHAAR_PAID: 'KEPT',
   BOUNCE_CHARGE: 'BOUNCE_CHARGE',
 };
 
-function kindOf({ type, refType, noteCode, amount }: CustomerLedgerLine): StatementKind {
-  if (type === 'SET_OFF' && amount < 0) return 'SET_OFF';
+function kindOf({ type, refType, noteCode }: CustomerLedgerLine): StatementKind {
   if (type === 'VOUCHER_CANCEL' && noteCode === 'CHEQUE_RECEIPT') return 'CHEQUE_BOUNCE';
-  if (refType === 'creditNote' && amount > 0) return 'CREDIT_NOTE_CANCELLED';
+  if (type === 'CANCEL_REVERSAL' && refType === 'creditNote') return 'CREDIT_NOTE_CANCELLED';
   return KINDS[type] ?? 'OTHER';
 }
 
-function ledgerEntry(line: CustomerLedgerLine): Entry {
-  const { id, date, createdAt, refNo, note, noteCode, noteParams, amount } = line;
-  const sides = { debit: Math.max(0, amount), credit: Math.max(0, -amount) };
-  return { id, date, createdAt, refNo, note, noteCode, noteParams, kind: kindOf(line), ...sides };
+/** What changed the balance by so much. A document shows its whole total, and on the other side what settled it at once. */
+const sidesOf = (change: number, total = Math.abs(change)) => ({
+  debit: total + Math.min(0, change),
+  credit: total - Math.max(0, change),
+});
+
+type PaperEvent = Omit<Entry, 'debit' | 'credit'> & { total: number };
+
+/** A bill or credit note and its cancellation, which the account knows only as far as they were not settled at once. */
+function eventsOf(
+  [made, cancelled]: [StatementKind, StatementKind],
+  { id, number: refNo, date, createdAt, total, cancelledAt, cancelReason }: StoredInvoice | StoredCreditNote,
+  about?: Pick<Entry, 'noteCode' | 'noteParams'>,
+): PaperEvent[] {
+  const event = { refId: id, refNo, total, note: null, noteCode: null, noteParams: null };
+  const first = { ...event, ...about, id, kind: made, date, createdAt };
+  if (!cancelledAt) return [first];
+  const when = { date: toIstDate(cancelledAt), createdAt: cancelledAt };
+  return [first, { ...event, ...when, id: `${id}:cancel`, kind: cancelled, note: cancelReason }];
 }
 
-/** The ledger knows only what a bill left on credit, but a party looks for the whole bill and what it paid on it. */
-function billEntries(invoice: StoredInvoice): Entry[] {
-  const { id, date, createdAt, number, total, cancelledAt } = invoice;
-  const paid = total - invoice.udhaarAmount;
-  const named = { refNo: number, note: null, noteCode: null, noteParams: null };
-  const billed: Entry = { ...named, id, date, createdAt, kind: 'BILL', debit: total, credit: paid };
-  if (!cancelledAt) return [billed];
-  const cancelled = { id: `${id}:cancel`, date: toIstDate(cancelledAt), createdAt: cancelledAt };
+const keyOf = ({ kind, refId, date }: Pick<Entry, 'kind' | 'refId' | 'date'>) => `${kind} ${refId} ${date}`;
+
+/** The account that the dues are read from, told by what happened. */
+function entriesOf(shop: ShopContext, customerId: string): Entry[] {
+  const lines = runningAccount(shop, customerId).map((line) => ({ ...line, kind: kindOf(line) }));
+  const ofParty = { where: { customerId } };
+  const events = [
+    ...invoices.list(shop, ofParty).flatMap((bill) => eventsOf(['BILL', 'BILL_CANCELLED'], bill)),
+    ...creditNotes
+      .list(shop, ofParty)
+      .flatMap((note) => eventsOf(['CREDIT_NOTE', 'CREDIT_NOTE_CANCELLED'], note, aboutReturn(note))),
+  ];
+  const changes = Map.groupBy(lines, keyOf);
+  const known = new Set(events.map(keyOf));
   return [
-    billed,
-    { ...named, ...cancelled, note: invoice.cancelReason, kind: 'BILL_CANCELLED', debit: paid, credit: total },
+    ...events.map(({ total, ...event }) => ({ ...event, ...sidesOf(totalOf(changes.get(keyOf(event)) ?? []), total) })),
+    ...lines
+      .filter((line) => !known.has(keyOf(line)))
+      .map(({ amount, ...line }) => ({
+        ...pick(line, ['id', 'kind', 'date', 'createdAt', 'refId', 'refNo', 'note', 'noteCode', 'noteParams']),
+        ...sidesOf(amount),
+      })),
   ];
 }
 
-function entriesOf(shop: ShopContext, customerId: string): Entry[] {
-  const bills = invoices.list(shop, { where: { customerId, kind: 'WHOLESALE' } });
-  const billIds = new Set<string | null>(bills.map((bill) => bill.id));
-  const lines = udhaarLines(shop, customerId);
-  const onBills = new Set(
-    lines.flatMap(({ id, type, refId }) => (type === 'SALE_CREDIT' && billIds.has(refId) ? id : [])),
-  );
-  // An opening balance that was corrected never was the party's, so only the one that stands is shown.
-  const openings = standing(lines).filter((line) => line.type === 'OPENING');
-  const others = lines.filter(
-    ({ id, type, reversalOf }) => type !== 'OPENING' && !onBills.has(id) && !onBills.has(reversalOf ?? ''),
-  );
-  return [...openings.map(ledgerEntry), ...bills.flatMap(billEntries), ...others.map(ledgerEntry)];
-}
-
-type Amounts = Pick<Entry, 'kind' | 'debit' | 'credit'>;
-
-const ABOUT_MONEY: readonly StatementKind[] = ['RECEIPT', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED', 'KEPT', 'SET_OFF'];
-
-function billedIn({ kind, debit, credit }: Amounts): number {
-  if (kind === 'BILL') return debit;
-  return kind === 'BILL_CANCELLED' ? -credit : 0;
-}
-
-function receivedIn({ kind, debit, credit }: Amounts): number {
-  if (kind === 'BILL') return credit;
-  if (kind === 'BILL_CANCELLED') return -debit;
-  return ABOUT_MONEY.includes(kind) ? credit - debit : 0;
-}
-
-/** What a party paid in a period, less what bounced or was given back. */
-export function receivedFrom(shop: ShopContext, partyId: string, { from, to }: Period): number {
-  return sumOf(entriesOf(shop, partyId), (entry) => (entry.date >= from && entry.date <= to ? receivedIn(entry) : 0));
+/** What a party paid in a period for what its account tells of, less what bounced or was given back. */
+export function receivedFrom(
+  shop: ShopContext,
+  customerId: string,
+  { from, to }: Period,
+  entries = entriesOf(shop, customerId),
+): number {
+  const papers = new Set(entries.map((entry) => entry.refId));
+  const money = dayBook.list(shop, { where: { customerId, date: { from, to } } });
+  return netOf(money.filter(({ refId }) => papers.has(refId)));
 }
 
 export function partyStatement(shop: ShopContext, party: Party, period: Period): PartyStatement {
+  const entries = entriesOf(shop, party.id);
   const account = runningBalance(
-    entriesOf(shop, party.id),
+    entries,
     period,
     (entry) => entry.debit - entry.credit,
     (entry) => entry.kind === 'OPENING',
   );
-  const { rows } = account;
-  const { bills, ageing } = duesOf(shop, party.id);
-  const { ADVANCE, CREDIT_NOTE } = customerLedger.balances(shop, party.id);
+  const rows = account.rows.map(({ refId: _refId, ...row }) => row);
+  const ofKind = (kind: StatementKind) => rows.filter((row) => row.kind === kind);
+  const { bills, ageing } = duesOf(shop, party.id, period.to);
   return {
     ...account,
-    kept: ADVANCE + CREDIT_NOTE,
+    rows,
     party: pick(party, ['name', 'address', 'city', 'phone', 'gstin', 'stateCode', 'creditLimit', 'creditDays']),
     totals: {
       debit: sumOf(rows, (row) => row.debit),
       credit: sumOf(rows, (row) => row.credit),
-      billed: sumOf(rows, billedIn),
-      received: sumOf(rows, receivedIn),
+      billed: sumOf(ofKind('BILL'), (row) => row.debit) - sumOf(ofKind('BILL_CANCELLED'), (row) => row.credit),
+      received: receivedFrom(shop, party.id, period, entries),
     },
     ageing,
     openBills: bills,

@@ -1,5 +1,5 @@
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
-import type { PartyStatement, PartyStatementEntry } from '@mirvo/domain/api/wholesale/parties.ts';
+import type { PartyOverview, PartyStatement, PartyStatementEntry } from '@mirvo/domain/api/wholesale/parties.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
@@ -25,16 +25,17 @@ import { WholesaleTable } from '../kit/WholesaleTable.tsx';
 import { printPartyStatement } from '../print/dispatchers.ts';
 import { WholesalePrintButton } from '../print/WholesalePrintButton.tsx';
 
-function statementMessage(customerId: string, { party, shop, ageing }: PartyStatement): MessageSendRequest {
+/** Tells what is owed today, whatever period is on the screen. */
+function duesMessage({ party, balances, ageing }: PartyOverview, { shop }: PartyStatement): MessageSendRequest {
   return {
     template: 'PARTY_STATEMENT',
-    customerId,
+    customerId: party.id,
     refType: 'customer',
-    refId: customerId,
+    refId: party.id,
     params: {
       name: party.name,
       shop: shop.name,
-      amount: formatRupees(ageing.total),
+      amount: formatRupees(balances.UDHAAR),
       overdue: ageing.overdue > 0 ? formatRupees(ageing.overdue) : '',
       asOn: formatDate(todayIst()),
     },
@@ -46,9 +47,9 @@ const withSentences = (statement: PartyStatement): PartyStatement => ({
   rows: statement.rows.map((row) => ({ ...row, note: noteSentence(row) || null })),
 });
 
-export function PartyStatementTab({ customerId }: { customerId: string }) {
+export function PartyStatementTab({ overview }: { overview: PartyOverview }) {
   const [period, setPeriod] = useDateRange(thisYear);
-  const query = useQuery(wholesaleQueries.statement(customerId, period));
+  const query = useQuery(wholesaleQueries.statement(overview.party.id, period));
   const { send, dialog } = useWholesaleWhatsAppSender();
   const { data } = query;
   return (
@@ -57,7 +58,7 @@ export function PartyStatementTab({ customerId }: { customerId: string }) {
         <WholesaleDateRange value={period} onChange={setPeriod} />
         <Box sx={{ display: 'flex', gap: 1, ml: { md: 'auto' } }}>
           <WholesalePrintButton onPrint={data && ((paper) => printPartyStatement(withSentences(data), paper))} />
-          <WhatsAppButton disabled={!data} onClick={() => data && send(statementMessage(customerId, data))} />
+          <WhatsAppButton disabled={!data} onClick={() => data && send(duesMessage(overview, data))} />
         </Box>
       </FilterBar>
       <WholesaleLoaded query={query}>{(statement) => <Statement {...statement} />}</WholesaleLoaded>

@@ -93,7 +93,7 @@ function Party({ overview }: { overview: PartyOverview }) {
       <KeptTab shown={tab === 'rates'}>
         <PartyRateListTab overview={overview} onEdit={() => setDialog('edit')} />
       </KeptTab>
-      {tab === 'statement' && <PartyStatementTab customerId={party.id} />}
+      {tab === 'statement' && <PartyStatementTab overview={overview} />}
 
       {dialog === 'receipt' && <PartyReceiptDialog party={party} onClose={close} />}
       {dialog === 'cheque' && <ChequeEntryDialog party={party} onClose={close} />}

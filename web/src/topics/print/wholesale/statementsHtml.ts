@@ -74,7 +74,7 @@ function openBillsTable(label: WholesaleLabels, bills: OpenBill[]): Content {
 
 export function buildPartyStatementHtml(statement: PartyStatement, options: WholesalePrintOptions): string {
   const label = wholesalePrintLabels(options.lang);
-  const { party, totals, ageing } = statement;
+  const { party, totals, ageing, closing } = statement;
   const particulars = ({ kind, note }: PartyStatementEntry) => [
     findLabel(STATEMENT_KIND_LABELS, kind, options.lang) ?? translated(STATEMENT_KIND_LABELS.OTHER, options.lang),
     kind === 'OTHER' && note && html` <small class="grey">${note}</small>`,
@@ -85,8 +85,7 @@ export function buildPartyStatementHtml(statement: PartyStatement, options: Whol
       periodFact(label, statement),
       fact(label('creditLimit'), printRupees(party.creditLimit)),
       fact(label('creditDays'), party.creditDays),
-      mainFact(label('outstanding'), printRupees(statement.closing)),
-      fact(label('kept'), statement.kept ? printRupees(statement.kept) : null),
+      mainFact(label(closing < 0 ? 'kept' : 'outstanding'), printRupees(Math.abs(closing))),
     ]),
     ledgerTable<PartyStatementEntry>(label, statement, [
       { head: label('particulars'), cell: particulars },
