@@ -249,11 +249,18 @@ test('a receipt and a bounced cheque leave ageing and statement in agreement @pl
   await expect(page.getByRole('main')).toContainText(/Not due₹3,300.*31–60 days₹4,000.*Other dues₹250/);
   await page.getByRole('tab', { name: 'Statement' }).click();
   await expect(row(page, /Bounce charge/)).toContainText('₹7,550.00');
-  await press(page, 'WhatsApp');
-  await expect(page.getByText('Sent on WhatsApp')).toBeVisible();
   expect(textOf(await printedBy(() => printOnA4(page, 'Print')))).toMatch(
     /Outstanding ₹7,550.00.*Cheque returned.*Overdue 4,000.00/,
   );
+
+  await page.getByLabel('To', { exact: true }).fill(daysAgoIst(1));
+  await expect(page.getByText('No entries in these dates')).toBeVisible();
+  expect(textOf(await printedBy(() => printOnA4(page, 'Print')))).toMatch(/Outstanding ₹5,000.00.*Overdue 5,000.00/);
+  await press(page, 'WhatsApp');
+  await expect(page.getByText('Sent on WhatsApp')).toBeVisible();
+  expect(await shop.get('/messaging/logs')).toMatchObject({
+    rows: [{ text: expect.stringMatching(/is ₹7,550\.00\. Overdue: ₹4,000\.00/) }],
+  });
 });
 
 test('an order is picked and part sent; a challan is part billed and taken back', async ({

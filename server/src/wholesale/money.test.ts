@@ -31,7 +31,7 @@ async function arrange() {
     party,
     bill,
     open: async () => (await overviewOf(shop, party)).bills.map((one) => one.outstanding),
-    statement: () => shop.get<PartyStatement>(`${path}/statement`, period()),
+    statement: (to = todayIst()) => shop.get<PartyStatement>(`${path}/statement`, { ...period(), to }),
     receive: (amount: number, allocations?: object[]) =>
       shop.post('/wholesale/receipts', { ...cash(amount), customerId: party.id, allocations }),
   };
@@ -40,6 +40,7 @@ async function arrange() {
 test('a receipt clears the chosen bills, then the oldest, and survives the cancelling of its bill', async () => {
   const { shop, party, bill, open, statement, receive } = await arrange();
   const against = (amount: number) => [{ invoiceId: bill.id, amount }];
+  expect(await statement(daysAgoIst(61))).toMatchObject({ closing: 0, ageing: { total: 0 } });
   expect(await codeOf(receive(11_300_01))).toBe('RECEIPT_EXCEEDS_OUTSTANDING');
   expect(await codeOf(receive(7_000_00, against(6_300_01)))).toBe('ALLOCATION_INVALID');
   expect(await codeOf(receive(1_000_00, against(1_000_01)))).toBe('ALLOCATION_EXCEEDS_RECEIPT');
@@ -154,17 +155,29 @@ test("an agent earns and loses by each brand's rate, and cannot be paid more", a
 
 test('pairs returned at the counter come off their own bill and off the commission', async () => {
   const shop = await server.openShop();
-  const party = await addParty(shop, { agentId: (await addAgent(shop)).id });
+  const agent = await addAgent(shop);
+  const party = await addParty(shop, { agentId: agent.id });
   const lines = [(await addSetArticle(shop)).grid({ 7: 10 })];
   await billParty(shop, party, lines);
   const { id } = await billParty(shop, party, lines);
-  await bookExchange(shop, returnOf(await shop.get<InvoiceView>(`/sales/invoices/${id}`), { qty: 5 }));
+  const { creditNote } = await bookExchange(
+    shop,
+    returnOf(await shop.get<InvoiceView>(`/sales/invoices/${id}`), { qty: 5 }),
+  );
 
   expect((await overviewOf(shop, party)).bills).toMatchObject([
     { outstanding: 6_300_00 },
     { adjusted: 3_150_00, outstanding: 3_150_00 },
   ]);
   expect(await shop.get('/wholesale/agents')).toMatchObject([{ commission: { earned: 180_00 } }]);
+
+  await shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Wrong bill' });
+  const statement = (to: string) =>
+    shop.get<AgentStatement>(`/wholesale/agents/${agent.id}/statement`, { from: daysAgoIst(9), to });
+  const { rows, ...after } = await statement(todayIst());
+  expect(rows.map((row) => row.type)).toEqual(['COMMISSION', 'COMMISSION', 'CN_REVERSAL', 'CN_CANCELLED']);
+  expect(after).toMatchObject({ closing: 240_00, outstanding: 12_600_00 });
+  expect(await statement(daysAgoIst(1))).toMatchObject({ closing: 0, outstanding: 0, parties: [] });
 });
 
 test('a party owes its bills less all that it has given, whatever was corrected', async () => {

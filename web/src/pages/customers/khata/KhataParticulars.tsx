@@ -17,7 +17,7 @@ import { formatDate } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { cancelMoneyVoucher, fetchMoneyVoucher, MONEY_QUERIES } from '../api.ts';
-import { ledgerNarration, ledgerRefLink, type KhataRow } from './khataRows.ts';
+import { ledgerEvent, ledgerNarration, ledgerRefLink, type KhataRow } from './khataRows.ts';
 
 const ACCOUNT_TONES = { UDHAAR: 'error', ADVANCE: 'success', CREDIT_NOTE: 'info' } as const;
 
@@ -27,7 +27,7 @@ export function KhataParticulars({ row, showAccount }: { row: KhataRow; showAcco
   const narration = ledgerNarration(row);
   return (
     <Box sx={{ display: 'grid', gap: 0.5, py: 0.5, typography: 'body2' }}>
-      <strong>{translateCodeOrUnknown('customers.ledgerType', row.type, 'customers.ledgerType.OTHER')}</strong>
+      <strong>{translateCodeOrUnknown('customers.ledgerType', ledgerEvent(row), 'customers.ledgerType.OTHER')}</strong>
       <ButtonRow>
         {showAccount && <ToneChip label={t(`customers.acc.${row.account}`)} tone={ACCOUNT_TONES[row.account]} />}
         {row.refNo &&

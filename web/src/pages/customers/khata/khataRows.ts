@@ -47,6 +47,10 @@ export function ledgerRefLink({ refType, refId }: CustomerLedgerEntry): string |
   return refType === 'repair' ? path`/repair/${refId}` : null;
 }
 
+/** A credit note is taken back by entries of the same type as a bill. */
+export const ledgerEvent = ({ type, refType }: CustomerLedgerEntry): string =>
+  type === 'CANCEL_REVERSAL' && refType === 'creditNote' ? 'CN_CANCELLED' : type;
+
 export function ledgerNarration({ noteCode, noteParams, note }: CustomerLedgerEntry): string {
   if (noteCode) return composeActivityText('customerLedger', noteCode, noteParams, note);
   return note && !HIDDEN_LEDGER_NOTE_PATTERN.test(note) ? note : '';
