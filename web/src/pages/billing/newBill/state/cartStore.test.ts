@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { newCart } from '#topics/cart/cart.ts';
 import { testItem, testVariant } from '#topics/cart/testCart.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
 import { createCartStore } from './cartStore.ts';
@@ -40,6 +41,17 @@ it('keeps the id of a bill while it has a line, and gives an emptied one a new i
   expect(store.cart().id).toBe(id);
   store.remove(0);
   expect(store.cart().id).not.toBe(id);
+});
+
+it('forgets with its last pair what was agreed on the pairs, but not whom it is for', () => {
+  const store = createCartStore();
+  const newCustomer = { name: 'Asha', phone: '9800000001' };
+  const agreed = { billDiscount: 50_00, couponCode: 'EID', notes: 'As quoted', estimateId: 'e1' };
+  store.load({ ...agreed, newCustomer, estimate: true, items: [testItem({ variantId: 'v1' }), testItem()] });
+  store.remove(0);
+  expect(store.cart()).toMatchObject({ billDiscount: 50_00, couponCode: 'EID', notes: 'As quoted' });
+  store.remove(0);
+  expect(store.cart()).toEqual({ ...newCart(), id: store.cart().id, newCustomer, estimate: true });
 });
 
 it('stays tied to its estimate only while it has a pair of that', () => {

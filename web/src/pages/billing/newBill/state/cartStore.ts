@@ -46,10 +46,12 @@ export function createCartStore() {
 
   function remove(index: number, select = selected()) {
     const items = cart().items.filter((_, at) => at !== index);
-    // A save that got no answer may have been booked under this id, which the next customer's bill must not inherit.
-    const id = items.length > 0 ? cart().id : randomUuid();
+    const { customer, newCustomer, estimate } = cart();
     const estimateId = items.some((item) => item.ofEstimate) ? cart().estimateId : null;
-    put({ ...cart(), items, id, estimateId }, select);
+    // What was agreed on the pairs goes with the last of them, and so does the id: a save that got no answer may have been
+    // booked under it. The customer may only want another size.
+    if (items.length === 0) put({ ...newCart(), customer, newCustomer, estimate });
+    else put({ ...cart(), items, estimateId }, select);
   }
 
   function billNumbered(bill: number): BillCart | undefined {
