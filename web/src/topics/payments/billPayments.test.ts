@@ -38,8 +38,9 @@ describe('a payment of Rs 500', () => {
     expect(paymentWarnings(rows, TOTAL, customer).map((warning) => warning.kind)).toEqual(warnings);
   });
 
-  it('fills the rest: the opening cash gives way, typed amounts stay, a full bill is left alone', () => {
+  it('fills the rest: a proposal stays for what a balance leaves, typed amounts stay, a full bill is left alone', () => {
     const withPoints = fillRest(proposePayment('CASH'), TOTAL, 'LOYALTY', 12000);
+    expect(amounts(withProposal(withPoints, TOTAL))).toEqual(['CASH 38000', 'LOYALTY 12000']);
     const withUdhaar = fillRest([...withPoints, row('UPI'), row('UDHAAR', 1)], TOTAL, 'UDHAAR');
     expect(amounts(withUdhaar)).toEqual(['LOYALTY 12000', 'UDHAAR 38000']);
     const full = [row('CASH', TOTAL)];

@@ -64,11 +64,9 @@ export function allowedModes(customer: PreviewCustomer | null, online: boolean, 
   return [...modes, 'VOUCHER'];
 }
 
-/** Pays what is left with one mode. A proposal gives way, but udhaar is the rest of whatever else is paid, also later. */
+/** Pays what is left with one mode. What a balance leaves stays proposed; udhaar takes the place of that proposal. */
 export function fillRest(rows: BillPaymentRow[], total: number, mode: TenderMode, limit = Infinity) {
-  const kept = rows.filter(
-    (row) => row.mode !== mode && (row.proposed ? row.mode === 'UDHAAR' : (row.amount ?? 0) > 0),
-  );
+  const kept = rows.filter((row) => row.mode !== mode && (row.proposed ? mode !== 'UDHAAR' : (row.amount ?? 0) > 0));
   const amount = Math.min(limit, total - tendered(typedRows(kept)));
   return amount > 0 ? [...kept, { ...newBillPaymentRow(mode, amount), proposed: mode === 'UDHAAR' }] : rows;
 }
