@@ -34,7 +34,10 @@ test('the preview says why a coupon gives nothing, and prices the bill without i
   expect(await outcome('BIG', { minBillValue: 2000_00 })).toEqual(['COUPON_NOT_APPLICABLE', 900_00]);
   expect(await outcome('WORSE', { offerId: worse.id })).toEqual(['COUPON_NOT_APPLICABLE', 900_00]);
   expect(await outcome('BETTER', { offerId: better.id, maxDiscount: 250_00 })).toEqual([undefined, 750_00]);
-  expect(await outcome('ONCE', { perCustomerLimit: 1, usageLimit: 2 })).toEqual(['COUPON_CUSTOMER_REQUIRED', 900_00]);
+  expect(await outcome('ONCE', { perCustomerLimit: 1, usageLimit: 2, stackable: true })).toEqual([
+    'COUPON_CUSTOMER_REQUIRED',
+    900_00,
+  ]);
   await sell(shop, [pair], { couponCode: 'ONCE', customerId });
   expect(await outcome('ONCE', null, { customerId })).toEqual(['COUPON_CUSTOMER_LIMIT', 900_00]);
   await sell(shop, [pair], { couponCode: 'ONCE', customer: { name: 'New' } });
@@ -44,6 +47,25 @@ test('the preview says why a coupon gives nothing, and prices the bill without i
 
   expect(await shop.get('/offers/running')).toHaveLength(1);
   expect((await failureOf(shop.delete(`/offers/${better.id}`))).code).toBe('OFFER_HAS_COUPONS');
+});
+
+test('a coupon that does not add to other offers stands in their place, if that is better for the customer', async () => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop)).pair();
+  await addOffer(shop);
+  await addOffer(shop, { kind: 'BILL_VALUE', valueBp: null, amount: 10_00, stackable: true });
+  const { id: offerId } = await addOffer(shop, { valueBp: 2000, couponOnly: true });
+  const coupons: [SaveCouponRequest, string | undefined, number][] = [
+    [{ code: 'LESS', amount: 60_00 }, 'COUPON_NOT_APPLICABLE', 890_00],
+    [{ code: 'MORE', valueBp: 1500 }, undefined, 840_00],
+    [{ code: 'OFFER', offerId }, undefined, 790_00],
+    [{ code: 'ADDS', amount: 60_00, stackable: true }, undefined, 830_00],
+  ];
+  for (const [coupon, error, total] of coupons) {
+    await addCoupon(shop, coupon);
+    const preview = await shop.post<SalePreview>('/sales/preview', saleOf([pair], { couponCode: coupon.code }));
+    expect([coupon.code, preview.coupon?.error, preview.totals.total]).toEqual([coupon.code, error, total]);
+  }
 });
 
 test('offers and coupons that could not work are refused', async () => {

@@ -40,7 +40,7 @@ test('a bill paid every way moves stock, money and balances, and its cancellatio
   const customer = await addCustomer(shop);
   const voucher = await addVoucher(shop, { code: 'GIFT-1' });
   await addOffer(shop);
-  await addCoupon(shop, { code: 'EXTRA', amount: 100_00 });
+  await addCoupon(shop, { code: 'EXTRA', amount: 100_00, stackable: true });
   await shop.post(`/loyalty/${customer.id}/adjust`, { points: 150, note: 'Old card' });
   postToLedger(shop, customer.id, 'ADVANCE', 300_00);
   postToLedger(shop, customer.id, 'CREDIT_NOTE', 100_00);

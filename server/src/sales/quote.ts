@@ -152,7 +152,9 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   };
   const coupon = checkCoupon(shop, code, { date, value, customer: customer ?? (sale.customer && {}) });
   if (coupon instanceof Refusal) return refused(coupon);
-  const withCoupon = priceSale({ ...input, couponOffer: coupon.offer });
+  // One that does not add to other offers stands in the place of those that do not either.
+  const beside = coupon.offer.stackable ? offers : offers.filter(({ stackable }) => stackable);
+  const withCoupon = priceSale({ ...input, offers: beside, couponOffer: coupon.offer });
   // A coupon that loses to a running offer, or only displaces a better one, is not spent.
   if (withCoupon.offerDiscount <= plain.offerDiscount) return refused(refusal('COUPON_NOT_APPLICABLE', { code }));
   return quote(withCoupon, { ok: true, code }, coupon.couponId);
