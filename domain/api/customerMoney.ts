@@ -46,7 +46,7 @@ export interface CustomerLedger {
 }
 
 export interface UdhaarRow {
-  customer: Pick<Customer, 'id' | 'name' | 'phone' | 'city' | 'language'>;
+  customer: Pick<Customer, 'id' | 'name' | 'phone' | 'altPhone' | 'city' | 'language'>;
   balance: number;
   /** The earliest among the amounts still unpaid. */
   dueDate?: string | null;

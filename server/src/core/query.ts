@@ -69,15 +69,19 @@ const wordsOf = (text: string) => text.split(/\s+/).filter(Boolean);
 const escaped = (text: string) => text.replace(/[\\%_]/g, '\\$&');
 
 /** A paper keeps the name and mobile that it was made with, but is also found by those that its customer has now. */
-const OF_CUSTOMER: Partial<Record<string, string>> = { customerName: 'name', customerPhone: 'mobile' };
+const OF_CUSTOMER: Partial<Record<string, string[]>> = {
+  customerName: ['name'],
+  customerPhone: ['mobile', 'altPhone'],
+};
 
 function holds(field: string, shopId: string, pattern: string): { sql: string; values: SQLInputValue[] } {
   const isLike = (name: string) => `${column(name)} LIKE ? ESCAPE '\\'`;
   const now = OF_CUSTOMER[field];
   if (!now) return { sql: isLike(field), values: [pattern] };
+  const isTheirs = now.map(isLike).join(' OR ');
   return {
-    sql: `${isLike(field)} OR ${column('customerId')} IN (SELECT id FROM customers WHERE shop = ? AND ${isLike(now)})`,
-    values: [pattern, shopId, pattern],
+    sql: `${isLike(field)} OR ${column('customerId')} IN (SELECT id FROM customers WHERE shop = ? AND (${isTheirs}))`,
+    values: [pattern, shopId, ...now.map(() => pattern)],
   };
 }
 

@@ -30,6 +30,22 @@ test('one mobile is one customer, however it is written', async () => {
   expect(await shop.put(`/customers/${id}`, { name: 'Anita M' })).toMatchObject({ name: 'Anita M', city: 'Kochi' });
 });
 
+test('a second number is its customer, unless somebody else has it as the first', async () => {
+  const shop = await server.openShop();
+  const pair = (await addArticle(shop)).pair();
+  const ravi = await addCustomer(shop, { name: 'Ravi', phone: '9876500011', altPhone: '+91 98765 00022' });
+  const buyerOf = async (name: string) =>
+    (await sell(shop, [pair], { customer: { name, phone: '9876500022' } })).invoice.customerId;
+  expect(await buyerOf('Ravi K')).toBe(ravi.id);
+  expect(await shop.get('/aftersales/find', { mobile: '500022' })).toMatchObject({
+    bills: [{ invoice: { customer: { phone: '9876500011' } } }],
+  });
+
+  const sita = await addCustomer(shop, { name: 'Sita', phone: '9876500022' });
+  expect(await buyerOf('Sita')).toBe(sita.id);
+  expect(await shop.put(`/customers/${ravi.id}`, { city: 'Kochi' })).toMatchObject({ altPhone: '9876500022' });
+});
+
 test('after a correction the papers keep what was printed, and their customer is found and told at the new number', async () => {
   const shop = await server.openShop();
   const customer = await addCustomer(shop, { phone: '9876500011' });

@@ -12,7 +12,7 @@ export interface StoredCustomer extends CustomerFields {
   mobile: string | null;
 }
 
-export const customers = collection<StoredCustomer>('customers', { what: 'customer', indexes: ['mobile'] });
+export const customers = collection<StoredCustomer>('customers', { what: 'customer', indexes: ['mobile', 'altPhone'] });
 
 /** A party has one running account. In retail an advance is meant for something, so it is spent only by a bill. */
 export const isParty = (shop: ShopContext, customerId: string) => customers.get(shop, customerId).kind === 'WHOLESALE';

@@ -94,11 +94,13 @@ searchSource({
   right: ['customers', 'view'],
   find(shop, text, limit) {
     const search = searchFor(text);
-    return customers.list(shop, { search, orderBy: 'name', limit }).map(({ id, name, phone, mobile, city, gstin }) => ({
-      id,
-      title: name,
-      subtitle: [phone, city].filter(Boolean).join(' · '),
-      match: matchOf(search.text ?? text, name, mobile, gstin),
-    }));
+    return customers
+      .list(shop, { search, orderBy: 'name', limit })
+      .map(({ id, name, phone, mobile, altPhone, city, gstin }) => ({
+        id,
+        title: name,
+        subtitle: [phone, city].filter(Boolean).join(' · '),
+        match: matchOf(search.text ?? text, name, mobile, altPhone, gstin),
+      }));
   },
 });

@@ -5,7 +5,7 @@ import type {
   DocumentCustomer,
   UpdateCustomerRequest,
 } from '@mirvo/domain/api/customers.ts';
-import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { mobileDigits, withoutMobilePrefix } from '@mirvo/domain/identifiers.ts';
 import { formatPercent } from '@mirvo/domain/money.ts';
 import { audit } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
@@ -35,14 +35,20 @@ const BLANK_CUSTOMER: CustomerFields = {
   rateBasis: 'MRP',
 };
 
+/** Whoever gives this number: it may be the second one on their record, unless somebody else has it as the first. */
 export function customerByPhone(shop: ShopContext, phone: string | null | undefined): StoredCustomer | undefined {
   const mobile = mobileDigits(phone ?? '');
-  return mobile ? customers.first(shop, { where: { mobile } }) : undefined;
+  if (!mobile) return undefined;
+  return customers.first(shop, { where: { mobile } }) ?? customers.first(shop, { where: { altPhone: mobile } });
 }
 
-/** One mobile is one customer: a second record would split their udhaar and their points. */
+/**
+ * One mobile is one customer: a second record would split their udhaar and their points. A second number may be that of
+ * somebody else in the family, who can have a record too.
+ */
 function store(shop: ShopContext, customer: Omit<StoredCustomer, 'mobile'>): StoredCustomer {
-  const holder = customerByPhone(shop, customer.phone);
+  const mobile = mobileDigits(customer.phone ?? '') || null;
+  const holder = mobile && customers.first(shop, { where: { mobile } });
   if (holder && holder.id !== customer.id) {
     const { id: customerId, name, kind } = holder;
     throw refusal('DUPLICATE', { name, ...(kind === 'RETAIL' && { customerId }) });
@@ -53,7 +59,8 @@ function store(shop: ShopContext, customer: Omit<StoredCustomer, 'mobile'>): Sto
     ...customer,
     // A GSTIN begins with the code of the state it is registered in.
     stateCode: customer.gstin?.slice(0, 2) ?? customer.stateCode,
-    mobile: mobileDigits(customer.phone ?? '') || null,
+    mobile,
+    altPhone: customer.altPhone && withoutMobilePrefix(customer.altPhone),
   });
 }
 

@@ -53,10 +53,10 @@ export function udhaarRows(shop: ShopContext): UdhaarRow[] {
   const owing = [...customerLedger.balancesByParty(shop)].filter(([, balances]) => balances.UDHAAR > 0);
   return owing
     .map(([id, { UDHAAR: balance }]) => {
-      const { name, phone, city, language } = customers.get(shop, id);
+      const { name, phone, altPhone, city, language } = customers.get(shop, id);
       const dueDates = unpaidUdhaar(shop, id).flatMap(({ dueDate }) => dueDate ?? []);
       return {
-        customer: { id, name, phone, city, language },
+        customer: { id, name, phone, altPhone, city, language },
         balance,
         dueDate: dueDates.toSorted()[0] ?? null,
         lastDate: customerLedger.statement(shop, id).at(-1)?.date ?? shop.today,

@@ -106,8 +106,11 @@ export const planCustomers: Planner = (shop, rows) => {
   const read = rows.map((row) => {
     const { party, ...dates } = readParty(shop, row);
     const [phone = null, second = null] = row.read('phone', 'PHONE_INVALID', (text) => readNumbers(text)) ?? [];
-    const existing = customerByPhone(shop, phone);
-    if (!existing && isKnownName(party.name, phone)) row.fail('name', 'CUSTOMER_NAME_EXISTS');
+    const holder = customerByPhone(shop, phone);
+    const existing = holder?.mobile === phone ? holder : undefined;
+    // The second number of somebody else may be this person's own.
+    if (holder && !existing && bare(holder.name) === bare(party.name)) row.fail('phone', 'CUSTOMER_EXISTS');
+    else if (!existing && isKnownName(party.name, phone)) row.fail('name', 'CUSTOMER_NAME_EXISTS');
     if (phone && isRepeat(phone)) row.fail('phone', 'PHONE_DUPLICATE_IN_FILE');
     const customer = {
       ...party,

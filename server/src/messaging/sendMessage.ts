@@ -5,6 +5,7 @@ import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
+import { customerByPhone } from '#customers/saveCustomer.ts';
 import { claimNewsText } from './claimNews.ts';
 import { fillTemplate } from './templates.ts';
 
@@ -41,7 +42,7 @@ function recipientOf(shop: ShopContext, request: MessageSendRequest) {
   const to = request.to ? mobileDigits(request.to) : null;
   if (!request.customerId) {
     if (!request.to) throw refusal('VALIDATION');
-    return { phone: to, customer: customers.first(shop, { where: { mobile: to } }) };
+    return { phone: to, customer: customerByPhone(shop, to) };
   }
   const customer = customers.get(shop, request.customerId);
   const ownNumbers = numbersOf(customer);

@@ -1,4 +1,5 @@
 import type { Customer } from '@mirvo/domain/api/customers.ts';
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonAddAltIcon from '@mui/icons-material/PersonAddAlt';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
@@ -13,7 +14,7 @@ import { CustomerQuickCreate } from './CustomerQuickCreate.tsx';
 import { startingValues } from './startingValues.ts';
 
 /** A caller may preset a customer of whom it knows no more than this. */
-type Shown = Pick<Customer, 'id' | 'name'> & { phone?: string | null; city?: string | null };
+type Shown = Pick<Customer, 'id' | 'name'> & Partial<Pick<Customer, 'phone' | 'altPhone' | 'city'>>;
 
 interface Props {
   value: Shown | null;
@@ -30,6 +31,7 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
   const [creating, setCreating] = useState(false);
   const found = useQuery(customerSearchQuery(typed.trim()));
   const customers = found.data ?? [];
+  const firstNumbers = customers.map(({ phone }) => phone && mobileDigits(phone));
 
   return (
     <Stack direction="row" spacing={1}>
@@ -42,7 +44,7 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
         searched
         onType={setTyped}
         text={(customer) => joinParts(customer.name, customer.phone)}
-        names={({ name, phone }) => [name, phone]}
+        names={({ name, phone, altPhone }) => [name, phone, firstNumbers.includes(altPhone) ? null : altPhone]}
         row={({ name, phone, city }) => (
           <div>
             <TwoLines main={<strong>{name}</strong>} sub={joinParts(phone, city)} />

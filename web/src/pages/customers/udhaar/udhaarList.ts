@@ -26,8 +26,9 @@ export function shownUdhaarRows(
   today: string,
 ): UdhaarRow[] {
   const text = search.trim().toLowerCase();
+  const holds = (value: string | null | undefined) => value?.toLowerCase().includes(text);
   return rows
     .filter(({ dueDate }) => !bucket || udhaarBucket(dueDate, today) === bucket)
-    .filter(({ customer }) => customer.name.toLowerCase().includes(text) || customer.phone?.includes(text))
+    .filter(({ customer: { name, phone, altPhone } }) => [name, phone, altPhone].some(holds))
     .toSorted(ORDERS[sort]);
 }

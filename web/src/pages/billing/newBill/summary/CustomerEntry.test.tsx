@@ -1,11 +1,15 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { Activity } from 'react';
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { apiGet } from '#platform/http.ts';
 import { createCartStore } from '../state/cartStore.ts';
 import { CustomerEntry } from './CustomerEntry.tsx';
 
 vi.mock('#platform/http.ts');
+afterEach(() => {
+  cleanup();
+  sessionStorage.clear();
+});
 
 test('a mobile typed just before the lock finds its customer after it', async () => {
   const anita = { id: 'c1', name: 'Anita', phone: '9847055555' };
@@ -23,5 +27,19 @@ test('a mobile typed just before the lock finds its customer after it', async ()
   await act(async () => answer.resolve([anita]));
   await act(async () => rerender(bill('visible')));
   await vi.waitFor(() => expect(store.cart().customer).toEqual(anita));
-  cleanup();
+});
+
+test.each([
+  ['who has it as a second number', ['Ravi'], 'Ravi'],
+  ['whose first number it is', ['Ravi', 'Sita'], 'Sita'],
+])('a mobile finds the customer %s', async (_, onFile, name) => {
+  const found = [
+    { id: 'c1', name: 'Ravi', phone: '9847011111', altPhone: '9847055555' },
+    { id: 'c2', name: 'Sita', phone: '+91 98470 55555' },
+  ];
+  vi.mocked(apiGet).mockResolvedValueOnce(found.filter((customer) => onFile.includes(customer.name)));
+  const store = createCartStore();
+  render(<CustomerEntry store={store} newCustomer={null} online mobileField={null} onFindByName={vi.fn()} />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: '9847055555' } });
+  await vi.waitFor(() => expect(store.cart().customer?.name).toBe(name));
 });

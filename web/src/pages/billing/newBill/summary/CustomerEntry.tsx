@@ -41,7 +41,8 @@ const leaving = (field: Element | null) =>
 /** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
 async function findByMobile(mobile: string) {
   const found = await searchCustomers(mobile, 5, { timeout: PATIENCE_MS }).catch(() => []);
-  return found.find(({ phone }) => mobileDigits(phone ?? '') === mobile) ?? null;
+  const holder = (number: 'phone' | 'altPhone') => found.find((each) => mobileDigits(each[number] ?? '') === mobile);
+  return holder('phone') ?? holder('altPhone') ?? null;
 }
 
 export function CustomerEntry({ store, newCustomer, online, mobileField, onFindByName }: Props) {
