@@ -1,6 +1,6 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import type { BillPrintCustomer } from '@mirvo/domain/api/billPrint.ts';
-import { applyBp } from '@mirvo/domain/gst.ts';
+import { applyBp, BP_SCALE, isValidBp } from '@mirvo/domain/gst.ts';
 import { salePrice } from '@mirvo/domain/salePricing.ts';
 import { randomUuid } from '#platform/uuid.ts';
 
@@ -100,6 +100,21 @@ export function lineManualDiscount(item: BillCartItem, secondsDiscountBp: number
   const gross = item.qty * unitPriceOf(item, secondsDiscountBp);
   const value = item.discValue ?? 0;
   return Math.min(gross, Math.max(0, item.discMode === 'PCT' ? applyBp(gross, value) : value));
+}
+
+/**
+ * A line's discount that is known only as a sum. As a percentage, where one gives exactly that sum, it is also right for
+ * fewer of the pairs. Off a small price several do, and a whole one was meant most likely.
+ */
+export function discountOfSum(
+  item: BillCartItem,
+  sum: number,
+  secondsDiscountBp: number,
+): Pick<BillCartItem, 'discMode' | 'discValue'> {
+  const gross = item.qty * unitPriceOf(item, secondsDiscountBp);
+  const rates = [100, 1].map((step) => Math.round((sum * BP_SCALE) / gross / step) * step);
+  const rate = rates.find((bp) => isValidBp(bp) && applyBp(gross, bp) === sum);
+  return rate === undefined ? { discMode: 'AMT', discValue: sum } : { discMode: 'PCT', discValue: rate || null };
 }
 
 /** Only then does the server hear of a new customer, whom a coupon may ask for. */

@@ -1,28 +1,33 @@
 import type { EstimateConversion } from '@mirvo/domain/api/invoices.ts';
+import { type PricingSettings, pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
+import { currentShopQuery } from '#platform/shop.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
-import { type BillCart, type BillCartItem, newCartItem } from '#topics/cart/cart.ts';
+import { type BillCart, type BillCartItem, discountOfSum, newCartItem } from '#topics/cart/cart.ts';
 import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
 import { showToast } from '#ui/toast.ts';
 import { convertEstimate } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
 
-async function cartFromEstimate({ estimate, cart, preview }: EstimateConversion): Promise<Partial<BillCart>> {
+async function cartFromEstimate(
+  { estimate, cart, preview }: EstimateConversion,
+  { secondsDiscountBp }: PricingSettings,
+): Promise<Partial<BillCart>> {
   const staffId = sessionStore.getState().staff?.id ?? null;
   const items = cart.lines.map(async (line, index): Promise<BillCartItem> => {
     const variant = await loadSaleVariant(preview.lines[index]?.articleId ?? '', line.variantId);
-    return {
+    const item = {
       ...newCartItem(variant, line.salesmanId ?? staffId),
       qty: line.qty,
-      discMode: 'AMT',
-      discValue: line.discount || null,
       oldMrp: line.oldMrp ?? false,
       seconds: line.bucket === 'SECONDS',
       ofEstimate: true,
     };
+    return { ...item, ...discountOfSum(item, line.discount ?? 0, secondsDiscountBp) };
   });
   return {
     items: await Promise.all(items),
@@ -37,6 +42,7 @@ async function cartFromEstimate({ estimate, cart, preview }: EstimateConversion)
 /** Opened as `?estimate=<id>`, the screen takes that estimate as its cart. */
 export function useEstimateConversion(store: CartStore): void {
   const t = useT();
+  const queryClient = useQueryClient();
   const [params, setParams] = useSearchParams();
   const estimateId = params.get('estimate');
 
@@ -45,7 +51,8 @@ export function useEstimateConversion(store: CartStore): void {
     setParams({}, { replace: true });
     try {
       const conversion = await convertEstimate(id);
-      const cart = await cartFromEstimate(conversion);
+      const shop = await queryClient.ensureQueryData(currentShopQuery);
+      const cart = await cartFromEstimate(conversion, pricingSettingsOf(shop));
       store.moveOn();
       store.load(cart);
       const { number } = conversion.estimate;
