@@ -42,18 +42,23 @@ describe('a payment of Rs 500', () => {
     const withPoints = fillRest(proposePayment('CASH'), TOTAL, 'LOYALTY', 12000);
     expect(amounts(withProposal(withPoints, TOTAL))).toEqual(['CASH 38000', 'LOYALTY 12000']);
     const withUdhaar = fillRest([...withPoints, row('UPI'), row('UDHAAR', 1)], TOTAL, 'UDHAAR');
-    expect(amounts(withUdhaar)).toEqual(['LOYALTY 12000', 'UDHAAR 38000']);
+    expect(amounts(withProposal(withUdhaar, TOTAL))).toEqual(['LOYALTY 12000', 'UDHAAR 38000']);
     const full = [row('CASH', TOTAL)];
     expect(fillRest(full, TOTAL, 'ADVANCE', 10000)).toBe(full);
 
     // Udhaar is only what nothing else pays, or cash that comes later would be handed back as change.
     const withCash = fillRest([...withUdhaar, row('CASH', 5000)], TOTAL, 'ADVANCE', 10000);
     expect(amounts(withProposal(withCash, TOTAL))).toEqual([
-      'LOYALTY 12000',
       'UDHAAR 23000',
+      'LOYALTY 12000',
       'CASH 5000',
       'ADVANCE 10000',
     ]);
+
+    const wronglyChosen = [{ ...row('ADVANCE', TOTAL), proposed: true }];
+    const corrected = withProposal(fillRest(wronglyChosen, TOTAL, 'ADVANCE', 10000), TOTAL);
+    expect(amounts(corrected)).toEqual(['CASH 40000', 'ADVANCE 10000']);
+    expect(amounts(fillRest(corrected, TOTAL, 'CREDIT_NOTE', 60000))).toEqual(['ADVANCE 10000', 'CREDIT_NOTE 40000']);
   });
 
   it.each([

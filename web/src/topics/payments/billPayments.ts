@@ -64,11 +64,18 @@ export function allowedModes(customer: PreviewCustomer | null, online: boolean, 
   return [...modes, 'VOUCHER'];
 }
 
-/** Pays what is left with one mode. What a balance leaves stays proposed; udhaar takes the place of that proposal. */
+/** Pays what is left with udhaar, or with what the customer has with the shop. What these leave of the bill stays proposed. */
 export function fillRest(rows: BillPaymentRow[], total: number, mode: TenderMode, limit = Infinity) {
-  const kept = rows.filter((row) => row.mode !== mode && (row.proposed ? mode !== 'UDHAAR' : (row.amount ?? 0) > 0));
-  const amount = Math.min(limit, total - tendered(typedRows(kept)));
-  return amount > 0 ? [...kept, { ...newBillPaymentRow(mode, amount), proposed: mode === 'UDHAAR' }] : rows;
+  const typed = typedRows(rows).filter((row) => row.mode !== mode && (row.amount ?? 0) > 0);
+  const left = total - tendered(typed);
+  const amount = Math.min(limit, left);
+  if (amount <= 0) return rows;
+  if (mode === 'UDHAAR') return [...typed, ...proposePayment(mode)];
+  const filled = [...typed, newBillPaymentRow(mode, amount)];
+  if (amount === left) return filled;
+  const rest = rows.find((row) => row.proposed && row.mode !== mode) ?? newBillPaymentRow('CASH');
+  // With a new key it gets the cursor, from where Enter saves.
+  return [{ ...rest, key: randomUuid(), proposed: true }, ...filled];
 }
 
 export function addSplitRow(rows: BillPaymentRow[], total: number): BillPaymentRow[] {
