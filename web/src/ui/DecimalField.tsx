@@ -38,8 +38,8 @@ export function DecimalField({ value = null, onChange, scale = 1, parse, limit, 
   const unread = text !== '' && read(text) === null;
 
   function type(typed: string) {
-    // A pasted "Rs. 500" begins with no decimal point.
-    const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.]/gu, '');
+    // A pasted "Rs. 500" begins with no decimal point. "5%" is no sum and "₹5" no rate: that stays, to be put right.
+    const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
     onChange(read(kept));

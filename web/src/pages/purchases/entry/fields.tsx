@@ -33,7 +33,7 @@ export function RupeeAmountField({ value, onChange, ...field }: AmountProps) {
   const read = (typed: string) => parseRupees(typed) ?? 0;
 
   function type(typed: string) {
-    const kept = typed.replace(/[^\d.-]|(?<!^)-/g, '');
+    const kept = typed.replace(/[^\d.%-]|(?<!^)-/g, '');
     setText(kept);
     onChange(read(kept));
   }
