@@ -268,6 +268,11 @@ it('takes a customer without a mobile for the one of the same name, not for anot
   await commit(shop, await preview(shop, 'customers', ...list));
   const again = await preview(shop, 'customers', ...list, 'ASHA,9000000001,500', 'Chitra,9000000002,500');
   expect(problemsOf(again)).toEqual([2, 3, 4].map((row) => `${row} name CUSTOMER_NAME_EXISTS`));
+
+  await addCustomer(shop, { name: 'Ravi', phone: '9000000003', altPhone: '9000000004' });
+  const withSecondNumber = (name: string) => preview(shop, 'customers', 'Name,Mobile', `${name},9000000004`);
+  expect(problemsOf(await withSecondNumber('RAVI'))).toEqual(['2 phone CUSTOMER_EXISTS']);
+  expect(problemsOf(await withSecondNumber('Sita'))).toEqual([]);
 });
 
 it.each([
