@@ -215,11 +215,14 @@ test('past midnight a count that was begun closes its own day, and a page that w
   await page.getByLabel('Coins total in rupees').fill('150');
   await page.clock.fastForward('01:00');
   await expect(page.getByRole('alert')).toContainText('not of today');
-  await expect(card(page, 'Count the cash')).toContainText('This is the first count');
   await button(page, 'Close the day').click();
-  await expect(card(page, 'This day is closed')).toContainText('Matches');
+  await expect(card(page, 'This day is closed')).toContainText('Extra ₹150.00');
 
+  // What is entered for a closed day only shows to whoever counts it again.
   await shop.post('/accounts/expenses', { id: randomUUID(), date: day, category: 'Rent', amount: 50_00, mode: 'CASH' });
+  await page.reload();
+  await expect(card(page, 'This day is closed')).toContainText('Extra ₹150.00');
+  await expect(card(page, 'Cash drawer')).toContainText('Cash as per books₹0.00');
   await button(page, 'Count again').click();
   await expect(card(page, 'Count again')).toContainText(/Cash as per books.*50\.00/);
   await button(page, 'Today').click();

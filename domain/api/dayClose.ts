@@ -82,9 +82,7 @@ export interface PairTally extends Tally {
 export interface DayCloseSummary extends Record<(typeof OTHER_MONEY)[number], number> {
   date: string;
   /** In a preview: null while the day is open. */
-  closed?: ClosedCount | null;
-  /** In a preview: the opening cash so far, when nobody entered it and this count is the first, which tells it. */
-  foundOpening?: number | null;
+  closed?: (ClosedCount & Pick<DayClose, 'summary'>) | null;
   /** In a closed day's summary: the first count was replaced. */
   reclosed?: boolean | null;
   cash: MoneyFlow & { opening: number; expected: number; byCategory: Record<string, MoneyFlow> };

@@ -11,16 +11,24 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import { dayBook, keepCounted, moneyBalances, openingBalances, requireOpenDay, totalOf } from '#core/dayBook.ts';
+import { correctCash, dayBook, moneyBalances, openingBalances, requireOpenDay } from '#core/dayBook.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { journalFields } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 
+/** The first count has told what lay in the drawer, so opening cash of a later day adds nothing. */
+function openingsOf(shop: ShopContext, date: Where<OpeningBalanceRow>['date']) {
+  const firstCount = dayCloses.first(shop, { orderBy: 'id' });
+  return openingBalances
+    .list(shop, { where: { date } })
+    .filter((row) => row.kind !== 'CASH' || !firstCount || row.date <= firstCount.date);
+}
+
 function balances(shop: ShopContext, date: string, entries: Where<DayBookEntry>): Record<PaymentMode, number> {
   const sums = moneyBalances(shop, entries);
-  for (const { kind, amount } of openingBalances.list(shop, { where: { date: { to: date } } })) sums[kind] += amount;
+  for (const { kind, amount } of openingsOf(shop, { to: date })) sums[kind] += amount;
   return sums;
 }
 
@@ -38,22 +46,20 @@ export function flowsBy(entries: readonly DayBookEntry[], field: 'mode' | 'categ
 
 /** A range that begins before the opening balances shows them as lines, or it would not add up. */
 function openingLines(shop: ShopContext, { from, to }: DateRange): DayBookEntry[] {
-  return openingBalances
-    .list(shop, { where: { date: { above: from, to } } })
-    .map(({ id, kind, amount, date, createdAt, bankAccountId = null }) => ({
-      ...journalFields(shop, { refType: 'opening', refId: id, date }),
-      id,
-      createdAt,
-      amount,
-      bankAccountId,
-      staffName: '',
-      mode: kind,
-      direction: 'IN',
-      category: 'OPENING',
-      partyName: null,
-      customerId: null,
-      txnRef: null,
-    }));
+  return openingsOf(shop, { above: from, to }).map(({ id, kind, amount, date, createdAt, bankAccountId = null }) => ({
+    ...journalFields(shop, { refType: 'opening', refId: id, date }),
+    id,
+    createdAt,
+    amount,
+    bankAccountId,
+    staffName: '',
+    mode: kind,
+    direction: 'IN',
+    category: 'OPENING',
+    partyName: null,
+    customerId: null,
+    txnRef: null,
+  }));
 }
 
 export const dayBookRow = (entry: DayBookEntry): DayBookRow => pick(entry, DAY_BOOK_ROW_MEMBERS);
@@ -79,22 +85,32 @@ export function listOpeningBalances(shop: ShopContext): OpeningBalanceRow[] {
   return openingBalances.list(shop).map(({ id, createdAt, ...row }) => row);
 }
 
-export function setOpeningBalances(shop: ShopContext, entered: readonly OpeningBalanceRow[]): void {
+/** Does work that changes the cash with which a closed day began: that day still ended with its own count. */
+export function keepNextCount(shop: ShopContext, from: string, work: () => void): void {
+  const count = dayCloses.first(shop, { where: { id: { from } }, orderBy: 'id' });
+  const cashThen = () => (count ? balancesAtEnd(shop, count.date).CASH : 0);
+  const before = cashThen();
+  work();
+  if (!count) return;
+  correctCash(shop, count.date, before - cashThen());
+  const { cash, byMode } = count.summary;
+  const opening = balancesAtStart(shop, count.date).CASH;
+  const expected = opening + cash.in - cash.out;
+  const inCash = { ...pick(cash, ['in', 'out']), opening, closing: expected };
+  const summary = { ...count.summary, cash: { ...cash, opening, expected }, byMode: { ...byMode, CASH: inCash } };
+  dayCloses.update(shop, count.id, { summary });
+}
+
+export function setOpeningBalances(shop: ShopContext, rows: readonly OpeningBalanceRow[]): void {
   const earlier = openingBalances.list(shop);
-  // Whatever date is entered, the opening cash was in the drawer at its first count, and is not there a second time.
-  const firstCount = dayCloses.first(shop, { orderBy: 'id' })?.date;
-  const rows = entered.map((row) =>
-    row.kind === 'CASH' && firstCount && row.date > firstCount ? { ...row, date: firstCount } : row,
-  );
-  for (const { date } of [...earlier, ...entered, ...rows]) requireOpenDay(shop, date);
-  for (const { id } of earlier) openingBalances.remove(shop, id);
-  for (const row of rows) {
-    if (row.bankAccountId && !shop.settings.bankAccounts.some(({ id }) => id === row.bankAccountId))
-      throw refusal('BANK_ACCOUNT_INVALID');
-    openingBalances.add(shop, { ...row, createdAt: shop.now });
-  }
-  const changes = [...earlier.map((row) => ({ ...row, amount: -row.amount })), ...rows];
-  const byDate = Map.groupBy(changes, ({ kind, date }) => kind === 'CASH' && date);
-  for (const [date, own] of byDate) if (date) keepCounted(shop, date, totalOf(own));
+  for (const { date } of [...earlier, ...rows]) requireOpenDay(shop, date);
+  keepNextCount(shop, '', () => {
+    for (const { id } of earlier) openingBalances.remove(shop, id);
+    for (const row of rows) {
+      if (row.bankAccountId && !shop.settings.bankAccounts.some(({ id }) => id === row.bankAccountId))
+        throw refusal('BANK_ACCOUNT_INVALID');
+      openingBalances.add(shop, { ...row, createdAt: shop.now });
+    }
+  });
   audit(shop, 'OPENING_BALANCES', { count: rows.length });
 }

@@ -2,7 +2,6 @@ import type { OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import { CASH_LIMIT } from '@mirvo/domain/cashLimit.ts';
-import { addDays, toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
@@ -34,8 +33,7 @@ export function requireOpenDay(shop: ShopContext, date: string): void {
 function record(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): DayBookEntry {
   requireOpenDay(shop, entry.date);
   if (wholeNumber(entry.amount) < 0) throw refusal('AMOUNT_INVALID');
-  if (entry.mode === 'CASH')
-    keepCounted(shop, wasCounted(shop, entry) ? entry.date : addDays(entry.date, 1), netOf([entry]));
+  if (entry.mode === 'CASH') explainCount(shop, entry);
   return dayBook.add(shop, entry);
 }
 
@@ -54,46 +52,23 @@ export const isOfCount = ({ refType }: Pick<DayBookEntry, 'refType'>) => refType
 
 const countOf = (date: string): JournalSource => ({ refType: COUNT_REF, refId: date, date });
 
-/** What a count found more than the books have, or less. */
-export const cashDifference = (shop: ShopContext, date: string): number =>
-  netOf(dayBook.list(shop, linesOf(countOf(date))));
+/** What a count found, and what has explained it since. The rest is their net. */
+export const countLines = (shop: ShopContext, date: string) => dayBook.list(shop, linesOf(countOf(date)));
 
-const FOUND = 'found';
-
-/** Where nobody entered the opening cash, it is what the first count finds beyond the books. Null for any other count. */
-export function foundOpening(shop: ShopContext, date: string): number | null {
-  const [opening, ...others] = openingBalances.list(shop, { where: { kind: 'CASH' } });
-  const isEntered = others.length > 0 || (opening && opening.id !== FOUND);
-  return isEntered || dayCloses.count(shop, { where: { id: { below: date } } }) > 0 ? null : (opening?.amount ?? 0);
-}
-
-/** Call it before a day is counted that may be earlier than all that were. */
-export function openBy(shop: ShopContext, date: string): void {
-  const found = openingBalances.find(shop, FOUND);
-  if (found && found.date > date) openingBalances.put(shop, { ...found, date });
-}
-
-/** Answers how much of the difference is no opening cash. */
-function findOpening(shop: ShopContext, date: string, difference: number): number {
-  const before = foundOpening(shop, date);
-  if (before === null) return difference;
-  const amount = Math.max(0, before + difference);
-  if (amount === 0) openingBalances.remove(shop, FOUND);
-  else openingBalances.put(shop, { id: FOUND, kind: 'CASH', amount, date, createdAt: shop.now });
-  return difference - (amount - before);
-}
-
-/** Brings the books to the cash that was counted, with which the next day begins. */
-export function correctCash(shop: ShopContext, date: string, change: number, note?: string | null): void {
-  const booked = cashDifference(shop, date);
-  const missing = findOpening(shop, date, booked + change) - booked;
-  if (missing === 0) return;
+/** Books what a count found short or over, so that the next day begins with the cash that was counted. */
+export function correctCash(
+  shop: ShopContext,
+  date: string,
+  change: number,
+  why?: Pick<JournalSource, 'note' | 'refNo'>,
+): void {
+  if (change === 0) return;
   dayBook.add(shop, {
-    ...journalFields(shop, { ...countOf(date), note }),
-    direction: missing > 0 ? 'IN' : 'OUT',
+    ...journalFields(shop, { ...countOf(date), ...why }),
+    direction: change > 0 ? 'IN' : 'OUT',
     category: 'CASH_COUNT',
     mode: 'CASH',
-    amount: Math.abs(missing),
+    amount: Math.abs(change),
     txnRef: null,
     bankAccountId: null,
     partyName: null,
@@ -101,20 +76,22 @@ export function correctCash(shop: ShopContext, date: string, change: number, not
   });
 }
 
-/** Cash that moved by `date` was in the drawer at the next count, so it explains a part of what that found. */
-export function keepCounted(shop: ShopContext, date: string, change: number): void {
-  const count = change !== 0 && dayCloses.first(shop, { where: { id: { from: date } }, orderBy: 'id' });
-  if (count) correctCash(shop, count.date, -change);
-}
-
-/** Whether the cash of an entry had moved when its day was counted, if that is closed. */
-function wasCounted(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): boolean {
-  const { date, createdAt } = entry;
-  const closedAt = dayCloses.find(shop, date)?.closedAt;
-  if (!closedAt || toIstDate(createdAt) !== date || createdAt < closedAt) return true;
-  // A payment that was forgotten is remembered when the drawer is found short.
+/**
+ * Cash that is entered late had moved by the first count since its date that comes nearer to the books with it, and
+ * explains a part of what that found. If there is none, it moved after the last count.
+ */
+function explainCount(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): void {
+  const { date, category, refNo, reversalOf } = entry;
   const change = netOf([entry]);
-  return change < 0 && cashDifference(shop, date) <= change;
+  // An expense that is cancelled was never paid, so it leaves the count that it was compared with or has explained.
+  const mistake = category === 'EXPENSE' && reversalOf ? dayBook.get(shop, reversalOf) : null;
+  const count = dayCloses.list(shop, { where: { id: { from: date } }, orderBy: 'id' }).find((close) => {
+    const lines = countLines(shop, close.date);
+    if (mistake) return mistake.createdAt < close.closedAt || lines.some((line) => line.refNo === refNo);
+    const difference = netOf(lines);
+    return Math.abs(difference - change) < Math.abs(difference);
+  });
+  if (count) correctCash(shop, count.date, -change, { refNo });
 }
 
 /** Writes one day-book line for each payment. */

@@ -1,11 +1,11 @@
-import type { DayClose } from '@mirvo/domain/api/dayClose.ts';
+import type { DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import { collection } from './collection.ts';
 
-/** Under the date as their id. What the count differed by stands in the day book, where later entries explain it. */
-export interface StoredDayClose extends Required<Omit<DayClose, 'systemCash' | 'difference' | 'summary'>> {
+/** Under the date as their id, with the figures of the moment. What is entered for the day later changes only the books. */
+export interface StoredDayClose extends Omit<DayClose, 'systemCash' | 'difference'> {
   id: string;
-  /** The first count was replaced. */
-  reclosed: boolean;
+  summary: DayCloseSummary;
+  closedAt: string;
 }
 
 export const dayCloses = collection<StoredDayClose>('dayCloses', { what: 'dayClose' });

@@ -3,10 +3,10 @@ import type { CustomerKind } from '@mirvo/domain/customers.ts';
 import { addDays, monthStartIst, type DateRange } from '@mirvo/domain/dates.ts';
 import { balancesAtEnd } from '#accounts/moneyBook.ts';
 import { pick } from '#core/answers.ts';
-import { cashDifference } from '#core/dayBook.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { dayCloseView } from '#dayClose/closeDay.ts';
 import { brands } from '#masters/records.ts';
 import { lowMaterials } from '#production/reports.ts';
 import { workInProgress } from '#production/stages.ts';
@@ -150,7 +150,7 @@ export function dashboardSummary(shop: ShopContext): DashboardSummary {
     repair: lines.repair && shop.can('repair') ? repairOf(shop) : undefined,
     dayClosed: shop.profile.lastDayClosed === date,
     lastDayClose: last
-      ? { date: last.date, closedByName: last.closedByName, difference: cashDifference(shop, last.date) }
+      ? { date: last.date, closedByName: last.closedByName, difference: dayCloseView(last).difference }
       : null,
   };
   return { ...summary, alerts: dashboardAlerts(shop, summary) };

@@ -1,6 +1,5 @@
 import type {
   CashCount,
-  ClosedCount,
   ClosedDayList,
   CloseDayRequest,
   CloseDayResult,
@@ -12,17 +11,16 @@ import { denominationAmount } from '@mirvo/domain/dayClose.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { LanguageCode } from '@mirvo/domain/languages.ts';
 import { formatRupees, formatSignedMoney } from '@mirvo/domain/money.ts';
-import { balancesAtEnd } from '#accounts/moneyBook.ts';
+import { balancesAtEnd, keepNextCount } from '#accounts/moneyBook.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import { cashDifference, correctCash, foundOpening, keepCounted, openBy } from '#core/dayBook.ts';
+import { correctCash, countLines, netOf } from '#core/dayBook.ts';
 import { dayCloses, type StoredDayClose } from '#core/dayCloses.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { notifyOwner } from '#push/notify.ts';
-import { billsOf } from '#sales/figures.ts';
-import { daySummary, tally } from './summary.ts';
+import { daySummary } from './summary.ts';
 
 const NEWS_WORDS: Record<LanguageCode, { sales: string; cash: string }> = {
   en: { sales: 'Sales', cash: 'cash' },
@@ -32,38 +30,29 @@ const NEWS_WORDS: Record<LanguageCode, { sales: string; cash: string }> = {
   ml: { sales: 'വിൽപ്പന', cash: 'പണം' },
 };
 
-function countOf(shop: ShopContext, close: StoredDayClose): Required<ClosedCount> {
-  const difference = cashDifference(shop, close.date);
-  return {
-    ...pick(close, ['countedCash', 'note', 'closedByName', 'closedAt']),
-    difference,
-    systemCash: close.countedCash - difference,
-  };
+/** What was true at the close. */
+export function dayCloseView({ id, ...close }: StoredDayClose): DayClose {
+  const systemCash = close.summary.cash.expected;
+  return { ...close, systemCash, difference: close.countedCash - systemCash };
 }
 
-/** Shows what has been entered for the day since then, too. */
-export const dayCloseView = (shop: ShopContext, close: StoredDayClose): DayClose => ({
-  ...pick(close, ['date', 'denominations']),
-  ...countOf(shop, close),
-  summary: { ...daySummary(shop, close.date), reclosed: close.reclosed },
-});
-
+/** The figures of now, with which a new count is compared, and those of the close. */
 export function previewDay(shop: ShopContext, date: string): DayCloseSummary {
   const close = dayCloses.find(shop, date);
-  return {
-    ...daySummary(shop, date),
-    closed: close ? countOf(shop, close) : null,
-    foundOpening: foundOpening(shop, date),
-  };
+  return { ...daySummary(shop, date), closed: close ? dayCloseView(close) : null };
 }
 
-export function closedDays(shop: ShopContext, period: DateRange): ClosedDayList['rows'] {
-  const bills = Map.groupBy(billsOf(shop, period), ({ date }) => date);
-  return dayCloses.list(shop, { where: { id: period }, orderBy: '-id' }).map(({ id, date, closedByName }) => {
-    const { count, pairs, value: sales } = tally(bills.get(date) ?? []);
-    return { id, date, bills: count, pairs, sales, difference: cashDifference(shop, date), closedByName };
+export const closedDays = (shop: ShopContext, period: DateRange): ClosedDayList['rows'] =>
+  dayCloses.list(shop, { where: { id: period }, orderBy: '-id' }).map((close) => {
+    const { count, pairs, value: sales } = close.summary.bills;
+    return {
+      ...pick(close, ['id', 'date', 'closedByName']),
+      bills: count,
+      pairs,
+      sales,
+      difference: dayCloseView(close).difference,
+    };
   });
-}
 
 function cashCounted({ denominations, countedCash }: CashCount): number {
   const byNotes = denominations?.length ? sumOf(denominations, denominationAmount) : null;
@@ -88,9 +77,8 @@ export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayR
 
   const reclosed = earlier !== undefined;
   const countedCash = cashCounted(request);
-  openBy(shop, date);
-  const change = countedCash - balancesAtEnd(shop, date).CASH;
-  const close = dayCloses.put(shop, {
+  const summary = { ...daySummary(shop, date), reclosed };
+  const close: StoredDayClose = {
     id: date,
     date,
     countedCash,
@@ -98,15 +86,16 @@ export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayR
     note,
     closedByName: shop.staff.name,
     closedAt: shop.now,
-    reclosed,
+    summary,
+  };
+  keepNextCount(shop, addDays(date, 1), () => {
+    dayCloses.put(shop, close);
+    correctCash(shop, date, countedCash - balancesAtEnd(shop, date).CASH, { note });
   });
-  correctCash(shop, date, change, note);
-  // A later day that is closed already began with this cash, and ended with its own count.
-  keepCounted(shop, addDays(date, 1), change);
   lockBooks(shop, date);
 
-  const preview = previewDay(shop, date);
-  const [sales, count] = [preview.bills.value, pick(countOf(shop, close), ['systemCash', 'countedCash', 'difference'])];
+  const dayClose = dayCloseView(close);
+  const [sales, count] = [summary.bills.value, pick(dayClose, ['systemCash', 'countedCash', 'difference'])];
   audit(shop, reclosed ? 'DAY_RECLOSE' : 'DAY_CLOSE', { date, ...count, sales }, { entityId: date });
   const gap = count.difference === 0 ? '' : ` (${formatSignedMoney(count.difference)})`;
   const words = NEWS_WORDS[shop.settings.language];
@@ -114,14 +103,14 @@ export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayR
     title: formatDate(date, shop.settings.language),
     body: `${words.sales} ${formatRupees(sales)} · ${words.cash} ${formatRupees(countedCash)}${gap}`,
   });
-  return { dayClose: dayCloseView(shop, close), preview, reclosed };
+  return { dayClose, preview: summary, reclosed };
 }
 
 export function reopenDay(shop: ShopContext, date: string): void {
   const { closedByName } = dayCloses.get(shop, date);
   if (date !== shop.profile.lastDayClosed) throw refusal('DAY_NOT_LAST_CLOSED');
   dayCloses.remove(shop, date);
-  correctCash(shop, date, -cashDifference(shop, date));
+  correctCash(shop, date, -netOf(countLines(shop, date)));
   lockBooks(shop, date);
   audit(shop, 'DAY_REOPEN', { date, staff: closedByName }, { entityId: date });
 }

@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto';
 import type { CashInHand } from '@mirvo/domain/api/accounts.ts';
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ClosedDayList, CloseDayResult, DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
-import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { expect, it } from 'vitest';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
@@ -10,7 +9,6 @@ import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, offlineSaleOf, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
-import { OWNER_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 const [YESTERDAY, TODAY, TOMORROW] = ['2026-06-09', '2026-06-10', '2026-06-11'];
@@ -26,8 +24,6 @@ const spend = (api: ApiClient, fields: object = {}) =>
   api.post('/accounts/expenses', { id: randomUUID(), category: 'Rent', amount: 100_00, mode: 'CASH', ...fields });
 const enterOpening = (api: ApiClient, amount: number, date = YESTERDAY) =>
   api.put('/accounts/opening', { rows: [{ kind: 'CASH', amount, date }] });
-const profitOf = async (api: ApiClient) =>
-  (await api.get<ReportResult>('/reports/net-profit', { from: YESTERDAY, to: TODAY })).totals;
 
 it('sums the day from its bills, returns and money', async () => {
   const shop = await openShop();
@@ -132,57 +128,43 @@ it('keeps the lock where it is when a skipped day is closed afterwards', async (
   expect(await shop.get('/day-close', { from: TODAY, to: TODAY })).toMatchObject({ rows: [{ date: TODAY }] });
 });
 
-it('counts the cash of a late bill when it was taken: before the count it explains the difference, after it the next day has it', async () => {
+it('keeps what a day showed when it was closed, and gives its late bills to the count that they explain', async () => {
   server.setClock(`${TODAY}T18:10:00Z`);
   const shop = await server.openShop();
-  await enterOpening(shop, 100_00);
   const shoe = await addArticle(shop);
   const { variant } = await shop.get<{ variant: VariantRecord }>('/catalog/scan', { code: shoe.pair().barcode });
   const before = offlineSaleOf([variant], { soldAt: server.now() });
   server.passMinutes(5);
-  expect((await close(shop, { countedCash: 1100_00 })).dayClose.difference).toBe(1000_00);
+  const { dayClose } = await close(shop, { countedCash: 1000_00 });
+  expect(dayClose.difference).toBe(1000_00);
   server.passMinutes(5);
   const after = offlineSaleOf([variant], { soldAt: server.now(), date: TODAY, proposedSerial: 2 });
-  await shop.post('/sales/invoices', before);
-  expect(await shop.get(`/day-close/${TODAY}`)).toMatchObject({ systemCash: 1100_00, difference: 0 });
-  expect(await profitOf(shop)).toMatchObject({ expenses: 0 });
+  for (const bill of [before, after]) await shop.post('/sales/invoices', bill);
+  expect(await shop.get(`/day-close/${TODAY}`)).toEqual(dayClose);
+  expect(await shop.get('/day-close/preview', { date: TODAY })).toMatchObject({
+    closed: dayClose,
+    bills: { count: 2 },
+  });
 
   server.passMinutes(15);
-  await shop.post('/sales/invoices', after);
-  expect((await close(shop, { date: TOMORROW, countedCash: 2100_00 })).dayClose.difference).toBe(0);
+  await close(shop, { date: TOMORROW, countedCash: 2000_00 });
   const { rows } = await shop.get<ClosedDayList>('/day-close', { from: TODAY, to: TOMORROW });
-  expect(rows).toMatchObject([{ difference: 0 }, { difference: 0, bills: 2, sales: 2000_00 }]);
+  expect(rows).toMatchObject([{ difference: 0 }, { difference: 1000_00, bills: 0 }]);
 });
 
-it('lets a payment that is remembered after the count explain what was short, and others leave the next day less', async () => {
+it('counts opening cash of a later day only as long as no earlier count has told of it', async () => {
   const shop = await openShop();
-  await enterOpening(shop, 1000_00);
-  await close(shop, { countedCash: 850_00 });
-  server.passMinutes(1);
-  for (const difference of [-50_00, -50_00]) {
-    await spend(shop);
-    expect(await shop.get(`/day-close/${TODAY}`)).toMatchObject({ difference });
-  }
-  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 750_00 });
-});
-
-it('takes the first count of a drawer for its opening cash, until that is entered', async () => {
-  const shop = await openShop();
-  await sell(shop, [(await addArticle(shop)).pair()]);
-  expect(await shop.get('/day-close/preview', { date: TODAY })).toMatchObject({ foundOpening: 0 });
-  const first = { difference: 0, summary: { cash: { opening: 2000_00, expected: 3000_00 } } };
-  expect((await close(shop, { countedCash: 3000_00 })).dayClose).toMatchObject(first);
-  await spend(shop, { date: YESTERDAY });
-  await close(shop, { countedCash: 3100_00, reclose: true });
-  expect(await shop.get('/accounts/opening')).toMatchObject([{ kind: 'CASH', amount: 2200_00 }]);
-  expect(await profitOf(shop)).toMatchObject({ expenses: 100_00 });
-
-  await enterOpening(shop, 2250_00);
-  expect(await shop.get(`/day-close/${TODAY}`)).toMatchObject({ systemCash: 3150_00, difference: -50_00 });
-  server.passMinutes(24 * 60);
-  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
-  await enterOpening(owner, 2200_00, TOMORROW);
-  expect(await owner.get('/accounts/cash-in-hand', { date: TOMORROW })).toEqual({ cash: 3100_00 });
+  const cash = async () => (await shop.get<CashInHand>('/accounts/cash-in-hand', { date: TODAY })).cash;
+  await close(shop, { date: YESTERDAY, countedCash: 500_00 });
+  await enterOpening(shop, 500_00, TODAY);
+  expect(await cash()).toBe(500_00);
+  await shop.post(`/day-close/${YESTERDAY}/reopen`);
+  expect(await cash()).toBe(500_00);
+  // Today is counted first, and still matches when yesterday is.
+  await close(shop, { countedCash: 500_00 });
+  await close(shop, { date: YESTERDAY, countedCash: 500_00 });
+  const { rows } = await shop.get<ClosedDayList>('/day-close', { from: YESTERDAY, to: TODAY });
+  expect([await cash(), rows]).toMatchObject([500_00, [{ difference: 0 }, { difference: 500_00 }]]);
 });
 
 it.each([
@@ -202,7 +184,6 @@ it('begins the next day with the cash that was counted, whatever is entered or c
     systemCash: 900_00,
     difference: 50_00,
   });
-  expect(await profitOf(shop)).toMatchObject({ expenses: 50_00 });
 
   // The shortage turns out to be an expense, and the drawer had been filled with more than was entered.
   await spend(shop, { date: YESTERDAY });

@@ -16,13 +16,11 @@ post('/day-close/:date/reopen', { right: { all: ['owner', ['daybook', 'edit']] }
 get('/day-close', { right: { any: ['owner', 'seeTotals'] }, query: periodQuery }, ({ shop, query }): ClosedDayList => ({
   rows: closedDays(shop, query),
 }));
-get('/day-close/:date', { right: seesDays }, ({ shop, params }) =>
-  dayCloseView(shop, dayCloses.get(shop, params.date)),
-);
+get('/day-close/:date', { right: seesDays }, ({ shop, params }) => dayCloseView(dayCloses.get(shop, params.date)));
 get('/day-close/:date/print', { right: seesDays }, ({ shop, params }): DayClosePrint => {
   const { name, legalName, address, city, state, phone, gstin } = shop.profile;
   return {
-    ...dayCloseView(shop, dayCloses.get(shop, params.date)),
+    ...dayCloseView(dayCloses.get(shop, params.date)),
     shop: { name, legalName, address, city, state, phone, gstin },
   };
 });

@@ -28,7 +28,7 @@ import { invoices } from '#sales/records.ts';
 /** Moves that change the count of pairs without any trade. */
 export const STOCK_CORRECTIONS: readonly StockMoveType[] = ['ADJUST', 'AUDIT', 'DAMAGE', 'SECONDS', 'WRITE_OFF'];
 
-export const tally = (documents: readonly { total: number; pairs: number }[]) => ({
+const tally = (documents: readonly { total: number; pairs: number }[]) => ({
   count: documents.length,
   pairs: sumField(documents, 'pairs'),
   value: sumField(documents, 'total'),

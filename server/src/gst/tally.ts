@@ -30,6 +30,8 @@ interface Voucher {
 
 const GIFT_VOUCHERS = 'Gift vouchers';
 const POINTS = 'Loyalty points';
+/** Nobody knows whether it is a loss, or cash that the owner took home. */
+const CASH_SHORT_OR_EXTRA = 'Cash short or extra';
 const MODE_LEDGERS = { CASH: 'cash', UPI: 'upi', CARD: 'card', BANK: 'bank', CHEQUE: 'cheque' } as const;
 
 /** The postings, turned over for a note, and what balances them on the last ledger. */
@@ -92,7 +94,7 @@ function moneyVouchers(shop: ShopContext, period: DateRange): Voucher[] {
   const ownLedgers: Partial<Record<DayBookCategory, string>> = {
     EXPENSE: ledgers.expenses,
     COMMISSION: ledgers.expenses,
-    CASH_COUNT: ledgers.expenses,
+    CASH_COUNT: CASH_SHORT_OR_EXTRA,
     VOUCHER: GIFT_VOUCHERS,
   };
   // Nobody charges an incentive to the shop, as a karigar does their wages, so paying it is the expense.

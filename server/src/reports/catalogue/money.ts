@@ -88,7 +88,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     monthOf,
   );
   const spending = Map.groupBy(
-    dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION', 'CASH_COUNT'] } } }),
+    dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
     monthOf,
   );
   const outside = Map.groupBy(claimsOutsideBooks(shop, period), monthOf);

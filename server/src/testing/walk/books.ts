@@ -1,4 +1,4 @@
-import type { DayBook, OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
+import type { DayBook } from '@mirvo/domain/api/accounts.ts';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
 import type { CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
@@ -189,14 +189,12 @@ export async function checkBooks(world: World): Promise<OpenBills> {
 
   const { month, cashInHand, stock } = await shop.get<DashboardSummary>('/dashboard');
   const { closing } = await shop.get<DayBook>('/accounts/daybook', period);
-  // The accountant's program has opening balances of its own.
-  const found = sumOf(await shop.get<OpeningBalanceRow[]>('/accounts/opening'), ({ amount }) => amount);
   const value = await report('stock-value');
   const thisMonth = await report('net-profit', { from: monthStartIst(world.today), to: world.today });
   expect({
     profit: month.profit,
     worth: stock.valueAtCost,
-    cash: [cashInHand, tally('Cash') + found, tally('UPI'), tally('Cheques in hand')],
+    cash: [cashInHand, tally('Cash'), tally('UPI'), tally('Cheques in hand')],
     stock: [stock.pairs, figure(value, 'cost')],
     pairs: figure(value, 'pairs') + figure(value, 'damaged') + figure(value, 'seconds'),
   }).toEqual({

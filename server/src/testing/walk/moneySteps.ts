@@ -140,8 +140,14 @@ export const MONEY_STEPS: Record<string, Step> = {
   importLedger: { weight: 0.5, take: ofMoney(importLedger) },
   closeDay: { weight: 0.5, take: ofMoney(closeDay) },
   spend: {
-    take: ofMoney(({ shop }) =>
-      shop.post('/accounts/expenses', { ...newId(), category: 'Rent', amount: 300_00, mode: 'CASH' }),
+    take: ofMoney((world) =>
+      world.shop.post('/accounts/expenses', {
+        ...newId(),
+        category: 'Rent',
+        amount: 300_00,
+        mode: 'CASH',
+        date: recentDay(world),
+      }),
     ),
   },
 };

@@ -1,13 +1,11 @@
 import type { CashDenomination } from '@mirvo/domain/api/dayClose.ts';
 import { CASH_NOTE_DENOMINATIONS, COINS, denominationAmount, isCoins } from '@mirvo/domain/dayClose.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { digitsOnly } from '#ui/digits.ts';
-import { Hint } from '#ui/Hint.tsx';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -35,8 +33,6 @@ interface Props {
   onChange: (change: Partial<TypedCount>) => void;
   /** The cash that the books say is in the drawer. */
   expected: number;
-  /** The part of it that only this count tells. */
-  foundOpening?: number | null;
   reclose: boolean;
   posting: ReturnType<typeof useDayClosing>['save'];
   onCancel?: () => void;
@@ -90,7 +86,7 @@ function NoteRow({
   );
 }
 
-export function CashCountForm({ typed, onChange, expected, foundOpening, reclose, posting, onCancel }: Props) {
+export function CashCountForm({ typed, onChange, expected, reclose, posting, onCancel }: Props) {
   const t = useT();
   const { mode, notes, total, note } = typed;
 
@@ -102,10 +98,7 @@ export function CashCountForm({ typed, onChange, expected, foundOpening, reclose
   const denominations = rows.filter(({ count }) => count > 0);
   const counted = byNotes ? sumOf(rows, denominationAmount) : total;
   const entered = byNotes ? denominations.length > 0 : total !== null;
-  const beyond = counted === null ? null : counted - expected + (foundOpening ?? 0);
-  // What the first count finds beyond the books was there before.
-  const isOpening = entered && typeof foundOpening === 'number' && beyond !== null && beyond > 0;
-  const difference = isOpening ? null : beyond;
+  const difference = counted === null ? null : counted - expected;
 
   const save = () =>
     void posting.run({
@@ -160,12 +153,11 @@ export function CashCountForm({ typed, onChange, expected, foundOpening, reclose
         <Box sx={{ p: 2, borderRadius: 1, bgcolor: 'background.default' }}>
           <CountFigures
             count={{
-              systemCash: expected - (foundOpening ?? 0),
+              systemCash: expected,
               countedCash: counted ?? 0,
               difference: entered ? difference : null,
             }}
           />
-          {isOpening && <Hint>{t('dayclose.firstCount', { amount: formatRupees(beyond) })}</Hint>}
         </Box>
         <div>
           <TextInput

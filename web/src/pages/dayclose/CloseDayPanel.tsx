@@ -101,7 +101,6 @@ export function CloseDayPanel() {
                   key={`${date} ${recounting}`}
                   {...count}
                   expected={summary.cash.expected}
-                  foundOpening={summary.foundOpening}
                   reclose={recounting}
                   posting={save}
                   onCancel={recounting ? () => recount(false) : undefined}

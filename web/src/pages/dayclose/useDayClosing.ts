@@ -31,6 +31,8 @@ export function useDayClosing() {
   if (answer && (isReplaced || answer.preview.date !== date)) setAnswer(null);
   useInvalidateOnSocketEvents({ 'invoice.created': [['dayclose', 'preview']], 'dayclose.saved': [['dayclose']] });
 
+  const closed = answer?.dayClose ?? fetched.data?.closed;
+
   const save = usePosting(
     (count: CashCount) =>
       closeDay({ date, ...count, reclose: recounting || undefined }).catch((error: unknown) => {
@@ -63,9 +65,13 @@ export function useDayClosing() {
     date,
     today,
     answer,
-    // A new count is compared with the books of now, not with those of the first close.
-    preview: { data: (!recounting && answer?.preview) || fetched.data, error: fetched.error, refetch: fetched.refetch },
-    closed: answer?.dayClose ?? fetched.data?.closed,
+    // A new count is compared with the books of now. Otherwise a closed day shows those that its count was compared with.
+    preview: {
+      data: (!recounting && (answer?.preview ?? closed?.summary)) || fetched.data,
+      error: fetched.error,
+      refetch: fetched.refetch,
+    },
+    closed,
     save,
     recounting,
     recount,
