@@ -76,6 +76,32 @@ test('a run whose answer was lost gives the same links again, until they are ope
   expect(await logOf(shop)).toHaveLength(1);
 });
 
+test('whoever pays is not asked any more, and the next run names what is owed then', async () => {
+  const shop = await server.openShop();
+  const { id: customerId } = await addCustomer(shop);
+  const shoe = await addArticle(shop);
+  await sell(shop, [shoe.pair()], { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  const run = async () => (await shop.post<ReminderRun>('/messaging/reminders/UDHAAR_DUE/run')).results[0];
+  const toSend = async () => (await logOf(shop, { status: 'SHARE_LINK' })).map(({ text }) => text);
+
+  const first = await run();
+  await shop.post('/customers/receipts', {
+    id: randomUUID(),
+    customerId,
+    payments: [{ mode: 'CASH', amount: 600_00 }],
+  });
+  expect(await toSend()).toEqual([]);
+  await run();
+  expect(await toSend()).toEqual([expect.stringContaining('₹400.00')]);
+  // A new text takes the place of the one that waits.
+  await shop.put('/messaging/templates/UDHAAR_DUE/en', { text: '{amount}, please' });
+  await run();
+  expect(await toSend()).toEqual(['₹400.00, please']);
+  // The first one was opened all the same, from a list shown before: then the customer has been reminded.
+  await shop.post(`/messaging/logs/${first?.logId}/shared`);
+  expect(await logOf(shop, { status: 'SHARED' })).toHaveLength(1);
+});
+
 test('an offer goes once to those who agreed and fit its filters, each in their language', async () => {
   const shop = await server.openShop({ settings: { whatsappMode: 'API' } });
   const asha = await addCustomer(shop, { name: 'Asha', city: 'Kochi', language: 'hi' });

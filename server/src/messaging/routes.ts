@@ -28,8 +28,9 @@ post('/messaging/send', { right: WRITES_TO_CUSTOMERS, body: messageSendRequest, 
   sendMessage(shop, body),
 );
 
+/** Whatever has a link can have been opened, from a list that was shown before it was withdrawn. */
 post('/messaging/logs/:id/shared', { right: WRITES_TO_CUSTOMERS }, ({ shop, params }) => {
-  if (messageLog.get(shop, params.id).status === 'SHARE_LINK') messageLog.update(shop, params.id, { status: 'SHARED' });
+  if (messageLog.get(shop, params.id).waLink) messageLog.update(shop, params.id, { status: 'SHARED' });
 });
 
 const SEES_MESSAGES = ['customers', 'view'] as const;

@@ -2,6 +2,7 @@ import type { MessageLogEntry, MessageSendRequest, MessageSendResult } from '@mi
 import { isValidMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
 import { collection } from '#core/collection.ts';
+import { afterCustomerBooking } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
@@ -50,6 +51,16 @@ function recipientOf(shop: ShopContext, request: MessageSendRequest) {
   return { phone: to ?? whatsAppNumberOf(customer), customer };
 }
 
+/** The reminder of what a customer owes that still waits to be sent by hand is not sent: its sum is no longer true, or another takes its place. */
+export function withdrawReminder(shop: ShopContext, customerId: string): void {
+  for (const { id } of messageLog.list(shop, { where: { customerId, template: 'UDHAAR_DUE', status: 'SHARE_LINK' } })) {
+    messageLog.update(shop, id, { status: 'SKIPPED' });
+    shop.emit('messaging.reminders', { withdrawn: id });
+  }
+}
+
+afterCustomerBooking.push((shop, _source, customerId) => withdrawReminder(shop, customerId));
+
 /**
  * Fills a template and logs the message. In the free mode the answer is a link for the user to send by hand.
  * The automatic mode is a test mode here: this server reaches no outside service, and the log says so.
@@ -73,6 +84,7 @@ export function sendMessage(
   const mode = reason ? 'SKIPPED' : shop.settings.whatsappMode;
   const waLink = mode === 'SHARE' ? whatsAppChatLink(phone, text) : null;
   if (waLink && waiting?.waLink === waLink) return { mode, waLink, text, logId: waiting.id, reason };
+  if (template === 'UDHAAR_DUE' && customer) withdrawReminder(shop, customer.id);
   const logged = messageLog.add(shop, {
     template,
     status: STATUS_OF_MODE[mode],

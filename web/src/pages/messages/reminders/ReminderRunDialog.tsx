@@ -8,6 +8,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { tOr, useT, type Translate } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useOnSocketEvent } from '#platform/socket.ts';
 import { ActionRow } from '#ui/ActionRow.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -99,6 +100,9 @@ function TodaysList({ mode, counts: { toSend, alreadySent, skipped }, items }: R
 /** The run's results carry no phone, so it comes from the list that was shown before. */
 function RunOutcome({ run: { results, ...counts }, items }: { run: ReminderRun; items: readonly ReminderItem[] }) {
   const t = useT();
+  // Whoever pays while this list is worked through is not asked any more.
+  const [withdrawn, setWithdrawn] = useState<ReadonlySet<unknown>>(new Set());
+  useOnSocketEvent('messaging.reminders', (event) => setWithdrawn((ids) => new Set(ids).add(event.withdrawn)));
   const phones = new Map(items.map(({ customerId, phone }) => [customerId, phone]));
   const links = results
     .filter(({ mode }) => mode === 'SHARE')
@@ -106,8 +110,8 @@ function RunOutcome({ run: { results, ...counts }, items }: { run: ReminderRun; 
       key: logId ?? customerId,
       logId,
       name,
-      waLink,
       phone: formatMobile(phones.get(customerId)),
+      ...(logId && withdrawn.has(logId) ? { sub: t('messages.status.SKIPPED') } : { waLink }),
     }));
   return (
     <>
