@@ -4,11 +4,12 @@ import { getDesktopBridge } from '#platform/bridge.ts';
 import { useSession } from '#platform/session.ts';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { offlineState } from '#topics/offline/offlineState.ts';
+import { CODE_READ } from '#ui/useCamera.ts';
 
 const DEFAULT_MINUTES = 5;
 const LOOK_MS = 2000;
-/** Moving the pointer alone is no sign of work. A barcode scanner is, because it types keys. */
-const ACTIVITY = ['pointerdown', 'keydown', 'wheel', 'touchstart'];
+/** Moving the pointer alone is no sign of work. A barcode scanner is, because it types keys, and so is the camera's. */
+const ACTIVITY = ['pointerdown', 'keydown', 'wheel', 'touchstart', CODE_READ];
 
 /** As long as an approval can be given. */
 const LONGEST_WAIT_MS = 15 * 60_000;

@@ -1,5 +1,8 @@
 import { useEffect, useState } from 'react';
 
+/** The event of a code read from the picture: for the quiet time it is work, as the keys of a barcode gun are. */
+export const CODE_READ = 'mirvo-code-read';
+
 function stopTracks(stream: MediaStream | undefined) {
   for (const track of stream?.getTracks() ?? []) track.stop();
 }

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useCamera } from '#ui/useCamera.ts';
+import { CODE_READ, useCamera } from '#ui/useCamera.ts';
 import type { BarcodeDecoder } from './barcodeDecoder.ts';
 
 export type CameraErrorKey = 'noCamera' | 'denied' | 'inUse' | 'failed';
@@ -49,7 +49,9 @@ export function useCameraScan(onRead: (code: string) => 'stop' | 'continue', onB
     async function step(decoder: BarcodeDecoder, source: HTMLVideoElement) {
       const hasFrame = source.readyState >= source.HAVE_CURRENT_DATA;
       const code = hasFrame ? (await decoder.decode(source).catch(() => null))?.trim() : null;
-      if (ended || (code && deliver(code) === 'stop')) return;
+      if (ended) return;
+      if (code) source.dispatchEvent(new Event(CODE_READ));
+      if (code && deliver(code) === 'stop') return;
       if (!code) reportBlank();
       timer = setTimeout(() => void step(decoder, source), decoder.frameGapMs);
     }
