@@ -15,7 +15,7 @@ import { pick } from '#core/answers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
-import { paidPerPair } from '#exchange/returnableBills.ts';
+import { findBills, paidPerPair } from '#exchange/returnableBills.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { claimBatches, claims, type StoredClaim } from './records.ts';
@@ -45,8 +45,10 @@ export function listClaims(shop: ShopContext, query: z.output<typeof claimListQu
   return { rows: rows.map((claim) => withAges(shop, claim)), total };
 }
 
+/** By its id, or by as much of its number as no other bill has. */
 export function claimInvoice(shop: ShopContext, numberOrId: string): ClaimInvoice {
-  const found = invoices.first(shop, { where: { number: numberOrId.toUpperCase() } }) ?? invoices.get(shop, numberOrId);
+  const [only, another] = findBills(shop, { number: numberOrId, code: null, mobile: null, limit: 2 });
+  const found = invoices.get(shop, only && !another ? only.invoice.id : numberOrId);
   const { id, number, date, status, customerName, customerPhone } = found;
   if (status === 'CANCELLED') throw refusal('INVOICE_CANCELLED', { number });
   const lines = invoiceLines.list(shop, { where: { invoiceId: id } }).map((line) => ({

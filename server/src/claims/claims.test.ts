@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Claim, ClaimBatchView, ClaimView, ResolveClaimRequest } from '@mirvo/domain/api/claims.ts';
+import type { Claim, ClaimBatchView, ClaimInvoice, ClaimView, ResolveClaimRequest } from '@mirvo/domain/api/claims.ts';
 import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
 import type { CustomerView } from '@mirvo/domain/api/customers.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
@@ -256,6 +256,14 @@ test('a pair that stays with its customer leaves nothing to claim from the suppl
   });
   await shop.post(`/claims/${(await addClaim(shop, bill)).id}/cancel`, { reason: 'Entered twice' });
   expect(await shop.get('/claims/supplier-pending')).toMatchObject({ pairs: 0 });
+});
+
+test('a bill is found by the last digits of its number, unless another has them too', async () => {
+  const { shop, pair, bill } = await soldPairs(1);
+  await sell(shop, [pair]);
+  const find = (q: string) => shop.get<ClaimInvoice>('/claims/invoice', { q });
+  expect(await find(bill.invoice.number.slice(-4))).toMatchObject({ id: bill.invoice.id });
+  expect(await codeOf(find('000'))).toBe('NOT_FOUND');
 });
 
 test('without a bill the warranty follows the typed date', async () => {

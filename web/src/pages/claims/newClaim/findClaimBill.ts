@@ -34,6 +34,7 @@ const LOOKUPS = {
     if (only && !another) return loadBill(only.invoice.id, only.line.id);
     return offer(bills.map(({ invoice, line }) => ({ invoice, lineId: line.id })));
   },
+  /** Finds the digits in the numbers of bills too. */
   async mobile(text: string) {
     const { rows } = await fetchBillsByMobile(mobileDigits(text));
     return offer(rows.map((invoice) => ({ invoice })));
@@ -43,7 +44,8 @@ const LOOKUPS = {
 export function lookupOrder(text: string, scanned: boolean): (keyof typeof LOOKUPS)[] {
   if (scanned) return ['pair', 'number'];
   const looksLikeMobile = /^[\d+ ]{10,14}$/.test(text) && /^\d{10,12}$/.test(text.replace(/\D/g, ''));
-  return [looksLikeMobile ? 'mobile' : 'number', 'pair'];
+  if (looksLikeMobile) return ['mobile', 'pair'];
+  return /^\d+$/.test(text) ? ['number', 'pair', 'mobile'] : ['number', 'pair'];
 }
 
 export async function findClaimBill(text: string, scanned: boolean): Promise<BillFinding> {
