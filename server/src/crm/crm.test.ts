@@ -62,6 +62,12 @@ test('a child who has been sold a larger pair since the measurement is reminded 
     for (const line of invoiceLines.list(books)) invoiceLines.put(books, { ...line, date: daysAgoIst(220) });
   });
   expect(await shop.get('/crm/kids-due')).toMatchObject({ rows: [{ sizeUk: '11C', suggestedSize: '12C' }] });
+  expect(await shop.get('/crm/family', { customerId })).toMatchObject([
+    { sizeUk: '11C', measuredOn: daysAgoIst(220), history: [{ size: '9C' }] },
+  ]);
+  // A date alone measures the size that the card shows.
+  const measured = await shop.put(`/crm/family/${familyMemberId}`, { name: 'Meera', measuredOn: daysAgoIst(1) });
+  expect(measured).toMatchObject({ sizeUk: '11C', history: [{}, { size: '11C' }] });
 });
 
 test('a size is back only for those who asked for a pair that is now in stock', async () => {

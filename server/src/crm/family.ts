@@ -28,12 +28,38 @@ export function grownSize(size: string | null | undefined, months: number): stri
   return outgrowsRun ? String(grown - LARGEST_CHILD_SIZE) : `${grown}${mark}`;
 }
 
-function memberView(shop: ShopContext, { lastRemindedOn, ...member }: StoredFamilyMember): FamilyMember {
-  return { ...member, ageYears: member.dob ? Math.floor(wholeMonthsBetween(member.dob, shop.today) / 12) : null };
+/** European numbers begin above the others, and the cards tell sizes in the others. */
+const LARGEST_UK_SIZE = 15;
+
+type LastPair = StoredInvoiceLine | undefined;
+
+/** Of each member the pair that was bought last. Socks have no size, and a pair that came back did not fit. */
+function lastPairs(shop: ShopContext, members: readonly { id: string }[]): Map<string | null, StoredInvoiceLine> {
+  if (members.length === 0) return new Map();
+  const bought = invoiceLines.list(shop, {
+    where: { familyMemberId: { in: members.map(({ id }) => id) }, status: 'ACTIVE' },
+    orderBy: 'date',
+  });
+  const worn = bought.filter(({ size, qty, returnedQty }) => parseFloat(size) > 0 && returnedQty < qty);
+  return new Map(worn.map((line) => [line.familyMemberId, line]));
+}
+
+/** The size that a member was last known to wear, measured or bought. */
+function lastKnownSize({ sizeUk = null, measuredOn = null }: Partial<StoredFamilyMember>, pair: LastPair) {
+  const isNews = pair && pair.date > (measuredOn ?? '') && parseFloat(pair.size) <= LARGEST_UK_SIZE;
+  return isNews ? { sizeUk: pair.size, measuredOn: pair.date } : { sizeUk, measuredOn };
+}
+
+function memberView(shop: ShopContext, stored: StoredFamilyMember, pair: LastPair): FamilyMember {
+  const { lastRemindedOn, ...member } = stored;
+  const ageYears = member.dob ? Math.floor(wholeMonthsBetween(member.dob, shop.today) / 12) : null;
+  return { ...member, ...lastKnownSize(member, pair), ageYears };
 }
 
 export function listFamily(shop: ShopContext, customerId: string): FamilyMember[] {
-  return familyMembers.list(shop, { where: { customerId } }).map((member) => memberView(shop, member));
+  const members = familyMembers.list(shop, { where: { customerId } });
+  const pairs = lastPairs(shop, members);
+  return members.map((member) => memberView(shop, member, pairs.get(member.id)));
 }
 
 function store(
@@ -42,13 +68,14 @@ function store(
   fields: FamilyMemberFields,
 ): FamilyMember {
   if (fields.dob && fields.dob > shop.today) throw refusal('DOB_INVALID');
-  const { sizeUk: size = member.sizeUk, measuredOn = shop.today } = fields;
+  const pair = lastPairs(shop, [member]).get(member.id);
+  const { sizeUk: size = lastKnownSize(member, pair).sizeUk, measuredOn = shop.today } = fields;
   if (measuredOn > shop.today) throw refusal('DATE_IN_FUTURE');
   const isMeasured = size && (fields.sizeUk || fields.measuredOn);
   const history = isMeasured ? [...member.history, { size, measuredOn, by: shop.staff.name }] : member.history;
   const latest = history.at(-1);
   const present = { sizeUk: latest?.size ?? null, measuredOn: latest?.measuredOn ?? null };
-  return memberView(shop, familyMembers.put(shop, { ...member, ...fields, ...present, history }));
+  return memberView(shop, familyMembers.put(shop, { ...member, ...fields, ...present, history }), pair);
 }
 
 export function addFamilyMember(shop: ShopContext, customerId: string, fields: FamilyMemberFields): FamilyMember {
@@ -76,22 +103,8 @@ export function deleteFamilyMember(shop: ShopContext, id: string): void {
   audit(shop, 'FAMILY_MEMBER_DELETE', { name }, { entity: 'customer', entityId: customerId });
 }
 
-/** European numbers begin above the others, and the cards tell sizes in the others. */
-const LARGEST_UK_SIZE = 15;
-
-/** The size that the child was last known to wear, measured or bought, and since when. */
-function lastKnownSize({ sizeUk, measuredOn }: StoredFamilyMember, pair: StoredInvoiceLine | undefined) {
-  if (!pair || (measuredOn && measuredOn > pair.date)) return { size: sizeUk, since: measuredOn };
-  return { size: parseFloat(pair.size) > LARGEST_UK_SIZE ? sizeUk : pair.size, since: pair.date };
-}
-
-function dueRow(
-  shop: ShopContext,
-  child: StoredFamilyMember,
-  sizeUk: string | null | undefined,
-  monthsSince: number,
-): KidsSizeDue {
-  const { id: memberId, name, ageYears, relation } = memberView(shop, child);
+function dueRow(shop: ShopContext, child: StoredFamilyMember, pair: LastPair, monthsSince: number): KidsSizeDue {
+  const { id: memberId, name, ageYears, relation, sizeUk } = memberView(shop, child, pair);
   const parent = customers.get(shop, child.customerId);
   const { lastRemindedOn } = child;
   return {
@@ -118,19 +131,13 @@ function dueRow(
 /** The children whose last pair or measurement is as old as the shop's reminder period, the longest overdue first. */
 export function kidsDue(shop: ShopContext, withReminded = false): KidsSizeDue[] {
   const children = familyMembers.list(shop, { where: { isChild: true } });
-  if (children.length === 0) return [];
-  const bought = invoiceLines.list(shop, {
-    where: { familyMemberId: { in: children.map(({ id }) => id) }, status: 'ACTIVE' },
-    orderBy: 'date',
-  });
-  // Socks have no size, and a pair that came back did not fit.
-  const worn = bought.filter(({ size, qty, returnedQty }) => parseFloat(size) > 0 && returnedQty < qty);
-  const lastPair = new Map(worn.map((line) => [line.familyMemberId, line]));
+  const pairs = lastPairs(shop, children);
   return children
     .flatMap((child) => {
-      const { size, since } = lastKnownSize(child, lastPair.get(child.id));
+      const pair = pairs.get(child.id);
+      const since = [child.measuredOn ?? '', pair?.date ?? ''].toSorted().at(-1);
       const months = since ? wholeMonthsBetween(since, shop.today) : 0;
-      return months >= shop.settings.kidsReminderMonths ? dueRow(shop, child, size, months) : [];
+      return months >= shop.settings.kidsReminderMonths ? dueRow(shop, child, pair, months) : [];
     })
     .filter((row) => withReminded || !row.remindedRecently)
     .toSorted((a, b) => b.monthsSince - a.monthsSince);
