@@ -2,7 +2,10 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 
-const billedFrom = ({ variantId, takenAt, arrivedAt }: StoredSpecialOrder) => (variantId ? takenAt : arrivedAt);
+const billedFrom = ({ takenAt, arrivedAt }: StoredSpecialOrder) => takenAt ?? arrivedAt;
+
+/** Delivered orders have their pairs already, and an exact pair is looked for before one that was ordered in words. */
+const turnOf = ({ status, variantId }: StoredSpecialOrder) => (status === 'DELIVERED' ? 0 : 2) + (variantId ? 0 : 1);
 
 /**
  * How many pairs of each special order are on a bill of the customer. An order is billed first and marked as delivered
@@ -11,7 +14,7 @@ const billedFrom = ({ variantId, takenAt, arrivedAt }: StoredSpecialOrder) => (v
 export function billedPairs(shop: ShopContext, customerId: string): Map<string, number> {
   const orders = specialOrders
     .list(shop, { where: { customerId, status: { not: 'CANCELLED' } }, orderBy: 'date' })
-    .toSorted((a, b) => Number(b.status === 'DELIVERED') - Number(a.status === 'DELIVERED'));
+    .toSorted((a, b) => turnOf(a) - turnOf(b));
   const [firstBilledFrom] = orders.flatMap((order) => billedFrom(order) ?? []).toSorted();
   if (firstBilledFrom === undefined) return new Map();
   const since = { customerId, status: 'ACTIVE', createdAt: { from: firstBilledFrom } } as const;
@@ -25,8 +28,11 @@ export function billedPairs(shop: ShopContext, customerId: string): Map<string, 
     const { createdAt = '', payments = [] } = bills.get(line.invoiceId) ?? {};
     const from = billedFrom(order);
     if (from === undefined || createdAt < from) return false;
-    // A pair that was ordered in words is known by the advance that its bill has spent.
-    return order.variantId ? line.variantId === order.variantId : payments.some(({ mode }) => mode === 'ADVANCE');
+    if (order.variantId) return line.variantId === order.variantId;
+    // Of a pair that was ordered in words the price is known, and once it has come that its bill spends the advance.
+    const isAgreed = order.price > 0 && [line.unitPrice, line.total / line.qty].includes(order.price);
+    const hasCome = order.arrivedAt !== undefined && createdAt >= order.arrivedAt;
+    return isAgreed || (hasCome && payments.some(({ mode }) => mode === 'ADVANCE'));
   }
 
   return new Map(

@@ -14,7 +14,7 @@ import { grownSize } from './family.ts';
 
 const server = testServer();
 
-const cash = (amount: number) => [{ mode: 'CASH', amount }];
+const cash = (amount: number) => [{ mode: 'CASH' as const, amount }];
 const codeOf = async (attempt: Promise<unknown>) => (await failureOf(attempt)).code;
 
 test.each([
@@ -167,6 +167,33 @@ test('the balance of an order is what its bill will ask for, also when its advan
   expect([await balanceOf(first), await balanceOf(second)]).toEqual([0, 950_00]);
   await shop.post(`/special-orders/${first.id}/deliver`);
   expect(await balanceOf(second)).toBe(950_00);
+});
+
+test('whoever has paid for an ordered pair is asked for nothing more', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  async function order(fields: object = {}) {
+    const { id: customerId } = await addCustomer(shop);
+    const request = { id: randomUUID(), customerId, articleText: 'Red loafer', price: 1000_00, ...fields };
+    const { order } = await shop.post<SpecialOrderView>('/special-orders', request);
+    const at = (step: string) => shop.post<SpecialOrderView>(`/special-orders/${order.id}/${step}`);
+    return { customerId, arrived: async () => (await at('arrived')).messageParams?.params.balance, at };
+  }
+  const billed = await order({ advance: cash(300_00) });
+  const spend = (advance: number, rest: number) => [{ mode: 'ADVANCE' as const, amount: advance }, ...cash(rest)];
+  await sell(shop, [shoe.pair()], { customerId: billed.customerId, payments: spend(300_00, 700_00) });
+  expect(await billed.arrived()).toBe('');
+  expect(await billed.at('deliver')).toMatchObject({ order: { total: 1000_00, balance: 0 } });
+
+  // The advance went into another pair.
+  const waiting = await order({ advance: cash(300_00), price: 1200_00 });
+  await sell(shop, [shoe.pair()], { customerId: waiting.customerId, payments: spend(300_00, 700_00) });
+  expect(await waiting.arrived()).toBe('₹1,200.00');
+
+  // Money that was given on the customer's own page.
+  const ahead = await order();
+  await shop.post('/customers/advances', { id: randomUUID(), customerId: ahead.customerId, payments: cash(900_00) });
+  expect(await ahead.arrived()).toBe('₹100.00');
 });
 
 test('bookings count against stock size by size, and the order sheet hides costs from those without the right', async () => {

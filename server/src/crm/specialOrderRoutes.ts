@@ -21,7 +21,7 @@ import {
   deliverSpecialOrder,
   editSpecialOrder,
   listedOrder,
-  orderAccounts,
+  orderBalances,
   markArrived,
   markInformed,
   markOrdered,
@@ -46,8 +46,8 @@ get(
       page: 1,
       limit: pageSize,
     });
-    const [stock, accountOf] = [wantedStock(shop), orderAccounts(shop, rows)];
-    return { rows: rows.map((order) => listedOrder(shop, order, stock, accountOf)), total };
+    const [stock, balanceOf] = [wantedStock(shop), orderBalances(shop, rows)];
+    return { rows: rows.map((order) => listedOrder(shop, order, stock, balanceOf)), total };
   },
 );
 
@@ -57,8 +57,8 @@ get('/special-orders/for-customer/:customerId', { right: SEES }, ({ shop, params
     where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
     newestFirst: true,
   });
-  const [stock, accountOf] = [wantedStock(shop), orderAccounts(shop, open)];
-  return { orders: open.map((order) => customerOrder(shop, order, stock, accountOf)) };
+  const [stock, balanceOf] = [wantedStock(shop), orderBalances(shop, open)];
+  return { orders: open.map((order) => customerOrder(shop, order, stock, balanceOf)) };
 });
 
 get('/special-orders/:id', { right: SEES }, ({ shop, params }) =>

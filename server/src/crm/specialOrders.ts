@@ -8,7 +8,7 @@ import type {
   SpecialOrderTerms,
   SpecialOrderView,
 } from '@mirvo/domain/api/specialOrders.ts';
-import { isSpecialOrderOpen, type SpecialOrderStatus } from '@mirvo/domain/crm.ts';
+import { isSpecialOrderOpen, OPEN_ORDER_STATUSES, type SpecialOrderStatus } from '@mirvo/domain/crm.ts';
 import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
@@ -30,35 +30,48 @@ import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvan
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 import { wantedStock, type WantedStock } from './wantedStock.ts';
 
-/** What each customer's bills and advance mean for their orders, read once for all the orders of a list. */
-export function orderAccounts(shop: ShopContext, orders: readonly StoredSpecialOrder[]) {
+function totalOfOrder(shop: ShopContext, order: StoredSpecialOrder, qty = order.qty): number {
+  const goods = order.variantId ? getPair(shop, order.variantId).article : ({ taxKind: 'FOOTWEAR' } as const);
+  return totalOfPairs({ qty, price: order.price }, goods, pricingSettingsOf(shop.profile), shop.today);
+}
+
+/**
+ * What the bills of a customer's open orders will ask for beyond the advance that they still find. Money that was given
+ * for no order pays for the oldest first.
+ */
+function openBalances(shop: ShopContext, customerId: string, billed: Map<string, number>): Map<string, number> {
+  const advances = advancesLeft(shop, customerId, billed);
+  let unnamed = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE - sumOf([...advances.values()], Number));
+  const open = { customerId, status: { in: OPEN_ORDER_STATUSES } } as const;
+  return new Map(
+    specialOrders.list(shop, { where: open, orderBy: 'date' }).map((order) => {
+      const toBill = order.qty - (billed.get(order.id) ?? 0);
+      const due = totalOfOrder(shop, order, toBill) - (advances.get(order.id) ?? 0);
+      const paid = Math.min(unnamed, Math.max(0, due));
+      unnamed -= paid;
+      return [order.id, due - paid];
+    }),
+  );
+}
+
+/** What is left to pay for an order of the given ones, with each customer's bills and advance read once for all. */
+export function orderBalances(shop: ShopContext, orders: readonly StoredSpecialOrder[]) {
   const customerId = { in: orders.map((order) => order.customerId) };
   const bought = invoices.sumBy(shop, 'total', ['customerId'], { where: { customerId, status: 'ACTIVE' } });
   const buyers = new Set(bought.map((row) => row.customerId));
-  const read = new Map<string, { billed: Map<string, number>; advances: Map<string, number> }>();
-  return (customerId: string) => {
+  const read = new Map<string, Map<string, number>>();
+  return (order: StoredSpecialOrder): number => {
+    if (!isSpecialOrderOpen(order.status)) return Math.min(0, totalOfOrder(shop, order) - order.advanceTotal);
+    const { id, customerId } = order;
     const known = read.get(customerId);
-    if (known) return known;
-    const billed = buyers.has(customerId) ? billedPairs(shop, customerId) : new Map<string, number>();
-    const account = { billed, advances: advancesLeft(shop, customerId, billed) };
-    read.set(customerId, account);
-    return account;
+    const balances =
+      known ?? openBalances(shop, customerId, buyers.has(customerId) ? billedPairs(shop, customerId) : new Map());
+    read.set(customerId, balances);
+    return balances.get(id) ?? 0;
   };
 }
 
-type AccountOf = ReturnType<typeof orderAccounts>;
-
-/** The balance is what the order's bill will ask for beyond the advance that it still finds. */
-function totalsOf(shop: ShopContext, order: StoredSpecialOrder, accountOf: AccountOf = orderAccounts(shop, [order])) {
-  const goods = order.variantId ? getPair(shop, order.variantId).article : ({ taxKind: 'FOOTWEAR' } as const);
-  const settings = pricingSettingsOf(shop.profile);
-  const total = totalOfPairs(order, goods, settings, shop.today);
-  if (!isSpecialOrderOpen(order.status)) return { total, balance: total - order.advanceTotal };
-  const { billed, advances } = accountOf(order.customerId);
-  const toBill = order.qty - (billed.get(order.id) ?? 0);
-  const due = totalOfPairs({ ...order, qty: toBill }, goods, settings, shop.today);
-  return { total, balance: due - (advances.get(order.id) ?? 0) };
-}
+type BalanceOf = ReturnType<typeof orderBalances>;
 
 function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOrder {
   const { takenAt, arrivedAt, ...order } = stored;
@@ -66,7 +79,8 @@ function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOr
   const stockVariants = isSpecialOrderOpen(order.status) ? wantedStock(shop).find(order) : [];
   return {
     ...order,
-    ...totalsOf(shop, order),
+    total: totalOfOrder(shop, order),
+    balance: orderBalances(shop, [order])(order),
     customerName: name,
     customerPhone: phone,
     supplierName: suppliers.find(shop, order.supplierId)?.name ?? null,
@@ -80,10 +94,10 @@ export const customerOrder = (
   shop: ShopContext,
   order: StoredSpecialOrder,
   stock: WantedStock,
-  accountOf: AccountOf,
+  balanceOf: BalanceOf,
 ): CustomerOrder => ({
   ...pick(order, ['id', 'number', 'item', 'expectedDate', 'status']),
-  balance: totalsOf(shop, order, accountOf).balance,
+  balance: balanceOf(order),
   inStockNow: isSpecialOrderOpen(order.status) && stock.has(order),
 });
 
@@ -91,12 +105,12 @@ export const listedOrder = (
   shop: ShopContext,
   order: StoredSpecialOrder,
   stock: WantedStock,
-  accountOf: AccountOf,
+  balanceOf: BalanceOf,
 ): SpecialOrderRow => ({
-  ...customerOrder(shop, order, stock, accountOf),
+  ...customerOrder(shop, order, stock, balanceOf),
   ...pick(order, ['qty', 'deliveredOn', 'cancelledOn']),
   customerName: customers.get(shop, order.customerId).name,
-  total: totalsOf(shop, order, accountOf).total,
+  total: totalOfOrder(shop, order),
 });
 
 export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {

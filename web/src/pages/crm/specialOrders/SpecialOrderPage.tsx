@@ -155,7 +155,7 @@ function OrderFacts({ order }: { order: SpecialOrder }) {
       rows={[
         [t('common.article'), order.item],
         [t('common.pairs'), order.qty],
-        [t('crm.orders.price'), formatRupees(order.price)],
+        order.price > 0 && [t('crm.orders.price'), formatRupees(order.price)],
         [t('crm.orders.orderedOn'), formatDate(order.date)],
         [t('crm.orders.expected'), formatDate(order.expectedDate)],
         order.supplierName && [t('crm.orders.supplier'), order.supplierName],
@@ -174,6 +174,7 @@ function OrderFacts({ order }: { order: SpecialOrder }) {
 function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNode }) {
   const t = useT();
   const advanceSpent = spentOfAdvance(order);
+  const isPriced = order.price > 0;
   const isDue = order.balance > 0 && isSpecialOrderOpen(order.status);
   return (
     <SectionCard title={t('crm.orders.money')}>
@@ -181,10 +182,10 @@ function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNo
         <DefinitionList
           figures
           rows={[
-            [t('common.total'), <MoneyText key="total" bold value={order.total} />],
+            isPriced && [t('common.total'), <MoneyText key="total" bold value={order.total} />],
             [t('crm.orders.advance'), formatRupees(order.advanceTotal)],
             advanceSpent > 0 && [t('crm.orders.advanceSpent'), formatRupees(advanceSpent)],
-            [
+            isPriced && [
               t('crm.orders.balance'),
               <MoneyText
                 key="balance"

@@ -42,6 +42,7 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
   const label = labelsIn(ORDER_SLIP_TEXTS, lang);
   const cancelled = order.status === 'CANCELLED';
   const spent = spentOfAdvance(order);
+  const isPriced = order.price > 0;
   return slipDocument(paper, lang, `${label('title')} ${order.number}`, [
     slipShopHeader(shop, label('gstin')),
     slipTitle(label('title'), lang, cancelled),
@@ -53,14 +54,14 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
       [label('phone'), order.customerPhone],
       [label('item'), order.item],
       [label('qty'), `${order.qty} ${label('pairs')}`],
-      [label('rate'), printRupees(order.price)],
+      isPriced && [label('rate'), printRupees(order.price)],
       [label('expected'), formatSlipDate(order.expectedDate, lang)],
     ]),
     slipTotals([
-      [label('total'), printRupees(order.total)],
+      isPriced && [label('total'), printRupees(order.total)],
       [label('advance'), printRupees(order.advanceTotal)],
       spent > 0 && [label('spent'), printRupees(spent)],
-      [label('balance'), printRupees(Math.max(0, order.balance)), 'b'],
+      isPriced && [label('balance'), printRupees(Math.max(0, order.balance)), 'b'],
     ]),
     slipNote(label('note'), order.note),
     slipSignatures(label('sign'), signedBy(label('forShop'), order.staffName)),
