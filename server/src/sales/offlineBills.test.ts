@@ -160,10 +160,12 @@ test.for([
   ['scanned afterwards', '10:20', 4, 4, 0],
   ['scanned afterwards, and another is missing', '10:20', 3, 3, 1],
   ['scanned before, and one is missing', '10:05', 4, 3, 1],
+  ['scanned afterwards, with one that is kept aside', '10:20', 4, 3, 0],
   ['typed into the stock list afterwards', null, 4, 4, null],
   ['scanned, and typed into the stock list before the count ended', '10:20', 4, 4, 0],
 ] as const)('pairs that were %s are not taken out of the books twice', async ([how, at, found, left, short]) => {
   const { shop, pair, made, arrive } = await openCounter();
+  if (how.includes('aside')) await markSeconds(shop, pair.variantId);
   const bill = made();
   server.setClock(`2026-07-10T${at ?? '10:20'}+05:30`);
   const id = randomUUID();

@@ -1,13 +1,15 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
+import type { StockBucket } from '@mirvo/domain/journals.ts';
 import { type Pair, stockItemOf } from '#articles/pairs.ts';
 import { STOCK_SET_REF } from '#articles/setStock.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockMoves } from '#core/stockJournal.ts';
+import { sentMoves } from '#transfers/transfers.ts';
 import { correctionSource } from './lifecycle.ts';
 import { auditResults, auditScans, isInScope, stockAudits, type StoredAudit } from './records.ts';
-import { differenceOf } from './review.ts';
+import { judgeScans } from './review.ts';
 
 export interface LateSale {
   pair: Pair;
@@ -32,12 +34,15 @@ function takenBy(
   // The size was typed into the stock list between its scans and the count's end, which then found nothing to correct.
   if (scans.every((scan) => scan.at < typedAt)) return null;
 
-  const counted = sumOf(scans, (scan) => scan.qty);
-  const before = moves.filter((move) => move.createdAt < (count.finishedAt ?? ''));
-  const books = sumOf(before, (move) => move.qty);
+  const isBefore = (move: StockMove) => move.createdAt < (count.finishedAt ?? '');
+  const before = moves.filter(isBefore);
   const meanwhile = before.filter((move) => move.createdAt >= count.startedAt);
-  const hadItKnown = differenceOf(counted, books - qty, scans, [...meanwhile, { createdAt, qty: -qty }]);
-  return hadItKnown - differenceOf(counted, books, scans, meanwhile);
+  const stock = (bucket: StockBucket) => sumOf(before, (move) => (move.bucket === bucket ? move.qty : 0));
+  const sent = sentMoves(shop, sale.locationId).filter((move) => move.variantId === pair.variant.id && isBefore(move));
+  const beside = { kept: { DAMAGED: stock('DAMAGED'), SECONDS: stock('SECONDS') }, sent };
+  const theSale = { id: '', createdAt, qty: -qty, bucket: 'GOOD' } as const;
+  const hadItKnown = judgeScans(scans, stock('GOOD') - qty, [...meanwhile, theSale], beside);
+  return hadItKnown.diff - judgeScans(scans, stock('GOOD'), meanwhile, beside).diff;
 }
 
 /** The count's page no longer shows the sold pairs as missing. */
@@ -73,7 +78,7 @@ function restateResult(shop: ShopContext, count: StoredAudit, { pair, qty }: Lat
  */
 export function putBackCounted(shop: ShopContext, sale: LateSale): void {
   const { pair, qty, locationId, soldAfter, soldBefore } = sale;
-  const moves = stockMoves.list(shop, { where: { variantId: pair.variant.id, locationId, bucket: 'GOOD' } });
+  const moves = stockMoves.list(shop, { where: { variantId: pair.variant.id, locationId } });
   const typed = moves.findLast((move) => move.refType === STOCK_SET_REF && move.createdAt > soldBefore);
   const since = typed?.createdAt ?? soldAfter;
   const finished = { status: 'FINISHED', locationId, finishedAt: { above: since } } as const;

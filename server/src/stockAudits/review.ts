@@ -8,59 +8,82 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockMoves } from '#core/stockJournal.ts';
 import { titleOf } from '#stock/holdings.ts';
 import { NET_SALE_MOVES } from '#stock/netSales.ts';
+import { sentMoves } from '#transfers/transfers.ts';
 import { tallyCount, type SizeTally } from './progress.ts';
 import { auditScans, type CountReview, isInScope, type StoredScan } from './records.ts';
 
+type Moves = readonly Pick<StockMove, 'id' | 'createdAt' | 'qty' | 'bucket'>[];
+
+/** What else may have been scanned of a size than its good stock. */
+interface BesideStock {
+  /** What the books keep aside at the place. */
+  kept: Record<KeptApart, number>;
+  /** The moves that sent what nobody has received yet: it may have come already, or may still stand here. */
+  sent: Moves;
+}
+
+/** Found less books, allowing for the shop's work meanwhile: a pair that left or came may or may not have been counted. */
+function differenceOf(counted: number, books: number, moves: readonly Pick<StockMove, 'qty'>[]): number {
+  const fewest = counted + sumOf(moves, (move) => Math.min(0, move.qty));
+  const most = counted + sumOf(moves, (move) => Math.max(0, move.qty));
+  return Math.min(most, Math.max(fewest, books)) - books;
+}
+
 /**
- * Found less books, allowing for the shop's work meanwhile. A pair that left after its size was first scanned may or may
- * not have been counted, and so may one that came in. Only what neither explains is a difference.
+ * What the scans of a size say about its good stock. Only what neither the moves since its first scan nor the pairs beside
+ * its stock explain is a difference.
  */
-export function differenceOf(
-  counted: number,
-  books: number,
-  scans: readonly StoredScan[],
-  moves: readonly Pick<StockMove, 'createdAt' | 'qty'>[],
-): number {
+export function judgeScans(scans: readonly StoredScan[], books: number, moves: Moves, beside: BesideStock) {
   const standing = scans.some((scan) => scan.qty > 0) ? scans.filter((scan) => scan.qty > 0) : scans.slice(-1);
   const [firstScanAt = ''] = standing.map((scan) => scan.at).toSorted();
   const later = moves.filter((move) => move.createdAt >= firstScanAt);
-  const fewest = counted + sumOf(later, (move) => Math.min(0, move.qty));
-  const most = counted + sumOf(later, (move) => Math.max(0, move.qty));
-  return Math.min(most, Math.max(fewest, books)) - books;
+  const ofGood = later.filter((move) => move.bucket === 'GOOD');
+  const found = (kind: StoredScan['found']) => sumOf(scans, (scan) => (scan.found === kind ? scan.qty : 0));
+  const counted = sumOf(scans, (scan) => scan.qty);
+
+  /** With those that have been sold or written off since they were scanned. */
+  const keptIn = (bucket: KeptApart) =>
+    Math.max(0, beside.kept[bucket]) + sumOf(later, (move) => (move.bucket === bucket ? Math.max(0, -move.qty) : 0));
+  const isExtra = differenceOf(counted, books, ofGood) > 0;
+  /** Faulty pairs that the books keep aside already are no new ones. They were scanned if as many were found, or more than the good stock in all. */
+  const knownIn = (bucket: KeptApart) =>
+    isExtra || found(bucket) >= keptIn(bucket) ? Math.min(found(bucket), keptIn(bucket)) : 0;
+  const [damaged, seconds] = [knownIn('DAMAGED'), knownIn('SECONDS')];
+
+  // An excess is first what else they keep aside, which was scanned as good or with another fault.
+  const excess = Math.max(0, differenceOf(counted - damaged - seconds, books, ofGood));
+  const otherwise = Math.min(excess, keptIn('DAMAGED') - damaged + keptIn('SECONDS') - seconds);
+  const ofStock = counted - damaged - seconds - otherwise;
+  const sent = beside.sent.filter((move) => later.every(({ id }) => id !== move.id));
+  return {
+    counted: ofStock,
+    diff: differenceOf(ofStock, books, [...ofGood, ...sent]),
+    newDamaged: Math.max(0, found('DAMAGED') - damaged - otherwise),
+    newSeconds: Math.max(0, found('SECONDS') - seconds - otherwise),
+    display: found('DISPLAY'),
+    ok: found('GOOD') + found('DISPLAY'),
+  };
 }
 
 function reviewCell(
   { variantId, expected, counted }: SizeTally,
   scans: readonly StoredScan[],
-  moves: readonly StockMove[],
+  moves: Moves,
   missing: MissingTreatment,
-  keptAside: (bucket: KeptApart) => number,
+  beside: BesideStock,
 ) {
   const cell = { variantId, expectedNow: expected, ok: 0, damaged: 0, seconds: 0, display: 0 };
   if (counted === null) {
     // Pairs that came in meanwhile may not have been there to scan; only the others are missing.
-    const cameIn = sumOf(moves, (move) => Math.max(0, move.qty));
+    const cameIn = sumOf(moves, (move) => (move.bucket === 'GOOD' ? Math.max(0, move.qty) : 0));
     const diff = Math.min(Math.max(0, expected), cameIn) - expected;
     return missing === 'KEEP' || diff === 0 ? { ...cell, counted, diff: null } : { ...cell, counted: 0, diff };
   }
-
-  const found = (kind: StoredScan['found']) => sumOf(scans, (scan) => (scan.found === kind ? scan.qty : 0));
-  const isExtra = differenceOf(counted, expected, scans, moves) > 0;
-  /** Faulty pairs that the books keep aside already are no new ones. They were scanned if as many were found, or more than the good stock in all. */
-  function knownAside(bucket: KeptApart): number {
-    const kept = found(bucket) > 0 ? Math.max(0, keptAside(bucket)) : 0;
-    return isExtra || found(bucket) >= kept ? Math.min(found(bucket), kept) : 0;
-  }
-  const [oldDamaged, oldSeconds] = [knownAside('DAMAGED'), knownAside('SECONDS')];
-  const foundOfStock = counted - oldDamaged - oldSeconds;
-  const diff = differenceOf(foundOfStock, expected, scans, moves);
-  const [newDamaged, newSeconds] = [found('DAMAGED') - oldDamaged, found('SECONDS') - oldSeconds];
+  const { newDamaged, newSeconds, ...judged } = judgeScans(scans, expected, moves, beside);
   // No more can be put aside than is still there.
-  const left = Math.max(0, expected + diff);
+  const left = Math.max(0, expected + judged.diff);
   const damaged = Math.min(left, newDamaged);
-  const seconds = Math.min(left - damaged, newSeconds);
-  const ok = found('GOOD') + found('DISPLAY');
-  return { ...cell, counted: foundOfStock, diff, damaged, seconds, display: found('DISPLAY'), ok };
+  return { ...cell, ...judged, damaged, seconds: Math.min(left - damaged, newSeconds) };
 }
 
 const shortOf = (cell: AuditReviewCell) => Math.max(0, -(cell.diff ?? 0));
@@ -86,10 +109,12 @@ export function reviewAudit(
     auditScans.list(shop, { where: { auditId: count.id, status: 'COUNTED', articleId } }),
     (scan) => scan.variantId,
   );
+  const { locationId } = count;
   const meanwhile = stockMoves.list(shop, {
-    where: { locationId: count.locationId, bucket: 'GOOD', createdAt: { from: count.startedAt }, articleId },
+    where: { locationId, createdAt: { from: count.startedAt }, articleId },
   });
   const moves = Map.groupBy(meanwhile, (move) => move.variantId);
+  const sent = Map.groupBy(sentMoves(shop, locationId), (move) => move.variantId);
 
   const rows = tallies.flatMap(({ article, sizes: tallied }) =>
     Array.from(
@@ -98,8 +123,12 @@ export function reviewAudit(
         const cells = ofColour.flatMap(({ id, size }) => {
           const tally = tallied.find((one) => one.variantId === id);
           if (!tally) return [];
-          const keptAside = (bucket: KeptApart) => stockAt(shop, id, count.locationId, bucket);
-          const cell = reviewCell(tally, scans.get(id) ?? [], moves.get(id) ?? [], missing, keptAside);
+          const kept = {
+            DAMAGED: stockAt(shop, id, locationId, 'DAMAGED'),
+            SECONDS: stockAt(shop, id, locationId, 'SECONDS'),
+          };
+          const beside = { kept, sent: sent.get(id) ?? [] };
+          const cell = reviewCell(tally, scans.get(id) ?? [], moves.get(id) ?? [], missing, beside);
           return [{ ...cell, size, value: (cell.diff ?? 0) * article.cost }];
         });
         return {
@@ -119,7 +148,7 @@ export function reviewAudit(
   const cells = rows.flatMap((row) => row.cells);
   const expectedNowPairs = sumOf(cells, (cell) => Math.max(0, cell.expectedNow));
   const [shortPairs, excessPairs] = [sumOf(cells, shortOf), sumOf(cells, excessOf)];
-  const sales = meanwhile.filter((move) => NET_SALE_MOVES.includes(move.type));
+  const sales = meanwhile.filter((move) => move.bucket === 'GOOD' && NET_SALE_MOVES.includes(move.type));
   const sold = articles.byId(
     shop,
     sales.map((move) => move.articleId),

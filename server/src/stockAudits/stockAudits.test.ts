@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import type { AuditReview, AuditScansAnswer, AuditScope, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import { expect, test } from 'vitest';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
@@ -9,8 +10,8 @@ import type { TestShop } from '#testing/testShop.ts';
 
 const server = testServer();
 
-async function startCount(shop: TestShop, scope: AuditScope = { kind: 'ALL' }) {
-  const { audit } = await shop.post<{ audit: StockAudit }>('/stock-audits', { id: randomUUID(), scope });
+async function startCount(shop: TestShop, scope: AuditScope = { kind: 'ALL' }, locationId?: string) {
+  const { audit } = await shop.post<{ audit: StockAudit }>('/stock-audits', { id: randomUUID(), scope, locationId });
   const url = `/stock-audits/${audit.id}`;
   const send = (scans: object[], api: ApiClient = shop) => api.post<AuditScansAnswer>(`${url}/scans`, { scans });
   return { url, send, review: (query = {}) => shop.get<AuditReview>(`${url}/review`, query) };
@@ -146,6 +147,51 @@ test('faulty pairs that are kept aside hide no missing good one', async () => {
     const { rows } = await shop.get<ArticleStock>(`/articles/${shoe.id}`);
     expect(rows[0]?.cells[0]).toMatchObject({ qty: left, damaged: 3 });
   }
+});
+
+// Five pairs, one of which the books keep aside.
+test.for([
+  ['all scanned as good', 'SECONDS', { OK: 5 }, { qty: 4, seconds: 1 }],
+  ['scanned with another fault than the books know', 'DAMAGED', { OK: 4, BOX_DAMAGED: 1 }, { qty: 4, damaged: 1 }],
+  ['scanned with one that the books do not have', 'SECONDS', { OK: 6 }, { qty: 5, seconds: 1 }],
+  ['written off after it was scanned', 'SECONDS', { OK: 5 }, { qty: 4, seconds: 0 }],
+  ['written off after it was found faulty', 'DAMAGED', { OK: 4, SINGLE_SHOE: 1 }, { qty: 4, damaged: 0 }],
+] as const)('a pair that is kept aside, %s, is not counted twice', async ([how, bucket, scanned, left]) => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { sizes: ['8'] });
+  const { variantId } = shoe.pair();
+  const one = { variantId, qty: 1 };
+  await shop.post('/stock/rebucket', { ...one, id: randomUUID(), from: 'GOOD', to: bucket, reason: 'DEFECT' });
+  const { url, send } = await startCount(shop);
+  for (const [outcome, pairs] of Object.entries(scanned)) await send(scansOf(shoe.pair(), pairs, { outcome }));
+  if (how.startsWith('written off')) await shop.post('/stock/write-off', { ...one, id: randomUUID(), bucket });
+  await shop.post(`${url}/finish`, { missing: 'SHORT' });
+  const { rows } = await shop.get<ArticleStock>(`/articles/${shoe.id}`);
+  expect(rows[0]?.cells[0]).toMatchObject(left);
+});
+
+// Of the shop's five pairs two were sent to the godown, which has none of its own.
+test.for([
+  ['that have come', 'godown', 2, 2],
+  ['that have come, with one more', 'godown', 3, 3],
+  ['that still stand where they were', 'shop', 5, 3],
+  ['that have left, and another is missing', 'shop', 2, 2],
+] as const)('pairs %s are counted once, whenever they are received', async ([, place, scanned, left]) => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop, { sizes: ['8'] });
+  await shop.post('/catalog/locations', { name: 'Godown' });
+  const { locations } = await shop.get<CatalogMasters>('/catalog/masters');
+  const [main, godown] = [true, false].map((isDefault) => locations.find((one) => one.isDefault === isDefault)?.id);
+  const lines = [{ articleId: shoe.id, colour: 'Black', sizes: { 8: 2 } }];
+  const id = randomUUID();
+  await shop.post('/transfers', { id, fromLocationId: main, toLocationId: godown, lines });
+
+  const locationId = place === 'shop' ? main : godown;
+  const { url, send } = await startCount(shop, { kind: 'ALL' }, locationId);
+  await send(scansOf(shoe.pair(), scanned));
+  await shop.post(`${url}/finish`, { missing: 'SHORT' });
+  await shop.post(`/transfers/${id}/receive`, {});
+  expect(await shop.get(`/articles/${shoe.id}`, { locationId })).toMatchObject({ total: left });
 });
 
 test('scans that arrive after a typed count, but were made before it, are part of it', async () => {

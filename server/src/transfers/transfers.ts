@@ -1,5 +1,5 @@
 import { allDifferent } from '@mirvo/domain/api/fields.ts';
-import type { StockItem } from '@mirvo/domain/api/journals.ts';
+import type { StockItem, StockMove } from '@mirvo/domain/api/journals.ts';
 import type {
   InTransitPair,
   ReceiveTransferRequest,
@@ -21,7 +21,7 @@ import { collection } from '#core/collection.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock, reverseStock } from '#core/stockJournal.ts';
+import { moveStock, reverseStock, stockMoves } from '#core/stockJournal.ts';
 import { activeLocation, brands, locations } from '#masters/records.ts';
 import { titleOf } from '#stock/holdings.ts';
 
@@ -117,12 +117,20 @@ export function pairsInTransit(shop: ShopContext): ExpectedPair[] {
   return [...pairs.values()];
 }
 
+const onTheWayAt = (shop: ShopContext, locationId: string) =>
+  transfers
+    .list(shop, { where: { status: 'IN_TRANSIT' } })
+    .filter(({ fromLocationId, toLocationId }) => [fromLocationId, toLocationId].includes(locationId));
+
 /** The pairs on their way to or from a location. They may come back to the sender, so both still need theirs. */
-export function pairsMoving(shop: ShopContext, locationId: string): number {
-  return sumOf(transfers.list(shop, { where: { status: 'IN_TRANSIT' } }), ({ fromLocationId, toLocationId, pairs }) =>
-    [fromLocationId, toLocationId].includes(locationId) ? pairs : 0,
-  );
-}
+export const pairsMoving = (shop: ShopContext, locationId: string): number =>
+  sumOf(onTheWayAt(shop, locationId), ({ pairs }) => pairs);
+
+/** The moves by which these pairs left the sender's books. */
+export const sentMoves = (shop: ShopContext, locationId: string): StockMove[] =>
+  stockMoves.list(shop, {
+    where: { refId: { in: onTheWayAt(shop, locationId).map(({ id }) => id) }, type: 'TRANSFER_OUT' },
+  });
 
 function announced(shop: ShopContext, { id }: StoredTransfer): TransferDetail {
   shop.emit('transfer.changed');
