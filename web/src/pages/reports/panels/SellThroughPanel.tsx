@@ -10,7 +10,7 @@ import { reportEnumLabel, reportSizeLabel } from '#topics/reports/labels.ts';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
-import { THEME_COLOURS, WRAPPING_CHIP } from '#ui/theme.ts';
+import { THEME_COLOURS, WIDE_SCRIPT, WRAPPING_CHIP } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 
 const SELL_THROUGH_VERDICT_COLOURS: Partial<Record<string, { bg: string; fg: string }>> = {
@@ -24,6 +24,7 @@ const SUPPLY = { bgcolor: '#EAD9C8', border: `2px solid ${THEME_COLOURS.brown}` 
 const SIZE_LINE = {
   display: 'grid',
   gridTemplateColumns: { xs: '40px 1fr 84px', sm: '56px 1fr 120px' },
+  [`&${WIDE_SCRIPT}`]: { gridTemplateColumns: { xs: '40px 1fr 108px', sm: '56px 1fr 120px' } },
   alignItems: 'center',
   gap: 1,
   py: 1.25,
