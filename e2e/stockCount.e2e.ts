@@ -147,3 +147,21 @@ test('scanning stays quick behind a long backlog, the camera counts, and a count
   await expect(page.getByText('Nothing changed in the stock. Practice')).toBeVisible();
   expect(await stockOf(shop, { barcode })).toBe(5);
 });
+
+test('the phone stays unlocked for as long as the camera finds boxes', async ({ page, shop, open }) => {
+  await shop.put('/shops/current/settings', { autoLockMinutes: 1 });
+  const { barcode } = (await addArticle(shop)).pair();
+  holdUpTag(barcode);
+  await page.clock.install();
+  await open('/stock/audit');
+  await startCount(page);
+  await page.getByRole('button', { name: 'Scan with camera' }).first().click();
+  for (let times = 0; times < 3; times++) {
+    const before = (await counted(page).textContent()) ?? '';
+    await expect(counted(page)).not.toHaveText(before);
+    await page.clock.fastForward('00:45');
+  }
+  await page.getByRole('button', { name: 'Close camera' }).click();
+  await page.clock.fastForward('01:10');
+  await expect(page.getByText(/enter your PIN/)).toBeVisible();
+});
