@@ -17,7 +17,7 @@ import {
   sendMessage,
   skipReasonOf,
   whatsAppNumberOf,
-  withdrawReminder,
+  withdrawRequest,
 } from './sendMessage.ts';
 import { reminderPlans, reminderSettingsOf } from './settings.ts';
 
@@ -107,7 +107,7 @@ export function runReminders(shop: ShopContext, kind: ReminderKind): ReminderRun
     const { mode, logId, waLink } = willSend(item)
       ? remind(shop, item, reminders.get(item.customerId))
       : ({ mode: 'SKIPPED', logId: null, waLink: null } as const);
-    if (item.skipReason) withdrawReminder(shop, item.customerId);
+    if (item.skipReason) withdrawRequest(shop, item.customerId);
     return { mode, logId, waLink, customerId: item.customerId, name: item.name };
   });
   const count = (mode: MessageSendResult['mode']) => results.filter((result) => result.mode === mode).length;

@@ -51,15 +51,19 @@ function recipientOf(shop: ShopContext, request: MessageSendRequest) {
   return { phone: to ?? whatsAppNumberOf(customer), customer };
 }
 
-/** The reminder of what a customer owes that still waits to be sent by hand is not sent: its sum is no longer true, or another takes its place. */
-export function withdrawReminder(shop: ShopContext, customerId: string): void {
-  for (const { id } of messageLog.list(shop, { where: { customerId, template: 'UDHAAR_DUE', status: 'SHARE_LINK' } })) {
+/** The messages that ask a customer for what they owe. */
+const REQUESTS_FOR_MONEY = ['UDHAAR_DUE', 'PARTY_STATEMENT'] as const;
+
+/** A request that still waits to be sent by hand stays unsent: its sum is no longer true, or another takes its place. */
+export function withdrawRequest(shop: ShopContext, customerId: string): void {
+  const waiting = { customerId, template: { in: REQUESTS_FOR_MONEY }, status: 'SHARE_LINK' } as const;
+  for (const { id } of messageLog.list(shop, { where: waiting })) {
     messageLog.update(shop, id, { status: 'SKIPPED' });
     shop.emit('messaging.reminders', { withdrawn: id });
   }
 }
 
-afterCustomerBooking.push((shop, _source, customerId) => withdrawReminder(shop, customerId));
+afterCustomerBooking.push((shop, _source, customerId) => withdrawRequest(shop, customerId));
 
 /**
  * Fills a template and logs the message. In the free mode the answer is a link for the user to send by hand.
@@ -84,7 +88,7 @@ export function sendMessage(
   const mode = reason ? 'SKIPPED' : shop.settings.whatsappMode;
   const waLink = mode === 'SHARE' ? whatsAppChatLink(phone, text) : null;
   if (waLink && waiting?.waLink === waLink) return { mode, waLink, text, logId: waiting.id, reason };
-  if (template === 'UDHAAR_DUE' && customer) withdrawReminder(shop, customer.id);
+  if (customer && REQUESTS_FOR_MONEY.some((kind) => kind === template)) withdrawRequest(shop, customer.id);
   const logged = messageLog.add(shop, {
     template,
     status: STATUS_OF_MODE[mode],

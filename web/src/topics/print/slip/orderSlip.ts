@@ -1,4 +1,5 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
+import { isSpecialOrderOpen } from '@mirvo/domain/crm.ts';
 import { slipBarcode } from '../barcodes.ts';
 import { printRupees } from '../format.ts';
 import { block } from '../html.ts';
@@ -65,7 +66,7 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
     ]),
     slipNote(label('note'), order.note),
     slipSignatures(label('sign'), signedBy(label('forShop'), order.staffName)),
-    block('foot', !cancelled && label('keep')),
+    block('foot', isSpecialOrderOpen(order.status) && label('keep')),
   ]);
 }
 
