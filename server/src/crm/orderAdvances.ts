@@ -12,14 +12,10 @@ import { schoolBookings, specialOrders } from './records.ts';
 // The advance on a special order or a school booking is kept in the customer's advance account, where a bill spends it.
 
 /**
- * What each open order of a customer has left of its advance. When other bills or a refund have taken some, the oldest
- * order keeps its own first.
+ * What each open order of a customer has left of its advance, and what else the shop holds of them. When other bills or a
+ * refund have taken some, the oldest order keeps its own first.
  */
-export function advancesLeft(
-  shop: ShopContext,
-  customerId: string,
-  billed = billedPairs(shop, customerId),
-): Map<string, number> {
+export function advancesLeft(shop: ShopContext, customerId: string, billed = billedPairs(shop, customerId)) {
   const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
   const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
   const advances = [
@@ -29,13 +25,14 @@ export function advancesLeft(
     ...bookings.map(({ id, date, advance }) => ({ id, date, advance })),
   ].toSorted((a, b) => a.date.localeCompare(b.date));
   let held = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE);
-  return new Map(
+  const ofOrders = new Map(
     advances.map(({ id, advance }) => {
       const left = Math.min(advance, held);
       held -= left;
       return [id, left];
     }),
   );
+  return { ofOrders, unnamed: held };
 }
 
 export function takeOrderAdvance(

@@ -59,7 +59,8 @@ get(
       })
       .map(({ schoolId, articleId, date, customerId, customerName, ...booking }) => ({
         ...booking,
-        advanceLeft: customerId && booking.advance ? advancesLeft(shop, customerId).get(booking.id) : undefined,
+        advanceLeft:
+          customerId && booking.advance ? advancesLeft(shop, customerId).ofOrders.get(booking.id) : undefined,
       })),
 );
 post('/schools/:id/bookings', { right: ADDS, body: bookingRequest, once: true }, ({ shop, params, body }) =>

@@ -36,39 +36,32 @@ function totalOfOrder(shop: ShopContext, order: StoredSpecialOrder, qty = order.
 }
 
 /**
- * What the bills of a customer's open orders will ask for beyond the advance that they still find. Money that was given
- * for no order pays for the oldest first.
+ * What is left to pay for an order of the given ones: what its bill will ask for beyond the advance that it still finds.
+ * Money that was given for no order pays for the customer's oldest first.
  */
-function openBalances(shop: ShopContext, customerId: string, billed: Map<string, number>): Map<string, number> {
-  const advances = advancesLeft(shop, customerId, billed);
-  let unnamed = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE - sumOf([...advances.values()], Number));
-  const open = { customerId, status: { in: OPEN_ORDER_STATUSES } } as const;
-  return new Map(
-    specialOrders.list(shop, { where: open, orderBy: 'date' }).map((order) => {
-      const toBill = order.qty - (billed.get(order.id) ?? 0);
-      const due = totalOfOrder(shop, order, toBill) - (advances.get(order.id) ?? 0);
-      const paid = Math.min(unnamed, Math.max(0, due));
-      unnamed -= paid;
-      return [order.id, due - paid];
-    }),
-  );
-}
-
-/** What is left to pay for an order of the given ones, with each customer's bills and advance read once for all. */
 export function orderBalances(shop: ShopContext, orders: readonly StoredSpecialOrder[]) {
   const customerId = { in: orders.map((order) => order.customerId) };
   const bought = invoices.sumBy(shop, 'total', ['customerId'], { where: { customerId, status: 'ACTIVE' } });
   const buyers = new Set(bought.map((row) => row.customerId));
-  const read = new Map<string, Map<string, number>>();
-  return (order: StoredSpecialOrder): number => {
-    if (!isSpecialOrderOpen(order.status)) return Math.min(0, totalOfOrder(shop, order) - order.advanceTotal);
-    const { id, customerId } = order;
-    const known = read.get(customerId);
-    const balances =
-      known ?? openBalances(shop, customerId, buyers.has(customerId) ? billedPairs(shop, customerId) : new Map());
-    read.set(customerId, balances);
-    return balances.get(id) ?? 0;
-  };
+  const open = specialOrders.list(shop, {
+    where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
+    orderBy: 'date',
+  });
+  const balances = new Map<string, number>();
+  for (const [customerId, own] of Map.groupBy(open, (order) => order.customerId)) {
+    const billed = buyers.has(customerId) ? billedPairs(shop, customerId) : new Map<string, number>();
+    let { ofOrders, unnamed } = advancesLeft(shop, customerId, billed);
+    for (const order of own) {
+      const toBill = order.qty - (billed.get(order.id) ?? 0);
+      const due = totalOfOrder(shop, order, toBill) - (ofOrders.get(order.id) ?? 0);
+      const paid = Math.min(unnamed, Math.max(0, due));
+      unnamed -= paid;
+      balances.set(order.id, due - paid);
+    }
+  }
+  // A closed order has nothing left to pay.
+  return (order: StoredSpecialOrder): number =>
+    balances.get(order.id) ?? Math.min(0, totalOfOrder(shop, order) - order.advanceTotal);
 }
 
 type BalanceOf = ReturnType<typeof orderBalances>;
