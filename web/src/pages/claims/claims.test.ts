@@ -12,6 +12,11 @@ test.for([
   expect(lookupOrder(text, scanned)[0]).toBe(first);
 });
 
+test('digits that several bills have in their numbers list those bills last, a long code none', () => {
+  expect(lookupOrder('0042', false)).toEqual(['number', 'pair', 'mobile']);
+  expect(lookupOrder('8901234567890', false)).toEqual(['number', 'pair']);
+});
+
 test('a typed pair of nobody in particular can only be refunded or rejected as it stands', () => {
   const claim = { variantId: null, customerId: null, price: 500_00 };
   const settle = (draft: Partial<ResolutionDraft>) => resolveRequestOf(claim, { ...openingDraft(claim), ...draft });

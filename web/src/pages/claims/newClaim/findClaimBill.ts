@@ -45,7 +45,7 @@ export function lookupOrder(text: string, scanned: boolean): (keyof typeof LOOKU
   if (scanned) return ['pair', 'number'];
   const looksLikeMobile = /^[\d+ ]{10,14}$/.test(text) && /^\d{10,12}$/.test(text.replace(/\D/g, ''));
   if (looksLikeMobile) return ['mobile', 'pair'];
-  return /^\d+$/.test(text) ? ['number', 'pair', 'mobile'] : ['number', 'pair'];
+  return /^\d{1,9}$/.test(text) ? ['number', 'pair', 'mobile'] : ['number', 'pair'];
 }
 
 export async function findClaimBill(text: string, scanned: boolean): Promise<BillFinding> {
