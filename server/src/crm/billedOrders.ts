@@ -29,10 +29,11 @@ export function billedPairs(shop: ShopContext, customerId: string): Map<string, 
     const from = billedFrom(order);
     if (from === undefined || createdAt < from) return false;
     if (order.variantId) return line.variantId === order.variantId;
-    // Of a pair that was ordered in words the price is known, and once it has come that its bill spends the advance.
+    // A pair that was ordered in words is known by its price, and once it has come by the advance that its bill spends.
+    const spendsAdvance = payments.some(({ mode }) => mode === 'ADVANCE');
+    if (order.advanceTotal > 0 && !spendsAdvance) return false;
     const isAgreed = order.price > 0 && [line.unitPrice, line.total / line.qty].includes(order.price);
-    const hasCome = order.arrivedAt !== undefined && createdAt >= order.arrivedAt;
-    return isAgreed || (hasCome && payments.some(({ mode }) => mode === 'ADVANCE'));
+    return isAgreed || (spendsAdvance && order.arrivedAt !== undefined && createdAt >= order.arrivedAt);
   }
 
   return new Map(

@@ -185,6 +185,10 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   expect(await billed.arrived()).toBe('');
   expect(await billed.at('deliver')).toMatchObject({ order: { total: 1000_00, balance: 0 } });
 
+  const unadvanced = await order();
+  await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
+  expect(await unadvanced.arrived()).toBe('');
+
   // The advance went into another pair.
   const waiting = await order({ advance: cash(300_00), price: 1200_00 });
   await sell(shop, [shoe.pair()], { customerId: waiting.customerId, payments: spend(300_00, 700_00) });
