@@ -53,11 +53,12 @@ export function judgeScans(scans: readonly StoredScan[], books: number, moves: M
   // An excess is first what else they keep aside, which was scanned as good or with another fault.
   const excess = Math.max(0, differenceOf(counted - damaged - seconds, books, ofGood));
   const otherwise = Math.min(excess, keptIn('DAMAGED') - damaged + keptIn('SECONDS') - seconds);
-  const ofStock = counted - damaged - seconds - otherwise;
   const sent = beside.sent.filter((move) => later.every(({ id }) => id !== move.id));
+  const onTheWay = Math.min(excess - otherwise, -sumOf(sent, (move) => move.qty));
+  const ofStock = counted - damaged - seconds - otherwise - onTheWay;
   return {
     counted: ofStock,
-    diff: differenceOf(ofStock, books, [...ofGood, ...sent]),
+    diff: differenceOf(ofStock, books, ofGood),
     newDamaged: Math.max(0, found('DAMAGED') - damaged - otherwise),
     newSeconds: Math.max(0, found('SECONDS') - seconds - otherwise),
     display: found('DISPLAY'),
