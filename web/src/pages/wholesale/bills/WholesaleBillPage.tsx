@@ -1,7 +1,10 @@
 import type { WholesaleBillView } from '@mirvo/domain/api/wholesale/bills.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
+import { Navigate } from 'react-router';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { DetailColumns } from '#ui/DetailColumns.tsx';
 import { formatDate } from '#ui/format.ts';
@@ -24,7 +27,11 @@ const LIST = '/wholesale/invoices';
 
 export function WholesaleBillPage() {
   const t = useT();
-  const bill = useQuery(wholesaleQueries.billView(useRouteId()));
+  const id = useRouteId();
+  const bill = useQuery(wholesaleQueries.billView(id));
+  // A party may have bought at the retail counter, and owe for that too.
+  if (isApiErrorCode(bill.failureReason, 'NOT_A_WHOLESALE_BILL'))
+    return <Navigate replace to={path`/invoices/${id}`} />;
   return (
     <WholesaleFrame>
       <WholesaleLoaded query={bill} errorHeader={<PageHeader title={t('wholesale.bill.one')} back={LIST} />}>
