@@ -51,6 +51,13 @@ export const wholesaleQueries = {
 
   cartons: (filter: { status: string; q: string }) =>
     list<Cartons.WholesaleCarton[]>('cartons', '/wholesale/cartons', filled(filter)),
+  /** At the party's rate. */
+  carton: (code: string, customerId: string) =>
+    queryOptions({
+      queryKey: ['ws', 'carton', code, customerId],
+      queryFn: () => apiGet<Cartons.CartonScan>('/wholesale/cartons/scan', { code, customerId }, PAIR_IN_HAND),
+      retry: false,
+    }),
   cutSizes: (all: boolean) => list<Cartons.CutSizes>('cut', '/wholesale/cut-sizes', filled({ all })),
   lots: () => read<Cartons.OddSizeLot[]>(['lots', 'OPEN'], '/wholesale/lots', { status: 'OPEN' }),
 
@@ -98,8 +105,6 @@ export const wholesaleApi = {
 
   cartonCreate: (request: Cartons.CartonRequest) =>
     apiPost<Cartons.WholesaleCarton[]>('/wholesale/cartons', request, WITH_OWN_ID),
-  cartonScan: (code: string, customerId: string) =>
-    apiGet<Cartons.CartonScan>('/wholesale/cartons/scan', { code, customerId }, PAIR_IN_HAND),
   cartonBreak: (id: string) => apiPost(path`/wholesale/cartons/${id}/break`, {}),
   lotCreate: (request: Cartons.LotRequest) => apiPost<Cartons.OddSizeLot>('/wholesale/lots', request),
   lotRemove: (id: string) => apiDelete(path`/wholesale/lots/${id}`),

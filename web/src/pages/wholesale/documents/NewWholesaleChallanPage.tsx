@@ -13,12 +13,11 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
-import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE_AND_STOCK, wholesaleApi } from '../api.ts';
 import { entryDraft } from '../entry/entryDraft.ts';
 import { EntryLayout } from '../entry/EntryLayout.tsx';
-import { perParty } from '../entry/perParty.tsx';
+import { perParty, type ChosenParty } from '../entry/perParty.tsx';
 import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
@@ -32,23 +31,20 @@ interface ChallanForm {
   notes: string;
 }
 
+const emptyForm = (): ChallanForm => ({ kind: 'APPROVAL', transport: {}, notes: '' });
 const draft = entryDraft<ChallanForm>('challan');
 
-function NewChallanScreen() {
+function NewChallanScreen(chosen: ChosenParty) {
   const t = useT();
   const navigate = useNavigate();
-  const typed = draft.useTyped();
-  const form = useForm<ChallanForm>(typed?.form ?? { kind: 'APPROVAL', transport: {}, notes: '' });
-  const entry = usePartyEntry(draft, typed, form);
-  draft.useKeep({ partyId: entry.request.customerId, blocks: entry.blocks, form: form.values });
+  const { typed, form, entry } = usePartyEntry(draft, chosen, emptyForm);
+  const { customerId: partyId } = entry.request;
+  const save = draft.useKeep({ ...typed, partyId, blocks: entry.blocks, form: form.values });
   const { kind, transport, notes } = form.values;
   const terms = { kind, transport: compactFields(transport), notes: unlessBlank(notes) };
 
   const saving = usePosting(
-    (_: void, formId: string) =>
-      draft.save(entry.request.customerId, formId, (id) =>
-        wholesaleApi.challanCreate({ id, ...entry.request, ...terms }),
-      ),
+    (_: void, formId) => save(formId, (id) => wholesaleApi.challanCreate({ id, ...entry.request, ...terms })),
     {
       inline: true,
       endsForm: true,
@@ -100,4 +96,4 @@ function NewChallanScreen() {
   );
 }
 
-export const NewWholesaleChallanPage = perParty(NewChallanScreen);
+export const NewWholesaleChallanPage = perParty(draft, NewChallanScreen);

@@ -10,12 +10,11 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
-import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE, wholesaleApi } from '../api.ts';
 import { entryDraft } from '../entry/entryDraft.ts';
 import { EntryLayout } from '../entry/EntryLayout.tsx';
-import { perParty } from '../entry/perParty.tsx';
+import { perParty, type ChosenParty } from '../entry/perParty.tsx';
 import { SaveButton, ShortageAlert } from '../entry/summaryParts.tsx';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
@@ -26,13 +25,12 @@ import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 const emptyForm = () => ({ expectedDate: '', notes: '', takeAdvance: false, rows: [newWholesalePaymentRow()] });
 const draft = entryDraft<ReturnType<typeof emptyForm>>('order');
 
-function NewOrderScreen() {
+function NewOrderScreen(chosen: ChosenParty) {
   const t = useT();
   const navigate = useNavigate();
-  const typed = draft.useTyped();
-  const form = useForm(() => typed?.form ?? emptyForm());
-  const entry = usePartyEntry(draft, typed, form);
-  draft.useKeep({ partyId: entry.request.customerId, blocks: entry.blocks, form: form.values });
+  const { typed, form, entry } = usePartyEntry(draft, chosen, emptyForm);
+  const { customerId: partyId } = entry.request;
+  const save = draft.useKeep({ ...typed, partyId, blocks: entry.blocks, form: form.values });
   const { expectedDate, notes, takeAdvance, rows } = form.values;
   const advance = takeAdvance ? cleanWholesalePaymentRows(rows) : [];
   const terms = {
@@ -43,10 +41,7 @@ function NewOrderScreen() {
   const hasLines = entry.request.lines.length > 0;
 
   const saving = usePosting(
-    (_: void, formId: string) =>
-      draft.save(entry.request.customerId, formId, (id) =>
-        wholesaleApi.orderCreate({ id, ...entry.request, ...terms }),
-      ),
+    (_: void, formId) => save(formId, (id) => wholesaleApi.orderCreate({ id, ...entry.request, ...terms })),
     {
       inline: true,
       endsForm: true,
@@ -89,4 +84,4 @@ function NewOrderScreen() {
   );
 }
 
-export const NewWholesaleOrderPage = perParty(NewOrderScreen);
+export const NewWholesaleOrderPage = perParty(draft, NewOrderScreen);

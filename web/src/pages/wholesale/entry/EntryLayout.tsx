@@ -31,7 +31,7 @@ export function EntryLayout({ entry, head, summary, children, onOtherCode }: Pro
     <Box sx={{ display: 'grid', gridTemplateColumns, columnGap: 2, alignItems: 'start' }}>
       <div>
         {head}
-        <PartyHeaderCard party={party} onChange={entry.setParty} autoFocus={!entry.isPreset} />
+        <PartyHeaderCard party={party} onChange={entry.setParty} autoFocus={!party} />
         {party ? (
           <>
             <ArticleEntryList customerId={party.id} entry={entry} onOtherCode={onOtherCode} />

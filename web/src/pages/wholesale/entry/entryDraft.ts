@@ -1,6 +1,5 @@
 import type { CartonScan, OddSizeLot } from '@mirvo/domain/api/wholesale/cartons.ts';
-import { useEffect, useState } from 'react';
-import { useSearchParams } from 'react-router';
+import { useEffect, useRef } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { sendAs } from '#platform/attempts.ts';
 import { sessionStore } from '#platform/session.ts';
@@ -13,7 +12,7 @@ export interface TypedEntry<Form> {
   blocks: ArticleEntryBlock[];
   form: Form;
   cartons?: CartonScan[];
-  lots?: OddSizeLot[] | null;
+  lots?: OddSizeLot[];
   /** Under which it was sent. */
   id?: string;
 }
@@ -25,53 +24,53 @@ export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
   type Entry = TypedEntry<Form>;
   const isList = (stored: unknown): stored is Entry[] => Array.isArray(stored);
   const ownKey = () => `mirvo.wholesale.${kind}.${sessionStore.getState().staff?.id}`;
-  /** The one typed last comes last. */
   function read(key = ownKey()): Entry[] {
     const stored = tabStorage.getJson(key);
     return isList(stored) ? stored : [];
   }
   const of = (partyId: string) => read().find((entry) => entry.partyId === partyId);
+  const change = (changed: (entry: Entry) => Entry | [], key = ownKey()) =>
+    tabStorage.setJson(key, read(key).flatMap(changed));
 
   return {
     of,
-    /** What waits for the party that the address names, or else what was typed last. */
-    useTyped(): Entry | null {
-      const named = useSearchParams()[0].get('party');
-      const [typed] = useState(() => (named ? of(named) : read().at(-1)) ?? null);
-      return typed;
-    },
-    /** Nothing is kept without a party, nor once it is saved. */
-    useKeep({ partyId, blocks, form, cartons, lots }: Entry): void {
+    /** What was typed for one party is another's. */
+    rename: (partyId: string, toId: string) =>
+      change((entry) => (entry.partyId === partyId ? { ...entry, partyId: toId } : entry)),
+    /**
+     * Keeps what stands on the screen, but nothing without a party, nor once it is saved. Answers what saves it: an entry
+     * whose answer was lost or is late keeps its id, through a reload too, so that it is not booked twice. The save may end
+     * after its page was left, and with somebody else at the counter.
+     */
+    useKeep({ partyId, blocks, form, cartons, lots, id: typedId }: Entry) {
+      const sentId = useRef(typedId);
       useEffect(() => {
         if (!partyId) return;
         const others = read().filter((entry) => entry.partyId !== partyId);
         const hasGoods = [blocks, cartons, lots].some((goods) => goods?.length);
-        const entry = { partyId, blocks, form, cartons, lots, id: of(partyId)?.id };
+        // Other goods than those that were sent.
+        if (!hasGoods) sentId.current = undefined;
+        const entry = { partyId, blocks, form, cartons, lots, id: sentId.current };
         tabStorage.setJson(ownKey(), hasGoods ? [...others, entry] : others);
       }, [partyId, blocks, form, cartons, lots]);
-    },
-    /**
-     * Saves an entry. One whose answer was lost keeps its id, through a reload too, so that it is not booked twice. The save
-     * may end after its page was left, and with somebody else at the counter.
-     */
-    async save<Saved>(partyId: string, formId: string, post: (id: string) => Promise<Saved>): Promise<Saved> {
-      const key = ownKey();
-      const id = of(partyId)?.id ?? formId;
-      const change = (changed: (entry: Entry) => Entry[]) =>
-        tabStorage.setJson(
-          key,
-          read(key).flatMap((entry) => (entry.partyId === partyId ? changed(entry) : entry)),
-        );
-      change((entry) => [{ ...entry, id }]);
-      try {
-        const saved = await sendAs(id, () => post(id));
-        change(() => []);
-        return saved;
-      } catch (error) {
-        // Something else was saved under that id, and the clerk is told so.
-        if (isApiErrorCode(error, 'ID_CONFLICT')) change((entry) => [{ ...entry, id: undefined }]);
-        throw error;
-      }
+
+      return async <Saved>(formId: string, post: (id: string) => Promise<Saved>): Promise<Saved> => {
+        const key = ownKey();
+        const id = (sentId.current ??= formId);
+        change((entry) => (entry.partyId === partyId ? { ...entry, id } : entry), key);
+        try {
+          const saved = await sendAs(id, () => post(id));
+          change((entry) => (entry.id === id ? [] : entry), key);
+          return saved;
+        } catch (error) {
+          if (isApiErrorCode(error, 'ID_CONFLICT')) {
+            // Something else was saved under that id, and the clerk is told so.
+            sentId.current = undefined;
+            change((entry) => (entry.id === id ? { ...entry, id: undefined } : entry), key);
+          }
+          throw error;
+        }
+      };
     },
   };
 }

@@ -1,9 +1,54 @@
-import type { ComponentType } from 'react';
+import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
+import { partyRowOf } from '@mirvo/domain/partyRow.ts';
+import { useQuery } from '@tanstack/react-query';
+import { useState, type ComponentType } from 'react';
 import { useSearchParams } from 'react-router';
+import { wholesaleQueries } from '../api.ts';
+import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
+import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
+import type { EntryDraft } from './entryDraft.ts';
 
-/** An entry screen that begins anew when its address comes to name another party. */
-export function perParty(Screen: ComponentType): ComponentType {
+export interface ChosenParty {
+  party: PartyRow | null;
+  setParty: (party: PartyRow | null) => void;
+}
+
+/**
+ * Holds the party of an entry screen. The address names it, so whoever comes back finds what waits for it. Another name on a
+ * typed entry takes all of it along, unless something waits for that party already: this is then shown, and Back leads to
+ * what was typed.
+ */
+export function perParty(
+  draft: Pick<EntryDraft<unknown>, 'of' | 'rename'>,
+  Screen: ComponentType<ChosenParty>,
+): ComponentType {
   return function PerParty() {
-    return <Screen key={useSearchParams()[0].get('party')} />;
+    const [params, setParams] = useSearchParams();
+    const named = params.get('party') ?? '';
+    /** `party` is undefined until somebody chooses here, and null while the field is empty. */
+    const [shown, setShown] = useState<{ named: string; turn: number; party?: PartyRow | null }>({ named, turn: 0 });
+    if (shown.named !== named) setShown({ named, turn: shown.turn + 1 });
+    const isPreset = named !== '' && shown.party === undefined;
+    const preset = useQuery({ ...wholesaleQueries.party(named), select: partyRowOf, enabled: isPreset });
+
+    function setParty(party: PartyRow | null) {
+      // An emptied field still stands for the party that is then corrected.
+      if (!party || party.id === named) return setShown({ ...shown, party });
+      const waits = draft.of(party.id) !== undefined;
+      if (!waits) draft.rename(named, party.id);
+      setShown({ named: party.id, turn: shown.turn + (waits ? 1 : 0), party });
+      // A lot that the address names has gone on the first party's bill.
+      const address = new URLSearchParams(named ? undefined : params);
+      address.set('party', party.id);
+      setParams(address, { replace: !waits || !named });
+    }
+
+    if (isPreset && !preset.data)
+      return (
+        <WholesaleFrame>
+          <WholesaleLoaded query={preset}>{() => null}</WholesaleLoaded>
+        </WholesaleFrame>
+      );
+    return <Screen key={shown.turn} party={(isPreset ? preset.data : shown.party) ?? null} setParty={setParty} />;
   };
 }

@@ -1,56 +1,30 @@
 import type { PreviewRequest } from '@mirvo/domain/api/wholesale/bills.ts';
-import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
-import { partyRowOf } from '@mirvo/domain/partyRow.ts';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useMemo, useState } from 'react';
-import { useSearchParams } from 'react-router';
+import { useState } from 'react';
 import { useDebounceValue } from '#platform/debounce.ts';
-import type { Form } from '#ui/useForm.ts';
-import { wholesaleApi, wholesaleQueries } from '../api.ts';
+import { useForm } from '#ui/useForm.ts';
+import { wholesaleApi } from '../api.ts';
 import { buildWholesaleLines, type ArticleEntryBlock } from './blocks.ts';
-import type { EntryDraft, TypedEntry } from './entryDraft.ts';
+import type { EntryDraft } from './entryDraft.ts';
+import type { ChosenParty } from './perParty.tsx';
 
 const PREVIEW_PAUSE_MS = 350;
 
-function usePresetParty(typedId: string | undefined) {
-  const id = useSearchParams()[0].get('party') ?? typedId;
-  const { data } = useQuery({ ...wholesaleQueries.party(id ?? ''), enabled: Boolean(id) });
-  return { named: Boolean(id), party: useMemo(() => (data ? partyRowOf(data) : null), [data]) };
-}
-
-/** The party and the articles of a new bill, order or challan, `typed` is what was left standing there. */
+/** A new bill, order or challan. It starts from what waits for its party. */
 export function usePartyEntry<Values extends object>(
   draft: EntryDraft<Values>,
-  typed: TypedEntry<Values> | null,
-  form: Form<Values>,
+  { party, setParty }: ChosenParty,
+  emptyForm: () => Values,
 ) {
-  const preset = usePresetParty(typed?.partyId);
-  // Undefined until somebody chooses: from then on the preset party no longer counts.
-  const [chosen, setChosen] = useState<PartyRow | null>();
+  const customerId = party?.id ?? '';
+  const [typed] = useState(() => draft.of(customerId));
+  const form = useForm(() => typed?.form ?? emptyForm());
   const [blocks, setBlocks] = useState<ArticleEntryBlock[]>(typed?.blocks ?? []);
-  const party = chosen === undefined ? preset.party : chosen;
-
-  return {
-    party,
-    isPreset: preset.named,
-    blocks,
-    setBlocks,
-    request: { customerId: party?.id ?? '', lines: party ? buildWholesaleLines(blocks) : [] },
-    /** Rates are the party's own, so another party starts without articles, or with those that wait for it. */
-    setParty(next: PartyRow | null) {
-      setChosen(next);
-      const waiting = next && draft.of(next.id);
-      if (next) setBlocks(waiting?.blocks ?? []);
-      if (waiting) form.reset(waiting.form);
-    },
-    clear() {
-      setChosen(null);
-      setBlocks([]);
-    },
-  };
+  const request = { customerId, lines: party ? buildWholesaleLines(blocks) : [] };
+  return { typed, form, entry: { party, setParty, blocks, setBlocks, request } };
 }
 
-export type PartyEntry = ReturnType<typeof usePartyEntry>;
+export type PartyEntry = ReturnType<typeof usePartyEntry>['entry'];
 
 /** The server's figures for an entry. The last answer stays up, `stale`, until the one for this very entry has come. */
 export function useWholesalePreview(request: PreviewRequest, paused: boolean) {

@@ -5,16 +5,16 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { WholesaleBillSavedDialog } from '../bills/WholesaleBillSavedDialog.tsx';
 import { EntryLayout } from '../entry/EntryLayout.tsx';
-import { perParty } from '../entry/perParty.tsx';
+import { perParty, type ChosenParty } from '../entry/perParty.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { TransportForm } from '../kit/TransportForm.tsx';
 import { BillSummary } from './BillSummary.tsx';
 import { PackedGoodsCard } from './PackedGoodsCard.tsx';
-import { useNewBill } from './useNewBill.ts';
+import { newBillDraft, useNewBill } from './useNewBill.ts';
 
-function NewBillScreen() {
+function NewBillScreen(chosen: ChosenParty) {
   const t = useT();
-  const bill = useNewBill();
+  const bill = useNewBill(chosen);
   return (
     <WholesaleFrame>
       <PageHeader title={t('wholesale.bill.newTitle')} />
@@ -34,4 +34,4 @@ function NewBillScreen() {
   );
 }
 
-export const NewWholesaleBillPage = perParty(NewBillScreen);
+export const NewWholesaleBillPage = perParty(newBillDraft, NewBillScreen);

@@ -1,8 +1,10 @@
+import type { CartonScan } from '@mirvo/domain/api/wholesale/cartons.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import Stack from '@mui/material/Stack';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { pairsText, sizeLabel } from '#topics/footwear/labels.ts';
@@ -13,6 +15,7 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { wholesaleQueries } from '../api.ts';
 import { DeleteButton } from '../kit/fields.tsx';
 import { articleAndColour, Wrap } from '../kit/text.tsx';
 import type { PackedGoods } from './usePackedGoods.ts';
@@ -43,13 +46,8 @@ export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
             {packed.message}
           </Alert>
         )}
-        {packed.cartons.map(({ carton, article, pairs, rate }) => (
-          <PackedRow
-            key={carton.id}
-            goods={{ articleNo: article.articleNo, colour: carton.colour, pairs, rate }}
-            sub={joinParts(t('wholesale.note.carton', { code: carton.barcode }), article.name)}
-            onRemove={() => packed.removeCarton(carton.id)}
-          />
+        {packed.cartons.map((scan) => (
+          <CartonRow key={scan.carton.id} scan={scan} packed={packed} />
         ))}
         {packed.lots.map((lot) => {
           const sizes = Object.entries(lot.sizes).map(([size, pairs]) => `${sizeLabel(size)}×${pairs}`);
@@ -76,6 +74,19 @@ export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
         </AppDialog>
       )}
     </SectionCard>
+  );
+}
+
+/** It may have been scanned for another party, or on another day, so its rate is asked for. */
+function CartonRow({ scan: { carton, article, pairs }, packed }: { scan: CartonScan; packed: PackedGoods }) {
+  const t = useT();
+  const { data } = useQuery({ ...wholesaleQueries.carton(carton.barcode, packed.customerId), staleTime: 30_000 });
+  return (
+    <PackedRow
+      goods={{ articleNo: article.articleNo, colour: carton.colour, pairs, rate: data?.rate }}
+      sub={joinParts(t('wholesale.note.carton', { code: carton.barcode }), article.name)}
+      onRemove={() => packed.removeCarton(carton.id)}
+    />
   );
 }
 

@@ -2,14 +2,15 @@ import type { SavedBill, TransportDetails } from '@mirvo/domain/api/wholesale/bi
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { useLocation, useNavigate, type Location } from 'react-router';
 import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { joinParts } from '#ui/format.ts';
 import { unlessBlank } from '#ui/typedText.ts';
-import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { WHOLESALE_AND_STOCK, wholesaleApi, wholesaleQueries } from '../api.ts';
 import { entryDraft } from '../entry/entryDraft.ts';
+import type { ChosenParty } from '../entry/perParty.tsx';
 import { usePartyEntry, useWholesalePreview } from '../entry/usePartyEntry.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { newWholesalePaymentRow } from '../kit/paymentRows.ts';
@@ -39,21 +40,22 @@ const emptyForm = (chargesGstBp = 0): BillForm => ({
   notes: '',
 });
 
-const draft = entryDraft<BillForm>('bill');
+export const newBillDraft = entryDraft<BillForm>('bill');
 
 /** Everything that the new-bill screen knows. It prices nothing itself: the total it saves is the preview's. */
-export function useNewBill() {
+export function useNewBill(chosen: ChosenParty) {
   const { credit } = useWholesaleRights();
   const queryClient = useQueryClient();
   const threshold = useCurrentShop().data?.settings.wholesale.ewayThresholdPaise;
-  const typed = draft.useTyped();
-  const form = useForm(() => typed?.form ?? emptyForm());
-  const entry = usePartyEntry(draft, typed, form);
+  const navigate = useNavigate();
+  const { state: last }: Location<{ chargesGstBp: number } | null> = useLocation();
+  const { typed, form, entry } = usePartyEntry(newBillDraft, chosen, () => emptyForm(last?.chargesGstBp));
   const { customerId } = entry.request;
-  const packed = usePackedGoods(customerId, draft);
+  const packed = usePackedGoods(customerId, typed);
   const [savedId, setSavedId] = useState<string | null>(null);
-  const { cartons, chosenLots: lots } = packed;
-  draft.useKeep({ partyId: savedId ? '' : customerId, blocks: entry.blocks, form: form.values, cartons, lots });
+  const { cartons, lots } = packed;
+  const partyId = savedId ? '' : customerId;
+  const save = newBillDraft.useKeep({ ...typed, partyId, blocks: entry.blocks, form: form.values, cartons, lots });
   const { charges, chargesGstBp, transport, dueDate, notes } = form.values;
 
   const lines = customerId ? [...entry.request.lines, ...packed.lines] : [];
@@ -67,7 +69,7 @@ export function useNewBill() {
   const pricing = useWholesalePreview(request, saving.busy || savedId !== null);
   const { preview } = pricing;
   // What refuses these goods may be their own bill, whose answer was lost.
-  const sentId = pricing.error ? draft.of(customerId)?.id : undefined;
+  const sentId = pricing.error ? newBillDraft.of(customerId)?.id : undefined;
   const booked = useQuery({ ...wholesaleQueries.billView(sentId ?? ''), enabled: Boolean(sentId) }).data?.invoice;
   const money = splitBillPayment(form.values, preview?.totals.total ?? 0, preview?.customer.balances ?? NOTHING_HELD);
 
@@ -81,7 +83,7 @@ export function useNewBill() {
         transport: compactFields(transport),
         expectTotal: money.total,
       };
-      return await draft.save(customerId, formId, (id) => wholesaleApi.bill({ id, ...bill }));
+      return await save(formId, (id) => wholesaleApi.bill({ id, ...bill }));
     } catch (error) {
       // A refusal may mean that the total has changed. Without an answer, the same bill must go out again.
       if (!isNetworkError(error)) void queryClient.invalidateQueries({ queryKey: ['ws', 'preview'] });
@@ -110,13 +112,8 @@ export function useNewBill() {
       hasValidPincode(transport) &&
       (money.onCredit === 0 || credit),
     savedId,
-    startAnother() {
-      setSavedId(null);
-      entry.clear();
-      packed.clear();
-      form.reset(emptyForm(chargesGstBp));
-      saving.reset();
-    },
+    /** The next bill begins empty, but for the GST rate that the shop's freight bears. */
+    startAnother: () => navigate('/wholesale/invoices/new', { replace: true, state: { chargesGstBp } }),
   };
 }
 
