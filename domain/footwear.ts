@@ -56,6 +56,11 @@ export function stockLevel(qty: number, lowAt = 2): StockLevel {
   return qty <= lowAt ? 'LOW' : 'IN';
 }
 
+/** How many good pairs may leave: any number, where the shop bills pairs whose purchase is not entered yet. */
+export function pairsForSale(inStock: number, shop: { allowNegativeStock: boolean } | undefined): number {
+  return shop?.allowNegativeStock ? Infinity : Math.max(0, inStock);
+}
+
 /** An assortment as it comes in a carton: `pairs[i]` pairs of `sizes[i]`. */
 interface SizeSet {
   sizes: readonly string[];

@@ -81,15 +81,37 @@ function record(shop: ShopContext, move: Omit<StockMove, 'id'>, { allowNegative 
   return stockMoves.add(shop, move);
 }
 
+/** Books the changes in their order; a change of 0 pairs is left out. */
+export function moveStock(
+  shop: ShopContext,
+  source: JournalSource,
+  changes: readonly StockChange[],
+  options: StockOptions = {},
+): StockMove[] {
+  const mainLocationId = defaultLocation(shop).id;
+  return changes
+    .filter((change) => change.qty !== 0)
+    .map(({ articleId, variantId, articleNo, colour, size, type, qty, locationId, bucket = 'GOOD', cost = null }) => {
+      const item = { articleId, variantId, articleNo, colour, size };
+      const move = { type, qty, bucket, cost, locationId: locationId ?? mainLocationId };
+      return record(shop, { ...journalFields(shop, source), ...item, ...move }, options);
+    });
+}
+
+/** The pairs, good or not, that `takeOut` can find. */
+export function pairsInShop(shop: ShopContext, variantId: string): number {
+  const levels = stockLevels.list(shop, { where: { variantId } });
+  return sumOf(levels, (level) => sumOf(STOCK_BUCKETS, (bucket) => Math.max(0, level[bucket])));
+}
+
 /**
  * The moves that take pairs out from wherever they lie: first from the named location, then from the others, one bucket
- * after the other. What the shop has too few is missing at the named location, or all of it where that is refused.
+ * after the other. If the shop has too few, all are missing at the named location.
  */
 function fromWhereTheyLie<Change extends StockChange & { locationId: string }>(
   shop: ShopContext,
   change: Change,
   buckets: readonly StockBucket[],
-  { allowNegative }: StockOptions = {},
 ): Change[] {
   const { variantId, locationId, qty } = change;
   const levels = stockLevels.list(shop, { where: { variantId } });
@@ -103,38 +125,7 @@ function fromWhereTheyLie<Change extends StockChange & { locationId: string }>(
       return { ...change, locationId: level.locationId, bucket, qty: -pairs };
     }),
   );
-  const missing = { ...change, bucket: buckets[0], qty: wanted > 0 && !allowNegative ? -qty : -wanted };
-  return (wanted > 0 && !allowNegative ? [missing] : [...taken, missing]).filter((part) => part.qty !== 0);
-}
-
-/**
- * Books the changes in their order; a change of 0 pairs is left out. Where stock may go below zero, pairs that a location
- * lacks are taken from the others first.
- */
-export function moveStock(
-  shop: ShopContext,
-  source: JournalSource,
-  changes: readonly StockChange[],
-  options: StockOptions = {},
-): StockMove[] {
-  const mainLocationId = defaultLocation(shop).id;
-  return changes
-    .filter((change) => change.qty !== 0)
-    .flatMap(
-      ({ articleId, variantId, articleNo, colour, size, type, qty, locationId, bucket = 'GOOD', cost = null }) => {
-        const item = { articleId, variantId, articleNo, colour, size };
-        const move = { ...item, type, qty, bucket, cost, locationId: locationId ?? mainLocationId };
-        const moves =
-          qty < 0 && options.allowNegative ? fromWhereTheyLie(shop, { ...move, qty: -qty }, [bucket], options) : [move];
-        return moves.map((one) => record(shop, { ...journalFields(shop, source), ...one }, options));
-      },
-    );
-}
-
-/** The pairs, good or not, that `takeOut` can find. */
-export function pairsInShop(shop: ShopContext, variantId: string): number {
-  const levels = stockLevels.list(shop, { where: { variantId } });
-  return sumOf(levels, (level) => sumOf(STOCK_BUCKETS, (bucket) => Math.max(0, level[bucket])));
+  return wanted > 0 ? [{ ...change, bucket: buckets[0], qty: -qty }] : taken.filter((part) => part.qty !== 0);
 }
 
 export function takeOut(
@@ -142,9 +133,8 @@ export function takeOut(
   source: JournalSource,
   change: StockChange & { locationId: string },
   buckets: readonly StockBucket[],
-  options?: StockOptions,
 ): void {
-  moveStock(shop, source, fromWhereTheyLie(shop, change, buckets, options), options);
+  moveStock(shop, source, fromWhereTheyLie(shop, change, buckets));
 }
 
 /**
@@ -163,7 +153,7 @@ export function reverseStock(
       const undone = { ...move, ...journalFields(shop, source, move.id), type };
       const moves =
         move.qty > 0
-          ? fromWhereTheyLie(shop, undone, [move.bucket], options)
+          ? fromWhereTheyLie(shop, undone, [move.bucket])
           : [{ ...undone, qty: -move.qty, locationId: backTo ?? move.locationId }];
       return moves.map((one) => record(shop, one, options));
     });

@@ -19,7 +19,17 @@ import { customerLedger } from '#core/ledgers.ts';
 import { moveStock } from '#core/stockJournal.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
-import { addArticle, addCoupon, addCustomer, addOffer, addVoucher, saleOf, sell, stockOf } from '#testing/arrange.ts';
+import {
+  addArticle,
+  addCoupon,
+  addCustomer,
+  addOffer,
+  addVoucher,
+  offlineSaleOf,
+  saleOf,
+  sell,
+  stockOf,
+} from '#testing/arrange.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
@@ -297,23 +307,27 @@ test('a credit limit, a closed day and returned pairs each stop a manager', asyn
   expect((await failureOf(cancel())).code).toBe('BILL_HAS_RETURNS');
 });
 
-test('a pair that lies in the godown leaves the godown, though the shop bills pairs that it does not show', async () => {
-  const shop = await server.openShop({ settings: { allowNegativeStock: true } });
+test('pairs sold before the books know of them are missing where they were sold, and the godown keeps its own', async () => {
+  const shop = await server.openShop();
   const shoe = await addArticle(shop, { stock: 0 });
   const pair = shoe.pair();
   const godown = await shop.post<Location>('/catalog/locations', { name: 'Godown' });
   await shop.post('/stock/set', { reason: 'OPENING', locationId: godown.id, cells: [{ ...pair, qty: 3 }] });
-  const inGodown = async () => {
-    const { byLocation, total } = await shop.get<ArticleStock>(`/articles/${shoe.id}`);
-    return [byLocation.find(({ id }) => id === godown.id)?.qty ?? 0, total];
-  };
+  const atEach = async () =>
+    (await shop.get<ArticleStock>(`/articles/${shoe.id}`)).byLocation.map(({ name, qty }) => [name, qty]);
+  const short = async () => (await shop.post<SalePreview>('/sales/preview', saleOf([pair]))).shortages.length;
 
-  await sell(shop, [pair]);
+  expect([await short(), (await failureOf(sell(shop, [pair]))).code]).toEqual([1, 'STOCK_SHORT']);
+  await shop.post('/sales/invoices', offlineSaleOf([pair]));
+  await shop.put('/shops/current/settings', { allowNegativeStock: true });
+  expect(await short()).toBe(0);
+  const bill = await sell(shop, [pair]);
+  await bookExchange(shop, returnOf(bill, {}, { newLines: [{ variantId: shoe.pair('8').variantId, qty: 1 }] }));
   await billParty(shop, await addParty(shop), [
     { type: 'GRID', articleId: shoe.id, colour: 'Black', sizes: { [pair.size]: 1 } },
   ]);
-  expect(await inGodown()).toEqual([1, 1]);
-  // Only what is nowhere is missing where it was sold.
-  await sell(shop, [{ ...pair, qty: 2 }]);
-  expect(await inGodown()).toEqual([0, -1]);
+  expect(await atEach()).toEqual([
+    ['Shop', -3],
+    ['Godown', 3],
+  ]);
 });

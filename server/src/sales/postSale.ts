@@ -78,14 +78,14 @@ function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: s
   };
 }
 
-/** The books may have moved these pairs to another place after they were sold, or given them to somebody else. */
-function takeSoldBefore(shop: ShopContext, source: JournalSource, change: Parameters<typeof takeOut>[2]): void {
+/** A bill made offline may name seconds that another counter has sold since, or that the books have moved elsewhere. */
+function takeSecondsAfterwards(shop: ShopContext, source: JournalSource, change: Parameters<typeof takeOut>[2]): void {
   const { variantId, articleNo, qty: pairs } = change;
-  // Another counter has sold the last seconds of the size, or a good pair has passed for one.
-  const wasGood = change.bucket === 'SECONDS' && pairs > stockLevels.sum(shop, 'SECONDS', { where: { variantId } });
-  if (wasGood) shop.requireApproval('STOCK_ADJUST', { articleNo, pairs });
-  const { bucket = 'GOOD' } = wasGood ? {} : change;
-  takeOut(shop, source, { ...change, bucket }, [bucket], { allowNegative: bucket === 'GOOD' });
+  if (pairs <= stockLevels.sum(shop, 'SECONDS', { where: { variantId } }))
+    return takeOut(shop, source, change, ['SECONDS']);
+  // A good pair has passed for one.
+  shop.requireApproval('STOCK_ADJUST', { articleNo, pairs });
+  moveStock(shop, source, [{ ...change, bucket: 'GOOD', qty: -pairs }], { allowNegative: true });
 }
 
 function takePairs(
@@ -102,12 +102,12 @@ function takePairs(
     locationId,
     cost: variant.cost,
   }));
-  const { allowNegativeStock } = shop.settings;
+  // Good pairs may still await their purchase. Seconds were put aside one by one, or a good pair could pass for one.
+  const allowNegative = shop.settings.allowNegativeStock || shop.afterTheFact;
   for (const change of changes) {
-    // Good pairs may still await their purchase. Seconds were put aside one by one, or a good pair could pass for one.
-    const allowNegative = change.bucket === 'GOOD' && allowNegativeStock;
-    if (shop.afterTheFact && !allowNegative) takeSoldBefore(shop, source, { ...change, qty: -change.qty });
-    else moveStock(shop, source, [change], { allowNegative });
+    if (change.bucket === 'GOOD') moveStock(shop, source, [change], { allowNegative });
+    else if (shop.afterTheFact) takeSecondsAfterwards(shop, source, { ...change, qty: -change.qty });
+    else moveStock(shop, source, [change]);
   }
   for (const { variantId, variant, qty, oldMrp } of lines) {
     const { oldMrpQty } = variants.get(shop, variantId);

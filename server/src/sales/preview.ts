@@ -4,6 +4,7 @@ import {
   type PreviewCustomer,
   type SalePreview,
 } from '@mirvo/domain/api/sales.ts';
+import { pairsForSale } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
 import { pick } from '#core/answers.ts';
@@ -13,14 +14,14 @@ import { stockAt } from '#core/stockJournal.ts';
 import { pointsBalance } from '#offers/loyalty.ts';
 import { approvalsFor, type Quote } from './quote.ts';
 
+/** What the save would refuse for want of pairs. */
 export function shortagesOf(shop: ShopContext, { lines, locationId }: Quote): PairShortage[] {
   return [...Map.groupBy(lines, (line) => `${line.variantId} ${line.bucket}`).values()].flatMap(([line, ...more]) => {
     if (!line) return [];
     const { variantId, articleNo, colour, size } = line.variant;
     const available = Math.max(0, stockAt(shop, variantId, locationId, line.bucket));
-    return line.qty + sumOf(more, ({ qty }) => qty) > available
-      ? { variantId, articleNo, colour, size, available }
-      : [];
+    const forSale = line.bucket === 'GOOD' ? pairsForSale(available, shop.settings) : available;
+    return line.qty + sumOf(more, ({ qty }) => qty) > forSale ? { variantId, articleNo, colour, size, available } : [];
   });
 }
 
