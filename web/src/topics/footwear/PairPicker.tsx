@@ -2,18 +2,20 @@ import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import { useState } from 'react';
 import { ArticlePicker } from './ArticlePicker.tsx';
 import { SizePicker } from './SizePicker.tsx';
+import { usePairsForSale } from './usePairsForSale.ts';
 
 export interface ChosenPair extends Pick<
   VariantRecord,
   'variantId' | 'articleId' | 'articleNo' | 'name' | 'colour' | 'size' | 'mrp' | 'taxKind' | 'gstRateBp'
 > {
+  /** How many can leave. */
   stock: number;
 }
 
 interface Props {
   label: string;
   onPick: (pair: ChosenPair) => unknown;
-  /** For a pair that comes into the shop: articles and sizes without stock are offered too. */
+  /** For a pair that does not leave: articles and sizes without stock are offered too. */
   allowOut?: boolean;
   locationId?: string | null;
   /** The colour to show first. */
@@ -26,15 +28,16 @@ interface Props {
 /** One pair: at once from its barcode, or by its article and then its size. */
 export function PairPicker({ label, onPick, autoFocus, inWords, ...sizes }: Props) {
   const [articleId, setArticleId] = useState<string | null>(null);
+  const { forSale, needsStock } = usePairsForSale();
   return (
     <>
       <ArticlePicker
         label={label}
         autoFocus={autoFocus}
         inWords={inWords}
-        inStockOnly={!sizes.allowOut}
+        inStockOnly={needsStock && !sizes.allowOut}
         onPick={(article, variant) =>
-          variant ? onPick({ ...variant, stock: variant.stockQty ?? 0 }) : setArticleId(article.id)
+          variant ? onPick({ ...variant, stock: forSale(variant.stockQty ?? 0) }) : setArticleId(article.id)
         }
       />
       {articleId && (
@@ -42,7 +45,7 @@ export function PairPicker({ label, onPick, autoFocus, inWords, ...sizes }: Prop
           {...sizes}
           articleId={articleId}
           onClose={() => setArticleId(null)}
-          onPick={({ qty, ...pair }) => onPick({ ...pair, stock: qty })}
+          onPick={({ qty, ...pair }) => onPick({ ...pair, stock: forSale(qty) })}
         />
       )}
     </>

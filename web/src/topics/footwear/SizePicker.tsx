@@ -16,6 +16,7 @@ import { articleRunQuery } from './api.ts';
 import { ColourDot } from './ColourDot.tsx';
 import { colourLabel, sizeLabel } from './labels.ts';
 import { STOCK_TONES } from './stockTones.ts';
+import { usePairsForSale } from './usePairsForSale.ts';
 
 export interface PickedPair
   extends
@@ -33,8 +34,9 @@ interface Props {
   articleId: string | null | undefined;
   onClose: () => void;
   onPick: (pair: PickedPair) => unknown;
+  /** Without one, a pair that leaves is looked for at the main location, and any other everywhere. */
   locationId?: string | null;
-  /** Lets sizes without stock be picked. */
+  /** For a pair that does not leave: sizes without stock can be picked too. */
   allowOut?: boolean;
   /** The colour to show first. */
   colour?: string | null;
@@ -47,7 +49,10 @@ export function SizePicker({ open = true, ...props }: Props) {
 function OpenSizePicker({ articleId, onClose, onPick, locationId, allowOut = false, colour }: Props) {
   const t = useT();
   const [chosenColour, setChosenColour] = useState(colour);
-  const run = useQuery(articleRunQuery(articleId, locationId));
+  const sale = usePairsForSale();
+  const place = locationId ?? (allowOut ? null : sale.locationId);
+  const run = useQuery(articleRunQuery(allowOut || !sale.isLoading ? articleId : null, place));
+  const canPick = (qty: number) => allowOut || sale.forSale(qty) > 0;
   const article = run.data?.article;
 
   function pick(row: StockRow, { variantId, size, qty, mrp, barcode, oldMrp, oldMrpQty }: StockCell) {
@@ -91,13 +96,13 @@ function OpenSizePicker({ articleId, onClose, onPick, locationId, allowOut = fal
                       key={row.colour}
                       row={row}
                       chosen={row === shown}
-                      faded={row.total <= 0 && !allowOut}
+                      faded={!canPick(row.total)}
                       onClick={() => setChosenColour(row.colour)}
                     />
                   ))}
                 </Box>
               </Choices>
-              {shown && <Sizes row={shown} allowOut={allowOut} onPick={(cell) => pick(shown, cell)} />}
+              {shown && <Sizes row={shown} canPick={canPick} onPick={(cell) => pick(shown, cell)} />}
             </>
           );
         }}
@@ -157,10 +162,15 @@ const SIZE_BUTTON = {
   '&.Mui-disabled': { ...STOCK_TONES.OUT, opacity: 0.7 },
 };
 
-function Sizes({ row, allowOut, onPick }: { row: StockRow; allowOut: boolean; onPick: (cell: StockCell) => void }) {
+interface SizesProps {
+  row: StockRow;
+  canPick: (qty: number) => boolean;
+  onPick: (cell: StockCell) => void;
+}
+
+function Sizes({ row, canPick, onPick }: SizesProps) {
   const t = useT();
   const offered = row.cells.filter((cell) => cell.made && cell.variantId);
-  const canPick = (cell: StockCell) => allowOut || cell.qty > 0;
   const oldMrps = row.cells
     .filter((cell) => cell.oldMrpQty > 0)
     .map(({ size, oldMrpQty, oldMrp }) =>
@@ -173,7 +183,7 @@ function Sizes({ row, allowOut, onPick }: { row: StockRow; allowOut: boolean; on
           {offered.map((cell) => (
             <ButtonBase
               key={cell.size}
-              disabled={!canPick(cell)}
+              disabled={!canPick(cell.qty)}
               onClick={() => onPick(cell)}
               sx={{ ...SIZE_BUTTON, ...STOCK_TONES[cell.status] }}
             >
@@ -183,7 +193,7 @@ function Sizes({ row, allowOut, onPick }: { row: StockRow; allowOut: boolean; on
           ))}
         </Box>
       </Choices>
-      {row.total <= 0 && !allowOut && <Alert severity="info">{t('footwear.sizePicker.allOut')}</Alert>}
+      {!canPick(row.total) && <Alert severity="info">{t('footwear.sizePicker.allOut')}</Alert>}
       {oldMrps.length > 0 && (
         <Typography variant="caption" color="textSecondary">
           {joinParts(...oldMrps)}

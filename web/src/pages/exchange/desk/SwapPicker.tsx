@@ -10,6 +10,7 @@ import { ColourDot } from '#topics/footwear/ColourDot.tsx';
 import { describePair } from '#topics/footwear/describePair.ts';
 import { colourLabel, pairsText, sizeLabel } from '#topics/footwear/labels.ts';
 import { STOCK_TONES } from '#topics/footwear/stockTones.ts';
+import { usePairsForSale } from '#topics/footwear/usePairsForSale.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { FOCUS_RING } from '#ui/theme.ts';
@@ -26,10 +27,10 @@ export interface SwapProps {
 /** Every size of the item's colour, or, for a change of colour, its size in each other colour. */
 function swapChoices({ rows }: ArticleStock, { articleId, articleNo, name, ...item }: ReturnItem) {
   return rows.flatMap(({ colour, hex, cells }) =>
-    cells.flatMap(({ variantId, made, size, mrp, qty: stock, status }) => {
+    cells.flatMap(({ variantId, made, size, mrp, qty, status }) => {
       const fits = item.reason === 'SIZE' ? colour === item.colour : colour !== item.colour && size === item.size;
       return fits && made && variantId
-        ? { variantId, articleId, articleNo, name, colour, hex, size, mrp, stock, status }
+        ? { variantId, articleId, articleNo, name, colour, hex, size, mrp, qty, status }
         : [];
     }),
   );
@@ -47,7 +48,8 @@ const CHOSEN = { backgroundColor: 'primary.main', color: 'primary.contrastText' 
 
 export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
   const t = useT();
-  const run = useQuery(articleRunQuery(item.articleId, locationId));
+  const sale = usePairsForSale();
+  const run = useQuery(articleRunQuery(item.articleId, locationId ?? sale.locationId));
   if (run.error) return <Alert severity="warning">{exchangeErrorText(run.error)}</Alert>;
   if (!run.data) return <LoadingBlock />;
 
@@ -63,13 +65,14 @@ export function SwapPicker({ item, locationId, swap, onSwap }: SwapProps) {
         {choices.map((choice) => {
           const isOwn = choice.variantId === item.variantId;
           const chosen = choice.variantId === swap?.variantId;
-          const stockText = choice.stock > 0 ? pairsText(choice.stock) : t('footwear.status.OUT');
+          const stock = sale.forSale(choice.qty);
+          const stockText = choice.qty > 0 ? pairsText(choice.qty) : t('footwear.status.OUT');
           return (
             <ButtonBase
               key={choice.variantId}
               aria-pressed={chosen}
-              disabled={isOwn || choice.stock <= 0}
-              onClick={() => onSwap(chosen ? null : choice)}
+              disabled={isOwn || stock <= 0}
+              onClick={() => onSwap(chosen ? null : { ...choice, stock })}
               sx={[
                 CHOICE,
                 { minWidth: bySize ? 68 : 104 },

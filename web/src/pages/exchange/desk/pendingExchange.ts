@@ -27,7 +27,7 @@ export interface ReturnItem extends DeskPair {
 export type ReturnChange = Partial<Pick<ReturnItem, 'qty' | 'price' | 'reason' | 'condition'>>;
 
 export interface StockedPair extends DeskPair {
-  /** As it was when the pair was picked. */
+  /** How many could leave when the pair was picked. */
   stock: number;
 }
 

@@ -25,6 +25,7 @@ export function CounterDialogs({ counter }: { counter: Counter }) {
         <VariantChooserDialog
           title={joinParts(dialog.articleNo, dialog.name)}
           variants={dialog.variants}
+          shop={counter.shop}
           onPick={dialog.onPick}
           onClose={close}
         />

@@ -1,10 +1,10 @@
 import { useT } from '#platform/messages.ts';
-import { toSaleVariant } from '#topics/cart/saleVariant.ts';
 import { CustomerPicker } from '#topics/customers/CustomerPicker.tsx';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { CameraScanDialog } from '#topics/footwear/CameraScanDialog.tsx';
 import { SizeGuideDialog } from '#topics/footwear/SizeGuideDialog.tsx';
 import { SizePicker } from '#topics/footwear/SizePicker.tsx';
+import { usePairsForSale } from '#topics/footwear/usePairsForSale.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { useCart } from '../state/cartStore.ts';
 import type { LaterDialogState } from '../state/counterDialog.ts';
@@ -16,6 +16,7 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
   const t = useT();
   const { store, scanning } = counter;
   const contact = useCart(store, (cart) => cart.customer ?? cart.newCustomer);
+  const { needsStock } = usePairsForSale();
   const close = () => counter.show(null);
 
   switch (dialog.kind) {
@@ -24,10 +25,8 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
         <AppDialog title={t('billing.scan.searchTitle')} compact atTop onClose={close}>
           <ArticlePicker
             autoFocus
-            inStockOnly
-            onPick={({ id, articleNo, name }, variant) =>
-              scanning.pickArticle({ articleId: id, articleNo, name }, variant && toSaleVariant(variant))
-            }
+            inStockOnly={needsStock}
+            onPick={({ id, articleNo, name }, pair) => scanning.pickArticle({ articleId: id, articleNo, name }, pair)}
           />
         </AppDialog>
       );

@@ -1,4 +1,6 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
+import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { pairsForSale } from '@mirvo/domain/footwear.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
@@ -9,12 +11,13 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 interface Props {
   title: string;
   variants: Variant[];
+  shop: Shop | null;
   onPick: (variant: Variant) => void;
   onClose: () => void;
 }
 
 /** Stands in for the size picker while the server is out of reach, with the stock as this device last saw it. */
-export function VariantChooserDialog({ title, variants, onPick, onClose }: Props) {
+export function VariantChooserDialog({ title, variants, shop, onPick, onClose }: Props) {
   const t = useT();
   const colours = [...new Set(variants.map(({ colour }) => colour))];
   return (
@@ -31,7 +34,7 @@ export function VariantChooserDialog({ title, variants, onPick, onClose }: Props
                 <Button
                   key={variant.variantId}
                   variant="outlined"
-                  disabled={(variant.stock ?? 0) <= 0}
+                  disabled={pairsForSale(variant.stock ?? 0, shop?.settings) <= 0}
                   onClick={() => {
                     onPick(variant);
                     onClose();

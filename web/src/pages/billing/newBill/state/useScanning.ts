@@ -100,12 +100,12 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
 
     return {
       scan,
-      pickArticle(article: NamedArticle, variant?: Variant) {
+      pickArticle(article: NamedArticle, pair?: NamedPair) {
         dialogs.show(null);
         setError(null);
         void inTurn(() => {
           noteArticle(article);
-          return variant ? add(variant) : chooseSize(article.articleId);
+          return pair ? addPair(pair) : chooseSize(article.articleId);
         });
       },
       pickAddOn({ articleId, variants }: AddOn) {
