@@ -35,7 +35,7 @@ export function ArticleDetailPage() {
         <>
           <ArticleHeader article={run.article} locationId={locationId} />
           <ArticleFigures run={run} />
-          <OldStickerNotice run={run} />
+          <OldStickerNotice id={id} />
           <SizeRunCard run={run} locationId={locationId} onLocation={setLocationId} />
           <PhotosAndFacts run={run} />
           <StockHistory run={run} />
@@ -51,16 +51,17 @@ function PhotosAndFacts({ run }: { run: ArticleStock }) {
   return photos.length === 0 ? facts : <DetailColumns aside={<ArticlePhotos photos={photos} />}>{facts}</DetailColumns>;
 }
 
-function OldStickerNotice({ run }: { run: ArticleStock }) {
+/** Of all places, whichever is shown: the books do not know which of them holds the old stickers. */
+function OldStickerNotice({ id }: { id: string }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const refreshStock = useRefreshStock();
-  const { id } = run.article;
+  const everywhere = useQuery(articleRunQuery(id)).data;
   const relabel = usePosting(() => declareRelabelled(id).then(() => refreshStock(id)), {
     inline: true,
     success: t('stock.detail.relabelDone'),
   });
-  const count = pairsIn(run, 'oldMrpQty');
+  const count = everywhere ? pairsIn(everywhere, 'oldMrpQty') : 0;
   if (count === 0) return null;
 
   const action = can('labels', 'create') ? (
