@@ -192,8 +192,8 @@ function takerInFront(): Taker | undefined {
 }
 
 function lookUp(field: TextField, scan: readonly Stroke[], own: ReturnType<typeof textBefore>): void {
-  // A dialog that came or went within the code has the rest of it.
-  if (scan.some(({ layer }) => layer !== layerOf(field))) setText(field, signsOf(scan));
+  // The cursor, or a dialog that came or went, has moved within the code, and what stood here before is not of it.
+  if (scan.some((stroke) => stroke.field !== field)) setText(field, signsOf(scan));
   else if (own) setText(field, field.value.slice(own.before.length, field.value.length - own.after.length));
   // The next code then replaces this one.
   field.select();

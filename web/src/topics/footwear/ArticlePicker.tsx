@@ -10,6 +10,7 @@ import { errorMessage, useT } from '#platform/messages.ts';
 import { letCursorFollow } from '#ui/cursor.ts';
 import { FinderInput } from '#ui/FinderInput.tsx';
 import { joinParts } from '#ui/format.ts';
+import { isTypingTarget } from '#ui/keyTargets.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { articlePhotos } from './articles.ts';
 import { CameraScanButton } from './CameraScanButton.tsx';
@@ -34,13 +35,18 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
   const marked = useRef<ArticleListRow | null>(null);
 
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
+    const input = event.target;
+    // Until the article comes, the cursor rests on the camera button. What is typed there must not vanish.
+    if (/^\S$/.test(event.key) && !event.ctrlKey && !event.metaKey && !event.altKey && !isTypingTarget(input))
+      place.current?.querySelector('input')?.focus();
     if (event.key === 'Tab' && !event.shiftKey && !search.error && !search.busy) {
+      // That then replaces this text, rather than running on from it.
+      if (input instanceof HTMLInputElement) input.select();
       void (marked.current ? search.choose(marked.current) : search.lookUp(search.text, true));
       // To what the article brings along, unless the person types on elsewhere.
       setTimeout(letCursorFollow);
     }
     if (event.key !== 'Enter' || marked.current) return;
-    const input = event.target;
     event.defaultMuiPrevented = true;
     if (!(input instanceof HTMLInputElement)) return;
     event.preventDefault();

@@ -36,6 +36,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   const t = useT();
   const [article, setArticle] = useState<Article | null>(null);
   const [typed, setTyped] = useState<Record<string, number>>({});
+  const [saved, setSaved] = useState(0);
   const run = useQuery(articleRunQuery(article?.id, audit.locationId));
   const recorded = useQuery({ ...articleReviewQuery(audit.id, article?.id ?? ''), enabled: article !== null });
 
@@ -76,6 +77,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
     onSuccess: ({ countedPairs }) => {
       onCounted(countedPairs);
       setArticle(null);
+      setSaved(saved + 1);
     },
   });
 
@@ -108,7 +110,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
         </>
       }
     >
-      <ArticlePicker key={article?.id} autoFocus={!article} chosen={article !== null} onPick={choose} />
+      <ArticlePicker key={saved} autoFocus chosen={article !== null} onPick={choose} />
       {article && (
         <Loaded
           query={{
