@@ -7,6 +7,12 @@ export function mobileDigits(text: string): string {
   return /^(?:(?:\+|00)?91|0)?(\d{10})$/.exec(phone)?.[1] ?? phone;
 }
 
+/** The phone number that a text is, however it is written. Nothing for any other text, or for a part of a number. */
+export function phoneNumberIn(text: string): string | undefined {
+  const digits = mobileDigits(text);
+  return /^[\d\s+()-]+$/.test(text) && digits.length >= 10 ? digits : undefined;
+}
+
 /** A number without the +91 or 0 that may stand before an Indian mobile. Until all of that is typed, it stays. */
 export function withoutMobilePrefix(typed: string): string {
   return isValidMobile(typed) ? mobileDigits(typed) : typed.replace(/[^\d+]/g, '');

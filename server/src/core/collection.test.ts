@@ -11,12 +11,13 @@ interface Shoe {
   price: number;
   sold: boolean;
   rack?: string | null;
+  makerPhone?: string;
   tags: string[];
 }
 
 const shoes = collection<Shoe>('shoes', { indexes: ['rack', { sameText: 'name' }, ['sold', 'price']] });
 const SHOES: Shoe[] = [
-  { id: 'c', name: 'derby 50% off', price: 900, sold: true, rack: 'A', tags: ['men'] },
+  { id: 'c', name: 'derby 50% off', price: 900, sold: true, rack: 'A', tags: ['men'], makerPhone: '9847033333' },
   { id: 'a', name: 'Oxford', price: 1000, sold: false, rack: null, tags: ['men', 'formal'] },
   { id: 'b', name: "Kids' Derby", price: 900, sold: false, tags: [] },
 ];
@@ -43,6 +44,7 @@ it.each<[Query<Shoe>, string]>([
   [{ where: { tags: { has: 'formal' }, name: { sameText: 'OXFORD' } } }, 'a'],
   [{ search: { text: " DERBY  kids'", in: ['name', 'rack'] } }, 'b'],
   [{ search: { text: '%', in: ['name'] } }, 'c'],
+  [{ search: { text: '+91 98470-33333', in: ['name', 'makerPhone'] } }, 'c'],
   [{ orderBy: 'name' }, 'cba'],
   [{ search: { text: 'O', in: ['rack', 'name'] }, orderBy: 'name' }, 'ac'],
   [{ orderBy: ['-price', '-name'], offset: 1, limit: 1 }, 'b'],

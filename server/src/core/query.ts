@@ -1,4 +1,5 @@
 import type { SQLInputValue } from 'node:sqlite';
+import { phoneNumberIn } from '@mirvo/domain/identifiers.ts';
 
 export type Field<T> = keyof T & string;
 
@@ -21,7 +22,7 @@ export type Where<T> = { [K in Field<T>]?: Condition<T[K]> };
 
 export interface Filter<T> {
   where?: Where<T>;
-  /** Every word of `text` must stand somewhere in one of the fields. */
+  /** Every word of `text` must stand somewhere in one of the fields. A phone number is found however it is written. */
   search?: { text: string | undefined; in: readonly Field<T>[] };
 }
 
@@ -100,11 +101,14 @@ export function filterSql<T>({ where, search }: Filter<T>, shopId = ''): { sql: 
     }
   }
   if (search?.text) {
-    for (const word of wordsOf(search.text).slice(0, 12)) {
+    const isSomewhere = (word: string) => {
       const fields = search.in.map((field) => holds(field, shopId, `%${escaped(word)}%`));
-      sql += ` AND (${fields.map((field) => field.sql).join(' OR ')})`;
       values.push(...fields.flatMap((field) => field.values));
-    }
+      return `(${fields.map((field) => field.sql).join(' OR ')})`;
+    };
+    const found = wordsOf(search.text).slice(0, 12).map(isSomewhere).join(' AND ');
+    const phone = phoneNumberIn(search.text);
+    if (found) sql += ` AND (${found}${phone ? ` OR ${isSomewhere(phone)}` : ''})`;
   }
   return { sql, values };
 }

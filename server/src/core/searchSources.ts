@@ -1,4 +1,5 @@
 import type { SearchHit } from '@mirvo/domain/api/search.ts';
+import { phoneNumberIn } from '@mirvo/domain/identifiers.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
 import type { Right } from './rights.ts';
@@ -21,7 +22,8 @@ export function searchSource(source: SearchSource): void {
 
 /** EXACT when the text is the whole of one of the record's numbers or names. */
 export function matchOf(text: string, ...keys: (string | null | undefined)[]): SearchHit['match'] {
-  return keys.some((key) => key?.toLowerCase() === text.toLowerCase()) ? 'EXACT' : 'PARTIAL';
+  const forms = [text.toLowerCase(), phoneNumberIn(text)];
+  return keys.some((key) => key && forms.includes(key.toLowerCase())) ? 'EXACT' : 'PARTIAL';
 }
 
 interface SaleDocument {

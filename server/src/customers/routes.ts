@@ -6,7 +6,6 @@ import {
   type CustomerView,
 } from '@mirvo/domain/api/customers.ts';
 import { reasonRequest } from '@mirvo/domain/api/fields.ts';
-import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { customerLedger, sentLine } from '#core/ledgers.ts';
 import { viewOfAny } from '#core/rights.ts';
 import { get, post, put } from '#core/route.ts';
@@ -30,11 +29,8 @@ const picksCustomers = viewOfAny(
   'repair',
 );
 
-/** A typed number may carry a country code and blanks that the stored one lacks. */
-function searchFor(typed: string | null) {
-  const text = typed && /^[\d +]+$/.test(typed) ? mobileDigits(typed) : typed;
-  return { text: text ?? undefined, in: ['name', 'mobile', 'altPhone', 'city', 'gstin'] } as const;
-}
+const searchFor = (text: string | null) =>
+  ({ text: text ?? undefined, in: ['name', 'mobile', 'altPhone', 'city', 'gstin'] }) as const;
 
 get('/customers', { right: picksCustomers, query: customerListQuery }, ({ shop, query: { q, kind, limit } }) =>
   customers.list(shop, { where: { kind }, search: searchFor(q), orderBy: 'name', limit }).map(customerView),

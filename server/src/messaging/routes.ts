@@ -6,7 +6,6 @@ import {
   saveTemplateRequest,
   type MessageLogPage,
 } from '@mirvo/domain/api/messages.ts';
-import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { chore } from '#core/chores.ts';
 import type { Right } from '#core/rights.ts';
 import { del, get, post, put } from '#core/route.ts';
@@ -40,10 +39,9 @@ const SENDS_OFFERS = ['customers', 'approve'] as const;
 
 get('/messaging/logs', { right: SEES_MESSAGES, query: messageLogQuery }, ({ shop, query }): MessageLogPage => {
   const { from, to, template, status, q, page, limit } = query;
-  const text = q && /\d/.test(q) ? mobileDigits(q) : q;
   const { rows, total } = messageLog.page(shop, {
     where: { date: { from, to }, template, status: { in: status } },
-    search: { text: text ?? undefined, in: ['phone', 'customerName'] },
+    search: { text: q ?? undefined, in: ['phone', 'customerName'] },
     newestFirst: true,
     page,
     limit,

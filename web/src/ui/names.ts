@@ -1,8 +1,10 @@
+import { phoneNumberIn } from '@mirvo/domain/identifiers.ts';
+
 type Names = readonly (string | null | undefined)[];
 
-const plain = (text: string) => text.trim().replace(/\s+/g, ' ').toLowerCase();
+const plain = (text: string) => phoneNumberIn(text) ?? text.trim().replace(/\s+/g, ' ').toLowerCase();
 
-/** Whether two texts are one name to a person: letter case and stray blanks say nothing. */
+/** Whether two texts are one name, or one phone number, to a person: letter case and stray blanks say nothing. */
 export const isSameName = (one: string, other: string): boolean => plain(one) === plain(other);
 
 export const isPartOf = (text: string, names: Names): boolean =>

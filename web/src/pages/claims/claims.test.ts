@@ -5,7 +5,6 @@ import { lookupOrder } from './newClaim/findClaimBill.ts';
 test.for([
   ['98765 43210', false, 'mobile'],
   ['+919876543210', false, 'mobile'],
-  ['+91 98765 43210', false, 'number'],
   ['987654321', false, 'number'],
   ['9876543210', true, 'pair'],
 ] as const)('"%s" (scanned: %s) is looked up by %s first', ([text, scanned, first]) => {

@@ -1,6 +1,6 @@
 import type { ClaimInvoice } from '@mirvo/domain/api/claims.ts';
 import type { BillsByPair } from '@mirvo/domain/api/invoices.ts';
-import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { mobileDigits, phoneNumberIn } from '@mirvo/domain/identifiers.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { fetchBillsByMobile, fetchBillsByPair, fetchClaimInvoice } from '../api.ts';
 
@@ -49,7 +49,7 @@ export function lookupOrder(text: string, scanned: boolean): (keyof typeof LOOKU
 }
 
 export async function findClaimBill(text: string, scanned: boolean): Promise<BillFinding> {
-  for (const lookup of lookupOrder(text, scanned)) {
+  for (const lookup of lookupOrder(phoneNumberIn(text) ?? text, scanned)) {
     const finding = await LOOKUPS[lookup](text).catch((error: unknown) => {
       if (error instanceof ApiError && error.status === 404) return NOTHING;
       throw error;

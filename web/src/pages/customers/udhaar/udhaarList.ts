@@ -1,5 +1,6 @@
 import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
+import { isPartOf } from '#ui/names.ts';
 
 export type UdhaarBucket = 'OVERDUE' | 'WEEK' | 'LATER' | 'NODUE';
 
@@ -25,10 +26,8 @@ export function shownUdhaarRows(
   { search, bucket, sort }: UdhaarView,
   today: string,
 ): UdhaarRow[] {
-  const text = search.trim().toLowerCase();
-  const holds = (value: string | null | undefined) => value?.toLowerCase().includes(text);
   return rows
     .filter(({ dueDate }) => !bucket || udhaarBucket(dueDate, today) === bucket)
-    .filter(({ customer: { name, phone, altPhone } }) => [name, phone, altPhone].some(holds))
+    .filter(({ customer: { name, phone, altPhone } }) => isPartOf(search, [name, phone, altPhone]))
     .toSorted(ORDERS[sort]);
 }

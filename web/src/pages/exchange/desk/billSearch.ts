@@ -1,4 +1,5 @@
 import type { ReturnableBill } from '@mirvo/domain/api/exchange.ts';
+import { mobileDigits } from '@mirvo/domain/identifiers.ts';
 import { ApiError, isApiErrorCode } from '#platform/apiError.ts';
 import { findBills, type BillSearchForm } from '../api.ts';
 
@@ -7,7 +8,8 @@ export function parseBillQuery(typed: string): BillSearchForm[] {
   const text = typed.trim();
   if (text.includes('/')) return [{ number: text }];
   const digits = /^[\d+ -]+$/.test(text) ? text.replace(/\D/g, '') : '';
-  if (/^(91)?\d{10}$/.test(digits)) return [{ mobile: digits.slice(-10) }, { code: text }];
+  const mobile = mobileDigits(digits);
+  if (/^\d{10}$/.test(mobile)) return [{ mobile }, { code: text }];
   return [{ code: text }, { number: text }, ...(digits.length >= 4 ? [{ mobile: digits }] : [])];
 }
 

@@ -54,6 +54,7 @@ function billOf(...lines: Partial<ReturnableLine>[]): ReturnableBill {
 test.for([
   ['12/345', [{ number: '12/345' }]],
   [' +91 98765 43210', [{ mobile: '9876543210' }, { code: '+91 98765 43210' }]],
+  ['098765 43210', [{ mobile: '9876543210' }, { code: '098765 43210' }]],
   ['98765', [{ code: '98765' }, { number: '98765' }, { mobile: '98765' }]],
   ['123', [{ code: '123' }, { number: '123' }]],
   ['AB1234', [{ code: 'AB1234' }, { number: 'AB1234' }]],

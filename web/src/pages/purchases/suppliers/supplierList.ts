@@ -1,6 +1,7 @@
 import type { Supplier, SupplierDues } from '@mirvo/domain/api/suppliers.ts';
 import type { MasterLookups } from '#platform/masters.ts';
 import type { SupplierAccount } from '#topics/suppliers/api.ts';
+import { isPartOf } from '#ui/names.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 
 export interface SupplierRow extends Supplier {
@@ -15,7 +16,6 @@ export function supplierRows(
   dues: readonly SupplierDues[],
   { search, overdueOnly }: { search: string; overdueOnly: boolean },
 ): SupplierRow[] {
-  const text = search.trim().toLowerCase();
   return entries
     .map(({ supplier, balance }) => {
       const own = dues.find((row) => row.supplier.id === supplier.id);
@@ -26,11 +26,7 @@ export function supplierRows(
         overdueSince: own?.oldestDueDate ?? null,
       };
     })
-    .filter(
-      (row) =>
-        (!overdueOnly || row.overdue > 0) &&
-        [row.name, row.phone, row.city].some((field) => field?.toLowerCase().includes(text)),
-    )
+    .filter((row) => (!overdueOnly || row.overdue > 0) && isPartOf(search, [row.name, row.phone, row.city]))
     .toSorted((a, b) => b.overdue - a.overdue || (b.balance ?? 0) - (a.balance ?? 0) || a.name.localeCompare(b.name));
 }
 
