@@ -43,7 +43,7 @@ export class Database {
 
   /** Answers the number of rows changed. */
   run(sql: string, values: SQLInputValue[]): number {
-    this.#writesSinceSurvey++;
+    this.#survey();
     const changes = Number(this.#statement(sql).run(...values).changes);
     this.#state += changes;
     return changes;
@@ -52,10 +52,7 @@ export class Database {
   /** All or nothing. Inside another transaction, a failure undoes only this one's part. */
   transaction<T>(work: () => T): T {
     const nested = this.#sqlite.isTransaction;
-    if (!nested) {
-      this.#createTables();
-      this.#survey();
-    }
+    if (!nested) this.#createTables();
     this.#sqlite.exec(nested ? 'SAVEPOINT part' : 'BEGIN IMMEDIATE');
     try {
       const result = work();
@@ -78,9 +75,12 @@ export class Database {
     this.#tablesCreated = tables.size;
   }
 
-  /** Without the sizes of its indexes, SQLite prefers a year of dates to one article's rows. */
+  /**
+   * Without the sizes of its indexes, SQLite prefers a year of dates to one article's rows. One large import is enough to
+   * make them wrong, so this does not wait for its end.
+   */
   #survey(): void {
-    if (this.#writesSinceSurvey < WRITES_BETWEEN_SURVEYS) return;
+    if (this.#writesSinceSurvey++ < WRITES_BETWEEN_SURVEYS) return;
     this.#writesSinceSurvey = 0;
     this.#sqlite.exec('PRAGMA optimize = 0x10002');
   }
