@@ -1,6 +1,7 @@
 import { writeFile } from 'node:fs/promises';
 import type { ArticleList } from '@mirvo/domain/api/articles.ts';
-import { IMPORT_MAX_FILE_BYTES } from '@mirvo/domain/imports.ts';
+import type { ImportJob, ImportJobEntry } from '@mirvo/domain/api/imports.ts';
+import { IMPORT_MAX_FILE_BYTES, NOT_IN_FILE } from '@mirvo/domain/imports.ts';
 import type { Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
 import writeXlsxFile from 'write-excel-file/node';
@@ -55,7 +56,14 @@ test('the article template is filled, re-matched, imported without its bad row, 
   await expect(page.getByRole('row', { name: /Runner/ })).toContainText('All sizes₹2,499.00');
   await expect(button('Import 2 rows')).toBeDisabled();
   await page.getByLabel('Leave out the rows with problems (1)').check();
+
+  // On another device, somebody matches the columns anew.
+  const [{ id } = { id: '' }] = await shop.get<ImportJobEntry[]>('/imports/jobs');
+  const { mapping } = await shop.get<ImportJob>(`/imports/jobs/${id}`);
+  await shop.post(`/imports/jobs/${id}/preview`, { mapping: { ...mapping, rack: NOT_IN_FILE } });
   await button('Import 2 rows').click();
+  await dialog.button('Import').click();
+  await expect(page.getByRole('alert').last()).toContainText('This has changed meanwhile');
   await dialog.button('Import').click();
   await expect(page.getByRole('main')).toContainText('Articles added2Pairs added to stock28Rows left out1');
   await page.getByRole('link', { name: 'Open stock' }).click();

@@ -79,6 +79,7 @@ export function useImportSteps() {
       upload.reset();
       if (job) rematch.mutate({ jobId: job.jobId, mapping }, { onSuccess: (matched) => change({ job: matched }) });
     },
+    show: (found: ImportJob) => change({ job: found }),
     setSkipErrors: (skipErrors: boolean) => change({ skipErrors }),
     finish: (result: ImportCommitResult) => change({ result }),
   };

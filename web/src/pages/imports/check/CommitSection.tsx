@@ -9,10 +9,14 @@ import { useT } from '#platform/messages.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { isSame } from '#ui/merge.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
-import { commitImport, IMPORTED_QUERIES } from '../api.ts';
+import { commitImport, fetchImportJob, IMPORTED_QUERIES } from '../api.ts';
 import type { ImportSteps } from '../useImportSteps.ts';
+
+/** It changes when somebody matches the columns anew elsewhere, or adds what the file holds. */
+const outcomeOf = ({ mapping, totals, validRows, errorRows }: ImportJob) => [mapping, totals, validRows, errorRows];
 
 export function CommitSection({ job, steps }: { job: ImportJob; steps: ImportSteps }) {
   const t = useT();
@@ -56,6 +60,16 @@ export function CommitSection({ job, steps }: { job: ImportJob; steps: ImportSte
           body={t(`imports.commit.confirmBody.${kind}`)}
           confirmLabel={t('imports.commit.confirmButton')}
           onConfirm={() => commitImport(jobId, skipErrors)}
+          source={{
+            async look(retrying) {
+              if (retrying) return true;
+              const now = await fetchImportJob(jobId);
+              const isUnchanged = isSame(outcomeOf(now), outcomeOf(job));
+              if (!isUnchanged) steps.show(now);
+              return isUnchanged;
+            },
+            saved: () => undefined,
+          }}
           refresh={IMPORTED_QUERIES}
           onSuccess={steps.finish}
           onClose={() => setConfirming(false)}
