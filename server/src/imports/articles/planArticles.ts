@@ -51,6 +51,7 @@ function checkOldStock(shop: ShopContext, article: StoredArticle, rows: readonly
 
 function planArticle(
   shop: ShopContext,
+  catalogue: Catalogue,
   layout: ImportSheetLayout,
   first: ArticleRow,
   rest: ArticleRow[],
@@ -58,6 +59,9 @@ function planArticle(
   const rows = [first, ...rest];
   const { existing } = first;
   const details = mergedDetails(first, rest);
+  const brand = existing ? catalogue.brandOf(existing) : details.brand;
+  for (const { row, details: own } of rows)
+    if (brand && own.brand && own.brand.name !== brand.name) row.fail('brand', 'ARTICLE_OF_OTHER_BRAND');
   if (existing)
     checkOldStock(
       shop,
@@ -126,7 +130,7 @@ export const planArticles: Planner = (shop, sheetRows, sheet) => {
   const rows = sheetRows.map((row) => readArticleRow(row, catalogue, layout, sheet));
   checkBarcodes(shop, rows);
   const sound = [...Map.groupBy(rows, ({ key, existing }) => existing ?? key).values()]
-    .flatMap(([first, ...rest]) => (first ? planArticle(shop, layout, first, rest) : []))
+    .flatMap(([first, ...rest]) => (first ? planArticle(shop, catalogue, layout, first, rest) : []))
     .filter((article) => article.rows.every(({ row }) => row.isSound));
 
   const added = sound.filter(({ existing }) => !existing);
