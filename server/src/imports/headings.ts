@@ -9,6 +9,9 @@ export interface Reading {
   readSize: SizeReader;
 }
 
+/** What a list lists. */
+const ENTRY_FIELDS: readonly (FieldKey | undefined)[] = ['name', 'articleNo'];
+
 /** What sizes may stand below: one heading for all of them, or none. */
 const OVER_SIZES: readonly (FieldKey | undefined)[] = [undefined, 'size', 'sizes', 'qty'];
 
@@ -37,9 +40,10 @@ function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading:
   const [next, ...further] = below;
   if (!next || !isMoreHeadings(heading, next, reading)) return heading;
   const width = Math.max(heading.cells.length, next.cells.length);
+  const hasSizes = heading.cells.filter((text) => reading.readSize(text)).length > 1;
   const cells = Array.from({ length: width }, (_, column) => {
     const [above = '', text = ''] = [heading.cells[column], next.cells[column]];
-    return text && !(reading.readSize(above) && !reading.readSize(text)) ? text : above;
+    return text && !(hasSizes && reading.readSize(above) && !reading.readSize(text)) ? text : above;
   });
   return withHeadingsBelow({ row: next.row, cells }, further, reading);
 }
@@ -47,38 +51,43 @@ function withHeadingsBelow(heading: FileRow, below: readonly FileRow[], reading:
 const lineText = ({ cells }: FileRow) => cells.join('\n');
 const filled = ({ cells }: FileRow) => cells.filter(Boolean).length;
 
+/** How many fields a row names, all its sizes counting as one. */
+function fieldsNamed({ cells }: FileRow, { fieldOf, readSize }: Reading): number {
+  const fields = new Set(cells.flatMap((text) => fieldOf(text) ?? []));
+  return fields.size + Number(cells.filter((text) => readSize(text)).length > 1);
+}
+
+/** A heading row names what it lists and something else, and holds no figures. */
+function isHeading(row: FileRow, reading: Reading): boolean {
+  return (
+    row.cells.some((text) => ENTRY_FIELDS.includes(reading.fieldOf(text))) &&
+    !row.cells.some((text) => /^\d[\d,.]*$/.test(text) && !reading.readSize(text)) &&
+    fieldsNamed(row, reading) > 1
+  );
+}
+
 /** Lists from other software begin with a few lines of shop name, title and period. */
 const HEADING_SEARCH_ROWS = 20;
 
 /**
  * The row that names the most fields, in any of the sheets. A later block may name more than the first, whose entries must
- * not be lost, so an earlier row counts that says little else and stands over figures.
+ * not be lost, so an earlier heading counts that names more than half as many.
  */
 export function findHeading(sheets: readonly FileSheet[], reading: Reading) {
-  const { fieldOf, readSize } = reading;
   const candidates = sheets.flatMap((sheet) =>
     sheet.rows.slice(0, HEADING_SEARCH_ROWS).map((row, index) => {
       const heading = withHeadingsBelow(row, sheet.rows.slice(index + 1, index + HEADING_ROWS), reading);
-      const fields = heading.cells.flatMap((text) => fieldOf(text) ?? []);
-      const sizes = heading.cells.filter((text) => readSize(text));
-      const hasFigures = heading.cells.some((text) => /^\d[\d,.]*$/.test(text) && !readSize(text));
-      const score = hasFigures ? 0 : new Set(fields).size + Number(sizes.length > 1);
-      return { sheet, heading, score, isClear: (fields.length + sizes.length) * 2 > filled(heading) };
+      return { sheet, heading, score: fieldsNamed(heading, reading) };
     }),
   );
   const [richest] = candidates.toSorted((a, b) => b.score - a.score);
-  const isEarlier = ({ sheet, heading, score, isClear }: (typeof candidates)[number]) =>
-    sheet === richest?.sheet &&
-    isClear &&
-    score > Math.max(1, richest.score / 2) &&
-    sheet.rows.find(({ row }) => row > heading.row)?.cells.some((text) => /\d/.test(text));
+  const isEarlier = ({ sheet, heading, score }: (typeof candidates)[number]) =>
+    sheet === richest?.sheet && score * 2 > richest.score && isHeading(heading, reading);
   return candidates.find(isEarlier) ?? richest;
 }
 
 /** As many blocks as a page has room for. */
 const MOST_BESIDE = 6;
-/** What tells the entries of such blocks apart. A debit and a credit, twice over, are the same person's. */
-const OWN_FIELDS: readonly (FieldKey | undefined)[] = ['name', 'articleNo', 'size'];
 
 /**
  * Small lists are often typed in blocks side by side: "Name, Udhaar, Name, Udhaar". Here each follows the one before it,
@@ -91,7 +100,8 @@ function oneBelowAnother(heading: FileRow, rows: readonly FileRow[], { fieldOf }
   const partsOf = ({ cells }: FileRow) => starts.map((start, index) => cells.slice(start, starts[index + 1]));
   const [fields = [], ...others] = partsOf(heading).map((own) => own.filter(fieldOf));
   const areAlike = others.every((own) => String(own) === String(fields));
-  const hasOwn = fields.length > 1 && fields.some((text) => OWN_FIELDS.includes(fieldOf(text)));
+  // A debit and a credit, twice over, are the same person's.
+  const hasOwn = fields.length > 1 && fields.some((text) => [...ENTRY_FIELDS, 'size'].includes(fieldOf(text)));
   if (!areAlike || !hasOwn || starts.length > MOST_BESIDE) return lines;
   return starts.flatMap((_, block) =>
     lines.flatMap((line) => {
@@ -108,10 +118,8 @@ function oneBelowAnother(heading: FileRow, rows: readonly FileRow[], { fieldOf }
  */
 export function underOneHeading(sheetRows: readonly FileRow[], heading: FileRow, reading: Reading) {
   const { fieldOf, readSize } = reading;
-  // A printed report repeats its titles on every page, and a block has one of its own.
-  const above = sheetRows.filter(({ row }) => row < heading.row);
-  const titles = new Set(above.map(lineText));
-  const isTitled = above.some((row) => filled(row) === 1);
+  // A printed report repeats its titles on every page.
+  const titles = new Set(sheetRows.filter(({ row }) => row < heading.row).map(lineText));
   const below = sheetRows.filter(({ row }) => row > heading.row);
   const [first = heading, ...rows] = oneBelowAnother(heading, below, reading);
 
@@ -120,9 +128,6 @@ export function underOneHeading(sheetRows: readonly FileRow[], heading: FileRow,
   const headings = padded(first);
   const keyOf = (text: string) => readSize(text) ?? fieldOf(text) ?? text;
   const keys = headings.map(keyOf);
-  const isHeading = ({ cells }: FileRow) =>
-    cells.every((text) => !text || headings.includes(text) || fieldOf(text) || readSize(text)) &&
-    new Set(cells.flatMap((text) => fieldOf(text) ?? [])).size > 1;
 
   /** Where the cells below this heading belong. */
   function placesBelow(later: FileRow): number[] {
@@ -143,15 +148,14 @@ export function underOneHeading(sheetRows: readonly FileRow[], heading: FileRow,
   let lastHeading = first.row;
   const placed = rows.flatMap((row, index): FileRow[] => {
     const next = rows[index + 1];
-    if (isHeading(row)) {
+    if (isHeading(row, reading)) {
       const later = withHeadingsBelow(row, rows.slice(index + 1, index + HEADING_ROWS), reading);
       places = placesBelow(later);
       lastHeading = later.row;
       // The heading of a block beside the first.
       if (row.row === first.row) return [];
     } else if (titles.has(lineText(row))) return [];
-    const isApart = row.row > (rows[index - 1]?.row ?? 0) + 1;
-    const isTitle = filled(row) === 1 && next && isHeading(next) && (isApart || isTitled);
+    const isTitle = filled(row) === 1 && next && isHeading(next, reading);
     if (isTitle || row.row <= lastHeading) return [{ ...row, cells: [] }];
     const cells = headings.map(() => '');
     for (const [column, text] of row.cells.entries()) cells[places[column] ?? column] = text;

@@ -93,6 +93,20 @@ it.each([
     ],
   },
   {
+    of: 'blocks with other words over their sizes',
+    list: `
+      Art | MRP | GENTS  |   |
+          |     | 6      | 7 |
+      G-1 | 900 | 1      | 2 |
+      Art | MRP | LADIES |   | Maker
+          |     | 3      | 4 |
+      L-1 | 700 | 5      | 6 | Agra Shoes`,
+    preview: [
+      { name: 'G-1', sizes: ['6', '7'], pairs: 3 },
+      { name: 'L-1', sizes: ['3', '4'], pairs: 11 },
+    ],
+  },
+  {
     of: 'blocks side by side',
     list: `
       Art | 6 | 7 | MRP |  | Art | 3 | 4 | MRP
@@ -230,6 +244,36 @@ it.each([
     suppliers: { suppliers: 3, payable: 300_00, advancePaid: 700_00 },
   },
   {
+    of: 'debtors with creditors below them',
+    list: `
+      Sundry Debtors
+      Name       | 2024 | 2025 | Amount
+      Asha       | 100  | 400  | 500
+
+      Sundry Creditors
+      Name       | 2024 | 2025 | Amount
+      Agra Shoes |      | 900  | 900`,
+    customers: { customers: 1, udhaar: 500_00 },
+    suppliers: { suppliers: 1, payable: 900_00 },
+  },
+  {
+    of: 'customers with suppliers beside them',
+    list: `
+      Customer | Amount | Supplier   | Amount
+      Asha     | 500    | Agra Shoes | 900`,
+    customers: { customers: 1, udhaar: 500_00 },
+    suppliers: { suppliers: 1, payable: 900_00 },
+  },
+  {
+    of: 'an app that names the kind of each party',
+    list: `
+      Party Name | Party Type | Balance
+      Asha       | Customer   | 500
+      Agra Shoes | Supplier   | 900`,
+    customers: { customers: 1, udhaar: 500_00 },
+    suppliers: { suppliers: 1, payable: 900_00 },
+  },
+  {
     of: 'what was sold or bought on credit',
     list: `
       Party | Credit
@@ -265,5 +309,10 @@ it('asks where a list can be meant in two ways', async () => {
     { row: 2, code: 'CUSTOMER_NAME_EXISTS' },
     { row: 3, code: 'CUSTOMER_NAME_EXISTS' },
     { row: 4, code: 'AMOUNT_INVALID' },
+  ]);
+  const numbers = 'Brand | Art | Size | MRP\nBata | 101 | 8 | 900\nAction | 101 | 9 | 900';
+  expect((await read('articles', numbers)).errors).toMatchObject([
+    { row: 2, code: 'ARTICLE_HAS_ERRORS' },
+    { row: 3, field: 'brand', code: 'ARTICLE_OF_OTHER_BRAND' },
   ]);
 });
