@@ -86,8 +86,8 @@ export function findHeading(sheets: readonly FileSheet[], reading: Reading) {
   return candidates.find(isEarlier) ?? richest;
 }
 
-/** As many blocks as a page has room for. */
-const MOST_BESIDE = 6;
+/** Sizes with their pairs by turns need the most blocks. */
+const MOST_BESIDE = 20;
 
 /**
  * Small lists are often typed in blocks side by side: "Name, Udhaar, Name, Udhaar". Here each follows the one before it,

@@ -1,6 +1,7 @@
 import type { ImportJob } from '@mirvo/domain/api/imports.ts';
 import { expect, it } from 'vitest';
 import writeXlsxFile from 'write-excel-file/node';
+import { failureOf } from '#testing/apiClient.ts';
 import { testServer } from '#testing/testServer.ts';
 
 const server = testServer();
@@ -121,9 +122,9 @@ it.each([
   {
     of: 'sizes and their pairs by turns',
     list: `
-      Art | MRP | Size | Qty | Size | Qty
-      K-1 | 900 | 6    | 2   | 7    | 3
-      K-2 | 800 | 6    | 1   |      |`,
+      Art | MRP | Size | Qty | Size | Qty | Size | Qty | Size | Qty | Size | Qty | Size | Qty | Size | Qty
+      K-1 | 900 | 6    | 2   |      |     |      |     |      |     |      |     |      |     | 7    | 3
+      K-2 | 800 | 6    | 1   |`,
     preview: [
       { name: 'K-1', sizes: ['6'], pairs: 2 },
       { name: 'K-1', sizes: ['7'], pairs: 3 },
@@ -315,4 +316,14 @@ it('asks where a list can be meant in two ways', async () => {
     { row: 2, code: 'ARTICLE_HAS_ERRORS' },
     { row: 3, field: 'brand', code: 'ARTICLE_OF_OTHER_BRAND' },
   ]);
+});
+
+it('knows a list of others from one that only mentions them', async () => {
+  const creditors = 'Sundry Creditors\nName | Amount\nAgra Shoes | 900';
+  expect(await failureOf(read('customers', creditors))).toMatchObject({ code: 'IMPORT_OTHER_KIND' });
+  const mentioned = await read(
+    'customers',
+    'Name | Baki | Supplier | Known from\nAsha | 500 | No | Supplier\nBinu | 300 | No |',
+  );
+  expect(mentioned.totals).toMatchObject({ customers: 2, udhaar: 800_00 });
 });

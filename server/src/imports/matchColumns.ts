@@ -1,15 +1,15 @@
 import type { ImportColumn, ImportMapping, ImportSheetLayout } from '@mirvo/domain/api/imports.ts';
-import { IMPORT_KINDS, NOT_IN_FILE, SIZE_FIELD_PREFIX, type ImportKindKey } from '@mirvo/domain/imports.ts';
+import { NOT_IN_FILE, SIZE_FIELD_PREFIX, type ImportKindKey } from '@mirvo/domain/imports.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
 import { sizeReader, type SizeReader } from './articles/sizes.ts';
 import { type FieldKey, headingReader, importFields, proposedColumn, soldOnCredit } from './fields.ts';
-import { MAX_ROWS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
+import { MAX_ROWS, type FileSheet } from './files/readWorkbook.ts';
 import { findHeading, underOneHeading } from './headings.ts';
+import { readKind, withoutOtherParties } from './otherParties.ts';
 import type { UploadedSheet } from './records.ts';
 import { BALANCE_FIELDS, holdsSides } from './sides.ts';
-import { wordReader } from './words.ts';
 
 export type Matching = Pick<UploadedSheet, 'columns' | 'mapping'>;
 
@@ -50,30 +50,6 @@ function withoutTurnover(fields: readonly (FieldKey | undefined)[]): readonly (F
   return fields.map((key, column) => (isFigure(key) && column !== at ? undefined : key));
 }
 
-const readKind = wordReader(IMPORT_KINDS, ({ imports }) => imports.kinds, {
-  customers: 'customer, customer name, debtors, sundry debtors',
-  suppliers: 'supplier, supplier name, vendor, vendor name, vendors, creditors, sundry creditors',
-});
-
-/**
- * Accountants keep customers and suppliers in one sheet, one below the other, side by side, or with the kind in each row.
- * What is the shop's own debt must not come in as udhaar.
- */
-function withoutOtherParties(kind: ImportKindKey, rows: readonly FileRow[]): readonly FileRow[] {
-  if (kind === 'articles') return rows;
-  let titles: { column: number; of: ImportKindKey }[] = [];
-  return rows.flatMap(({ row, cells }) => {
-    const named = cells.flatMap((text, column) => {
-      const of = readKind(text);
-      return of ? { column, of } : [];
-    });
-    if (named.length > 0) titles = named;
-    const ownerOf = (at: number) => (titles.findLast(({ column }) => column <= at) ?? titles[0])?.of ?? kind;
-    const own = cells.map((text, at) => (ownerOf(at) === kind ? text : ''));
-    return own.some(Boolean) ? { row, cells: own } : [];
-  });
-}
-
 /** Finds the headings, in the named sheet or in any, and proposes a column for each field. */
 export function matchSheet(
   shop: ShopContext,
@@ -88,14 +64,15 @@ export function matchSheet(
   const fieldOf = headingReader(kind);
   const readSize = kind === 'articles' ? sizeReader(sizeScales.list(shop)) : () => undefined;
   const reading = { fieldOf, readSize };
-  const best = findHeading(
-    offered.map((sheet) => ({ ...sheet, rows: withoutOtherParties(kind, sheet.rows) })),
-    reading,
-  );
+  const sheets = offered.map((sheet) => ({ ...sheet, rows: withoutOtherParties(kind, sheet.rows) }));
+  const best = findHeading(sheets, reading);
   const { headings, rows } = best
     ? underOneHeading(best.sheet.rows, best.heading, reading)
     : { headings: [], rows: [] };
-  if (!best || rows.length === 0) throw refusal('IMPORT_NO_ROWS');
+  if (!best || rows.length === 0) {
+    const isOfOthers = sheets.some((sheet, at) => sheet.rows.length < (offered[at]?.rows.length ?? 0));
+    throw refusal(isOfOthers ? 'IMPORT_OTHER_KIND' : 'IMPORT_NO_ROWS');
+  }
   const count = rows.length + best.sheet.further;
   if (count > MAX_ROWS) throw refusal('IMPORT_TOO_MANY_ROWS', { rows: count, max: MAX_ROWS });
 

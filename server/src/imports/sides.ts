@@ -22,11 +22,13 @@ export function readSidedAmount(text: string): { amount: number; side?: 'dr' | '
   return amount === undefined ? undefined : { amount, side: readSide(word ?? '') };
 }
 
-/** Many lists have "Dr" or "Cr" in a column of its own, under any heading, which a printed report repeats. */
-export function holdsSides(rows: readonly FileRow[], column: number): boolean {
+export function holdsMostly(rows: readonly FileRow[], column: number, read: (text: string) => unknown): boolean {
   const texts = rows.flatMap(({ cells }) => cells[column] || []);
-  return texts.filter(readSide).length > texts.length / 2;
+  return texts.filter(read).length > texts.length / 2;
 }
+
+/** Many lists have "Dr" or "Cr" in a column of its own, under any heading, which a printed report repeats. */
+export const holdsSides = (rows: readonly FileRow[], column: number) => holdsMostly(rows, column, readSide);
 
 /** Writes such sides behind the amounts that they stand beside. */
 export function withSides(rows: readonly FileRow[], mapping: ImportMapping): readonly FileRow[] {
