@@ -14,6 +14,7 @@ import type { SupplierSchemeView } from '@mirvo/domain/api/supplierSchemes.ts';
 import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { addClaim } from '#testing/afterSales.ts';
+import type { ApiClient } from '#testing/apiClient.ts';
 import { sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { ShopOptions } from '#testing/testShop.ts';
@@ -136,7 +137,8 @@ test('a cancel undoes stock, cost, the order and what was paid with the bill, an
     code: 'ORDER_NOT_EDITABLE',
   });
 
-  const cancel = () => shop.post(`/purchases/${purchase.id}/cancel`, { reason: 'Typed twice' });
+  const cancel = (by: ApiClient = shop) => by.post(`/purchases/${purchase.id}/cancel`, { reason: 'Typed twice' });
+  await expect(cancel(await shop.addStaff('STOCK_KEEPER'))).rejects.toMatchObject({ code: 'FORBIDDEN' });
   const { invoice } = await sell(shop, [shoe.pair('8')]);
   await expect(cancel()).rejects.toMatchObject({
     code: 'PURCHASE_STOCK_SOLD',

@@ -75,12 +75,12 @@ window.addEventListener('pagehide', () => leaveAttempts());
 
 /** What a person knows an entry by. */
 function describe({ contents, at }: Sent): string {
-  const { name, amount, payments, expectTotal, note } = JSON.parse(contents) as Record<string, unknown>;
-  // A bill is known by its total, whatever was paid with it.
-  const rows = Array.isArray(payments) && !expectTotal ? payments : [{ amount: amount ?? expectTotal }];
+  const { name, billNo, lines, amount, payments, expectTotal, note } = JSON.parse(contents) as Record<string, unknown>;
+  // A bill is known by its number or total, whatever was paid with it.
+  const rows = Array.isArray(payments) && !(expectTotal ?? lines) ? payments : [{ amount: amount ?? expectTotal }];
   const total = rows.reduce((sum: number, row: unknown) => sum + (isRecord(row) ? Number(row.amount ?? 0) : 0), 0);
   const time = formatDateTime(at, currentLanguage());
-  return [name, total > 0 && formatRupees(total), note, time].filter(Boolean).join(' · ');
+  return [name, billNo, total > 0 && formatRupees(total), note, time].filter(Boolean).join(' · ');
 }
 
 function savedEarlier([saved, ...others]: Sent[]): ApiError {

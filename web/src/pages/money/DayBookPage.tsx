@@ -76,6 +76,7 @@ export function DayBookPage() {
     'invoice.cancelled': DAY_BOOK,
     'repair.changed': DAY_BOOK,
     'purchase.created': DAY_BOOK,
+    'purchase.cancelled': DAY_BOOK,
   });
   const modes = PAYMENT_MODES.filter((one) => mode === 'ALL' || mode === one);
 

@@ -94,7 +94,8 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
           return formOf(now.supplier, startName);
         })
       }
-      refresh={[['purchases', 'dues']]}
+      // How a bill is taxed, and what of its GST is credit, follows from its supplier.
+      refresh={[['purchases'], ['purchase-returns']]}
       onSuccess={onSaved}
       onClose={onClose}
     >
