@@ -81,12 +81,12 @@ function priceDebitNote(shop: ShopContext, request: DebitNotePreviewRequest) {
   const lines = purchase ? linesAgainstBill(shop, purchase, request) : linesWithoutBill(shop, supplier, terms, request);
   if (lines.length === 0) throw refusal('RETURN_EMPTY');
   for (const line of lines) refuseConsignedPairs(shop, line);
-  const pairs = sumOf(lines, (line) => line.qty);
   const { total, ...taxes } = addUpTaxed(lines);
-  // The last pairs take the bill's round-off with them, so that a bill which went back whole comes to nothing.
-  const roundOff = purchase && purchase.returnedPairs + pairs === purchase.pairs ? purchase.roundOff : 0;
+  // The last pairs that were paid for take the bill's round-off with them, so that a bill gone back whole comes to nothing.
+  const isLast = purchase && purchase.returnedAmount + total === purchase.taxable + gstOf(purchase);
+  const roundOff = isLast ? purchase.roundOff : 0;
   const amounts = { ...taxes, roundOff, total: total + roundOff };
-  return { date, purchase, supplier, lines, pairs, amounts, gstInCost: (purchase ?? terms).gstInCost };
+  return { date, purchase, supplier, lines, amounts, gstInCost: (purchase ?? terms).gstInCost };
 }
 
 export function previewDebitNote(shop: ShopContext, request: DebitNotePreviewRequest): DebitNotePreview {
@@ -113,7 +113,7 @@ function markReturned(shop: ShopContext, purchase: StoredPurchase, note: StoredD
 
 export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest): DebitNoteDetailView {
   const { id, bucket = 'GOOD', reason = null } = request;
-  const { date, purchase, supplier, lines, pairs, amounts, gstInCost } = priceDebitNote(shop, request);
+  const { date, purchase, supplier, lines, amounts, gstInCost } = priceDebitNote(shop, request);
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
   const note = debitNotes.insert(shop, {
     id,
@@ -125,7 +125,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     supplierId: supplier.id,
     supplierName: supplier.name,
     reason,
-    pairs,
+    pairs: sumOf(lines, (line) => line.qty),
     staffName: shop.staff.name,
     ...amounts,
     gstInCost,
@@ -134,7 +134,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     lines,
   });
 
-  const { number, total, locationId } = note;
+  const { number, pairs, total, locationId } = note;
   const source = { refType: 'purchase_return', refId: id, refNo: number, date, note: reason };
   for (const line of lines) {
     const cost = roundHalfAway((line.taxable + (gstInCost ? gstOf(line) : 0)) / line.qty);

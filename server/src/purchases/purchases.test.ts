@@ -161,7 +161,8 @@ test('a cancel undoes stock, cost, the order and what was paid with the bill, an
 test('debit notes take back no more than the bill brought, and undo it to the paisa', async () => {
   const { shop, supplier, shoe, line, buy, owed } = await arrange();
   await buy({ date: daysAgoIst(1) });
-  const { purchase } = await buy({ lines: [line({ 8: 2 }, { free: { 8: 1 } })] });
+  const gift = line({}, { colour: 'Tan', free: { 8: 1 }, rate: undefined });
+  const { purchase } = await buy({ lines: [line({ 8: 2 }, { free: { 8: 1 } }), gift], roundOff: -50 });
   const giveBack = (pairs: number, fields: object = { purchaseId: purchase.id }) =>
     shop.post<DebitNoteDetailView>('/purchase-returns', {
       id: randomUUID(),
@@ -177,7 +178,7 @@ test('debit notes take back no more than the bill brought, and undo it to the pa
   await giveBack(1);
   await giveBack(1);
   expect(await shop.get(`/purchases/${purchase.id}`)).toMatchObject({
-    purchase: { returnedAmount: 1050_00 },
+    purchase: { returnedAmount: 1049_50 },
     balance: 0,
   });
   expect([await stockOf(shop, shoe.pair('8')), await owed()]).toEqual([4, 2100_00]);
@@ -185,7 +186,7 @@ test('debit notes take back no more than the bill brought, and undo it to the pa
   await expect(giveBack(1, { supplierId: supplier.id, bucket: 'DAMAGED' })).rejects.toMatchObject({
     code: 'STOCK_SHORT',
   });
-  expect((await giveBack(1, { supplierId: supplier.id })).return).toMatchObject({ taxable: 333_33, purchaseId: null });
+  expect((await giveBack(1, { supplierId: supplier.id })).return).toMatchObject({ taxable: 250_00, purchaseId: null });
 });
 
 test('no amount reaches a stock keeper, who may not see cost', async () => {
