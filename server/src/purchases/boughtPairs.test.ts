@@ -42,7 +42,7 @@ async function arrange() {
 }
 
 test('an article costs what its latest standing purchase did, in whatever order they are typed and cancelled', async () => {
-  const { cost, buyAt, cancel } = await arrange();
+  const { cost, line, buy, buyAt, cancel } = await arrange();
   await buyAt(500_00, 5);
   const last = await buyAt(700_00, 1);
   const between = await buyAt(600_00, 3);
@@ -52,6 +52,8 @@ test('an article costs what its latest standing purchase did, in whatever order 
   await cancel(between);
   expect(await cost()).toBe(700_00);
   await cancel(last);
+  expect(await cost()).toBe(500_00);
+  await buy({ lines: [line({}, { free: { 8: 2 }, rate: undefined })], freight: 100_00 });
   expect(await cost()).toBe(500_00);
 });
 

@@ -25,9 +25,11 @@ const withCost = ({ previousCosts }: StoredPurchase, articleId: string, cost: nu
   previousCosts: { ...previousCosts, [articleId]: cost },
 });
 
-/** Pairs that came for nothing say nothing of the cost. */
-const costAfter = ({ lines, previousCosts }: StoredPurchase, articleId: string) =>
-  landingCostOf(articleId, lines) || (previousCosts[articleId] ?? 0);
+/** Pairs that came for nothing say nothing of the cost of others, whatever it took to bring them. */
+function costAfter({ lines, previousCosts }: StoredPurchase, articleId: string): number {
+  const isFree = lines.every((line) => line.articleId !== articleId || line.taxable === 0);
+  return (isFree && previousCosts[articleId]) || landingCostOf(articleId, lines);
+}
 
 export function bookCosts(shop: ShopContext, { id, articleIds }: StoredPurchase): void {
   for (const articleId of articleIds) {
