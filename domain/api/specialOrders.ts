@@ -75,11 +75,11 @@ export interface SpecialOrder extends Sent<Omit<NewSpecialOrder, 'advance'>> {
 /** An order on its customer's page. */
 export type CustomerOrder = Pick<
   SpecialOrder,
-  'id' | 'number' | 'item' | 'balance' | 'expectedDate' | 'status' | 'inStockNow'
+  'id' | 'number' | 'item' | 'total' | 'balance' | 'expectedDate' | 'status' | 'inStockNow'
 >;
 
 export interface SpecialOrderRow
-  extends CustomerOrder, Pick<SpecialOrder, 'customerName' | 'qty' | 'total' | 'deliveredOn' | 'cancelledOn'> {}
+  extends CustomerOrder, Pick<SpecialOrder, 'customerName' | 'qty' | 'deliveredOn' | 'cancelledOn'> {}
 
 export interface SpecialOrderList {
   rows: SpecialOrderRow[];

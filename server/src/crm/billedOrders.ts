@@ -1,50 +1,50 @@
 import type { ShopContext } from '#core/shopContext.ts';
-import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
+import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 
 const billedFrom = ({ takenAt, arrivedAt }: StoredSpecialOrder) => takenAt ?? arrivedAt;
 
-/** Delivered orders have their pairs already, and an exact pair is looked for before one that was ordered in words. */
-const turnOf = ({ status, variantId }: StoredSpecialOrder) => (status === 'DELIVERED' ? 0 : 2) + (variantId ? 0 : 1);
+/** How many signs tell that a bill's line is the pair of an order. It is another one if there are fewer than two. */
+function signsOf(order: StoredSpecialOrder, line: StoredInvoiceLine, bill: StoredInvoice): number {
+  const isSince = (moment: string | undefined) => moment !== undefined && bill.createdAt >= moment;
+  if (!isSince(billedFrom(order))) return 0;
+  if (order.variantId) return line.variantId === order.variantId ? 3 : 0;
+  // A pair that was ordered in words: it had come, its bill spends an advance, and its price is the agreed one.
+  const hadCome = isSince(order.arrivedAt);
+  const spendsAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
+  const isAgreed = order.price > 0 && [line.unitPrice, line.total / line.qty].includes(order.price);
+  return Number(hadCome) + Number(spendsAdvance) + Number(isAgreed);
+}
 
 /**
  * How many pairs of each special order are on a bill of the customer. An order is billed first and marked as delivered
  * later, and in between nobody owes anything for these.
  */
 export function billedPairs(shop: ShopContext, customerId: string): Map<string, number> {
-  const orders = specialOrders
-    .list(shop, { where: { customerId, status: { not: 'CANCELLED' } }, orderBy: 'date' })
-    .toSorted((a, b) => turnOf(a) - turnOf(b));
+  const orders = specialOrders.list(shop, { where: { customerId, status: { not: 'CANCELLED' } }, orderBy: 'date' });
   const [firstBilledFrom] = orders.flatMap((order) => billedFrom(order) ?? []).toSorted();
   if (firstBilledFrom === undefined) return new Map();
-  const since = { customerId, status: 'ACTIVE', createdAt: { from: firstBilledFrom } } as const;
-  const bills = new Map(invoices.list(shop, { where: since }).map((bill) => [bill.id, bill]));
-  if (bills.size === 0) return new Map();
-  const lines = invoiceLines
-    .list(shop, { where: { invoiceId: { in: [...bills.keys()] } } })
-    .map((line) => ({ line, left: line.qty - line.returnedQty }));
-
-  function isFor(order: StoredSpecialOrder, line: StoredInvoiceLine): boolean {
-    const { createdAt = '', payments = [] } = bills.get(line.invoiceId) ?? {};
-    const from = billedFrom(order);
-    if (from === undefined || createdAt < from) return false;
-    if (order.variantId) return line.variantId === order.variantId;
-    // A pair that was ordered in words is known by its price, and once it has come by the advance that its bill spends.
-    const spendsAdvance = payments.some(({ mode }) => mode === 'ADVANCE');
-    if (order.advanceTotal > 0 && !spendsAdvance) return false;
-    const isAgreed = order.price > 0 && [line.unitPrice, line.total / line.qty].includes(order.price);
-    return isAgreed || (spendsAdvance && order.arrivedAt !== undefined && createdAt >= order.arrivedAt);
-  }
-
-  return new Map(
-    orders.map((order) => {
-      let open = order.qty;
-      for (const billed of lines.filter(({ line }) => isFor(order, line))) {
-        const taken = Math.min(open, billed.left);
-        billed.left -= taken;
-        open -= taken;
-      }
-      return [order.id, order.qty - open];
-    }),
+  const bills = invoices.list(shop, { where: { customerId, status: 'ACTIVE', createdAt: { from: firstBilledFrom } } });
+  const lines = Map.groupBy(
+    invoiceLines.list(shop, { where: { invoiceId: { in: bills.map(({ id }) => id) } } }),
+    (line) => line.invoiceId,
   );
+
+  const matches = bills
+    .flatMap((bill) => (lines.get(bill.id) ?? []).map((line) => ({ bill, line })))
+    .flatMap(({ bill, line }) => orders.map((order) => ({ order, line, signs: signsOf(order, line, bill) })))
+    .filter(({ signs }) => signs >= 2)
+    // Of two orders alike, the one that was delivered has its pair already.
+    .toSorted(
+      (a, b) => b.signs - a.signs || Number(b.order.status === 'DELIVERED') - Number(a.order.status === 'DELIVERED'),
+    );
+  const billed = new Map<string, number>();
+  const taken = new Map<string, number>();
+  for (const { order, line } of matches) {
+    const [ofOrder, ofLine] = [billed.get(order.id) ?? 0, taken.get(line.id) ?? 0];
+    const pairs = Math.min(order.qty - ofOrder, line.qty - line.returnedQty - ofLine);
+    billed.set(order.id, ofOrder + pairs);
+    taken.set(line.id, ofLine + pairs);
+  }
+  return billed;
 }

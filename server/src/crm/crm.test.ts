@@ -173,9 +173,10 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   const shop = await server.openShop();
   const shoe = await addArticle(shop);
   async function order(fields: object = {}) {
-    const { id: customerId } = await addCustomer(shop);
-    const request = { id: randomUUID(), customerId, articleText: 'Red loafer', price: 1000_00, ...fields };
+    const { id } = await addCustomer(shop);
+    const request = { id: randomUUID(), customerId: id, articleText: 'Red loafer', price: 1000_00, ...fields };
     const { order } = await shop.post<SpecialOrderView>('/special-orders', request);
+    const { customerId } = order;
     const at = (step: string) => shop.post<SpecialOrderView>(`/special-orders/${order.id}/${step}`);
     return { customerId, arrived: async () => (await at('arrived')).messageParams?.params.balance, at };
   }
@@ -185,9 +186,20 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   expect(await billed.arrived()).toBe('');
   expect(await billed.at('deliver')).toMatchObject({ order: { total: 1000_00, balance: 0 } });
 
+  // Another pair at the same price, bought on the way out.
   const unadvanced = await order();
   await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
-  expect(await unadvanced.arrived()).toBe('');
+  expect(await unadvanced.arrived()).toBe('₹1,000.00');
+  await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
+  expect(await unadvanced.at('informed')).toMatchObject({ order: { balance: 0 } });
+
+  // Of two that have come, the later one is fetched first.
+  const first = await order({ advance: cash(300_00), price: 1200_00 });
+  const second = await order({ advance: cash(300_00), customerId: first.customerId });
+  await Promise.all([first.arrived(), second.arrived()]);
+  await sell(shop, [shoe.pair()], { customerId: first.customerId, payments: spend(300_00, 700_00) });
+  expect(await first.at('informed')).toMatchObject({ order: { balance: 900_00 } });
+  expect(await second.at('informed')).toMatchObject({ order: { balance: 0 } });
 
   // The advance went into another pair.
   const waiting = await order({ advance: cash(300_00), price: 1200_00 });

@@ -90,6 +90,7 @@ export const customerOrder = (
   balanceOf: BalanceOf,
 ): CustomerOrder => ({
   ...pick(order, ['id', 'number', 'item', 'expectedDate', 'status']),
+  total: totalOfOrder(shop, order),
   balance: balanceOf(order),
   inStockNow: isSpecialOrderOpen(order.status) && stock.has(order),
 });
@@ -103,7 +104,6 @@ export const listedOrder = (
   ...customerOrder(shop, order, stock, balanceOf),
   ...pick(order, ['qty', 'deliveredOn', 'cancelledOn']),
   customerName: customers.get(shop, order.customerId).name,
-  total: totalOfOrder(shop, order),
 });
 
 export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): SpecialOrderView {

@@ -36,7 +36,7 @@ export function CustomerSpecialOrdersPanel({ customerId }: Props) {
   );
   return (
     <CustomerPanelFrame allowed={can('billing')} query={list} action={action}>
-      {list.data?.orders.map(({ id, number, item, expectedDate, status, inStockNow, balance }) => (
+      {list.data?.orders.map(({ id, number, item, expectedDate, status, inStockNow, total, balance }) => (
         <ListRow
           key={id}
           to={path`/special-orders/${id}`}
@@ -48,8 +48,8 @@ export function CustomerSpecialOrdersPanel({ customerId }: Props) {
               {inStockNow && status !== 'ARRIVED' && <ToneChip label={t('crm.orders.inStockNow')} tone="success" />}
             </>
           }
-          right={formatRupees(Math.max(0, balance), 0)}
-          rightSub={t('crm.orders.balance')}
+          right={total > 0 && formatRupees(Math.max(0, balance), 0)}
+          rightSub={total > 0 && t('crm.orders.balance')}
         />
       ))}
     </CustomerPanelFrame>

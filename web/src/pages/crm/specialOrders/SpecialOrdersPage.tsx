@@ -66,7 +66,8 @@ export function SpecialOrdersPage() {
 
 function OrderRow({ order }: { order: SpecialOrderRow }) {
   const t = useT();
-  const { item, qty, status, expectedDate } = order;
+  const { item, qty, status, expectedDate, total } = order;
+  const isOpen = isSpecialOrderOpen(status);
   const canBeFilled = isAwaited(order) && order.inStockNow;
   return (
     <ListRow
@@ -83,10 +84,8 @@ function OrderRow({ order }: { order: SpecialOrderRow }) {
           )}
         </>
       }
-      right={formatRupees(isSpecialOrderOpen(status) ? Math.max(0, order.balance) : order.total, 0)}
-      rightSub={
-        isSpecialOrderOpen(status) ? t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)
-      }
+      right={total > 0 && formatRupees(isOpen ? Math.max(0, order.balance) : total, 0)}
+      rightSub={isOpen ? total > 0 && t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)}
     />
   );
 }
