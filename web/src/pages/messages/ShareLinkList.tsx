@@ -59,7 +59,10 @@ export function ShareLinkList({ items }: { items: readonly ShareLinkItem[] }) {
   return (
     <>
       <Hint>
-        {t('messages.share.left', { count: items.filter((item) => !isOpened(item)).length, total: items.length })}
+        {t('messages.share.left', {
+          count: items.filter((item) => item.waLink && !isOpened(item)).length,
+          total: items.length,
+        })}
       </Hint>
       <ListCard>
         {items.slice(0, part.shown).map((item) => (
