@@ -44,10 +44,8 @@ export function judgeScans(scans: readonly StoredScan[], books: number, moves: M
   /** With those that have been sold or written off since they were scanned. */
   const keptIn = (bucket: KeptApart) =>
     Math.max(0, beside.kept[bucket]) + sumOf(later, (move) => (move.bucket === bucket ? Math.max(0, -move.qty) : 0));
-  const isExtra = differenceOf(counted, books, ofGood) > 0;
-  /** Faulty pairs that the books keep aside already are no new ones. They were scanned if as many were found, or more than the good stock in all. */
-  const knownIn = (bucket: KeptApart) =>
-    isExtra || found(bucket) >= keptIn(bucket) ? Math.min(found(bucket), keptIn(bucket)) : 0;
+  // They were scanned with the others if as many were found faulty; if fewer, they stand elsewhere, and these are new.
+  const knownIn = (bucket: KeptApart) => (found(bucket) >= keptIn(bucket) ? keptIn(bucket) : 0);
   const [damaged, seconds] = [knownIn('DAMAGED'), knownIn('SECONDS')];
 
   // An excess is first what else they keep aside, which was scanned as good or with another fault.
