@@ -1,7 +1,7 @@
 import type { DesktopBridge } from '@mirvo/domain/bridge.ts';
 import { getDesktopBridge } from './bridge.ts';
 import { isRecord, parseJson } from './record.ts';
-import { deviceStorage } from './storage.ts';
+import { deviceStorage, onStoredElsewhere } from './storage.ts';
 
 const SESSION_KEY = 'mirvo.session.v1';
 /** Written while the shell's file cannot be, and so newer than that. */
@@ -40,7 +40,7 @@ export function saveSession(text: string): void {
 
 /** Calls back whenever another window has stored a session. The desktop has only one window. */
 export function watchStoredSession(onChange: () => void): void {
-  window.addEventListener('storage', (event) => event.key === SESSION_KEY && onChange());
+  onStoredElsewhere(SESSION_KEY, onChange);
 }
 
 /** The stored session, unchecked; null when there is none or it cannot be read. */

@@ -34,5 +34,9 @@ function safeStorage(area: () => Storage) {
 /** The page's local storage: survives a restart. Never throws. */
 export const deviceStorage = safeStorage(() => localStorage);
 
+/** Calls back whenever another tab or window has changed what the device stores under the key. */
+export const onStoredElsewhere = (key: string, onChange: () => void): void =>
+  window.addEventListener('storage', (event) => event.key === key && onChange());
+
 /** The page's session storage: lives as long as the browser tab. Never throws. */
 export const tabStorage = safeStorage(() => sessionStorage);

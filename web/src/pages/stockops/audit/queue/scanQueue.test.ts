@@ -120,6 +120,15 @@ test('a request that outlives its screen keeps newer scans and revives no cleare
   expect(localStorage.getItem(`mirvo.audit.scans.${auditId}`)).toBeNull();
 });
 
+test('a scan waits on beside those that another tab has stored', () => {
+  answer = lost;
+  const queue = startQueue();
+  writeAuditScanQueue(auditId, [{ id: 'other', barcode: '1', outcome: 'OK', at: '', sent: false }]);
+  window.dispatchEvent(new StorageEvent('storage', { key: `mirvo.audit.scans.${auditId}` }));
+  queue.add({ barcode: '2' });
+  expect(readAuditScanQueue(auditId)).toMatchObject([{ barcode: '1' }, { barcode: '2' }]);
+});
+
 test('scans that cannot be stored are marked so, and still sent', async () => {
   vi.spyOn(deviceStorage, 'setJson').mockReturnValue(false);
   const queue = startQueue();

@@ -2,10 +2,12 @@ import type { AuditCounted, AuditScanResult, SentScan } from '@mirvo/domain/api/
 import type { AuditScanOutcome } from '@mirvo/domain/stockops.ts';
 import { createStore } from 'zustand';
 import { ApiError } from '#platform/apiError.ts';
+import { onStoredElsewhere } from '#platform/storage.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { deleteScan, sendScans } from '../api.ts';
 import { playScanBeep } from './scanBeep.ts';
 import {
+  auditScanQueueKey,
   isSettled,
   readAuditScanQueue,
   withoutOldScans,
@@ -57,6 +59,11 @@ function createScanQueue(auditId: string) {
     error: null,
     stored: true,
   }));
+  // Two tabs may show the same count, and neither may write over the other's scans.
+  onStoredElsewhere(
+    auditScanQueueKey(auditId),
+    () => store.getState().stored && store.setState({ scans: readAuditScanQueue(auditId) }),
+  );
   /** Set while a screen runs the queue. */
   let onCounted: ((countedPairs: number) => void) | null = null;
   let underWay = false;

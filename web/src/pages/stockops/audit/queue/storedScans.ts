@@ -28,7 +28,7 @@ export interface AuditScan extends NewScan, Partial<Omit<AuditScanResult, 'id'>>
 
 const AUDIT_SENT_SCANS_KEPT = 12;
 
-const auditScanQueueKey = (auditId: string) => `mirvo.audit.scans.${auditId}`;
+export const auditScanQueueKey = (auditId: string) => `mirvo.audit.scans.${auditId}`;
 
 const isScan = (entry: unknown): entry is AuditScan => isRecord(entry) && typeof entry.id === 'string';
 
