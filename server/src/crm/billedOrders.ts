@@ -7,7 +7,8 @@ const billedFrom = ({ takenAt, arrivedAt }: StoredSpecialOrder) => takenAt ?? ar
 /** How many signs tell that a bill's line is the pair of an order. It is another one if there are fewer than two. */
 function signsOf(order: StoredSpecialOrder, line: StoredInvoiceLine, bill: StoredInvoice): number {
   const isSince = (moment: string | undefined) => moment !== undefined && bill.createdAt >= moment;
-  if (!isSince(billedFrom(order))) return 0;
+  const isOver = order.deliveredOn !== null && bill.date > order.deliveredOn;
+  if (isOver || !isSince(billedFrom(order))) return 0;
   if (order.variantId) return line.variantId === order.variantId ? 3 : 0;
   // A pair that was ordered in words: it had come, its bill spends an advance, and its price is the agreed one.
   const hadCome = isSince(order.arrivedAt);
