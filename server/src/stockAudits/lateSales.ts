@@ -34,11 +34,14 @@ function takenBy(
   // The size was typed into the stock list between its scans and the count's end, which then found nothing to correct.
   if (scans.every((scan) => scan.at < typedAt)) return null;
 
-  const isBefore = (move: StockMove) => move.createdAt < (count.finishedAt ?? '');
+  const finishedAt = count.finishedAt ?? '';
+  const isBefore = (move: StockMove) => move.createdAt < finishedAt;
   const before = moves.filter(isBefore);
   const meanwhile = before.filter((move) => move.createdAt >= count.startedAt);
   const stock = (bucket: StockBucket) => sumOf(before, (move) => (move.bucket === bucket ? move.qty : 0));
-  const sent = sentMoves(shop, sale.locationId).filter((move) => move.variantId === pair.variant.id && isBefore(move));
+  const sent = sentMoves(shop, sale.locationId, finishedAt).filter(
+    (move) => move.variantId === pair.variant.id && isBefore(move),
+  );
   const beside = { kept: { DAMAGED: stock('DAMAGED'), SECONDS: stock('SECONDS') }, sent };
   const theSale = { id: '', createdAt, qty: -qty, bucket: 'GOOD' } as const;
   const hadItKnown = judgeScans(scans, stock('GOOD') - qty, [...meanwhile, theSale], beside);

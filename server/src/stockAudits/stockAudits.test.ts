@@ -4,7 +4,7 @@ import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import type { AuditReview, AuditScansAnswer, AuditScope, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import { expect, test } from 'vitest';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
-import { addArticle, sell, stockOf } from '#testing/arrange.ts';
+import { addArticle, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 
@@ -175,8 +175,10 @@ test.for([
   ['that have come', 'godown', 2, 2],
   ['that have come, with one more', 'godown', 3, 3],
   ['that still stand where they were', 'shop', 5, 3],
+  ['that still stand there, beside one less for a sale of which the books hear last,', 'shop', 4, 2],
   ['that have left, and another is missing', 'shop', 2, 2],
-] as const)('pairs %s are counted once, whenever they are received', async ([, place, scanned, left]) => {
+] as const)('pairs %s are counted once, whenever they are received', async ([how, place, scanned, left]) => {
+  const soldAt = new Date().toISOString();
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { sizes: ['8'] });
   await shop.post('/catalog/locations', { name: 'Godown' });
@@ -191,6 +193,7 @@ test.for([
   await send(scansOf(shoe.pair(), scanned));
   await shop.post(`${url}/finish`, { missing: 'SHORT' });
   await shop.post(`/transfers/${id}/receive`, {});
+  if (how.includes('sale')) await shop.post('/sales/invoices', offlineSaleOf([shoe.pair()], { soldAt }));
   expect(await shop.get(`/articles/${shoe.id}`, { locationId })).toMatchObject({ total: left });
 });
 

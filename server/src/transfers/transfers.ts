@@ -34,6 +34,8 @@ interface StoredLine extends TransferLine, StockItem {
 interface StoredTransfer extends StockTransfer {
   receivedPairs: number;
   lossPairs: number;
+  /** The moment at which it was received or cancelled. */
+  closedAt?: string;
   lines: StoredLine[];
 }
 
@@ -117,19 +119,19 @@ export function pairsInTransit(shop: ShopContext): ExpectedPair[] {
   return [...pairs.values()];
 }
 
-const onTheWayAt = (shop: ShopContext, locationId: string) =>
-  transfers
-    .list(shop, { where: { status: 'IN_TRANSIT' } })
+const onTheWayAt = (shop: ShopContext, locationId: string, moment = shop.now) =>
+  [{ status: 'IN_TRANSIT' } as const, { closedAt: { above: moment } }]
+    .flatMap((where) => transfers.list(shop, { where }))
     .filter(({ fromLocationId, toLocationId }) => [fromLocationId, toLocationId].includes(locationId));
 
 /** The pairs on their way to or from a location. They may come back to the sender, so both still need theirs. */
 export const pairsMoving = (shop: ShopContext, locationId: string): number =>
   sumOf(onTheWayAt(shop, locationId), ({ pairs }) => pairs);
 
-/** The moves by which these pairs left the sender's books. */
-export const sentMoves = (shop: ShopContext, locationId: string): StockMove[] =>
+/** The moves by which the pairs that were on their way at that moment had left the sender's books. */
+export const sentMoves = (shop: ShopContext, locationId: string, moment?: string): StockMove[] =>
   stockMoves.list(shop, {
-    where: { refId: { in: onTheWayAt(shop, locationId).map(({ id }) => id) }, type: 'TRANSFER_OUT' },
+    where: { refId: { in: onTheWayAt(shop, locationId, moment).map(({ id }) => id) }, type: 'TRANSFER_OUT' },
   });
 
 function announced(shop: ShopContext, { id }: StoredTransfer): TransferDetail {
@@ -243,12 +245,12 @@ export function receiveTransfer(
     lossPairs: loss,
     receiveNote: note,
   };
-  return announced(shop, transfers.update(shop, id, { status: 'RECEIVED', lines, ...receipt }));
+  return announced(shop, transfers.update(shop, id, { status: 'RECEIVED', closedAt: shop.now, lines, ...receipt }));
 }
 
 export function cancelTransfer(shop: ShopContext, id: string, reason: string): TransferDetail {
   const transfer = onTheWay(shop, id);
   reverseStock(shop, { ...sourceOf(transfer), note: reason }, 'TRANSFER_IN');
   audit(shop, 'TRANSFER_CANCEL', { number: transfer.number, reason }, logged(id));
-  return announced(shop, transfers.update(shop, id, { status: 'CANCELLED', cancelReason: reason }));
+  return announced(shop, transfers.update(shop, id, { status: 'CANCELLED', closedAt: shop.now, cancelReason: reason }));
 }
