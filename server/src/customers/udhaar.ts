@@ -10,7 +10,7 @@ import { partyReceipts } from '#wholesale/records.ts';
 import { customers, isParty } from './records.ts';
 
 /** Every line of what a customer owes, in the order of booking. */
-export const udhaarLines = (shop: ShopContext, customerId: string) =>
+const udhaarLines = (shop: ShopContext, customerId: string) =>
   customerLedger.entries.list(shop, { where: { partyId: customerId, account: 'UDHAAR' } });
 
 /**

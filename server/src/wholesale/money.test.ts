@@ -257,6 +257,8 @@ test('a statement tells each bill, payment, return and refund once, and stands a
     ['BILL', 1000, 1000],
   ]);
   expect([closing, ageing.total, totals.received]).toEqual([-700_00, 0, 7_370_00]);
+  const receipts = await shop.get<ReceiptRow[]>('/wholesale/receipts', { customerId: party.id });
+  expect(receipts.map((receipt) => receipt.amount)).toEqual([1_000_00, 6_300_00]);
   expect(await statement('2027-05-10')).toMatchObject({
     closing: 6_300_00,
     ageing: { total: 6_300_00, notDue: 6_300_00, overdue: 0 },

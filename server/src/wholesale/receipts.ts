@@ -6,10 +6,11 @@ import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { bookMoneyVoucher } from '#customers/money.ts';
-import { udhaarLines } from '#customers/udhaar.ts';
+import { runningAccount } from '#customers/udhaar.ts';
 import { duesOf } from './dues.ts';
 import { getParty } from './parties.ts';
 import { cheques, partyReceipts, type StoredAllocation } from './records.ts';
+import { kindOf } from './statement.ts';
 
 type Chosen = NonNullable<WholesaleReceipt['allocations']>;
 
@@ -52,12 +53,12 @@ export function postReceipt(shop: ShopContext, request: WholesaleReceipt): Saved
   return bookReceipt(shop, { ...request, note: request.note || null });
 }
 
-/** Read from the ledger, so that money taken on the customer page is listed too. Newest first. */
+/** Read from the party's account, so that advances and money taken on the customer page are listed too. Newest first. */
 export function listReceipts(shop: ShopContext, customerId: string): ReceiptRow[] {
-  const lines = udhaarLines(shop, customerId);
+  const lines = runningAccount(shop, customerId);
   const reversed = new Set(lines.map((line) => line.reversalOf));
   return lines
-    .filter((line) => line.type === 'RECEIPT' && line.reversalOf === null)
+    .filter((line) => kindOf(line) === 'RECEIPT' && line.reversalOf === null)
     .map(({ id, refId, refNo, date, amount, note, noteCode, noteParams }) => {
       const cheque = cheques.find(shop, refId);
       const bounced = cheque?.status === 'BOUNCED';

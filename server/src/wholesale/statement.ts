@@ -63,7 +63,7 @@ const KINDS: Partial<Record<CustomerLedgerLine['type'], StatementKind>> = {
   BOUNCE_CHARGE: 'BOUNCE_CHARGE',
 };
 
-function kindOf({ type, refType, noteCode }: CustomerLedgerLine): StatementKind {
+export function kindOf({ type, refType, noteCode }: CustomerLedgerLine): StatementKind {
   if (type === 'VOUCHER_CANCEL' && noteCode === 'CHEQUE_RECEIPT') return 'CHEQUE_BOUNCE';
   if (type === 'CANCEL_REVERSAL' && refType === 'creditNote') return 'CREDIT_NOTE_CANCELLED';
   return KINDS[type] ?? 'OTHER';
