@@ -37,9 +37,9 @@ const draft = entryDraft<ChallanForm>('challan');
 function NewChallanScreen(chosen: ChosenParty) {
   const t = useT();
   const navigate = useNavigate();
-  const { typed, form, entry } = usePartyEntry(draft, chosen, emptyForm);
+  const { typed, empty, form, entry } = usePartyEntry(draft, chosen, emptyForm);
   const { customerId: partyId } = entry.request;
-  const save = draft.useKeep({ ...typed, partyId, blocks: entry.blocks, form: form.values });
+  const save = draft.useKeep({ ...typed, partyId, blocks: entry.blocks, form: form.values }, empty);
   const { kind, transport, notes } = form.values;
   const terms = { kind, transport: compactFields(transport), notes: unlessBlank(notes) };
 

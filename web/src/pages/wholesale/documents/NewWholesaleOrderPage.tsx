@@ -28,9 +28,9 @@ const draft = entryDraft<ReturnType<typeof emptyForm>>('order');
 function NewOrderScreen(chosen: ChosenParty) {
   const t = useT();
   const navigate = useNavigate();
-  const { typed, form, entry } = usePartyEntry(draft, chosen, emptyForm);
+  const { typed, empty, form, entry } = usePartyEntry(draft, chosen, emptyForm);
   const { customerId: partyId } = entry.request;
-  const save = draft.useKeep({ ...typed, partyId, blocks: entry.blocks, form: form.values });
+  const save = draft.useKeep({ ...typed, partyId, blocks: entry.blocks, form: form.values }, empty);
   const { expectedDate, notes, takeAdvance, rows } = form.values;
   const advance = takeAdvance ? cleanWholesalePaymentRows(rows) : [];
   const terms = {

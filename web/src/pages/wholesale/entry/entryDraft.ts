@@ -4,6 +4,7 @@ import { isApiErrorCode } from '#platform/apiError.ts';
 import { sendAs } from '#platform/attempts.ts';
 import { sessionStore } from '#platform/session.ts';
 import { tabStorage } from '#platform/storage.ts';
+import { isSame } from '#ui/merge.ts';
 import type { ArticleEntryBlock } from './blocks.ts';
 
 /** What stands on a screen of new bills, orders or challans. Only a bill has cartons and lots. */
@@ -19,7 +20,7 @@ export interface TypedEntry<Form> {
 
 export type EntryDraft<Form> = ReturnType<typeof entryDraft<Form>>;
 
-/** Keeps the goods typed for each party until they are saved, while their clerk looks at other pages or reloads this one. */
+/** Keeps what is typed for each party until it is saved, while their clerk looks at other pages or reloads this one. */
 export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
   type Entry = TypedEntry<Form>;
   const isList = (stored: unknown): stored is Entry[] => Array.isArray(stored);
@@ -42,7 +43,7 @@ export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
      * whose answer was lost or is late keeps its id, through a reload too, so that it is not booked twice. The save may end
      * after its page was left, and with somebody else at the counter.
      */
-    useKeep({ partyId, blocks, form, cartons, lots, id: typedId }: Entry) {
+    useKeep({ partyId, blocks, form, cartons, lots, id: typedId }: Entry, empty: Form) {
       const sentId = useRef(typedId);
       useEffect(() => {
         if (!partyId) return;
@@ -51,8 +52,8 @@ export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
         // Other goods than those that were sent.
         if (!hasGoods) sentId.current = undefined;
         const entry = { partyId, blocks, form, cartons, lots, id: sentId.current };
-        tabStorage.setJson(ownKey(), hasGoods ? [...others, entry] : others);
-      }, [partyId, blocks, form, cartons, lots]);
+        tabStorage.setJson(ownKey(), hasGoods || !isSame(form, empty) ? [...others, entry] : others);
+      }, [partyId, blocks, form, cartons, lots, empty]);
 
       return async <Saved>(formId: string, post: (id: string) => Promise<Saved>): Promise<Saved> => {
         const key = ownKey();

@@ -18,10 +18,11 @@ export function usePartyEntry<Values extends object>(
 ) {
   const customerId = party?.id ?? '';
   const [typed] = useState(() => draft.of(customerId));
-  const form = useForm(() => typed?.form ?? emptyForm());
+  const [empty] = useState(emptyForm);
+  const form = useForm(typed?.form ?? empty);
   const [blocks, setBlocks] = useState<ArticleEntryBlock[]>(typed?.blocks ?? []);
   const request = { customerId, lines: party ? buildWholesaleLines(blocks) : [] };
-  return { typed, form, entry: { party, setParty, blocks, setBlocks, request } };
+  return { typed, empty, form, entry: { party, setParty, blocks, setBlocks, request } };
 }
 
 export type PartyEntry = ReturnType<typeof usePartyEntry>['entry'];

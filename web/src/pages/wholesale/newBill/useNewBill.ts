@@ -49,13 +49,16 @@ export function useNewBill(chosen: ChosenParty) {
   const threshold = useCurrentShop().data?.settings.wholesale.ewayThresholdPaise;
   const navigate = useNavigate();
   const { state: last }: Location<{ chargesGstBp: number } | null> = useLocation();
-  const { typed, form, entry } = usePartyEntry(newBillDraft, chosen, () => emptyForm(last?.chargesGstBp));
+  const { typed, empty, form, entry } = usePartyEntry(newBillDraft, chosen, () => emptyForm(last?.chargesGstBp));
   const { customerId } = entry.request;
   const packed = usePackedGoods(customerId, typed);
   const [savedId, setSavedId] = useState<string | null>(null);
   const { cartons, lots } = packed;
   const partyId = savedId ? '' : customerId;
-  const save = newBillDraft.useKeep({ ...typed, partyId, blocks: entry.blocks, form: form.values, cartons, lots });
+  const save = newBillDraft.useKeep(
+    { ...typed, partyId, blocks: entry.blocks, form: form.values, cartons, lots },
+    empty,
+  );
   const { charges, chargesGstBp, transport, dueDate, notes } = form.values;
 
   const lines = customerId ? [...entry.request.lines, ...packed.lines] : [];
