@@ -64,11 +64,8 @@ export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
           change((entry) => (entry.id === id ? [] : entry), key);
           return saved;
         } catch (error) {
-          if (isApiErrorCode(error, 'ID_CONFLICT')) {
-            // Something else was saved under that id, and the clerk is told so.
-            sentId.current = undefined;
-            change((entry) => (entry.id === id ? { ...entry, id: undefined } : entry), key);
-          }
+          // Something else was saved under that id. The clerk is told so, and told again if this waits meanwhile.
+          if (isApiErrorCode(error, 'ID_CONFLICT')) sentId.current = undefined;
           throw error;
         }
       };

@@ -25,7 +25,7 @@ export function perParty(
   return function PerParty() {
     const [params, setParams] = useSearchParams();
     const named = params.get('party') ?? '';
-    /** `party` is undefined until somebody chooses here, and null while the field is empty. */
+    /** The screen is drawn anew for each `turn`. `party` is undefined until one is chosen here, null in an emptied field. */
     const [shown, setShown] = useState<{ named: string; turn: number; party?: PartyRow | null }>({ named, turn: 0 });
     if (shown.named !== named) setShown({ named, turn: shown.turn + 1 });
     const isPreset = named !== '' && shown.party === undefined;
