@@ -83,6 +83,7 @@ export const DAY_BOOK_HEADS = {
   COMMISSION: ['Commission', 'कमीशन', 'কমিশন', 'கமிஷன்', 'കമ്മീഷൻ'],
   DEPOSIT: ['Cash to bank', 'नकद बैंक में', 'নগদ ব্যাংকে', 'பணம் வங்கிக்கு', 'പണം ബാങ്കിലേക്ക്'],
   WITHDRAW: ['Bank to cash', 'बैंक से नकद', 'ব্যাংক থেকে নগদ', 'வங்கியிலிருந்து பணம்', 'ബാങ്കിൽ നിന്ന് പണം'],
+  CASH_COUNT: ['Cash short or extra', 'गल्ले में कम/ज़्यादा', 'ক্যাশে কম/বেশি', 'கல்லாவில் குறைவு/அதிகம்', 'ക്യാഷിൽ കുറവ്/കൂടുതൽ'],
 } satisfies LabelTable;
 
 /** By `expenseHeadKey`. A head of the shop's own is printed as it was typed. */
