@@ -1,9 +1,11 @@
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
+import type { DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { beforeAll, expect, it } from 'vitest';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addVoucher, sell } from '#testing/arrange.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
@@ -107,6 +109,41 @@ it('adds up whatever is known of a cost, and counts what the shop itself gave to
     { profit: 300_00 },
     { profit: 700_00 },
   ]);
+});
+
+it('tells of a discount, of a salesman and of a return the same in every report and at the day close', async () => {
+  const trial = await server.openShop();
+  const shoe = await addArticle(trial);
+  const ravi = await trial.addStaff('SALESMAN', { name: 'Ravi' });
+  const sita = await trial.addStaff('SALESMAN', { name: 'Sita' });
+  const { id: customerId } = await addCustomer(trial);
+  const lines = [
+    { ...shoe.pair('7'), salesmanId: ravi.staff.id },
+    { ...shoe.pair('8'), salesmanId: sita.staff.id, discount: 100_00 },
+  ];
+  const bill = await sell(trial, lines, { customerId, payments: [{ mode: 'UDHAAR', amount: 1900_00 }] });
+  const ofSita = { salesmanId: sita.staff.id };
+  const report = async (code: string, filters = {}) => trial.get<ReportResult>(`/reports/${code}`, filters);
+  for (const code of ['sales-by-tender', 'bill-register', 'discount-register'])
+    expect((await report(code, ofSita)).rows, code).toHaveLength(1);
+  expect((await report('discount-register', { salesmanId: ravi.staff.id })).rows).toEqual([]);
+
+  // The other size keeps the discount of the first, and the second pair comes off the udhaar.
+  const discounted = { invoiceLineId: bill.lines[1]?.id };
+  await bookExchange(
+    trial,
+    returnOf(bill, discounted, { newLines: [{ variantId: shoe.pair('9').variantId, qty: 1 }] }),
+  );
+  await bookExchange(trial, returnOf(bill, {}, { settle: 'CREDIT' }));
+  const { discounts, returns } = await trial.get<DayCloseSummary>('/day-close/preview', { date: todayIst() });
+  expect([discounts.amount, returns.keptAsCredit]).toEqual([100_00, 0]);
+  for (const code of ['sales-daily', 'bill-register', 'discount-register'])
+    expect((await report(code)).totals, code).toMatchObject({ discount: 100_00 });
+  expect(await report('exchange-register')).toMatchObject({
+    totals: { total: 1900_00 },
+    meta: { settlement: { credit: 0 } },
+  });
+  expect(await report('return-reasons')).toMatchObject({ totals: { value: 1900_00 } });
 });
 
 it('writes amounts as rupees, and a text as a text whatever it begins with', async () => {

@@ -2,7 +2,7 @@ import type { DateRange } from '@mirvo/domain/dates.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories } from '#masters/records.ts';
-import { billsOf, creditNotesOf, returnedLinesOf, soldLinesOf, sumField } from '#sales/figures.ts';
+import { billsOf, creditNotesOf, discountOnLine, returnedLinesOf, soldLinesOf, sumField } from '#sales/figures.ts';
 import { invoices } from '#sales/records.ts';
 import type { ReportRequest } from './report.ts';
 
@@ -51,12 +51,10 @@ export function soldPairs(shop: ShopContext, request: ReportRequest, period: Dat
     }),
   );
   return [
-    ...soldLinesOf(shop, period).map((line) => ({
-      line,
-      returned: false,
-      discount: line.lineDiscount + line.billDiscountShare,
-      paper: bills.get(line.invoiceId),
-    })),
+    ...soldLinesOf(shop, period).map((line) => {
+      const paper = bills.get(line.invoiceId);
+      return { line, returned: false, discount: paper ? discountOnLine(paper, line).discount : 0, paper };
+    }),
     ...returnedLinesOf(shop, period).map((line) => ({
       line,
       returned: true,

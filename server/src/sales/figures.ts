@@ -40,6 +40,9 @@ export const discountGiven = (
   { discount, manualDiscount }: { discount: number; manualDiscount: number },
 ) => (originalInvoiceId ? { discount: discount - manualDiscount, manualDiscount: 0 } : { discount, manualDiscount });
 
+export const discountOnLine = (bill: StoredInvoice, line: BilledLine) =>
+  discountGiven(bill, { ...line, discount: line.lineDiscount + line.billDiscountShare });
+
 export const profitOn = (lines: readonly CostedLine[]) => sumField(lines, 'taxable') - sumField(lines, 'cost');
 
 export function salesByTender(bills: readonly StoredInvoice[]) {

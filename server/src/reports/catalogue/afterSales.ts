@@ -25,7 +25,7 @@ function exchangeRegister(shop: ShopContext, { period, type, reason }: ReportReq
     notes: shown.length,
     pairs: sumField(shown, 'pairs'),
     exchange: sumField(shown, 'usedOnExchange'),
-    credit: sumField(shown, 'balanceAmount') + sumField(shown, 'udhaarAdjusted'),
+    credit: sumField(shown, 'balanceAmount'),
     refund: sumField(shown, 'refundAmount'),
   };
   return {
@@ -51,7 +51,7 @@ function returnReasons(shop: ShopContext, request: ReportRequest) {
   const lines = returnedLinesOf(shop, request.period).filter((line) =>
     passes(request, ['brandId', 'categoryId'], line),
   );
-  const returned = (own: typeof lines) => ({ pairs: sumField(own, 'qty'), value: sumField(own, 'taxable') });
+  const returned = (own: typeof lines) => ({ pairs: sumField(own, 'qty'), value: sumField(own, 'total') });
   const rows = grouped(
     lines,
     ({ articleId }) => articleId,

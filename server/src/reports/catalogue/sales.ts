@@ -2,8 +2,8 @@ import { toIstTime } from '@mirvo/domain/dates.ts';
 import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { devices } from '#core/shopRecords.ts';
-import { billsOf, discountGiven, salesByTender, soldLinesOf, sumField } from '#sales/figures.ts';
-import { estimates, invoices, voidedNumbers, type StoredInvoice } from '#sales/records.ts';
+import { billsOf, discountGiven, discountOnLine, salesByTender, soldLinesOf, sumField } from '#sales/figures.ts';
+import { estimates, invoiceLines, invoices, voidedNumbers } from '#sales/records.ts';
 import type { Report, ReportFamily, ReportRequest } from '../report.ts';
 import { BILL_FILTERS, passes, SALE_FILTERS, salesFigures, soldPairs, type SoldPair } from '../soldPairs.ts';
 import {
@@ -92,14 +92,22 @@ function salesByCounter(shop: ShopContext, request: ReportRequest) {
   return table(rows, { series: 'text', counter: 'text', bills: 'int', ...SALES });
 }
 
-const chosen = (request: ReportRequest) => (bill: StoredInvoice) =>
-  passes(request, [...BILL_FILTERS, 'salesmanId'], bill);
+/** A bill belongs to everybody who sold a pair on it, as in the list of bills. */
+function chosenBills(shop: ShopContext, request: ReportRequest) {
+  const { period: date, salesmanId } = request;
+  const theirs = salesmanId && new Set(invoiceLines.distinct(shop, 'invoiceId', { where: { date, salesmanId } }));
+  return billsOf(shop, date).filter((bill) => passes(request, BILL_FILTERS, bill) && (!theirs || theirs.has(bill.id)));
+}
+
 const WHOLE_BILL_FILTERS = ['from', 'salesmanId', ...BILL_FILTERS] as const;
 
 function billRegister(shop: ShopContext, request: ReportRequest) {
-  const rows = billsOf(shop, request.period)
-    .filter(chosen(request))
-    .map((bill) => ({ ...bill, gstin: bill.customer?.gstin, tenders: Object.keys(bill.paid) }));
+  const rows = chosenBills(shop, request).map((bill) => ({
+    ...bill,
+    ...discountGiven(bill, bill),
+    gstin: bill.customer?.gstin,
+    tenders: Object.keys(bill.paid),
+  }));
   return table(
     rows,
     {
@@ -124,16 +132,12 @@ function billRegister(shop: ShopContext, request: ReportRequest) {
 }
 
 function discountRegister(shop: ShopContext, request: ReportRequest) {
-  const bills = new Map(
-    billsOf(shop, request.period)
-      .filter(chosen(request))
-      .map((bill) => [bill.id, bill]),
-  );
+  const bills = new Map(chosenBills(shop, request).map((bill) => [bill.id, bill]));
   const rows = soldLinesOf(shop, request.period).flatMap((line) => {
     const bill = bills.get(line.invoiceId);
-    if (!bill) return [];
+    if (!bill || !passes(request, ['salesmanId'], line)) return [];
     const { number, couponCode, cashierName } = bill;
-    const given = discountGiven(bill, { ...line, discount: line.lineDiscount + line.billDiscountShare });
+    const given = discountOnLine(bill, line);
     return given.discount > 0 ? { ...line, ...given, number, couponCode, cashierName } : [];
   });
   const byOffer = grouped(
@@ -234,7 +238,7 @@ export const SALES_REPORTS: ReportFamily = {
       code: 'sales-by-tender',
       filters: WHOLE_BILL_FILTERS,
       run: (shop, request) =>
-        table(salesByTender(billsOf(shop, request.period).filter(chosen(request))), {
+        table(salesByTender(chosenBills(shop, request)), {
           mode: 'enum',
           bills: MEASURE,
           amount: 'money',
