@@ -29,7 +29,10 @@ function withAges({ today }: ShopContext, stored: StoredClaim): Claim {
 
 export function claimView(shop: ShopContext, claim: StoredClaim): ClaimView {
   const phone = customers.find(shop, claim.customerId)?.mobile ?? claim.customerPhone;
-  return { claim: withAges(shop, claim), phone, warranty: warrantyToday(shop, claim) };
+  const now = warrantyToday(shop, claim);
+  // A warranty that ran out while the claim waited covers the pair all the same.
+  const warranty = now.status === 'OUT' && !claim.outOfWarranty ? ({ status: 'IN', daysLeft: 0 } as const) : now;
+  return { claim: withAges(shop, claim), phone, warranty };
 }
 
 export function listClaims(shop: ShopContext, query: z.output<typeof claimListQuery>): ClaimList {

@@ -13,6 +13,7 @@ import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
+import { OWNER_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 
@@ -264,6 +265,15 @@ test('a bill is found by the last digits of its number, unless another has them 
   const find = (q: string) => shop.get<ClaimInvoice>('/claims/invoice', { q });
   expect(await find(bill.invoice.number.slice(-4))).toMatchObject({ id: bill.invoice.id });
   expect(await codeOf(find('000'))).toBe('NOT_FOUND');
+});
+
+test('a warranty that runs out while the claim waits covers the pair all the same', async () => {
+  const { shop, pair } = await soldPairs(1);
+  await shop.put('/shops/current/settings', { warrantyDays: 30 });
+  const { id } = await addClaim(shop, await sell(shop, [pair]));
+  server.passMinutes(40 * 24 * 60);
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  expect((await owner.get<ClaimView>(`/claims/${id}`)).warranty).toEqual({ status: 'IN', daysLeft: 0 });
 });
 
 test('without a bill the warranty follows the typed date', async () => {
