@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
-import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
+import type { InvoiceView, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
 import type { Offer } from '@mirvo/domain/api/offers.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
@@ -67,7 +67,9 @@ test('a bill made offline arrives as it was printed, whatever the shop has chang
   await shop.put('/shops/current', { invoicePrefix: 'KM' });
   server.inShop(shop, (books) => books.saveProfile({ lastDayClosed: books.today }));
 
-  expect((await arrive(bill)).number).toBe('MF/C1/26-27/0001');
+  const { id, number } = await arrive(bill);
+  expect(number).toBe('MF/C1/26-27/0001');
+  expect((await shop.get<InvoiceView>(`/sales/invoices/${id}`)).invoice.createdAt).toBe(bill.soldAt);
   expect(await stockOf(shop, pair)).toBe(4);
   const [told] = await shop.get<OwnerNotification[]>('/push/notifications');
   expect(told?.body).toBe('It changes a day that was closed already');

@@ -184,7 +184,7 @@ export function postSale(
     id,
     ...numbering,
     date,
-    createdAt: shop.now,
+    createdAt: options.soldAt ?? shop.now,
     kind: 'RETAIL',
     status: 'ACTIVE',
     offline: sale.proposedSerial !== undefined,
