@@ -1,3 +1,4 @@
+import { bookExchange, returnOf } from '../server/src/testing/afterSales.ts';
 import { addArticle, sell } from '../server/src/testing/arrange.ts';
 import { controlsOf } from './support/controls.ts';
 import { expect, PHONE, test } from './support/journey.ts';
@@ -37,26 +38,29 @@ test('a rule and a target earn a salesman an incentive, which is paid and taken 
   await button('Save').click();
   await expect(page.getByRole('region', { name: 'Ravi' })).toContainText('Sell 5 pairs₹400');
 
-  await sell(shop, [
+  const bill = await sell(shop, [
     { ...shoe.pair('7'), qty: 3, salesmanId: ravi.staff.id },
     { ...shoe.pair('8'), salesmanId: shop.staff.id },
   ]);
   await tab('Leaderboard').click();
   await expect(main.getByRole('region').first()).toContainText('Ravi3 pairs · 1 bill₹3,000earned ₹108');
+  await bookExchange(shop, returnOf(bill));
   await tab('Statement').click();
   await choose('Salesman', 'Ravi');
-  await expect(main).toContainText('Sales₹3,000Earned₹107.50with bonus ₹100');
-  await expect(main).toContainText('2 pairs to go');
+  await expect(main).toContainText('Sales₹2,000Earned₹105.00with bonus ₹100');
+  await expect(main).toContainText('3 pairs to go');
   await button('Show more').click();
   await expect(main).toContainText('Black · 7');
-  expect(await printedBy(() => button('Print').click())).toMatch(/Incentive statement — Ravi.*₹2\.50 a pair/s);
+  expect(await printedBy(() => button('Print').click())).toMatch(
+    /Incentive statement — Ravi.*₹2\.50 a pair.*Pairs sold.*>2<.*>2</s,
+  );
 
   const phone = await openAnother('/incentives?tab=rules', ravi, PHONE);
   await expect(phone.getByRole('main').getByRole('tab')).toHaveText(['Statement', 'Leaderboard']);
-  await expect(phone.getByRole('main')).toContainText('To be paid₹107.50');
+  await expect(phone.getByRole('main')).toContainText('To be paid₹105.00');
 
   await button('Pay incentive').click();
-  await button('Pay ₹107.50').click();
+  await button('Pay ₹105').click();
   await expect(main).toContainText('To be paid₹0.00');
   await expect(button('Pay incentive')).toBeHidden();
   await expect(phone.getByRole('main')).toContainText('To be paid₹0.00');
@@ -67,5 +71,5 @@ test('a rule and a target earn a salesman an incentive, which is paid and taken 
   await field('Reason').fill('Paid too early');
   await dialog.button('Cancel payout').click();
   await expect(main).toContainText('Cancelled — Paid too early');
-  await expect(phone.getByRole('main')).toContainText('To be paid₹107.50');
+  await expect(phone.getByRole('main')).toContainText('To be paid₹105.00');
 });

@@ -32,7 +32,7 @@ const linesTable = ({ lines, pairs, sales, incentive }: IncentiveStatement): Rep
     line.number,
     `${line.articleNo} ${colourLabel(line.colour)}`,
     sizeLabel(line.size),
-    String(line.qty),
+    String(line.qty - line.returnedQty),
     formatRupees(line.taxable),
     formatRupees(line.incentive),
   ]),
