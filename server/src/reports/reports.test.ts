@@ -2,12 +2,13 @@ import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
-import { todayIst } from '@mirvo/domain/dates.ts';
+import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { beforeAll, expect, it } from 'vitest';
+import { setStock } from '#articles/setStock.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, addVoucher, sell } from '#testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, addVoucher, sell } from '#testing/arrange.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { readSheets } from '#testing/readSheets.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -144,6 +145,24 @@ it('tells of a discount, of a salesman and of a return the same in every report 
     meta: { settlement: { credit: 0 } },
   });
   expect(await report('return-reasons')).toMatchObject({ totals: { value: 1900_00 } });
+});
+
+it('names an offer on the whole bill among those that gave a discount', async () => {
+  const trial = await server.openShop();
+  const shoe = await addArticle(trial);
+  await addOffer(trial, { name: 'Big bill', kind: 'BILL_VALUE', minBillValue: 1500_00, valueBp: 1000 });
+  await sell(trial, [{ ...shoe.pair('7'), qty: 2 }]);
+  expect((await trial.get<ReportResult>('/reports/discount-register')).sections).toMatchObject([
+    { rows: [{ offerName: 'Big bill', pairs: 2, discount: 200_00 }] },
+  ]);
+});
+
+it('values idle stock at the MRP of its sizes, as all stock', async () => {
+  const trial = await server.openShop();
+  const shoe = await addArticle(trial, { sizes: ['7', '8'], sizeMrp: { 8: 1200_00 }, stock: 0 });
+  const cells = shoe.variants.map(({ variantId }) => ({ variantId, qty: 5 }));
+  server.inShop(trial, (books) => setStock(books.at(addDays(todayIst(), -100)), { reason: 'OPENING', cells }));
+  expect((await trial.get<ReportResult>('/reports/dead-stock')).totals).toMatchObject({ valueAtMrp: 11000_00 });
 });
 
 it('writes amounts as rupees, and a text as a text whatever it begins with', async () => {

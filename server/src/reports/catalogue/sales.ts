@@ -133,15 +133,23 @@ function billRegister(shop: ShopContext, request: ReportRequest) {
 
 function discountRegister(shop: ShopContext, request: ReportRequest) {
   const bills = new Map(chosenBills(shop, request).map((bill) => [bill.id, bill]));
-  const rows = soldLinesOf(shop, request.period).flatMap((line) => {
+  const lines = soldLinesOf(shop, request.period);
+  const rows = lines.flatMap((line) => {
     const bill = bills.get(line.invoiceId);
     if (!bill || !passes(request, ['salesmanId'], line)) return [];
     const { number, couponCode, cashierName } = bill;
     const given = discountOnLine(bill, line);
     return given.discount > 0 ? { ...line, ...given, number, couponCode, cashierName } : [];
   });
+  // An offer on a whole bill is on none of its lines.
+  const onLines = new Set(lines.map(({ invoiceId, offerId }) => `${invoiceId} ${offerId}`));
+  const onBills = [...bills.values()].flatMap(({ id, pairs: qty, offers }) =>
+    offers
+      .filter((offer) => !onLines.has(`${id} ${offer.id}`))
+      .map((offer) => ({ offerId: offer.id, offerName: offer.name, offerDiscount: offer.amount, qty })),
+  );
   const byOffer = grouped(
-    rows.filter(({ offerDiscount }) => offerDiscount > 0),
+    [...rows.filter(({ offerDiscount }) => offerDiscount > 0), ...onBills],
     ({ offerId }) => offerId,
     (own, { offerName }) => ({ offerName, pairs: sumField(own, 'qty'), discount: sumField(own, 'offerDiscount') }),
   );

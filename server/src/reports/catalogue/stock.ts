@@ -53,7 +53,10 @@ function stockValue(shop: ShopContext, request: ReportRequest) {
 }
 
 function deadStock(shop: ShopContext, { brandId, categoryId }: ReportRequest) {
-  const rows = ageingStock(shop, { brandId, categoryId }).map((item) => ({ ...item, valueAtMrp: item.qty * item.mrp }));
+  const idle = ageingStock(shop, { brandId, categoryId });
+  const articleIds = idle.map((item) => item.articleId);
+  const held = Map.groupBy(valuedStock(shop, undefined, articleIds), ({ article }) => article.id);
+  const rows = idle.map((item) => ({ ...item, valueAtMrp: sumField(held.get(item.articleId) ?? [], 'mrpValue') }));
   const buckets = shop.settings.ageBuckets.map((days) => {
     const older = rows.filter(({ idleDays }) => idleDays >= days);
     return { days, articles: older.length, pairs: sumField(older, 'qty') };
