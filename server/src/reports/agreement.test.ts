@@ -67,6 +67,7 @@ it('shows the same sales, cash, udhaar and stock on the dashboard, in the closed
   });
   expect(sumField(closedDays ?? [], 'sales') + today.bills.value).toBe(sums.total);
   expect(await total('sales-by-tender', 'amount')).toBe(sums.total);
+  expect(await total('gst-turnover', 'bills')).toBe(sums.activeCount);
   expect((await report('cash-bank-book')).rows.at(-1)?.balance).toBe(today.cash.expected);
 });
 

@@ -153,7 +153,8 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
       const gst = gstMode === 'COMPOSITION' ? applyBp(Math.max(0, net.taxable), COMPOSITION_BP) : totalGst(net);
       return {
         month,
-        bills: bills.length,
+        // A repair is turnover without a bill.
+        bills: bills.filter(({ invoiceId }) => invoiceId).length,
         value: sumField(bills, 'taxable'),
         retValue: sumField(notes, 'taxable'),
         netValue: net.taxable,
