@@ -5,6 +5,7 @@ import { type Field, layHandsOn } from './hands.ts';
 
 /** With a blank, and digits like a code's. */
 export const NAME = 'SB 1042';
+export const CODE = 'SB1042';
 /** By what a field is called and made for. */
 const ANSWERS: [RegExp, string][] = [
   [/GSTIN/, '32AABCU9603R1ZX'],
@@ -16,7 +17,7 @@ const ANSWERS: [RegExp, string][] = [
   [/ tel/, '9876543210'],
   [/ decimal/, '1.5'],
   [/ numeric/, '1'],
-  [/ characters/, 'SB1042'],
+  [/ characters/, CODE],
 ];
 
 function answerTo({ name, traits, days, maxLength }: Field): string {
