@@ -23,15 +23,17 @@ interface Props {
   bankAccounts: { id: string; name: string }[];
   /** One date serves every udhaar row. */
   dueDate: { value: string; onChange: (date: string) => void };
-  autoFocus: boolean;
   onChange: (fields: Partial<BillPaymentRow>) => void;
   onVoucher: (voucher: { code: string; balance: number }) => void;
   onRemove: (() => void) | null;
 }
 
-/** One payment of a bill: its mode and amount and, under them, what that mode needs. */
+/**
+ * One payment of a bill: its mode and amount and, under them, what that mode needs. A new one takes the cursor: its amount
+ * is typed next, or Enter saves.
+ */
 export function BillPaymentFields(props: Props) {
-  const { row, modes, autoFocus, onChange, onRemove } = props;
+  const { row, modes, onChange, onRemove } = props;
   const t = useT();
   const amountField = useRef<HTMLInputElement>(null);
   // Another proposal under the cursor is still there to be typed over.
@@ -65,7 +67,7 @@ export function BillPaymentFields(props: Props) {
         label={t(row.mode === 'CASH' ? 'billing.pay.cashGiven' : 'common.amount')}
         value={row.amount}
         onChange={(amount) => onChange({ amount, proposed: isPuttingBack() && amount === lastProposed.current })}
-        autoFocus={autoFocus}
+        autoFocus
         inputRef={amountField}
         onFocus={(event) => event.target.select()}
         sx={{ '& input': { fontWeight: 700 } }}

@@ -145,7 +145,6 @@ export function PaymentDialog({
           customer={customer}
           bankAccounts={shop?.settings.bankAccounts ?? []}
           dueDate={{ value: dueDate, onChange: setDueDate }}
-          autoFocus={index === 0}
           onChange={(fields) => setRows(rows.with(index, { ...row, ...fields }))}
           onVoucher={(voucher) => setRows((latest) => applyVoucher(latest, total, row, voucher))}
           onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : null}

@@ -40,7 +40,7 @@ describe('a payment of Rs 500', () => {
 
   it('fills the rest: a proposal stays for what a balance leaves, typed amounts stay, a full bill is left alone', () => {
     const withPoints = fillRest(proposePayment('CASH'), TOTAL, 'LOYALTY', 12000);
-    expect(amounts(withProposal(withPoints, TOTAL))).toEqual(['CASH 38000', 'LOYALTY 12000']);
+    expect(amounts(withProposal(withPoints, TOTAL))).toEqual(['LOYALTY 12000', 'CASH 38000']);
     const withUdhaar = fillRest([...withPoints, row('UPI'), row('UDHAAR', 1)], TOTAL, 'UDHAAR');
     expect(amounts(withProposal(withUdhaar, TOTAL))).toEqual(['LOYALTY 12000', 'UDHAAR 38000']);
     const full = [row('CASH', TOTAL)];
@@ -49,15 +49,15 @@ describe('a payment of Rs 500', () => {
     // Udhaar is only what nothing else pays, or cash that comes later would be handed back as change.
     const withCash = fillRest([...withUdhaar, row('CASH', 5000)], TOTAL, 'ADVANCE', 10000);
     expect(amounts(withProposal(withCash, TOTAL))).toEqual([
-      'UDHAAR 23000',
       'LOYALTY 12000',
       'CASH 5000',
       'ADVANCE 10000',
+      'UDHAAR 23000',
     ]);
 
     const wronglyChosen = [{ ...row('ADVANCE', TOTAL), proposed: true }];
     const corrected = withProposal(fillRest(wronglyChosen, TOTAL, 'ADVANCE', 10000), TOTAL);
-    expect(amounts(corrected)).toEqual(['CASH 40000', 'ADVANCE 10000']);
+    expect(amounts(corrected)).toEqual(['ADVANCE 10000', 'CASH 40000']);
     expect(amounts(fillRest(corrected, TOTAL, 'CREDIT_NOTE', 60000))).toEqual(['ADVANCE 10000', 'CREDIT_NOTE 40000']);
   });
 

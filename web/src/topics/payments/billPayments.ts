@@ -74,8 +74,8 @@ export function fillRest(rows: BillPaymentRow[], total: number, mode: TenderMode
   const filled = [...typed, newBillPaymentRow(mode, amount)];
   if (amount === left) return filled;
   const rest = rows.find((row) => row.proposed && row.mode !== mode) ?? newBillPaymentRow('CASH');
-  // With a new key it gets the cursor, from where Enter saves.
-  return [{ ...rest, key: randomUuid(), proposed: true }, ...filled];
+  // The last of the new rows gets the cursor.
+  return [...filled, { ...rest, key: randomUuid(), proposed: true }];
 }
 
 export function addSplitRow(rows: BillPaymentRow[], total: number): BillPaymentRow[] {
