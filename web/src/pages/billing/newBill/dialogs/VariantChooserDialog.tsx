@@ -30,11 +30,12 @@ export function VariantChooserDialog({ title, variants, shop, onPick, onClose }:
           <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fill, minmax(72px, 1fr))', gap: 1 }}>
             {variants
               .filter((variant) => variant.colour === colour)
-              .map((variant) => (
+              .map((variant) => ({ variant, stock: variant.stock ?? 0 }))
+              .map(({ variant, stock }) => (
                 <Button
                   key={variant.variantId}
                   variant="outlined"
-                  disabled={pairsForSale(variant.stock ?? 0, shop?.settings) <= 0}
+                  disabled={pairsForSale(stock, shop?.settings) <= 0}
                   onClick={() => {
                     onPick(variant);
                     onClose();
@@ -47,7 +48,8 @@ export function VariantChooserDialog({ title, variants, shop, onPick, onClose }:
                     '& small': { fontSize: 11, fontWeight: 500 },
                   }}
                 >
-                  {sizeLabel(variant.size)} <small>{t('footwear.pairs', { count: variant.stock ?? 0 })}</small>
+                  {sizeLabel(variant.size)}{' '}
+                  <small>{stock > 0 ? t('footwear.pairs', { count: stock }) : t('footwear.status.OUT')}</small>
                 </Button>
               ))}
           </Box>
