@@ -12,7 +12,7 @@ import type { CartStore } from './cartStore.ts';
 import type { Dialogs } from './counterDialog.ts';
 import { findItem, type ScanResult } from './findItem.ts';
 
-/** What the customer last asked for: the starting text of a lost sale. */
+/** What this bill's customer last asked for: the starting text of a lost sale. */
 export type LastScan = { text: string; articleId?: string };
 
 type NamedArticle = { articleId: string; articleNo: string; name: string };
@@ -23,12 +23,13 @@ const without = (codes: string[], code: string) => codes.toSpliced(codes.indexOf
 /** Every way in which a pair gets onto the bill. The actions keep their identity from one render to the next. */
 export function useScanning(store: CartStore, dialogs: Dialogs) {
   const [error, setError] = useState<string | null>(null);
-  const lastScan = useRef<LastScan>({ text: '' });
+  const lastScan = useRef<LastScan & { bill?: number }>({ text: '' });
   const [onTheWay] = useState(() => createStore<string[]>(() => []));
 
   const actions = useMemo(() => {
     const { inTurn, noteScan } = store.turns;
     let notAdded: string[] = [];
+    const noteAsked = (asked: LastScan) => void (lastScan.current = { ...asked, bill: store.openBill() });
 
     // The pair leaves the error of an earlier scan alone, which may have come a moment ago.
     function add(variant: Variant) {
@@ -44,7 +45,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     }
 
     const noteArticle = ({ articleId, articleNo, name }: NamedArticle) =>
-      void (lastScan.current = { text: `${articleNo} ${name}`, articleId });
+      noteAsked({ text: `${articleNo} ${name}`, articleId });
 
     async function chooseOffline(article: { articleNo: string; name: string; variants: Variant[] }) {
       const picked = await dialogs.ask<Variant>((onPick) => ({ ...article, kind: 'offlineSize', onPick }));
@@ -79,7 +80,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       if (!code) return;
       setError(null);
       notAdded = [];
-      lastScan.current = { text: code };
+      noteAsked({ text: code });
       // Codes are looked up side by side, but join the bill in the order they were scanned.
       const found = findItem(code);
       onTheWay.setState((codes) => [...codes, code], true);
@@ -113,7 +114,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         setError(null);
         void inTurn(() => (only ? addPair({ articleId, ...only }) : chooseSize(articleId)));
       },
-      lastScan: () => lastScan.current,
+      lastScan: (): LastScan => (lastScan.current.bill === store.openBill() ? lastScan.current : { text: '' }),
       clearError: () => setError(null),
     };
   }, [store, dialogs, onTheWay]);
