@@ -330,6 +330,8 @@ export interface EstimateConversion {
       variantId: string;
       qty: number;
       discount?: number | null;
+      /** What the discount came off, for each pair. The price may have changed since. */
+      unitPrice?: number | null;
       oldMrp?: boolean | null;
       bucket?: 'GOOD' | 'SECONDS' | null;
       salesmanId?: string | null;

@@ -25,6 +25,7 @@ test('an estimate moves nothing, is billed once at the prices of the day, and re
 
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1100_00, keepOldSticker: false });
   const { cart, priceChanged } = await convert();
+  expect(cart.lines).toMatchObject([{ discount: 50_00, unitPrice: 1000_00 }]);
   const { invoice } = await sell(shop, [], { ...cart, estimateId: id });
   expect([priceChanged, invoice.total]).toEqual([true, 1050_00]);
   expect(await shop.get('/sales/estimates', { q: 'ravi' })).toMatchObject({ rows: [{ id, status: 'CONVERTED' }] });

@@ -135,7 +135,13 @@ export function convertEstimate(shop: ShopContext, id: string): EstimateConversi
       number,
       customer: customer && pick(customer, ['id', 'name', 'phone', 'city', 'gstin', 'stateCode']),
     },
-    cart: { ...cart, lines: cart.lines.map(({ familyMemberId, ...line }) => line) },
+    cart: {
+      ...cart,
+      lines: cart.lines.map(({ familyMemberId, ...line }, index) => ({
+        ...line,
+        unitPrice: estimate.lines[index]?.unitPrice,
+      })),
+    },
     preview: { lines: quote.lines.map(({ variant }) => ({ articleId: variant.articleId })) },
     priceChanged: lineChanged || preview.totals.total !== estimate.total,
   };

@@ -37,16 +37,15 @@ it.each<[LineChange, number]>([
   expect(lineManualDiscount(testItem({ mrp: 999, oldMrp: 799 }, line), 1000)).toBe(discount);
 });
 
-it.each<[number, LineChange, number, LineChange]>([
-  // Ten pairs at 10 %, an odd sum, a few paise off laces at 12 %, and seconds at 10 % of their own price.
-  [1000_00, { qty: 10 }, 1000_00, { discMode: 'PCT', discValue: 1000 }],
-  [1000_00, { qty: 3 }, 100_01, { discMode: 'AMT', discValue: 100_01 }],
-  [9_99, {}, 1_20, { discMode: 'PCT', discValue: 1200 }],
-  [1000_00, { seconds: true }, 80_00, { discMode: 'PCT', discValue: 1000 }],
-  [1000_00, {}, 0, { discMode: 'PCT', discValue: null }],
-  [1000_00, {}, 1200_00, { discMode: 'AMT', discValue: 1200_00 }],
-])('at %i paise a pair, reads the discount of %o that came to %i paise as %o', (mrp, line, sum, discount) => {
-  expect(discountOfSum(testItem({ mrp }, line), sum, 2000)).toEqual(discount);
+it.each<[number, number, LineChange]>([
+  // Ten pairs at 10 %, an odd sum, and a few paise off laces at 12 %.
+  [10_000_00, 1000_00, { discMode: 'PCT', discValue: 1000 }],
+  [3000_00, 100_01, { discMode: 'AMT', discValue: 100_01 }],
+  [9_99, 1_20, { discMode: 'PCT', discValue: 1200 }],
+  [1000_00, 0, { discMode: 'PCT', discValue: null }],
+  [1000_00, 1200_00, { discMode: 'AMT', discValue: 1200_00 }],
+])('of %i paise, reads a discount that came to %i paise as %o', (gross, sum, discount) => {
+  expect(discountOfSum(gross, sum)).toEqual(discount);
 });
 
 it('signs only what the price depends on', () => {

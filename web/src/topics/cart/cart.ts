@@ -104,14 +104,9 @@ export function lineManualDiscount(item: BillCartItem, secondsDiscountBp: number
 
 /**
  * A line's discount that is known only as a sum. As a percentage, where one gives exactly that sum, it is also right for
- * fewer of the pairs. Off a small price several do, and a whole one was meant most likely.
+ * fewer of the pairs, or at another price. Off a small price several do, and a whole one was meant most likely.
  */
-export function discountOfSum(
-  item: BillCartItem,
-  sum: number,
-  secondsDiscountBp: number,
-): Pick<BillCartItem, 'discMode' | 'discValue'> {
-  const gross = item.qty * unitPriceOf(item, secondsDiscountBp);
+export function discountOfSum(gross: number, sum: number): Pick<BillCartItem, 'discMode' | 'discValue'> {
   const rates = [100, 1].map((step) => Math.round((sum * BP_SCALE) / gross / step) * step);
   const rate = rates.find((bp) => isValidBp(bp) && applyBp(gross, bp) === sum);
   return rate === undefined ? { discMode: 'AMT', discValue: sum } : { discMode: 'PCT', discValue: rate || null };

@@ -7,7 +7,7 @@ import { useT } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
 import { currentShopQuery } from '#platform/shop.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
-import { type BillCart, type BillCartItem, discountOfSum, newCartItem } from '#topics/cart/cart.ts';
+import { type BillCart, type BillCartItem, discountOfSum, newCartItem, unitPriceOf } from '#topics/cart/cart.ts';
 import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
 import { showToast } from '#ui/toast.ts';
 import { convertEstimate } from '../api.ts';
@@ -27,7 +27,8 @@ async function cartFromEstimate(
       seconds: line.bucket === 'SECONDS',
       ofEstimate: true,
     };
-    return { ...item, ...discountOfSum(item, line.discount ?? 0, secondsDiscountBp) };
+    const gross = line.qty * (line.unitPrice ?? unitPriceOf(item, secondsDiscountBp));
+    return { ...item, ...discountOfSum(gross, line.discount ?? 0) };
   });
   return {
     items: await Promise.all(items),
