@@ -55,6 +55,9 @@ describe('a payment of Rs 500', () => {
       'UDHAAR 23000',
     ]);
 
+    // Cash that was counted is all there is.
+    expect(amounts(fillRest([row('CASH', 5000)], TOTAL, 'ADVANCE', 10000))).toEqual(['CASH 5000', 'ADVANCE 10000']);
+
     const wronglyChosen = [{ ...row('ADVANCE', TOTAL), proposed: true }];
     const corrected = withProposal(fillRest(wronglyChosen, TOTAL, 'ADVANCE', 10000), TOTAL);
     expect(amounts(corrected)).toEqual(['ADVANCE 10000', 'CASH 40000']);

@@ -73,7 +73,10 @@ export function fillRest(rows: BillPaymentRow[], total: number, mode: TenderMode
   if (mode === 'UDHAAR') return [...typed, ...proposePayment(mode)];
   const filled = [...typed, newBillPaymentRow(mode, amount)];
   if (amount === left) return filled;
-  const rest = rows.find((row) => row.proposed && row.mode !== mode) ?? newBillPaymentRow('CASH');
+  const proposal = rows.find((row) => row.proposed && row.mode !== mode);
+  // Cash that has been counted is all that was given.
+  if (!proposal && typed.some((row) => row.mode === 'CASH')) return filled;
+  const rest = proposal ?? newBillPaymentRow('CASH');
   // The last of the new rows gets the cursor.
   return [...filled, { ...rest, key: randomUuid(), proposed: true }];
 }
