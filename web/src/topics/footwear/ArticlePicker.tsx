@@ -48,7 +48,8 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
     }
     if (event.key !== 'Enter' || marked.current) return;
     event.defaultMuiPrevented = true;
-    if (!(input instanceof HTMLInputElement)) return;
+    // Typed ahead, it is not meant for the camera either.
+    if (!(input instanceof HTMLInputElement)) return search.busy ? event.preventDefault() : undefined;
     event.preventDefault();
     // The next scan then replaces this code rather than running on from it.
     input.select();
