@@ -17,6 +17,9 @@ test('udhaar falls into buckets by its due date, and sorts with the undated last
     shownUdhaarRows(rows, { search, bucket: '', sort: 'due' }, today).map((row) => row.dueDate);
   expect(shown(' ASH')).toEqual(dates.toReversed());
   expect(shown('983')).toEqual([today]);
+  // The number of a shop in a town begins with 0.
+  for (const { customer } of rows) customer.phone = '04842345678';
+  expect(shown('0484')).toHaveLength(rows.length);
 });
 
 test('the khata keeps a running balance for each account, and knows a cancelled voucher under any chip', () => {
