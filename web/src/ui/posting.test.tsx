@@ -1,6 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { Activity, type ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
@@ -72,6 +72,25 @@ it.each([
   expect(toast()).toBeUndefined();
   await form.fail();
   expect(toast()).toBe(said);
+});
+
+it('a save that ends behind another tab still empties its form', async () => {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const onSuccess = vi.fn();
+  function Form() {
+    const { run } = usePosting(() => promise, { onSuccess });
+    return <button onClick={() => void run()}>Save</button>;
+  }
+  const draw = (mode: 'visible' | 'hidden') => (
+    <Activity mode={mode}>
+      <Form />
+    </Activity>
+  );
+  const { rerender } = render(draw('visible'), { wrapper });
+  fireEvent.click(screen.getByText('Save'));
+  rerender(draw('hidden'));
+  await act(async () => resolve());
+  expect(onSuccess).toHaveBeenCalledOnce();
 });
 
 it('a step that is refused after a lost answer shows the page as it stands, and why', async () => {

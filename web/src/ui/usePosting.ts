@@ -133,7 +133,7 @@ export function usePosting<Input = void, Result = unknown>(
     setError(null);
     const sentBy = staffId();
     const visit = currentVisit();
-    const isStillHere = () => currentVisit() === visit && !left.current && !doubt.isGone();
+    const isStillHere = () => currentVisit() === visit && !left.current;
     const isHandedOver = () => staffId() !== undefined && staffId() !== sentBy;
     async function check(): Promise<void> {
       await confirmShown(lostAnswer.current);

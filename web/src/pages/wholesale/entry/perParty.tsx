@@ -1,8 +1,9 @@
 import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
 import { partyRowOf } from '@mirvo/domain/partyRow.ts';
 import { useQuery } from '@tanstack/react-query';
-import { useState, type ComponentType } from 'react';
+import { useLayoutEffect, useRef, useState, type ComponentType } from 'react';
 import { useSearchParams } from 'react-router';
+import { endVisit } from '#platform/pageVisit.ts';
 import { wholesaleQueries } from '../api.ts';
 import { WholesaleLoaded } from '../frame/WholesaleErrorBox.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
@@ -28,6 +29,12 @@ export function perParty(
     /** The screen is drawn anew for each `turn`. `party` is undefined until one is chosen here, null in an emptied field. */
     const [shown, setShown] = useState<{ named: string; turn: number; party?: PartyRow | null }>({ named, turn: 0 });
     if (shown.named !== named) setShown({ named, turn: shown.turn + 1 });
+    // What is still being saved then must not end on the next entry.
+    const drawnTurn = useRef(shown.turn);
+    useLayoutEffect(() => {
+      if (drawnTurn.current !== shown.turn) endVisit();
+      drawnTurn.current = shown.turn;
+    }, [shown.turn]);
     const isPreset = named !== '' && shown.party === undefined;
     const preset = useQuery({ ...wholesaleQueries.party(named), select: partyRowOf, enabled: isPreset });
 
