@@ -68,6 +68,20 @@ test('a coupon that does not add to other offers stands in their place, if that 
   }
 });
 
+test('a coupon for one article leaves the others their offers', async () => {
+  const shop = await server.openShop();
+  const [oxford, derby] = [await addArticle(shop), await addArticle(shop, { name: 'Derby' })];
+  await addOffer(shop, { scope: { type: 'ARTICLE', ids: [oxford.id] } });
+  const { id: offerId } = await addOffer(shop, {
+    scope: { type: 'ARTICLE', ids: [derby.id] },
+    valueBp: 2000,
+    couponOnly: true,
+  });
+  await addCoupon(shop, { code: 'DERBY', offerId });
+  const sale = saleOf([oxford.pair(), derby.pair()], { couponCode: 'DERBY' });
+  expect((await shop.post<SalePreview>('/sales/preview', sale)).totals.total).toBe(1700_00);
+});
+
 test('offers and coupons that could not work are refused', async () => {
   const shop = await server.openShop();
   await addCoupon(shop, { code: 'TAKEN', valueBp: 500 });

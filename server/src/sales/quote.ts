@@ -4,6 +4,7 @@ import type { CouponOutcome, Sale, SaleApprovalKind, SaleLine } from '@mirvo/dom
 import { toIstTime } from '@mirvo/domain/dates.ts';
 import { overDiscountLimit } from '@mirvo/domain/discountLimit.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import {
   priceSale,
   pricingSettingsOf,
@@ -152,8 +153,11 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   };
   const coupon = checkCoupon(shop, code, { date, value, customer: customer ?? (sale.customer && {}) });
   if (coupon instanceof Refusal) return refused(coupon);
-  // One that does not add to other offers stands in the place of those that do not either.
-  const beside = coupon.offer.stackable ? offers : offers.filter(({ stackable }) => stackable);
+  // One that does not add to other offers competes with its like for each pair, or for the bill. The rest make way for it.
+  const isOnBill = ({ kind }: OfferTerms) => kind === 'BILL_VALUE';
+  const beside = offers.filter(
+    (offer) => offer.stackable || coupon.offer.stackable || isOnBill(offer) === isOnBill(coupon.offer),
+  );
   const withCoupon = priceSale({ ...input, offers: beside, couponOffer: coupon.offer });
   // A coupon that loses to a running offer, or only displaces a better one, is not spent.
   if (withCoupon.offerDiscount <= plain.offerDiscount) return refused(refusal('COUPON_NOT_APPLICABLE', { code }));
