@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
 import type { AgentStatement, ChequeList, ReceiptRow } from '@mirvo/domain/api/wholesale/money.ts';
-import type { PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
+import type { PartyList, PartyStatement } from '@mirvo/domain/api/wholesale/parties.ts';
 import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
@@ -323,4 +323,11 @@ test('what the shop holds of a customer comes off her udhaar as soon as she is a
   await shop.post('/customers/advances', { ...cash(400_00), id: randomUUID(), customerId: id });
   await shop.put(`/customers/${id}`, { kind: 'WHOLESALE' });
   expect(await shop.get(`/wholesale/parties/${id}/statement`, period())).toMatchObject({ closing: 600_00 });
+});
+
+test('a party is found by its landline, from the first digits that are typed', async () => {
+  const shop = await server.openShop();
+  await addParty(shop, { phone: '0484 2345678' });
+  for (const q of ['0484', '0484 23', '0484-2345678'])
+    expect((await shop.get<PartyList>('/wholesale/parties', { q })).rows).toHaveLength(1);
 });

@@ -35,7 +35,7 @@ export function findParties(shop: ShopContext, text?: string | null, limit?: num
   return customers
     .list(shop, {
       where: { kind: 'WHOLESALE' },
-      search: { text: text ?? undefined, in: ['name', 'mobile', 'city', 'gstin'] },
+      search: { text: text ?? undefined, in: ['name', 'phone', 'mobile', 'city', 'gstin'] },
       orderBy: 'name',
       limit,
     })
