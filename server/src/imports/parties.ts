@@ -7,7 +7,7 @@ import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
-import { customerByPhone, storeNewCustomer } from '#customers/saveCustomer.ts';
+import { storeNewCustomer } from '#customers/saveCustomer.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
 import type { FieldKey } from './fields.ts';
@@ -67,6 +67,14 @@ function readParty(shop: ShopContext, row: SheetRow) {
   return { party, date, dueDate: addDays(date, party.creditDays ?? 0) };
 }
 
+/** Finds whom `customerByPhone` does, without a search of all customers for each row. */
+function phoneFinder(shop: ShopContext) {
+  const known = customers.list(shop).toReversed();
+  const byMobile = new Map(known.map((customer) => [customer.mobile, customer]));
+  const bySecond = new Map(known.map((customer) => [customer.altPhone, customer]));
+  return (phone: string | null) => (phone ? (byMobile.get(phone) ?? bySecond.get(phone)) : undefined);
+}
+
 /**
  * Customers are told apart by their mobiles, or by name where one of the two has none. A list of open bills names its
  * customers again and again.
@@ -102,11 +110,12 @@ export const planCustomers: Planner = (shop, rows) => {
   const opened = new Set(openings.map(({ partyId }) => partyId));
   const isRepeat = repeatFinder();
   const isKnownName = nameFinder(shop);
+  const holderOf = phoneFinder(shop);
   const hold = holdTogether();
   const read = rows.map((row) => {
     const { party, ...dates } = readParty(shop, row);
     const [phone = null, second = null] = row.read('phone', 'PHONE_INVALID', (text) => readNumbers(text)) ?? [];
-    const holder = customerByPhone(shop, phone);
+    const holder = holderOf(phone);
     const existing = holder?.mobile === phone ? holder : undefined;
     // The second number of somebody else may be this person's own.
     if (holder && !existing && bare(holder.name) === bare(party.name)) row.fail('phone', 'CUSTOMER_EXISTS');
