@@ -30,6 +30,8 @@ async function sell(codes: string[], selectors: typeof SELECTORS): Promise<void>
     const pay = await stopwatch.found(selectors.ready);
     if (pay instanceof HTMLElement) pay.click();
     const payment = await stopwatch.found(selectors.payment);
+    // The page books no total that its cashier had no time to read.
+    await new Promise((read) => setTimeout(read, 350));
     if (payment instanceof HTMLFormElement) payment.requestSubmit();
     const done = await stopwatch.found(selectors.done);
     done.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
