@@ -38,6 +38,8 @@ export interface ImportRowError {
   field?: string | null;
   code: string;
   value?: string | number | null;
+  /** What the text of the code names. */
+  details?: { brand: string };
 }
 
 export interface ImportSkippedRow {

@@ -136,6 +136,15 @@ it('tells what is wrong with each row of articles, and holds back the whole arti
   expect(await commit(shop, job)).toMatchObject({ created: 1, skippedErrorRows: 10 });
 });
 
+it('names the brand that the shop has for an article, where a stock sheet spells it otherwise', async () => {
+  const shop = await server.openShop();
+  const articles = await preview(shop, 'articles', 'Article,Brand,MRP,Sizes', 'K1,Stride,900,7', 'K2,Stride,900,7');
+  await commit(shop, articles);
+  const stock = await preview(shop, 'articles', 'Article,Brand,6,7', 'K1,Stride India,-,2', 'K2,STRIDE,-,2');
+  expect(stock).toMatchObject({ errors: [{ row: 2, field: 'brand', details: { brand: 'Stride' } }] });
+  expect(await commit(shop, stock)).toMatchObject({ pairs: 2 });
+});
+
 it('adds stock to an old article once, and undoes only the latest import, while it is unused', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { articleNo: 'OLD', stock: 0 });

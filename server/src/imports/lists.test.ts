@@ -314,7 +314,7 @@ it('asks where a list can be meant in two ways', async () => {
   const numbers = 'Brand | Art | Size | MRP\nBata | 101 | 8 | 900\nAction | 101 | 9 | 900';
   expect((await read('articles', numbers)).errors).toMatchObject([
     { row: 2, code: 'ARTICLE_HAS_ERRORS' },
-    { row: 3, field: 'brand', code: 'ARTICLE_OF_OTHER_BRAND' },
+    { row: 3, field: 'brand', code: 'ARTICLE_OF_OTHER_BRAND', details: { brand: 'Bata' } },
   ]);
 });
 

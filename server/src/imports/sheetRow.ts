@@ -43,9 +43,9 @@ export class SheetRow {
   }
 
   /** Only the first problem of a cell is told. */
-  fail(field: RowField, code: RowProblem): null {
+  fail(field: RowField, code: RowProblem, details?: ImportRowError['details']): null {
     if (!this.errors.some((error) => error.field === field))
-      this.errors.push({ row: this.number, field, code, value: this.raw(field).slice(0, 200) });
+      this.errors.push({ row: this.number, field, code, value: this.raw(field).slice(0, 200), details });
     return null;
   }
 

@@ -61,7 +61,8 @@ function planArticle(
   const details = mergedDetails(first, rest);
   const brand = existing ? catalogue.brandOf(existing) : details.brand;
   for (const { row, details: own } of rows)
-    if (brand && own.brand && own.brand.name !== brand.name) row.fail('brand', 'ARTICLE_OF_OTHER_BRAND');
+    if (brand && own.brand && own.brand.name !== brand.name)
+      row.fail('brand', 'ARTICLE_OF_OTHER_BRAND', { brand: brand.name });
   if (existing)
     checkOldStock(
       shop,

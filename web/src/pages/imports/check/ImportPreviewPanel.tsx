@@ -3,7 +3,7 @@ import { formatCount } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { useT } from '#platform/messages.ts';
+import { tOr, useT } from '#platform/messages.ts';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -75,9 +75,9 @@ function Problems({ job: { errors, errorsTruncated } }: { job: ImportJob }) {
           { header: t('imports.preview.column'), cell: ({ field }) => importFieldLabel(field) },
           {
             header: t('imports.preview.problem'),
-            cell: ({ code }) => (
+            cell: ({ code, details }) => (
               <Box sx={{ minWidth: 200, color: THEME_COLOURS.alert }}>
-                {translateCodeOrUnknown('imports.rowErrors', code, 'imports.rowErrors.OTHER')}
+                {tOr(`imports.rowErrors.${code}`, t('imports.rowErrors.OTHER'), details)}
               </Box>
             ),
           },
