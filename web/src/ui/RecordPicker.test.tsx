@@ -73,6 +73,23 @@ it.each([
   expect([chosen(), box().value, isLeftover()]).toEqual([expected, expected, false]);
 });
 
+it.each([
+  ['Enter', () => fireEvent.keyDown(box(), { key: 'Enter' })],
+  ['an arrow key and Enter', () => ['ArrowDown', 'Enter'].forEach((key) => fireEvent.keyDown(box(), { key }))],
+  ['a press', () => fireEvent.click(screen.getByRole('option', { name: 'Sona India' }))],
+  ['Enter before the list has come', () => fireEvent.keyDown(box(), { key: 'Enter' }), 'late'],
+])('takes the choice once more by %s', (_, confirm, late?: string) => {
+  render(<Form first={ITEMS[2]} late={late !== undefined} />);
+  type('Ind');
+  confirm();
+  if (late) {
+    act(() => box().blur());
+    press('Load');
+  }
+  expect([chosen(), box().value, isLeftover()]).toEqual(['Sona India', 'Sona India', false]);
+  expect(screen.queryByRole('listbox')).toBeNull();
+});
+
 it.each([false, true])('follows a choice that somebody renames, also when its list came late: %s', (late) => {
   render(<Form late={late} />);
   type('sona');

@@ -65,14 +65,6 @@ export function RecordPicker<Item extends { id: string }>({
   const leftover = typed !== null && typed.trim() !== '' && !isChoice;
   const offered = typed === null || searched ? items : items.filter((item) => isPartOf(typed, namesOf(item)));
 
-  const [shownId, setShownId] = useState(value?.id);
-  if (shownId !== value?.id) {
-    setShownId(value?.id);
-    if (entered || !isChoice || !focused) setTyped(null);
-    if (entered) setOpen(false);
-    setEntered(false);
-  }
-
   const named = leftover && !loading ? namedIn(items, typed, namesOf) : undefined;
   const first = entered && !loading ? offered[0] : undefined;
   const meant = entered || !whenLeft || !focused ? (named ?? first) : undefined;
@@ -80,6 +72,15 @@ export function RecordPicker<Item extends { id: string }>({
     if (meant) onChange(meant);
   });
   useEffect(() => take(), [meant?.id]);
+
+  const [shownId, setShownId] = useState(value?.id);
+  const isChosenAgain = meant !== undefined && meant.id === value?.id && (entered || !focused);
+  if (shownId !== value?.id || isChosenAgain) {
+    setShownId(value?.id);
+    if (entered || !isChoice || !focused) setTyped(null);
+    if (entered) setOpen(false);
+    setEntered(false);
+  }
 
   function type(next: string | null) {
     setTyped(next);
@@ -114,7 +115,11 @@ export function RecordPicker<Item extends { id: string }>({
       value={value}
       onChange={(_, item) => choose(item)}
       inputValue={typed ?? (value ? text(value) : '')}
-      onInputChange={(_, next, reason) => (reason === 'input' || reason === 'clear') && type(next)}
+      onInputChange={(_, next, reason) => {
+        if (reason === 'input' || reason === 'clear') type(next);
+        // The kit reports no change when the choice is chosen once more.
+        if (reason === 'selectOption') type(null);
+      }}
       open={open}
       onOpen={() => setOpen(true)}
       onClose={() => {
