@@ -14,6 +14,9 @@ interface CounterKeys {
   startNextBill: (() => void) | null;
 }
 
+/** What follows them is typed for the next customer. The others are for pairs, which the next bill has yet to get. */
+const BILL_STARTERS = ['F2', 'F4'];
+
 const LINE_KEYS: Record<string, (store: CartStore, line: number) => void> = {
   ArrowDown: (store, line) => store.select(line + 1),
   ArrowUp: (store, line) => store.select(line - 1),
@@ -44,7 +47,9 @@ export function useCounterKeys({ store, scanField, dialogOpen, shortcuts, startN
     const shortcut = Object.entries(shortcuts).find(([key]) => key === event.key)?.[1];
     if (shortcut) {
       event.preventDefault();
-      if (!blocked) shortcut();
+      const startsBill = startNextBill && BILL_STARTERS.includes(event.key) && !takesText(event.target);
+      if (startsBill) flushSync(startNextBill);
+      if (startsBill || !blocked) shortcut();
       return;
     }
     // A held bill's chip, say, takes Delete for itself.
