@@ -83,11 +83,19 @@ test('an edited Hindi reminder and an offer reach only those who agreed @plain',
   await expect(page.getByText(/दीपावली की शुभकामनाएँ/).filter({ visible: true })).toBeVisible();
 });
 
-/** Runs in the service worker, where a test cannot really tap: gives the click to the worker's listener. */
-const TAP_FIRST_NOTIFICATION = `registration.getNotifications().then(([notification]) => new Promise((waitUntil) =>
-  dispatchEvent(Object.assign(new NotificationEvent('notificationclick', { notification }), { waitUntil }))).then(() => null))`;
+/**
+ * Runs in the service worker: gives its listener an event, and answers what is shown once that is done. A browser that is
+ * asked for its notifications while it shows one may forget that one.
+ */
+const shownAfter = (event: string) => `(async () => {
+  const [notification] = await registration.getNotifications();
+  await new Promise((waitUntil) => dispatchEvent(Object.assign(${event}, { waitUntil })));
+  return (await registration.getNotifications()).map(({ title, body }) => title + ': ' + body);
+})()`;
+const push = (data: string) => shownAfter(`new PushEvent('push', { data: ${JSON.stringify(data)} })`);
+const TAP = shownAfter("new NotificationEvent('notificationclick', { notification })");
 
-test('a push shows its notification, and a tap opens its page', async ({ page, context, shop, server, open }) => {
+test('a push shows its notification, and a tap opens its page', async ({ page, context, shop, open }) => {
   await context.grantPermissions(['notifications']);
   await open('/notifications');
   await expect(page.getByText('No notifications yet')).toBeVisible();
@@ -98,27 +106,12 @@ test('a push shows its notification, and a tap opens its page', async ({ page, c
   }).toPass({ timeout: 20_000 });
 
   await page.evaluate(() => navigator.serviceWorker.ready);
-  const browser = await context.newCDPSession(page);
-  const registered = new Promise<string>((resolve) =>
-    browser.on(
-      'ServiceWorker.workerRegistrationUpdated',
-      ({ registrations: [first] }) => first && resolve(first.registrationId),
-    ),
-  );
-  await browser.send('ServiceWorker.enable');
-  const push = async (data: string) =>
-    browser.send('ServiceWorker.deliverPushMessage', { origin: server.url, registrationId: await registered, data });
-  const shown = () =>
-    page.evaluate(async () =>
-      (await (await navigator.serviceWorker.ready).getNotifications()).map(({ title, body }) => `${title}: ${body}`),
-    );
-
+  const worker = context.serviceWorkers()[0] ?? (await context.waitForEvent('serviceworker'));
   for (const body of ['first', 'second']) {
-    await push(JSON.stringify({ id: 'n1', topic: 'BILL_CANCELLED', title: 'Bill cancelled', body }));
-    await expect.poll(shown).toEqual([`Bill cancelled: ${body}`]);
+    const alert = { id: 'n1', topic: 'BILL_CANCELLED', title: 'Bill cancelled', body };
+    expect(await worker.evaluate(push(JSON.stringify(alert)))).toEqual([`Bill cancelled: ${body}`]);
   }
-  await context.serviceWorkers()[0]?.evaluate(TAP_FIRST_NOTIFICATION);
+  await worker.evaluate(TAP);
   await expect(page).toHaveURL(/#\/invoices$/);
-  await push('not JSON');
-  await expect.poll(shown).toEqual(['Mirvo: not JSON']);
+  expect(await worker.evaluate(push('not JSON'))).toEqual(['Mirvo: not JSON']);
 });
