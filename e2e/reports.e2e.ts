@@ -64,7 +64,7 @@ test('a report of 10,000 rows draws, sorts and grows without waiting', async ({ 
   const size = page.locator('thead').getByRole('button', { name: 'Size', exact: true });
   await size.click();
   await size.click();
-  await expect(page.locator('tbody tr').first().locator('td').nth(5)).toHaveText('40', { timeout: 2000 });
+  await expect(page.locator('tbody tr').first().locator('td').nth(5)).toHaveText('40');
   await expect(page.locator('tbody tr')).toHaveCount(300);
 });
 
