@@ -15,6 +15,8 @@ export async function preloadFirstScreen(): Promise<void> {
   const route = matchRoutes(PAGE_ROUTES, location.hash.slice(1) || '/')?.[0]?.route;
   const shop = queryClient.prefetchQuery(shopSnapshotQuery);
   if (route?.worksOffline) preloadOfflineCatalogue();
+  // Otherwise the browser asks for it only once there is text, and then lays that out twice.
+  document.fonts.load('1em "Inter Variable"').catch(() => undefined);
   const patience = new Promise((resolve) => setTimeout(resolve, FIRST_SCREEN_WAIT_MS));
   // The screen tries again when it is drawn, and reports the failure there.
   await Promise.race([Promise.all([route?.load(), shop]), patience]).catch(() => undefined);
