@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import Typography from '@mui/material/Typography';
+import { useDeferredValue } from 'react';
 import { useT } from '#platform/messages.ts';
 import { AppIcon } from '../AppIcon.tsx';
 import { AppDownloadLink } from './AppDownloadLink.tsx';
@@ -9,6 +10,8 @@ import { SideNav } from './SideNav.tsx';
 
 export function DrawerContent({ shopName, onChoose }: { shopName: string; onChoose: () => void }) {
   const t = useT();
+  // The page is drawn first: a scan does not wait for the menu.
+  const pageIsDrawn = useDeferredValue(true, false);
   return (
     <>
       <Box
@@ -36,8 +39,12 @@ export function DrawerContent({ shopName, onChoose }: { shopName: string; onChoo
           scrollbarColor: `${DRAWER_INK.line} transparent`,
         }}
       >
-        <SideNav onChoose={onChoose} />
-        <AppDownloadLink />
+        {pageIsDrawn && (
+          <>
+            <SideNav onChoose={onChoose} />
+            <AppDownloadLink />
+          </>
+        )}
       </Box>
     </>
   );
