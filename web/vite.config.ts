@@ -81,8 +81,9 @@ export default defineConfig({
           groups: [
             { name: 'catalogues', test: CATALOGUE_TEXT, priority: 3 },
             { name: 'start', tags: ['$initial'], priority: 2 },
-            // With all that it imports, which would otherwise be some fifty small files to fetch at each start.
+            // With all that they import, which would otherwise be some ninety small files to fetch at each start.
             { name: 'counter', test: /NewBillPage\.tsx$/, priority: 1 },
+            { name: 'laterDialogs', test: /LaterDialog\.tsx$/, priority: 0 },
           ],
         },
       },
