@@ -31,7 +31,7 @@ const compileEagerly: Plugin = {
     order: 'post',
     handler(_, bundle) {
       for (const file of Object.values(bundle)) {
-        if (file.type !== 'chunk' || !['index', 'counter'].includes(file.name)) continue;
+        if (file.type !== 'chunk' || !['index', 'libraries', 'counter'].includes(file.name)) continue;
         file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
       }
     },
@@ -80,6 +80,8 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'catalogues', test: CATALOGUE_TEXT, priority: 3 },
+            // Compiled beside the start's own script, on another thread.
+            { name: 'libraries', test: /[\\/]node_modules[\\/]/, tags: ['$initial'], priority: 3 },
             { name: 'start', tags: ['$initial'], priority: 2 },
             // With all that they import, which would otherwise be some ninety small files to fetch at each start.
             { name: 'counter', test: /NewBillPage\.tsx$/, priority: 1 },
