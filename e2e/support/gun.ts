@@ -61,7 +61,7 @@ async function takeKeyboard(page: Page): Promise<Keyboard> {
 
 async function strikeKeys(page: Page, text: string, gap: number, end: End | undefined): Promise<void> {
   const keyboard = await takeKeyboard(page);
-  await Promise.all([...text, ...(end ? [end] : [])].map((key) => strikeKey(keyboard, key, gap)));
+  await Promise.all([...Array.from(text), ...(end ? [end] : [])].map((key) => strikeKey(keyboard, key, gap)));
 }
 
 /** Types at its own pace, whatever the page is doing: each key comes `nextGap()` seconds after the one before. */
@@ -70,7 +70,7 @@ export async function typeOn(page: Page, keys: readonly string[], nextGap: () =>
   const struck: Promise<void>[] = [];
   for (const key of keys) {
     const gap = nextGap();
-    await setTimeout((keyboard.lastAt + gap) * 1000 - Date.now());
+    await setTimeout(Math.max(1, (keyboard.lastAt + gap) * 1000 - Date.now()));
     struck.push(strikeKey(keyboard, key, gap));
   }
   await Promise.all(struck);

@@ -166,7 +166,7 @@ export async function layHandsOn(page: Page, loaded: () => Promise<void>, { pres
   let writes: string[] = [];
   await giveHands(page);
   await page.route('**/api/**', (route, request) => {
-    if (!isWrite(request)) return route.continue();
+    if (!isWrite(request)) return route.fallback();
     writes.push(`sent ${request.method()} ${new URL(request.url()).pathname}`);
     return route.fulfill({ status: 400, json: { code: 'VALIDATION' } });
   });
