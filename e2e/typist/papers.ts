@@ -7,6 +7,8 @@ export interface Paper {
   at: string;
   keys: Keys;
   books: Booking[];
+  /** What the screen then has to say, in a message or a field. */
+  shows?: string;
 }
 
 /** What the typist has in hand, by where it is entered. */
@@ -38,6 +40,13 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
           ['/suppliers', { name: 'Agra Two', phone: '9855001111' }],
           ['/purchases', { billNo: 'B-77', billDate: '2026-01-05', lines }],
         ],
+      },
+      {
+        name: 'an article that nobody has',
+        at: `/purchases/new?supplier=${agra.id}`,
+        keys: '{to Add an article}9999\t12\t10\t8{Control+Enter}',
+        books: [],
+        shows: '9999',
       },
       {
         name: 'a return',
@@ -159,6 +168,13 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
         at: '/exchange',
         keys: `{to Find the bill}${invoice.number}\n{look}\n${eight.barcode}\n{F9}`,
         books: [['/aftersales/exchange', { newLines: lines }]],
+      },
+      {
+        name: 'a code that nobody has',
+        at: '/billing/new',
+        keys: `{to Scan or type}${eight.barcode}\n99999999\n{F9}{look}`,
+        books: [],
+        shows: 'Nothing found for 99999999',
       },
       {
         name: 'an article number, then its size',

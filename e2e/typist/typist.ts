@@ -92,6 +92,7 @@ export function blindTypist(page: Page, seed: number, looks = false) {
           stuck = `${step} ${name}`;
           break;
         }
+        if (looks) await look();
         const typed = keysOf(parts[at] ?? '');
         if (looks)
           for (const key of typed) {
