@@ -9,6 +9,7 @@ import { registerOfflineInvoices } from '#topics/offline/invoices.ts';
 import { guardCursor } from '#ui/cursor.ts';
 import { guardPresses } from '#ui/presses.ts';
 import { guardScans } from '#ui/scans.ts';
+import { guardTyping } from '#ui/typeAhead.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
 import { preloadFirstScreen } from './frame/preload.ts';
 import { Root } from './frame/Root.tsx';
@@ -20,9 +21,10 @@ startServiceWorker();
 followOtherWindows();
 forgetDataOnHandOver();
 registerOfflineInvoices();
-guardCursor();
-// A scan's Enter is no press.
+// A scan's keys are nobody's typing, and what is kept for later has not been typed yet.
 guardScans();
+guardTyping();
+guardCursor();
 guardPresses();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.

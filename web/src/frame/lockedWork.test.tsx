@@ -32,4 +32,10 @@ it('gives the cursor back after the lock, but not the Enter that ended the PIN',
   expect(pressEnter()).toBe(false);
   vi.advanceTimersByTime(1000);
   expect(pressEnter()).toBe(true);
+
+  // A pair that was scanned meanwhile is entered.
+  rerender(draw('hidden'));
+  rerender(draw('visible'));
+  fireEvent.input(save);
+  expect(pressEnter()).toBe(true);
 });

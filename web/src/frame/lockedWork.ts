@@ -3,6 +3,7 @@ import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
+import { stopTypist } from '#ui/typeAhead.ts';
 
 const AFTER_PIN_MS = 700;
 
@@ -47,15 +48,23 @@ export function useHoldHiddenWork(): void {
   }, []);
 }
 
-/** The lock opens at the PIN's last digit. The Enter of a person who ends it so would press whatever has the cursor again. */
+/**
+ * The lock opens at the PIN's last digit. The Enter of a person who ends it so would press whatever has the cursor again.
+ * One that follows an entry, such as a pair scanned meanwhile, is for that.
+ */
 function dropEnterAfterPin(): () => void {
-  const stop = () => window.removeEventListener('keydown', drop, { capture: true });
+  function stop() {
+    window.removeEventListener('keydown', drop, { capture: true });
+    window.removeEventListener('input', stop, { capture: true });
+  }
   function drop(event: KeyboardEvent) {
+    stop();
     if (event.key !== 'Enter') return;
     event.preventDefault();
     event.stopPropagation();
   }
   window.addEventListener('keydown', drop, { capture: true });
+  window.addEventListener('input', stop, { capture: true });
   setTimeout(stop, AFTER_PIN_MS);
   return stop;
 }
@@ -69,6 +78,8 @@ export function useKeepPlace(): void {
     if (place.current?.focus instanceof HTMLElement) place.current.focus.focus({ preventScroll: true });
     return () => {
       stopDropping?.();
+      // The next to type may be somebody else.
+      stopTypist();
       const focus = document.activeElement;
       place.current = { top: window.scrollY, focus };
       // A scan would otherwise still reach the field until the browser notices that it is hidden.

@@ -1,7 +1,9 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
+import { useLayoutEffect } from 'react';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useFailedSaveInView } from './failedSaves.ts';
+import { stopTypist } from './typeAhead.ts';
 
 interface Props {
   error: unknown;
@@ -13,6 +15,9 @@ interface Props {
 export function ErrorAlert({ error, onRetry, errorText = errorMessage }: Props) {
   const t = useT();
   const alert = useFailedSaveInView(error);
+  useLayoutEffect(() => {
+    if (error) stopTypist();
+  }, [error]);
   if (!error) return null;
   return (
     <Alert

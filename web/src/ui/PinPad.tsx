@@ -8,6 +8,7 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { useT } from '#platform/messages.ts';
 import { toLatinDigits } from './digits.ts';
 import { unlessScanned, useTakeScans } from './scans.ts';
+import { stopTypist, useTypeAhead } from './typeAhead.ts';
 
 interface Props {
   /** The fewest digits that can be confirmed. */
@@ -77,9 +78,13 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
     if (isPin && !busy) onSubmit(code);
   });
   const problem = scanned ? t('common.scanNotTaken') : error;
+  // What is typed after the PIN is for what that opens.
+  useTypeAhead((busy || digits.length === known) && 'answer', pad);
   // Under a long explanation in a dialog on a small phone, the last row of keys would lie out of sight.
   useEffect(() => {
     pad.current?.scrollIntoView({ block: 'nearest' });
+    // A mistyped PIN is typed again at once.
+    if (problem) stopTypist(0);
   }, [problem]);
 
   const digitKey = (digit: string) => (

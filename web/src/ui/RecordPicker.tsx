@@ -6,6 +6,7 @@ import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
 import { layerOf } from './keyTargets.ts';
 import { isPartOf, namedIn } from './names.ts';
+import { useTypeAhead } from './typeAhead.ts';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
 
@@ -68,6 +69,7 @@ export function RecordPicker<Item extends { id: string }>({
   const named = leftover && !loading ? namedIn(items, typed, namesOf) : undefined;
   const first = entered && !loading ? offered[0] : undefined;
   const meant = entered || !whenLeft || !focused ? (named ?? first) : undefined;
+  useTypeAhead(loading && leftover && (entered || !focused) && 'answer');
   const take = useEffectEvent(() => {
     if (meant) onChange(meant);
   });

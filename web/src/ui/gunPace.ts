@@ -56,7 +56,7 @@ function isScan(keys: readonly Key[], endGap: number): boolean {
 }
 
 /** What the shop's own tags and the makers' boxes bear. After a pause, any other number of digits is the rest of a code. */
-const WHOLE_CODE = /^(\d{8}|\d{12,14})$/;
+export const WHOLE_CODE = /^(\d{8}|\d{12,14})$/;
 
 /** The last digit of an EAN or UPC follows from all others. */
 function isProductCode(code: string): boolean {

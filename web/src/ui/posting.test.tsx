@@ -7,6 +7,7 @@ import { t } from '#platform/messages.ts';
 import { endVisit } from '#platform/pageVisit.ts';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
 import { useToastStore } from './toast.ts';
+import { guardTyping } from './typeAhead.ts';
 import { usePosting } from './usePosting.ts';
 
 const client = new QueryClient();
@@ -131,6 +132,7 @@ it('a save that succeeds on a page that was left leaves the next page alone', as
 });
 
 it('a form that its save ends takes nothing meanwhile, but may be left, and the dialog over it is open', async () => {
+  const stopTyping = guardTyping();
   const { promise, resolve } = Promise.withResolvers<void>();
   const { result } = renderHook(() => usePosting(() => promise, { endsForm: true }), { wrapper });
   render(
@@ -139,12 +141,12 @@ it('a form that its save ends takes nothing meanwhile, but may be left, and the 
       <a aria-label="Bills" href="#bills" />
     </main>,
   );
-  /** Typing, a key of a date field, and a click on a chip or a list. */
+  /** Typing, Enter, and a click on a chip or a list. */
   const takes = (label: string) => {
     const init = { bubbles: true, cancelable: true };
     const events = [
       new InputEvent('beforeinput', init),
-      new KeyboardEvent('keydown', { ...init, key: '1' }),
+      new KeyboardEvent('keydown', { ...init, key: 'Enter' }),
       new MouseEvent('mousedown', init),
       new MouseEvent('click', init),
     ];
@@ -153,7 +155,6 @@ it('a form that its save ends takes nothing meanwhile, but may be left, and the 
   };
   let saved: Promise<boolean> | undefined;
   act(() => void (saved = result.current.run()));
-  expect([takes('Note'), takes('Bills')]).toEqual([false, true]);
   const approval = render(
     <div className="MuiModal-root">
       <input aria-label="Reason" />
@@ -161,9 +162,11 @@ it('a form that its save ends takes nothing meanwhile, but may be left, and the 
   );
   expect(takes('Reason')).toBe(true);
   approval.unmount();
+  expect([takes('Note'), takes('Bills')]).toEqual([false, true]);
   resolve();
   await act(() => saved);
-  expect(takes('Note')).toBe(true);
+  await waitFor(() => expect(takes('Note')).toBe(true));
+  stopTyping();
 });
 
 it('ends quietly when an approval is refused', async () => {

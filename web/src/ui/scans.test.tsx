@@ -10,7 +10,7 @@ import { RupeeField } from './RupeeField.tsx';
 import { guardScans, useTakeScans } from './scans.ts';
 import { TextInput } from './TextInput.tsx';
 import { useToastStore } from './toast.ts';
-import { useHoldTyping } from './useHoldTyping.ts';
+import { guardTyping, useTypeAhead } from './typeAhead.ts';
 
 let now = 1000;
 let stop: () => void;
@@ -18,9 +18,10 @@ beforeEach(() => {
   stop = guardScans();
   useToastStore.setState({ open: false });
 });
-afterEach(() => {
+afterEach(async () => {
   stop();
   cleanup();
+  if (vi.isFakeTimers()) await vi.runAllTimersAsync();
   vi.useRealTimers();
 });
 
@@ -84,15 +85,19 @@ it.each([
   expect(onCode.mock.calls.flat()).toEqual(codes);
 });
 
-it('tells whoever scans while a save is under way that the page will not keep it', () => {
+it('keeps a scan that comes during a save for what follows that', async () => {
   const onCode = vi.fn();
-  function Saving() {
-    useHoldTyping(true);
+  function Saving({ busy }: { busy: boolean }) {
+    useTypeAhead(busy && 'save');
     return <Page onCode={onCode} />;
   }
-  render(<Saving />);
+  const stopTyping = guardTyping();
+  const { rerender } = render(<Saving busy />);
   type(['1234\n']);
-  expect([onCode.mock.calls, told()]).toEqual([[], true]);
+  expect(onCode).not.toHaveBeenCalled();
+  rerender(<Saving busy={false} />);
+  await vi.waitFor(() => expect(onCode.mock.calls).toEqual([['1234']]));
+  stopTyping();
 });
 
 function Payment({ onSubmit }: { onSubmit: () => void }) {

@@ -57,6 +57,8 @@ export const CELL_PADDING = {
   },
 };
 
+const GOES_AT_ONCE = { enter: 200, exit: 0 };
+
 const TOUCH = '@media (pointer: coarse)';
 /** Tamil and Malayalam run much wider than the other scripts: a field's hint is set smaller, and a choice wraps. */
 export const WIDE_SCRIPT = ':is(:lang(ta), :lang(ml))';
@@ -143,6 +145,10 @@ export const APP_THEME = createTheme({
     },
     MuiOutlinedInput: { styleOverrides: { root: { backgroundColor: white } } },
     MuiCard: { defaultProps: { variant: 'outlined' }, styleOverrides: { root: { borderColor: border } } },
+    // What fades away would take the next key.
+    MuiDialog: { defaultProps: { transitionDuration: GOES_AT_ONCE } },
+    MuiPopover: { defaultProps: { transitionDuration: GOES_AT_ONCE } },
+    MuiMenu: { defaultProps: { transitionDuration: GOES_AT_ONCE } },
     MuiDialogTitle: { styleOverrides: { root: { lineHeight: 1.3, overflowWrap: 'anywhere' } } },
     MuiDialogActions: { styleOverrides: { root: { padding: '12px 24px 16px', flexWrap: 'wrap', rowGap: 8 } } },
     MuiTableContainer: { styleOverrides: { root: SCROLL_SHADE } },

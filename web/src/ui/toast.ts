@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { errorMessage } from '#platform/messages.ts';
+import { joinParts } from './format.ts';
 
 export type ToastTone = 'success' | 'error' | 'warning' | 'info';
 
@@ -27,6 +28,13 @@ function dialogReachesFoot(): boolean {
 /** Shows a short message in place of the one on screen. */
 export function showToast(message: string, tone: ToastTone = 'success'): void {
   useToastStore.setState({ toast: { message, tone, key: ++lastKey, top: dialogReachesFoot() }, open: true });
+}
+
+/** Says a warning without taking away what has just gone wrong. */
+export function tellBeside(message: string): void {
+  const { toast, open } = useToastStore.getState();
+  const other = open && toast?.tone !== 'success' ? toast?.message : undefined;
+  if (!other?.includes(message)) showToast(joinParts(other, message), 'warning');
 }
 
 export function showErrorToast(error: unknown, errorText = errorMessage): void {

@@ -10,10 +10,10 @@ import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { markFailedSave } from './failedSaves.ts';
 import { showErrorToast, showToast, type ToastTone } from './toast.ts';
+import { stopTypist, useTypeAhead } from './typeAhead.ts';
 import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 import type { FormSource } from './useForm.ts';
-import { useHoldTyping } from './useHoldTyping.ts';
 
 type ToastText = string | readonly [message: string, tone: ToastTone];
 
@@ -72,7 +72,7 @@ export function usePosting<Input = void, Result = unknown>(
   const { success, refresh, onSuccess, errorText, source, inline, endsForm, reportRefusal } = options;
   const queryClient = useQueryClient();
   const [busy, setBusy] = useState(false);
-  useHoldTyping(busy && endsForm === true);
+  useTypeAhead(busy && endsForm === true && 'save');
   const [error, setError] = useState<unknown>(null);
   // A second press can arrive before the button has been drawn disabled.
   const running = useRef(false);
@@ -120,6 +120,8 @@ export function usePosting<Input = void, Result = unknown>(
     markFailedSave(failure);
     setError(failure);
     if (!inline || doubt.isGone()) showErrorToast(failure, errorText);
+    // Behind the lock, nobody reads it.
+    if (!isLocked()) stopTypist();
     if (doubt.isGone()) doubt.settle();
     if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED'))
       await new Promise((resolve) => setTimeout(resolve, READING_MS));

@@ -6,7 +6,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { apiGet } from '#platform/http.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
@@ -17,6 +17,7 @@ import { initialOf } from '#ui/initial.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { PinPad } from '#ui/PinPad.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
+import { stopTypist } from '#ui/typeAhead.ts';
 import { ChoiceRow } from '../ChoiceRow.tsx';
 import { useApproval, type Approval, type ApprovalNeed } from './useApproval.ts';
 
@@ -93,6 +94,7 @@ export function ApprovalDialog({ need }: { need: ApprovalNeed }) {
     gcTime: 0,
   });
   const cancel = () => need.finish(null);
+  useLayoutEffect(() => stopTypist(), []);
 
   return (
     <AppDialog

@@ -2,7 +2,7 @@ import ExpandMoreIcon from '@mui/icons-material/ExpandMore';
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { Link, useLocation } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { groupNavItems, matchNavItem, useAllowedNavItems } from '#topics/navigation/menu.ts';
@@ -26,17 +26,18 @@ const SELECTED = {
   '&:hover': { bgcolor: 'secondary.main' },
 };
 
-function scrollIntoView(entry: HTMLElement | null): void {
-  entry?.scrollIntoView({ block: 'nearest' });
-}
-
 function NavEntry({ item, selected, onChoose }: { item: NavItem; selected: boolean; onChoose: () => void }) {
   const t = useT();
+  const entry = useRef<HTMLAnchorElement>(null);
+  // Only once: a menu that moves under the mouse takes its press away.
+  useLayoutEffect(() => {
+    if (selected) entry.current?.scrollIntoView({ block: 'nearest' });
+  }, [selected]);
   return (
     <ButtonBase
       component={Link}
       to={item.path}
-      ref={selected ? scrollIntoView : undefined}
+      ref={entry}
       aria-current={selected ? 'page' : undefined}
       onClick={onChoose}
       sx={{ ...drawerRow(40), fontSize: 14, fontWeight: 500, color: DRAWER_INK.text, ...(selected && SELECTED) }}

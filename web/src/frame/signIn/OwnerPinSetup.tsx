@@ -16,7 +16,7 @@ export function OwnerPinSetup({ onDone }: { onDone: () => void }) {
   const [pin, setPin] = useState('');
   const [repeated, setRepeated] = useState('');
   const [mismatch, setMismatch] = useState(false);
-  const saving = usePosting(() => setMyPin({ pin }), { inline: true, onSuccess: onDone });
+  const saving = usePosting(() => setMyPin({ pin }), { inline: true, endsForm: true, onSuccess: onDone });
 
   function save() {
     setMismatch(pin !== repeated);

@@ -16,7 +16,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { showToast } from '#ui/toast.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
-import { useHoldTyping } from '#ui/useHoldTyping.ts';
+import { useTypeAhead } from '#ui/typeAhead.ts';
 import { BillPaymentFields } from './BillPaymentFields.tsx';
 import {
   addSplitRow,
@@ -94,7 +94,7 @@ export function PaymentDialog({
   const rows = withProposal(typed, total);
   const [dueDate, setDueDate] = useState(() => istDatePlusDays(UDHAAR_DAYS));
   // Whoever taps another mode now would take the bill to be booked in that one.
-  useHoldTyping(busy);
+  useTypeAhead(busy && 'save');
 
   const modes = allowedModes(customer, online, canCredit && can('udhaar', 'create'));
   const warnings = paymentWarnings(rows, total, customer);

@@ -1,0 +1,88 @@
+import { flushSync } from 'react-dom';
+import { layerInFront } from './keyTargets.ts';
+
+type Key = Pick<KeyboardEvent, 'key'> & Partial<KeyboardEvent>;
+
+const NO_TEXT = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'];
+export const textFieldOf = (target: EventTarget | null): HTMLInputElement | HTMLTextAreaElement | null =>
+  target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && !NO_TEXT.includes(target.type))
+    ? target
+    : null;
+
+const FOCUSABLE = 'a[href], button, input, textarea, select, [tabindex]';
+/** The ends of a dialog, where its kit turns the cursor back. */
+const TURNS = '[data-testid^=sentinel]';
+
+/** Of a group of radio buttons, only the chosen one is a stop. */
+const isStop = (element: HTMLElement) =>
+  element.tabIndex >= 0 &&
+  !element.matches(`:disabled, ${TURNS}`) &&
+  !(element instanceof HTMLInputElement && element.type === 'radio' && !element.checked) &&
+  element.checkVisibility({ visibilityProperty: true });
+
+/** To where Tab leads. */
+export function goToNextField(): void {
+  const all = [...(layerInFront() ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
+  const here = all.findIndex((element) => element === document.activeElement);
+  const next = [...all.slice(here + 1), ...all.slice(0, here + 1)].find(isStop);
+  next?.focus();
+  if (next instanceof HTMLInputElement) next.select();
+}
+
+const EDITS: Record<string, string> = { Backspace: 'delete', Delete: 'forwardDelete' };
+const MOVES: Record<string, [direction: string, by: string]> = {
+  ArrowLeft: ['backward', 'character'],
+  ArrowRight: ['forward', 'character'],
+  Home: ['backward', 'lineboundary'],
+  End: ['forward', 'lineboundary'],
+};
+
+function submit({ form }: HTMLInputElement): void {
+  const button = form?.querySelector<HTMLButtonElement>('button[type=submit]');
+  if (button) button.click();
+  else form?.requestSubmit();
+}
+
+/** What the browser does with a key that the page has made no use of. */
+function doAsBrowser({ key, ctrlKey, metaKey }: Key): void {
+  if (ctrlKey || metaKey) return;
+  const target = document.activeElement;
+  const field = textFieldOf(target);
+  if (key === 'Tab') goToNextField();
+  else if (!field) {
+    const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
+    if (presses && target instanceof HTMLElement && target.matches('a, button, input')) target.click();
+  } else if (key.length === 1) document.execCommand('insertText', false, key);
+  else if (EDITS[key]) document.execCommand(EDITS[key]);
+  else if (MOVES[key]) document.getSelection()?.modify('move', ...MOVES[key]);
+  else if (key !== 'Enter') return;
+  else if (field instanceof HTMLInputElement) submit(field);
+  else document.execCommand('insertLineBreak');
+}
+
+/** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
+export function pressAgain(target: Element): boolean {
+  if (!target.isConnected) return false;
+  const press = (type: string) =>
+    target.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, view: window }));
+  const control = target.closest<HTMLElement>(FOCUSABLE);
+  if (press('mousedown')) control?.focus();
+  press('mouseup');
+  press('click');
+  return true;
+}
+
+let pressing = false;
+/** Asked by whoever hears the keyboard: the page's own keys are neither a person's nor a gun's. */
+export const isOwnPress = (): boolean => pressing;
+
+/** Presses a key as if at the keyboard. */
+export function pressKey(pressed: Key, target: EventTarget = document.activeElement ?? document.body): void {
+  const { key, code = key, shiftKey, ctrlKey, altKey, metaKey, repeat } = pressed;
+  const modifiers = { shiftKey, ctrlKey, altKey, metaKey, repeat };
+  const event = new KeyboardEvent('keydown', { key, code, ...modifiers, bubbles: true, cancelable: true });
+  pressing = true;
+  // A list compares each key with the choice that it shows, and a dialog that the key closes is gone before it types.
+  if (flushSync(() => target.dispatchEvent(event))) flushSync(() => doAsBrowser(pressed));
+  pressing = false;
+}
