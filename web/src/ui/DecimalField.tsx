@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { refuseLetter } from './digits.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 export interface NumberFieldProps extends FieldProps {
@@ -50,6 +51,7 @@ export function DecimalField({ value = null, onChange, scale = 1, parse, limit, 
       inputMode="decimal"
       start={prefix}
       end={suffix}
+      onKeyDown={refuseLetter}
       {...field}
       unread={unread}
       error={field.error || unread}

@@ -36,7 +36,13 @@ export function OptionSelect<const Value extends string | number>({
       }}
     >
       {options.map((option) => (
-        <MenuItem key={option.value} value={String(option.value)} disabled={option.disabled}>
+        <MenuItem
+          key={option.value}
+          value={String(option.value)}
+          disabled={option.disabled}
+          // As in the browser's own lists. The kit's closes without a choice.
+          onKeyDown={({ key, shiftKey, currentTarget }) => key === 'Tab' && !shiftKey && currentTarget.click()}
+        >
           {option.label}
         </MenuItem>
       ))}

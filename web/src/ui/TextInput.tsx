@@ -39,12 +39,18 @@ export function TextInput({
   inputMode,
   'aria-label': name,
   unread,
+  onFocus,
   ...field
 }: Props) {
   return (
     <TextField
       autoComplete="off"
       {...field}
+      onFocus={(event) => {
+        // The figure that a form proposes is typed over, not continued.
+        if (inputMode && field.autoFocus) event.target.select();
+        onFocus?.(event);
+      }}
       value={value ?? ''}
       onChange={({ target }) =>
         onChange(inputMode || field.type === 'tel' ? toLatinDigits(target.value) : target.value)

@@ -6,6 +6,7 @@ import { DateField } from './DateField.tsx';
 import { DateRangeChips } from './DateRangeChips.tsx';
 import { IntegerField } from './IntegerField.tsx';
 import { ManySelect } from './ManySelect.tsx';
+import { OptionSelect } from './OptionSelect.tsx';
 import { PercentField } from './PercentField.tsx';
 import { PhoneInput } from './PhoneInput.tsx';
 import { PinPad } from './PinPad.tsx';
@@ -65,6 +66,12 @@ describe('number fields', () => {
     render(<Held first={50} bind={bind} />);
     type(box(), typed);
     expect([box().value, held()]).toEqual([shown, value]);
+  });
+
+  it.each([rupees, pairs])('a word that goes astray leaves the figure as it is', (bind) => {
+    render(<Held first={50} bind={bind} />);
+    box().select();
+    expect(Array.from('N 5').map((key) => fireEvent.keyDown(box(), { key }))).toEqual([false, false, true]);
   });
 
   it('follows a value that is changed from outside', () => {
@@ -156,6 +163,14 @@ it.each([
   render(<Held first="" bind={(field) => <PhoneInput {...field} />} />);
   type(box(), pasted);
   expect([held(), codeOf(requireReadFields)]).toEqual([phone, failure]);
+});
+
+it('Tab takes the choice that an open list marks', () => {
+  const options = ['Shop', 'Godown'].map((name) => ({ value: name, label: name }));
+  render(<Held first="Shop" bind={(field) => <OptionSelect label="From" options={options} {...field} />} />);
+  fireEvent.mouseDown(screen.getByRole('combobox'));
+  fireEvent.keyDown(screen.getByRole('option', { name: 'Godown' }), { key: 'Tab' });
+  expect(held()).toBe('Godown');
 });
 
 it('a list keeps what is no longer on offer, and its form is not saved while a name is half typed', () => {

@@ -1,12 +1,11 @@
 import { PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
-import AddIcon from '@mui/icons-material/Add';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import { useT } from '#platform/messages.ts';
+import { AddButton } from '#ui/AddButton.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -45,9 +44,12 @@ export function PaymentRowsEditor({ rows, onChange, disabled, hideTotal, autoFoc
       </Stack>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', mt: 1 }}>
         {rows.length < PAYMENT_MODES.length && (
-          <Button size="small" startIcon={<AddIcon />} disabled={disabled} onClick={() => onChange(splitPayment(rows))}>
-            {t('money.addMode')}
-          </Button>
+          <AddButton
+            size="small"
+            label={t('money.addMode')}
+            disabled={disabled}
+            onClick={() => onChange(splitPayment(rows))}
+          />
         )}
         {isSplit && !hideTotal && <PaymentTotal total={sumPayments(rows)} />}
       </Box>
