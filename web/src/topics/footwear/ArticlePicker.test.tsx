@@ -38,7 +38,7 @@ apiGet.mockImplementation(async (path, { code, q }) => {
 });
 afterEach(cleanup);
 
-async function enter(text: string, exclude: string[] = [], scanned = text) {
+async function enter(text: string, exclude: string[] = [], scanned = text, key = 'Enter') {
   const onPick = vi.fn();
   render(
     <QueryClientProvider client={new QueryClient()}>
@@ -50,7 +50,7 @@ async function enter(text: string, exclude: string[] = [], scanned = text) {
   // The mouse rests on a suggestion while the gun types.
   fireEvent.mouseMove(await screen.findByRole('option', { name: /A2/ }));
   fireEvent.change(field, { target: { value: scanned } });
-  fireEvent.keyDown(field, { key: 'Enter' });
+  fireEvent.keyDown(field, { key });
   return { field, onPick };
 }
 
@@ -64,10 +64,11 @@ it.each([
   expect(onPick.mock.calls).toEqual([picked]);
 });
 
-it('keeps the text and says why nothing was picked', async () => {
-  const { field, onPick } = await enter('down', ['A1']);
+it.each(['Enter', 'Tab'])('after %s, says why nothing was picked and keeps the text, to be typed over', async (key) => {
+  const { field, onPick } = await enter('down', ['A1'], 'down', key);
   await screen.findByText(t('errors.NETWORK'));
   expect([field.value, onPick.mock.calls]).toEqual(['down', []]);
+  expect([field.selectionStart, field.selectionEnd]).toEqual([0, 4]);
 });
 
 it('leaves the choice to the person when several articles match', async () => {

@@ -7,11 +7,11 @@ import InputAdornment from '@mui/material/InputAdornment';
 import Typography from '@mui/material/Typography';
 import { type KeyboardEvent, type Ref, useRef } from 'react';
 import { errorMessage, useT } from '#platform/messages.ts';
-import { letCursorFollow } from '#ui/cursor.ts';
 import { FinderInput } from '#ui/FinderInput.tsx';
 import { joinParts } from '#ui/format.ts';
-import { isTypingTarget } from '#ui/keyTargets.ts';
+import { goToNextField } from '#ui/pressKey.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { useTypeAhead } from '#ui/typeAhead.ts';
 import { articlePhotos } from './articles.ts';
 import { CameraScanButton } from './CameraScanButton.tsx';
 import { PhotoThumb } from './PhotoThumb.tsx';
@@ -31,27 +31,24 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
   const t = useT();
   const place = useRef<HTMLDivElement>(null);
   const search = useArticleSearch(place, options);
+  useTypeAhead(search.busy && 'answer', place);
   // Only the arrow keys count: a gun's Enter must not pick the row that the mouse happens to rest on.
   const marked = useRef<ArticleListRow | null>(null);
 
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
     const input = event.target;
-    // Until the article comes, the cursor rests on the camera button. What is typed there must not vanish.
-    if (/^\S$/.test(event.key) && !event.ctrlKey && !event.metaKey && !event.altKey && !isTypingTarget(input))
-      place.current?.querySelector('input')?.focus();
-    if (event.key === 'Tab' && !event.shiftKey && !search.error && !search.busy) {
-      // That then replaces this text, rather than running on from it.
-      if (input instanceof HTMLInputElement) input.select();
-      void (marked.current ? search.choose(marked.current) : search.lookUp(search.text, true));
-      // To what the article brings along, unless the person types on elsewhere.
-      setTimeout(letCursorFollow);
+    if (!(input instanceof HTMLInputElement)) return;
+    if (event.key === 'Tab' && !event.shiftKey && !search.error && (marked.current || search.text.trim())) {
+      event.preventDefault();
+      // Whatever is typed next replaces what has found nothing.
+      input.select();
+      const asked = marked.current ? search.choose(marked.current) : search.lookUp(search.text, true);
+      // To what the article brings along or, if that is nothing, to the next field.
+      void asked.then((isFound) => isFound && document.activeElement === input && goToNextField());
     }
     if (event.key !== 'Enter' || marked.current) return;
     event.defaultMuiPrevented = true;
-    // Typed ahead, it is not meant for the camera either.
-    if (!(input instanceof HTMLInputElement)) return search.busy ? event.preventDefault() : undefined;
     event.preventDefault();
-    // The next scan then replaces this code rather than running on from it.
     input.select();
     void search.lookUp(search.text);
   }

@@ -39,6 +39,8 @@ export function CameraScanButton({ onCode, label, disabled, cameraOnly }: Props)
         aria-label={label ?? t('scan.camera')}
         color="primary"
         edge="end"
+        // Whoever types goes on to the next field.
+        tabIndex={-1}
         disabled={disabled}
         onClick={() => setOpen(true)}
       >

@@ -5,6 +5,7 @@ import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { refuseLetter } from '#ui/digits.ts';
 import { GridRowTools } from './GridRowTools.tsx';
 import { GridScroller, RowHead, TotalRow } from './GridTable.tsx';
 import {
@@ -46,8 +47,6 @@ const ARROWS: Record<string, Move> = {
   ArrowDown: { down: 1, across: 0 },
   ArrowUp: { down: -1, across: 0 },
 };
-/** Lets a dialog that opens with the grid take the focus first. */
-const AUTO_FOCUS_DELAY_MS = 60;
 
 /** The editor of pair counts by colour and size, made for the keyboard: arrows and Enter move, and blocks paste. */
 export function SizeColourGrid({
@@ -74,16 +73,12 @@ export function SizeColourGrid({
   const write = (writes: CellWrite[]) => onChange?.(writeCells(shape, value, writes));
 
   useEffect(() => {
-    if (!autoFocus) return;
-    const timer = setTimeout(() => {
-      if (!table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
-    }, AUTO_FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
+    if (autoFocus && !table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
   }, [autoFocus, rows.length, sizes.length]);
 
   function moveFrom(place: CellPlace, event: KeyboardEvent) {
     const move = event.key === 'Enter' ? { down: 0, across: event.shiftKey ? -1 : 1, wraps: true } : ARROWS[event.key];
-    if (!move) return;
+    if (!move) return refuseLetter(event);
     event.preventDefault();
     const next = nextCell(shape, place, move);
     if (next) table.current?.querySelector<HTMLElement>(`[data-place="${next.row}:${next.column}"]`)?.focus();

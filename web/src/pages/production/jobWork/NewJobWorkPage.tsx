@@ -193,7 +193,7 @@ function PairsOfArticle({ form }: { form: Form<JobForm> }) {
         onPick={(picked) => picked.id !== article?.id && form.set({ article: picked, pairs: {} })}
       />
       {article && <b>{joinParts(article.articleNo, article.name)}</b>}
-      {article && <ArticleGrid article={article} {...form.field('pairs')} />}
+      {article && <ArticleGrid autoFocus article={article} {...form.field('pairs')} />}
     </>
   );
 }

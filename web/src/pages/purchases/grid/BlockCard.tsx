@@ -86,7 +86,7 @@ function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }
         ))}
         <ColourAdder
           block={block}
-          autoFocus={newest && block.known.length + block.rows.length === 0}
+          autoFocus={newest && block.rows.length === 0}
           onAdd={(colour) => onAddColour(block, colour)}
         />
         {pricing && <PricingPanel block={block} pricing={pricing} onChange={onChange} />}

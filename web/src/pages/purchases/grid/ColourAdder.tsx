@@ -1,7 +1,7 @@
 import Autocomplete from '@mui/material/Autocomplete';
 import Chip from '@mui/material/Chip';
 import TextField from '@mui/material/TextField';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { ColourDot } from '#topics/footwear/ColourDot.tsx';
@@ -10,6 +10,8 @@ import { afterPress } from '#ui/afterPress.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { isPartOf, isSameName, namedIn } from '#ui/names.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
+import { stopTypist } from '#ui/typeAhead.ts';
 import { useStable } from '#ui/useStable.ts';
 import type { PurchaseEntryBlock } from './entryBlocks.ts';
 
@@ -24,14 +26,23 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
   const { colours, colourHex } = useLookupMasters();
   const [typed, setTyped] = useState('');
   const input = useRef<HTMLInputElement>(null);
-  // Later than the attribute would, since the dialog that made the block hands the cursor back as it closes.
-  useEffect(() => {
-    if (autoFocus) input.current?.focus();
-  }, [autoFocus]);
-
+  const firstChip = useRef<HTMLDivElement>(null);
   const isUsed = (name: string) => block.rows.some((row) => isSameName(row.colour, name));
   const isKnown = (name: string) => block.known.some((known) => isSameName(known.name, name));
   const chips = block.known.filter(({ name }) => !isUsed(name));
+
+  // The pairs that were typed for the article have no row yet.
+  const isAsked = autoFocus && chips.length > 0;
+  useLayoutEffect(() => {
+    if (isAsked) stopTypist();
+  }, [isAsked]);
+  const narrow = useIsNarrowScreen();
+  // Later than the attribute would, since the dialog that made the block hands the cursor back as it closes.
+  useEffect(() => {
+    // Under a finger, a colour that has the cursor would pass for the chosen one.
+    const chip = narrow ? null : firstChip.current;
+    if (autoFocus) (isAsked ? chip : input.current)?.focus();
+  }, [autoFocus, isAsked, narrow]);
 
   function add(colour: string) {
     const namesOf = ({ name }: { name: string }) => [name, colourLabel(name)];
@@ -50,9 +61,10 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
   return (
     <ButtonRow>
       <Hint>{t(block.rows.length > 0 ? 'purchases.entry.addColour' : 'purchases.entry.pickColour')}</Hint>
-      {chips.map(({ name, hex }) => (
+      {chips.map(({ name, hex }, index) => (
         <Chip
           key={name}
+          ref={index === 0 ? firstChip : undefined}
           variant="outlined"
           icon={<ColourDot hex={hex ?? colourHex(name)} />}
           label={colourLabel(name)}

@@ -62,6 +62,7 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
         <LabelArticleCard
           key={id}
           run={run}
+          autoFocus={id !== firstId && id === ids.at(-1)}
           value={copies}
           onChange={(changed) => setListed(listed.map((one) => (one.id === id ? { id, copies: changed } : one)))}
           onRemove={() => setListed(listed.filter((one) => one.id !== id))}
@@ -73,12 +74,13 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
 
 interface CardProps {
   run: UseQueryResult<ArticleStock>;
+  autoFocus: boolean;
   value: GridValue;
   onChange: (copies: GridValue) => void;
   onRemove: () => void;
 }
 
-function LabelArticleCard({ run, value, onChange, onRemove }: CardProps) {
+function LabelArticleCard({ run, autoFocus, value, onChange, onRemove }: CardProps) {
   const t = useT();
   return (
     <ArticleGridCard article={run.data?.article} onRemove={onRemove}>
@@ -88,6 +90,7 @@ function LabelArticleCard({ run, value, onChange, onRemove }: CardProps) {
             <SizeColourGrid
               {...runGrid(stock.sizes, stock.rows)}
               hintLabel={t('stockops.labels.stockHint')}
+              autoFocus={autoFocus}
               value={value}
               onChange={onChange}
             />

@@ -103,6 +103,7 @@ function CartonFields({ row, onChange }: { row: CartonRow; onChange: (patch: Par
         options={sets.map((set) => ({ value: set.id, label: `${set.name} (${pairsPerSet(set)})` }))}
       />
       <IntegerField
+        autoFocus
         label={t('stockops.labels.cartons')}
         max={999}
         value={row.copies}

@@ -117,6 +117,7 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
         dots={false}
         noTotals
         readOnly={!mayEdit}
+        autoFocus
         value={grid}
         onChange={form.field('grid').onChange}
       />

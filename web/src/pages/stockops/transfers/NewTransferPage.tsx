@@ -137,6 +137,7 @@ function TransferForm() {
           <TransferSizeGrid
             articleId={item.article.id}
             locationId={from}
+            autoFocus={item === items.at(-1)}
             value={item.grid}
             onChange={(grid) => form.set({ items: items.map((other) => (other === item ? { ...item, grid } : other)) })}
           />
@@ -164,6 +165,7 @@ function TransferSizeGrid({
 }: {
   articleId: string;
   locationId: string;
+  autoFocus: boolean;
   value: GridValue;
   onChange: (grid: GridValue) => void;
 }) {

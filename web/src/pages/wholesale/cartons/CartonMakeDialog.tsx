@@ -91,7 +91,7 @@ export function CartonMakeDialog({ onMade, onClose }: Props) {
             <Hint color="error">{t('wholesale.carton.noRatio')}</Hint>
           )}
           <FieldGrid minWidth={130}>
-            <IntegerField label={t('wholesale.carton.setsEach')} min={1} max={1000} {...form.field('sets')} />
+            <IntegerField autoFocus label={t('wholesale.carton.setsEach')} min={1} max={1000} {...form.field('sets')} />
             <IntegerField label={t('wholesale.carton.count')} min={1} max={500} {...form.field('count')} />
           </FieldGrid>
           <Hint>{t('wholesale.carton.help')}</Hint>

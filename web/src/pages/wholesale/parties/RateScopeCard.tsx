@@ -84,6 +84,7 @@ function RateRow({ row, onChange, onRemove }: RowProps) {
     Boolean(row.mrp) && `${t('common.mrp')} ${formatRupees(row.mrp)}`,
   );
   const field = { disabled: !edit, sx: { width: 124 } };
+  const isNew = row.rate === null && row.discountBp === null;
   return (
     <Wrap>
       <Box sx={{ flex: row.scope === 'ARTICLE' ? '1 1 260px' : '1 1 100px' }}>
@@ -92,6 +93,7 @@ function RateRow({ row, onChange, onRemove }: RowProps) {
       {row.scope === 'ARTICLE' && (
         <RupeeField
           {...field}
+          autoFocus={isNew}
           label={t('wholesale.rates.special')}
           value={row.rate}
           onChange={(rate) => onChange(rate === null ? { rate } : { rate, discountBp: null })}
@@ -99,6 +101,7 @@ function RateRow({ row, onChange, onRemove }: RowProps) {
       )}
       <ShareField
         {...field}
+        autoFocus={isNew && row.scope !== 'ARTICLE'}
         label={t('wholesale.rates.less')}
         value={row.discountBp}
         onChange={(discountBp) => onChange(discountBp === null ? { discountBp } : { discountBp, rate: null })}
