@@ -8,7 +8,7 @@ import CardActionArea from '@mui/material/CardActionArea';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useMutation } from '@tanstack/react-query';
-import type { FormEvent } from 'react';
+import { type FormEvent, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { WarrantyChip } from '#topics/claims/ClaimChips.tsx';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
@@ -20,6 +20,7 @@ import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { showToast } from '#ui/toast.ts';
+import { stopTypist, useTypeAhead } from '#ui/typeAhead.ts';
 import type { Form } from '#ui/useForm.ts';
 import { claimErrorText } from '../claimError.ts';
 import type { ClaimDraft } from './claimDraft.ts';
@@ -28,12 +29,17 @@ import { findClaimBill, loadBill, type BillFinding } from './findClaimBill.ts';
 export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
   const t = useT();
   const { search, finding } = form.values;
+  const field = useRef<HTMLInputElement>(null);
   // Only the latest look-up reports its end, so a slow earlier one cannot replace its bill.
   const { mutate, isPending } = useMutation({ mutationFn: (lookUp: () => Promise<BillFinding>) => lookUp() });
+  useTypeAhead(isPending && 'answer');
   const run = (lookUp: () => Promise<BillFinding>) =>
     mutate(lookUp, {
       onSuccess: (found) => form.set({ finding: found }),
-      onError: (error) => showToast(claimErrorText(error), 'error'),
+      onError: (error) => {
+        showToast(claimErrorText(error), 'error');
+        stopTypist();
+      },
     });
 
   function find(typed: string, scanned: boolean) {
@@ -45,6 +51,8 @@ export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
 
   function submit(event: FormEvent) {
     event.preventDefault();
+    // What is typed next replaces a number that was not found.
+    field.current?.select();
     find(search, false);
   }
 
@@ -54,6 +62,7 @@ export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
         <Box component="form" onSubmit={submit} sx={{ display: 'flex', gap: 1 }}>
           <TextInput
             autoFocus
+            inputRef={field}
             code="find"
             fullWidth
             label={t('claims.findLabel')}

@@ -7,7 +7,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useMutation, useQuery } from '@tanstack/react-query';
-import { type FormEvent, useEffect, useEffectEvent, useState } from 'react';
+import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
 import { pairsText } from '#topics/footwear/labels.ts';
@@ -19,6 +19,7 @@ import { ListRow } from '#ui/ListRow.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
+import { stopTypist, useTypeAhead } from '#ui/typeAhead.ts';
 import { returnableBillQuery } from '../api.ts';
 import { ExchangeErrorAlert } from '../ExchangeErrorAlert.tsx';
 import { customerText } from '../texts.ts';
@@ -56,10 +57,12 @@ export function FindStep({ invoiceId, onStart }: Props) {
 function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => void; onNoBill: () => void }) {
   const t = useT();
   const [text, setText] = useState('');
+  const field = useRef<HTMLInputElement>(null);
   const { mutate, reset, data: found, error, isPending } = useMutation({ mutationFn: searchBills });
+  useTypeAhead(isPending && 'answer');
 
   function search(typed: string) {
-    if (typed.trim()) mutate(typed.trim(), { onSuccess: ({ certain }) => certain && onOpen(certain) });
+    if (typed.trim()) mutate(typed.trim(), { onSuccess: ({ certain }) => (certain ? onOpen(certain) : stopTypist()) });
   }
 
   function type(typed: string) {
@@ -70,6 +73,8 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
 
   function submit(event: FormEvent) {
     event.preventDefault();
+    // What is typed next replaces a number that was not found.
+    field.current?.select();
     search(text);
   }
 
@@ -87,6 +92,7 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
       <form onSubmit={submit}>
         <TextInput
           autoFocus
+          inputRef={field}
           code="find"
           fullWidth
           size="medium"

@@ -4,9 +4,11 @@ import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
+import { t } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import type { SavedExchange } from '#topics/offline/saveInvoice.ts';
+import { showToast } from '#ui/toast.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -78,6 +80,7 @@ export function useExchange(start: PendingExchange, onBooked: (result: SavedExch
 
   /** While the payment is being split, only the payment dialog commits. */
   function commitExchange(payment?: SplitPayment): void {
+    if (request && !isCurrent && !previewing.isError && !posting.busy) showToast(t('errors.TOTAL_PENDING'), 'info');
     if (!canCommit || !request || (isSplitting && !payment)) return;
     void posting.run({
       ...request,

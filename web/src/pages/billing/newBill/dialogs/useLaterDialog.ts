@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { t } from '#platform/messages.ts';
 import { showToast } from '#ui/toast.ts';
+import { useTypeAhead } from '#ui/typeAhead.ts';
 import { type CounterDialog, isLaterDialog, type ShowDialog } from '../state/counterDialog.ts';
 
 /** A cashier who already has a pair in hand scans it before this. */
@@ -13,6 +14,7 @@ const FIRST_SCAN_MS = 1000;
 export function useLaterDialog(dialog: CounterDialog | null, show: ShowDialog) {
   const [loaded, setLoaded] = useState<typeof import('./LaterDialog.tsx') | null>(null);
   const wanted = dialog !== null && isLaterDialog(dialog);
+  useTypeAhead(wanted && !loaded && 'answer');
   useEffect(() => {
     if (loaded) return;
     const load = () =>

@@ -1,4 +1,3 @@
-import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
@@ -7,10 +6,10 @@ import { type KeyboardEvent, type Ref, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
-import { letCursorFollow } from '#ui/cursor.ts';
 import { isModalOpen } from '#ui/keyTargets.ts';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { keepTyped, useTypeAhead } from '#ui/typeAhead.ts';
 import type { CartStore } from '../state/cartStore.ts';
 
 interface Props {
@@ -25,18 +24,11 @@ interface Props {
 const PATIENCE_MS = 4000;
 /** A barcode that is scanned into the field has ten digits too, a moment before it is taken out again. */
 const SCAN_MS = 100;
-/** The first ten digits of a mobile typed with its 91 look whole too. By then a slow typist has gone on, or left the field. */
+/** The first ten digits of a mobile typed with its 91 look whole too. By then a slow typist has gone on. */
 const PREFIX_MS = 1000;
-/** The name of somebody new is typed next, however slow the server is. */
-const NAME_MS = 200;
 const mayHavePrefix = (digits: string) => /^91[6-9]/.test(digits);
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
-const leaving = (field: Element | null) =>
-  new Promise<void>((resolve) => {
-    field?.addEventListener('blur', () => resolve(), { once: true });
-    field?.addEventListener('keydown', (event) => 'key' in event && event.key === 'Tab' && resolve());
-  });
 
 /** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
 async function findByMobile(mobile: string) {
@@ -51,33 +43,39 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
   const mobile = typed ?? newCustomer?.phone ?? '';
   const [looking, setLooking] = useState(false);
 
+  const place = useRef<HTMLDivElement>(null);
+  // The name of somebody new is typed next, or after a known number the next pair.
+  useTypeAhead(looking && 'answer', place);
+
   // An answer for a number that has been changed since is dropped.
   const wanted = useRef('');
+  /** Set while the number may still go on. */
+  const settle = useRef<(() => void) | null>(null);
 
   async function lookUp(digits: string) {
     // By the time of the answer the next bill may be on screen.
     const bill = store.openBill();
-    function take(customer: Customer | null) {
-      const cart = store.billNumbered(bill);
-      if (wanted.current !== digits || !cart || cart.customer) return;
-      const name = cart.newCustomer?.name ?? '';
-      store.update({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
-    }
-
-    const left = leaving(document.activeElement);
-    const search = online ? findByMobile(digits) : Promise.resolve(null);
-    const [early] = await Promise.all([Promise.race([search, pause(NAME_MS)]), pause(SCAN_MS)]);
-    if (!early && mayHavePrefix(digits)) await Promise.race([pause(PREFIX_MS), left]);
-    take(early ?? null);
-    take(await search);
-    if (wanted.current === digits) setLooking(false);
+    if (mayHavePrefix(digits))
+      await Promise.race([pause(PREFIX_MS), new Promise<void>((done) => (settle.current = done))]);
+    settle.current = null;
+    if (wanted.current !== digits) return;
+    setLooking(true);
+    const [customer] = await Promise.all([online ? findByMobile(digits) : null, pause(SCAN_MS)]);
+    if (wanted.current !== digits) return;
+    setLooking(false);
+    const cart = store.billNumbered(bill);
+    if (!cart || cart.customer) return;
+    const name = cart.newCustomer?.name ?? '';
+    store.update({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
   }
 
   /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
   const goesOn = useRef(false);
-  function stepOnce(event: KeyboardEvent) {
+  function hear(event: KeyboardEvent) {
     if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
+    else if (settle.current && /^\D$/.test(event.key)) keepTyped(event.nativeEvent);
     goesOn.current = false;
+    if (!/^\d$/.test(event.key)) settle.current?.();
   }
 
   function type(digits: string) {
@@ -85,16 +83,14 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
     const complete = isWholeMobile(digits);
     wanted.current = digits;
     setTyped(digits);
+    setLooking(false);
     goesOn.current = complete;
-    setLooking(complete && online);
-    if (complete) {
-      letCursorFollow();
-      void store.turns.lookUp(lookUp(digits));
-    } else if (newCustomer) store.update({ newCustomer: null });
+    if (complete) void store.turns.lookUp(lookUp(digits));
+    else if (newCustomer) store.update({ newCustomer: null });
   }
 
   return (
-    <Box onKeyDown={stepOnce} sx={{ display: 'contents' }}>
+    <Box ref={place} onKeyDown={hear} sx={{ display: 'contents' }}>
       {/* The Tamil hint needs the card's whole width, so there the button goes below the field. */}
       <Box sx={{ display: 'flex', alignItems: 'start', columnGap: 1, '&:lang(ta)': { flexWrap: 'wrap' } }}>
         <PhoneInput

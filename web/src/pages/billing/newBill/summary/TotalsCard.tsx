@@ -58,7 +58,7 @@ const Reductions = memo(function Reductions({ store, couponRefused, online, onDi
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 1, mt: 0.75 }}>
       <CapitalsInput
-        code="keep"
+        code="coupon"
         label={t('billing.coupon.label')}
         value={couponCode}
         clean={capitalsAndDigits(30, '_-')}
