@@ -31,10 +31,11 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
     () => reconcile({ ids: entries.map(({ id }) => id), on, statementRef: unlessBlank(reference) }),
     {
       inline: true,
+      endsForm: true,
       success: t('money.reco.done', { count }),
       refresh: [['daybook']],
       onSuccess: () => {
-        setReference((now) => (now === reference ? '' : now));
+        setReference('');
         onMarked(entries);
       },
     },

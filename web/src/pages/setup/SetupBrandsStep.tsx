@@ -3,7 +3,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { useState, type SyntheticEvent } from 'react';
+import { useRef, useState, type SyntheticEvent } from 'react';
 import { apiPost } from '#platform/http.ts';
 import { masterLookups, mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
@@ -33,12 +33,13 @@ function BrandsForm({ masters, formId, onNext }: Props & { masters: CatalogMaste
   const t = useT();
   const { brands, categories, categoryLabel } = masterLookups(masters);
   const [name, setName] = useState('');
+  const field = useRef<HTMLInputElement>(null);
   const taken = masters.brands.some((brand) => isSameName(brand.name, name));
   const adding = usePosting(() => apiPost('/catalog/brands', { name: name.trim() }), {
     inline: true,
     refresh: [mastersQuery.queryKey],
-    // The next brand may already be half typed.
-    onSuccess: () => setName((now) => (now === name ? '' : now)),
+    endsForm: true,
+    onSuccess: () => setName(''),
   });
 
   async function submit(event: SyntheticEvent<HTMLFormElement, SubmitEvent>) {
@@ -59,6 +60,9 @@ function BrandsForm({ masters, formId, onNext }: Props & { masters: CatalogMaste
       >
         <TextInput
           label={t('setupWizard.brands.name')}
+          inputRef={field}
+          // The next brand then replaces the one that is in the list already.
+          onKeyDown={({ key }) => key === 'Enter' && taken && field.current?.select()}
           maxLength={80}
           error={taken}
           helperText={t(taken ? 'setupWizard.brands.taken' : 'setupWizard.brands.nameHelp')}

@@ -12,6 +12,7 @@ import { useT } from '#platform/messages.ts';
 import { billPaper } from '#topics/print/printerSettings.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
+import { useTypeAhead } from '#ui/typeAhead.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { billingErrorText } from './billingError.ts';
 import { useShopOrSnapshot } from './useShopOrSnapshot.ts';
@@ -61,6 +62,7 @@ function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, 
   const [chosen, setChosen] = useState<Paper>();
   const paper = chosen ?? billPaper(shop?.settings);
   const job = usePosting((action: PaperAction) => action(paper), { inline: true, onSuccess: onClose });
+  useTypeAhead(job.busy && 'answer');
 
   return (
     <AppDialog

@@ -8,6 +8,7 @@ import { BillingErrorAlert } from '#topics/billing/BillingErrorAlert.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { showToast } from '#ui/toast.ts';
+import { useTypeAhead } from '#ui/typeAhead.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { sendMessage } from './api.ts';
 import { useWhatsAppHandOver } from './sending.tsx';
@@ -55,6 +56,7 @@ function MobileDialog({ onSend, onClose }: { onSend: (mobile: string) => Promise
   const t = useT();
   const [mobile, setMobile] = useState('');
   const send = usePosting(() => onSend(mobile), { inline: true, onSuccess: onClose });
+  useTypeAhead(send.busy && 'answer');
   const isComplete = isWholeMobile(mobile);
   return (
     <AppDialog

@@ -70,7 +70,7 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
             />
           </FullRow>
         )}
-        <TextInput label={t('common.name')} required maxLength={120} {...form.field('name')} />
+        <TextInput label={t('common.name')} required autoFocus maxLength={120} {...form.field('name')} />
         <PhoneInput label={t('common.mobile')} {...form.field('phone')} />
         <PhoneInput label={t('customers.profile.altPhone')} {...form.field('altPhone')} />
         <TextInput label={t('common.address')} maxLength={300} {...form.field('address')} />

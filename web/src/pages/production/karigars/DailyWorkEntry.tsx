@@ -57,22 +57,27 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
   const shopStages = useShopProductionStages().stages;
   const openOrders = useQuery(openOrdersQuery).data;
   const [drafts, setRows] = useState(() => [newWorkRow(preset)]);
+  const [goesOn, setGoesOn] = useState(false);
   const stagesOf = ({ orderId }: WorkEntryRow) => openOrders?.find(({ id }) => id === orderId)?.stages ?? shopStages;
   const rows = drafts.map((row) => ({ ...row, stage: row.stage || (stagesOf(row)[0]?.code ?? '') }));
   const count = rows.filter(workRequest).length;
 
   const saving = usePosting(() => saveWorkRows(rows, (request) => postWork({ ...request, date: unlessToday(date) })), {
     ...SAVING,
+    endsForm: true,
     success: ({ saved, failed }) =>
       saved > 0
         ? [t('production.work.savedN', { count: saved }), failed > 0 ? 'warning' : 'success']
         : [t('production.work.someFailed'), 'error'],
-    onSuccess: ({ left }) => setRows(left.length > 0 ? left : [newWorkRow(preset, rows.at(-1))]),
+    onSuccess: ({ left }) => {
+      setGoesOn(true);
+      setRows(left.length > 0 ? left : [newWorkRow(preset, rows.at(-1))]);
+    },
   });
 
   return (
     <SectionCard title={t('production.work.title')}>
-      <Stack spacing={2} inert={saving.busy}>
+      <Stack spacing={2}>
         <Hint>{t('production.work.help')}</Hint>
         <DateField
           orToday
@@ -87,6 +92,7 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
             key={row.id}
             row={row}
             stages={stagesOf(row)}
+            autoFocus={goesOn}
             onChange={(patch) => setRows(rows.with(index, { ...row, ...patch, error: null }))}
             onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
           />

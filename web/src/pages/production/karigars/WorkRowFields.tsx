@@ -27,11 +27,12 @@ import type { WorkEntryRow } from './workRows.ts';
 interface Props {
   row: WorkEntryRow;
   stages: readonly Stage[];
+  autoFocus: boolean;
   onChange: (patch: Partial<WorkEntryRow>) => void;
   onRemove: (() => void) | false;
 }
 
-export function WorkRowFields({ row, stages, onChange, onRemove }: Props) {
+export function WorkRowFields({ row, stages, autoFocus, onChange, onRemove }: Props) {
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
   const [sizing, setSizing] = useState(false);
@@ -43,7 +44,11 @@ export function WorkRowFields({ row, stages, onChange, onRemove }: Props) {
       sx={{ p: 1.5, pt: 2, border: 1, borderColor: row.error ? 'error.main' : 'divider', borderRadius: 1 }}
     >
       <FieldRow onRemove={onRemove}>
-        <KarigarPicker value={row.karigarId} onChange={(karigar) => onChange({ karigarId: karigar?.id ?? null })} />
+        <KarigarPicker
+          autoFocus={autoFocus}
+          value={row.karigarId}
+          onChange={(karigar) => onChange({ karigarId: karigar?.id ?? null })}
+        />
         <OpenOrderPicker
           value={row.orderId}
           onChange={(order) => onChange({ orderId: order?.id ?? null, sizes: null })}

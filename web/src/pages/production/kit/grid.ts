@@ -20,13 +20,6 @@ export const gridToCells = (grid: GridValue): PairCell[] =>
 
 export const gridTotal = (grid: GridValue) => sumOf(gridToCells(grid), (cell) => cell.qty);
 
-/** The cells that no longer hold what was sent from them. */
-export const typedSince = (grid: GridValue, sent: GridValue): GridValue =>
-  cellsToGrid(
-    gridToCells(grid).filter((cell) => cell.qty !== pairsAt(sent, cell)),
-    (cell) => cell.qty,
-  );
-
 export const pairsAt = (grid: GridValue, { colour, size }: Cell) => grid[colour]?.[size] ?? 0;
 
 /** For each cell of an order, its pairs, those entered at a stage and those left to do there. */

@@ -19,6 +19,7 @@ interface PickerProps<Item> {
   onChange: (item: Item | null) => void;
   label?: string;
   disabled?: boolean;
+  autoFocus?: boolean;
 }
 
 /** A saved record may name a material that has since gone out of use, and so is in another list. */

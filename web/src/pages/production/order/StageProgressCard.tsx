@@ -12,7 +12,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { enterProgress, orderQuery } from '../api.ts';
-import { cellsToGrid, gridToCells, gridTotal, stageCells, typedSince } from '../kit/grid.ts';
+import { cellsToGrid, gridToCells, gridTotal, stageCells } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow, SAVING } from '../kit/saving.tsx';
@@ -73,9 +73,10 @@ function StageEntry({ view, stage }: { view: ProductionOrderView; stage: string 
     {
       ...SAVING,
       inline: true,
+      endsForm: true,
       source,
       success: t('production.stageEntry.saved', { stage: stageNameIn(order.stages, stage), count }),
-      onSuccess: () => setEntry((now) => typedSince(now, entry)),
+      onSuccess: () => setEntry({}),
     },
   );
 
