@@ -40,6 +40,9 @@ test('a new shop is set up across a reload, and a line switched on brings its sc
   await expect(page.getByText('Stride')).toBeVisible();
   await field('Brand name').fill('STRIDE ');
   await expect(button('Add')).toBeDisabled();
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Lunar');
+  await expect(field('Brand name')).toHaveValue('Lunar');
   await button('Next').click();
 
   await choose('Bill paper size', 'Thermal 58 mm');
@@ -104,10 +107,11 @@ test('each section saves its own settings, and a logo is shrunk on its way up', 
     await field('Step 1').fill('100');
     await expect(button('Save')).toBeDisabled();
     await field('Step 1').fill('45');
-    await shop.put('/shops/current', { name: 'Renamed' });
     await Promise.all([
       page.waitForResponse('**/shops/current'),
-      shop.put('/shops/current/settings', { warrantyDays: 1 }),
+      shop
+        .put('/shops/current/settings', { warrantyDays: 1 })
+        .then(() => shop.put('/shops/current', { name: 'Renamed' })),
     ]);
     await save();
   });

@@ -115,7 +115,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
         name: 'a transfer',
         at: '/transfers/new',
         keys: '{to Add article}4505\t12\t10\t8{press Send now}',
-        books: [['/transfers', { lines: count(12, 10, 8) }]],
+        books: [['/transfers', { lines: [{ articleId: oxford.id, sizes: { 7: 12, 8: 10, 9: 8 } }] }]],
       },
       {
         name: 'a revised MRP',
@@ -166,7 +166,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'an exchange',
         at: '/exchange',
-        keys: `{to Find the bill}${invoice.number}\n{look}\n${eight.barcode}\n{F9}`,
+        keys: `{to Find the bill}${invoice.number}\n{look}\n${eight.barcode}\n{look}{look}{F9}`,
         books: [['/aftersales/exchange', { newLines: lines }]],
       },
       {
@@ -294,7 +294,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'what a pair takes',
         at: `/production/bom/${boot.id}`,
-        keys: '{press Add material}{to Material}Black leather\t2{press Save BOM}',
+        keys: '{press Add material}Black leather\t2{press Save BOM}',
         books: [['/production/boms/:id', { lines: [{ materialId: leather.id, qtyMilli: 2000 }] }]],
       },
     ];
