@@ -3,7 +3,7 @@ import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
-import { stopTypist } from '#ui/typeAhead.ts';
+import { forgetTyping } from '#ui/typeAhead.ts';
 
 const AFTER_PIN_MS = 700;
 
@@ -79,7 +79,7 @@ export function useKeepPlace(): void {
     return () => {
       stopDropping?.();
       // The next to type may be somebody else.
-      stopTypist();
+      forgetTyping();
       const focus = document.activeElement;
       place.current = { top: window.scrollY, focus };
       // A scan would otherwise still reach the field until the browser notices that it is hidden.
