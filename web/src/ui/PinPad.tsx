@@ -4,7 +4,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { toLatinDigits } from './digits.ts';
 import { unlessScanned, useTakeScans } from './scans.ts';
@@ -83,7 +83,9 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
   // Under a long explanation in a dialog on a small phone, the last row of keys would lie out of sight.
   useEffect(() => {
     pad.current?.scrollIntoView({ block: 'nearest' });
-    // A mistyped PIN is typed again at once.
+  }, [problem]);
+  // A mistyped PIN is typed again at once.
+  useLayoutEffect(() => {
     if (problem) stopTypist(0);
   }, [problem]);
 

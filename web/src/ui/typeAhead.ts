@@ -137,7 +137,8 @@ export function forgetTyping(): void {
 }
 
 function dropTyping(unread = 0): void {
-  const now = performance.now();
+  // By the clock of the keys.
+  const now = new Event('refusal').timeStamp;
   unreadUntil = now + (isAnythingMeant() ? LOOK_MS : unread);
   unreadAtMost = now + PATIENCE_MS;
   forgetTyping();

@@ -119,9 +119,11 @@ export function usePosting<Input = void, Result = unknown>(
 
     markFailedSave(failure);
     setError(failure);
-    if (!inline || doubt.isGone()) showErrorToast(failure, errorText);
-    // Behind the lock, nobody reads it.
-    if (!isLocked()) stopTypist();
+    if (!inline || doubt.isGone()) {
+      showErrorToast(failure, errorText);
+      // Behind the lock, nobody reads it.
+      if (!isLocked()) stopTypist();
+    }
     if (doubt.isGone()) doubt.settle();
     if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED'))
       await new Promise((resolve) => setTimeout(resolve, READING_MS));
