@@ -43,21 +43,22 @@ function submit({ form }: HTMLInputElement): void {
   else form?.requestSubmit();
 }
 
-/** What the browser does with a key that the page has made no use of. */
-function doAsBrowser({ key, ctrlKey, metaKey }: Key): void {
-  if (ctrlKey || metaKey) return;
+/** What the browser does with a key that the page has made no use of. False if that is the browser's secret. */
+function doAsBrowser({ key, ctrlKey, metaKey }: Key): boolean {
+  if (ctrlKey || metaKey) return true;
   const target = document.activeElement;
   const field = textFieldOf(target);
   if (key === 'Tab') goToNextField();
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
     if (presses && target instanceof HTMLElement && target.matches('a, button, input')) target.click();
-  } else if (key.length === 1) document.execCommand('insertText', false, key);
+  } else if (key.length === 1) return document.execCommand('insertText', false, key);
   else if (EDITS[key]) document.execCommand(EDITS[key]);
   else if (MOVES[key]) document.getSelection()?.modify('move', ...MOVES[key]);
-  else if (key !== 'Enter') return;
+  else if (key !== 'Enter') return true;
   else if (field instanceof HTMLInputElement) submit(field);
   else document.execCommand('insertLineBreak');
+  return true;
 }
 
 /** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
@@ -76,13 +77,14 @@ let pressing = false;
 /** Asked by whoever hears the keyboard: the page's own keys are neither a person's nor a gun's. */
 export const isOwnPress = (): boolean => pressing;
 
-/** Presses a key as if at the keyboard. */
-export function pressKey(pressed: Key, target: EventTarget = document.activeElement ?? document.body): void {
+/** Presses a key as if at the keyboard. Answers false if nobody but the keyboard can: in a field for a time of day, say. */
+export function pressKey(pressed: Key, target: EventTarget = document.activeElement ?? document.body): boolean {
   const { key, code = key, shiftKey, ctrlKey, altKey, metaKey, repeat } = pressed;
   const modifiers = { shiftKey, ctrlKey, altKey, metaKey, repeat };
   const event = new KeyboardEvent('keydown', { key, code, ...modifiers, bubbles: true, cancelable: true });
   pressing = true;
   // A list compares each key with the choice that it shows, and a dialog that the key closes is gone before it types.
-  if (flushSync(() => target.dispatchEvent(event))) flushSync(() => doAsBrowser(pressed));
+  const isDone = !flushSync(() => target.dispatchEvent(event)) || flushSync(() => doAsBrowser(pressed));
   pressing = false;
+  return isDone;
 }

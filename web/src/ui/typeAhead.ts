@@ -80,7 +80,7 @@ function keep(entry: Entry): void {
 export function keepTyped(event: KeyboardEvent): void {
   stop(event);
   const needsContent = () => isForContent(event.key, document.activeElement);
-  keep({ act: () => pressKey(event), needsContent, event });
+  keep({ act: () => pressKey(event) || tellDropped(), needsContent, event });
 }
 
 /** For a scan, which waits for what was typed before it, a save, and whatever can take it, but for no other look-up. */
