@@ -192,6 +192,8 @@ export async function clearOutbox(page: Page) {
       const refusal = await rowWith('Retry').first().innerText(SOON);
       await button(page, 'Remove').first().press('Enter', SOON);
       await page.getByLabel('Reason').fill('Refused');
+      // Nobody confirms a question sooner, and a second Enter as quick would be for the first button.
+      await page.waitForTimeout(300);
       await button(page.getByRole('dialog'), 'Remove').press('Enter');
       await expect(page.getByRole('dialog')).toBeHidden();
       removed.push(refusal);
