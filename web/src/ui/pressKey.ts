@@ -20,10 +20,14 @@ const isStop = (element: HTMLElement) =>
   !(element instanceof HTMLInputElement && element.type === 'radio' && !element.checked) &&
   element.checkVisibility({ visibilityProperty: true });
 
+/** A button that has gone off loses the cursor. Tab still leads on from there. */
+let lastPlace: EventTarget | null = null;
+window.addEventListener('focusin', ({ target }) => (lastPlace = target));
+
 /** To where Tab leads. */
 export function goToNextField(): void {
   const all = [...(layerInFront() ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
-  const here = all.findIndex((element) => element === document.activeElement);
+  const here = all.findIndex((element) => element === lastPlace);
   const next = [...all.slice(here + 1), ...all.slice(0, here + 1)].find(isStop);
   next?.focus();
   if (next instanceof HTMLInputElement) next.select();
@@ -52,6 +56,7 @@ function doAsBrowser({ key, ctrlKey, metaKey }: Key): boolean {
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
     if (presses && target instanceof HTMLElement && target.matches('a, button, input')) target.click();
+    return presses || key.length > 1;
   } else if (key.length === 1) return document.execCommand('insertText', false, key);
   else if (EDITS[key]) document.execCommand(EDITS[key]);
   else if (MOVES[key]) document.getSelection()?.modify('move', ...MOVES[key]);
@@ -63,10 +68,10 @@ function doAsBrowser({ key, ctrlKey, metaKey }: Key): boolean {
 
 /** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
 export function pressAgain(target: Element): boolean {
-  if (!target.isConnected) return false;
+  const control = target.closest<HTMLElement>(FOCUSABLE);
+  if (!target.isConnected || control?.matches(':disabled')) return false;
   const press = (type: string) =>
     target.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, view: window }));
-  const control = target.closest<HTMLElement>(FOCUSABLE);
   if (press('mousedown')) control?.focus();
   press('mouseup');
   press('click');

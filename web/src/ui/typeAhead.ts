@@ -15,6 +15,7 @@ const DELETIONS: Record<string, string> = { deleteContentBackward: 'delete', del
 /** Whoever does not want to wait may go. */
 const isWayOut = (target: EventTarget | null) =>
   target instanceof Element && target.closest('a, [data-way-out]') !== null;
+const CONTROL = 'button, input, textarea, label, [tabindex="0"]';
 
 /** Nobody reads a message sooner. */
 const REACTION_MS = 300;
@@ -25,7 +26,8 @@ const PATIENCE_MS = 3000;
 
 /** A key, a scan or a press of the mouse. */
 interface Entry {
-  act: () => void;
+  /** False if that is no longer possible: what follows would land elsewhere. */
+  act: () => unknown;
   /** Whether it waits also for what is only being loaded. */
   needsContent: () => boolean;
   event?: KeyboardEvent;
@@ -40,7 +42,7 @@ let telling: ReturnType<typeof setTimeout> | undefined;
 let patience: ReturnType<typeof setTimeout> | undefined;
 /** Whether the person has been told that the server is slow. */
 let isLate = false;
-let isPressKept = false;
+let isPressHeld = false;
 /** While typing is not for what is on the screen: until a pause, but never for long. */
 let unreadUntil = 0;
 let unreadAtMost = 0;
@@ -48,9 +50,6 @@ let unreadAtMost = 0;
 /** Whether it enters or asks for something, rather than moving the cursor. */
 const isSign = ({ key }: KeyboardEvent) => key.length === 1 || /^F\d/.test(key);
 const isAnythingMeant = () => kept.some(({ event }) => !event || isSign(event));
-
-/** Whether the form in front is being saved, and takes nothing more. */
-const isFormEnding = (): boolean => awaitedInFront().has('save');
 
 function isAwaited({ key, target }: Pick<KeyboardEvent, 'key' | 'target'>): boolean {
   const awaited = awaitedInFront();
@@ -80,7 +79,7 @@ function keep(entry: Entry): void {
 export function keepTyped(event: KeyboardEvent): void {
   stop(event);
   const needsContent = () => isForContent(event.key, document.activeElement);
-  keep({ act: () => pressKey(event) || tellDropped(), needsContent, event });
+  keep({ act: () => pressKey(event), needsContent, event });
 }
 
 /** For a scan, which waits for what was typed before it, a save, and whatever can take it, but for no other look-up. */
@@ -117,7 +116,10 @@ async function retype(): Promise<void> {
     if (awaited.has('save') || awaited.has('answer') || (awaited.has('content') && next.needsContent())) break;
     kept.shift();
     if (next.event) caught.delete(next.event);
-    next.act();
+    if (next.act() === false) {
+      kept.unshift(next);
+      dropTyping();
+    }
     await nextTurn();
   }
   retyping = false;
@@ -197,24 +199,37 @@ function hearText(event: InputEvent): void {
   if (command) keep({ act: () => document.execCommand(command, false, data ?? ''), needsContent: () => true });
 }
 
-/**
- * A press of the mouse, three events long, waits for what was typed or asked for before it: that may be the Save button.
- */
-function hearPress(event: MouseEvent): void {
-  const { type, target } = event;
-  if (!event.isTrusted) return;
+/** Answers whether that press of the mouse goes no further for now. */
+function holdPress(target: EventTarget | null): boolean {
+  unreadUntil = 0;
   const form = layerInFront() ?? document.querySelector('main');
-  const isInForm = target instanceof Element && form?.contains(target) && !isWayOut(target);
-  const isRefused = isInForm && isFormEnding();
-  if (type === 'mousedown') {
-    unreadUntil = 0;
-    // Whoever presses a field types there instead.
-    const isAsked = awaitedInFront().has('answer') && !isTypingTarget(target);
-    isPressKept = Boolean(isInForm) && !isLate && (isAnythingMeant() || isAsked);
-    if (isInForm && isPressKept) keep({ act: () => pressAgain(target) || forgetTyping(), needsContent: () => false });
-    else if (!isRefused) letGo();
+  const isElsewhere = !(target instanceof Element) || !form?.contains(target) || isWayOut(target);
+  if (isElsewhere) {
+    letGo();
+    return false;
   }
-  if (isPressKept || isRefused) stop(event);
+  const awaited = awaitedInFront();
+  // The button that saves is off by now: whoever presses it again hits what is behind it.
+  if (awaited.has('save') && !target.closest(CONTROL)) return true;
+  // Whoever presses a field types there instead.
+  const isAsked = awaited.has('answer') && !isTypingTarget(target);
+  const isBeingTyped = retyping && !awaited.has('answer');
+  if (awaited.has('save') || isBeingTyped || (!isLate && (isAnythingMeant() || isAsked))) {
+    keep({ act: () => pressAgain(target), needsContent: () => false });
+    return true;
+  }
+  // A button that is pressed in spite of the wait must not save without what was typed.
+  const isTooEarly = isAnythingMeant() && !isTypingTarget(target);
+  letGo();
+  return isTooEarly;
+}
+
+/** A press of the mouse waits for what was typed or asked for before it: that may be the Save button. */
+function hearPress(event: MouseEvent): void {
+  // A click without a place is a key's, or the page's own.
+  if (event.detail === 0) return;
+  if (event.type === 'mousedown') isPressHeld = holdPress(event.target);
+  if (isPressHeld) stop(event);
 }
 
 /**
