@@ -444,6 +444,8 @@ test('bills, an order and a challan typed in turns each have what was typed for 
   await pick(anand);
   await pairsOf('8').toHaveValue('3');
   await pairsOf('7').toHaveValue('');
+  // An article's number that is typed now must not end in the first of these cells.
+  await expect(page.getByLabel('Add article')).toBeFocused();
   await page.goBack();
   await page.reload();
   await pairsOf('7').toHaveValue('2');

@@ -6,6 +6,7 @@ import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { followOtherWindows } from '#platform/session.ts';
 import { restoreShopClock } from '#platform/shopClock.ts';
 import { registerOfflineInvoices } from '#topics/offline/invoices.ts';
+import { guardComingBack } from '#ui/comeBack.ts';
 import { guardCursor } from '#ui/cursor.ts';
 import { guardPresses } from '#ui/presses.ts';
 import { guardScans } from '#ui/scans.ts';
@@ -25,6 +26,7 @@ registerOfflineInvoices();
 guardScans();
 guardTyping();
 guardCursor();
+guardComingBack();
 guardPresses();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.

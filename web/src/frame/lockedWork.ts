@@ -3,6 +3,7 @@ import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
+import { holdPlaceIn } from '#ui/comeBack.ts';
 import { forgetTyping } from '#ui/typeAhead.ts';
 
 const AFTER_PIN_MS = 700;
@@ -71,17 +72,18 @@ function dropEnterAfterPin(): () => void {
 
 /** Brings the page back where it was, with the cursor in the same field. */
 export function useKeepPlace(): void {
-  const place = useRef<{ top: number; focus: Element | null } | null>(null);
+  const place = useRef<{ top: number; focus: Element | null; putBack: () => void } | null>(null);
   useLayoutEffect(() => {
     const stopDropping = place.current && dropEnterAfterPin();
     if (place.current) window.scrollTo(0, place.current.top);
     if (place.current?.focus instanceof HTMLElement) place.current.focus.focus({ preventScroll: true });
+    place.current?.putBack();
     return () => {
       stopDropping?.();
       // The next to type may be somebody else.
       forgetTyping();
       const focus = document.activeElement;
-      place.current = { top: window.scrollY, focus };
+      place.current = { top: window.scrollY, focus, putBack: holdPlaceIn(focus) };
       // A scan would otherwise still reach the field until the browser notices that it is hidden.
       if (focus instanceof HTMLElement) focus.blur();
     };

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -59,6 +59,8 @@ function ArticleEntryList({
 }: Pick<Props, 'entry' | 'onOtherCode'> & { customerId: string }) {
   const t = useT();
   const { blocks, setBlocks } = entry;
+  /** The article picked last, whose pairs come next. None of those that have waited for their party. */
+  const [newest, setNewest] = useState('');
   return (
     <>
       {blocks.map((block, index) => (
@@ -66,7 +68,7 @@ function ArticleEntryList({
           key={block.articleId}
           block={block}
           customerId={customerId}
-          autoFocus={index === blocks.length - 1}
+          autoFocus={block.articleId === newest}
           onChange={(changed) => setBlocks(blocks.with(index, changed))}
           onRemove={() => setBlocks(blocks.toSpliced(index, 1))}
         />
@@ -74,12 +76,14 @@ function ArticleEntryList({
       <Box sx={{ mb: 2 }}>
         <ArticlePicker
           label={t('wholesale.entry.addArticle')}
-          autoFocus={blocks.length === 0}
+          autoFocus
           exclude={blocks.map((block) => block.articleId)}
           onOtherCode={onOtherCode}
           onPick={(article, pair) => {
+            const isListed = blocks.some(({ articleId }) => articleId === article.id);
             setBlocks((old) => withArticle(old, article, pair));
-            return pair !== undefined || !blocks.some(({ articleId }) => articleId === article.id);
+            if (!isListed) setNewest(article.id);
+            return pair !== undefined || !isListed;
           }}
         />
       </Box>
