@@ -55,8 +55,10 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
     // Ctrl+0 resets the page's zoom, and is no digit.
     if (busy || event.ctrlKey || event.metaKey || event.altKey || isTextField(event.target)) return;
     const key = toLatinDigits(event.key);
-    if (/^\d$/.test(key)) append(key, unlessScanned);
-    else if (event.key === 'Backspace') removeLast();
+    if (/^\d$/.test(key)) {
+      event.preventDefault();
+      append(key, unlessScanned);
+    } else if (event.key === 'Backspace') removeLast();
     else if (event.key === 'Enter' && canSubmit) {
       // Enter would also press the keypad key that was clicked last.
       event.preventDefault();

@@ -1,4 +1,5 @@
 import { flushSync } from 'react-dom';
+import { cursorPlace } from './cursor.ts';
 import { layerInFront } from './keyTargets.ts';
 
 type Key = Pick<KeyboardEvent, 'key'> & Partial<KeyboardEvent>;
@@ -20,14 +21,10 @@ const isStop = (element: HTMLElement) =>
   !(element instanceof HTMLInputElement && element.type === 'radio' && !element.checked) &&
   element.checkVisibility({ visibilityProperty: true });
 
-/** A button that has gone off loses the cursor. Tab still leads on from there. */
-let lastPlace: EventTarget | null = null;
-window.addEventListener('focusin', ({ target }) => (lastPlace = target));
-
 /** To where Tab leads. */
 export function goToNextField(): void {
   const all = [...(layerInFront() ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
-  const here = all.findIndex((element) => element === lastPlace);
+  const here = all.findIndex((element) => element === cursorPlace());
   const next = [...all.slice(here + 1), ...all.slice(0, here + 1)].find(isStop);
   next?.focus();
   if (next instanceof HTMLInputElement) next.select();

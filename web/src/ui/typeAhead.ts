@@ -16,6 +16,7 @@ const DELETIONS: Record<string, string> = { deleteContentBackward: 'delete', del
 const isWayOut = (target: EventTarget | null) =>
   target instanceof Element && target.closest('a, [data-way-out]') !== null;
 const CONTROL = 'button, input, textarea, label, [tabindex="0"]';
+const PANEL = 'main, .MuiPaper-root';
 
 /** Nobody reads a message sooner. */
 const REACTION_MS = 300;
@@ -209,8 +210,8 @@ function holdPress(target: EventTarget | null): boolean {
     return false;
   }
   const awaited = awaitedInFront();
-  // The button that saves is off by now: whoever presses it again hits what is behind it.
-  if (awaited.has('save') && !target.closest(CONTROL)) return true;
+  // The button that saves is off by now: whoever presses it again hits the panel behind it.
+  if (awaited.has('save') && !target.closest(CONTROL) && target.closest(PANEL)) return true;
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   const isBeingTyped = retyping && !awaited.has('answer');
