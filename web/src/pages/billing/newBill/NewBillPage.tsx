@@ -102,6 +102,7 @@ export function NewBillPage() {
             online={online}
             mobileField={mobileField}
             onFindByName={openCustomerSearch}
+            onScan={scanning.scan}
           />
           <TotalsCard store={store} pricing={pricing} online={online} seeCost={seeCost} onDiscount={discountBill} />
           <SideFoot>

@@ -1,6 +1,8 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { createStore } from 'zustand';
 import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
+import { awaitedInFront } from '#ui/awaited.ts';
+import { hasGoneTo } from '#ui/cursor.ts';
 import { until } from './until.ts';
 
 export type LaterDialogState =
@@ -18,6 +20,24 @@ export type CounterDialog =
 export type ShowDialog = (dialog: CounterDialog | null) => void;
 export type Dialogs = ReturnType<typeof createDialogs>;
 
+/** Whoever has paused for so long has looked at the screen. */
+const LOOK_MS = 1000;
+
+const typesOn = () =>
+  new Promise<boolean>((resolve) => {
+    setTimeout(resolve, LOOK_MS, false);
+    window.addEventListener('keyup', ({ key }) => resolve(key !== 'Enter'), { once: true });
+    // What was kept is typed without keys.
+    window.addEventListener('input', () => resolve(true), { once: true });
+  });
+
+/** A dialog that opens amid a code, a mobile or a name would take the rest of it. */
+async function entryEnds(): Promise<void> {
+  const isAwaited = () => awaitedInFront().has('answer');
+  const isEntering = document.activeElement !== null && hasGoneTo(document.activeElement);
+  if (isEntering || isAwaited()) while ((await typesOn()) || isAwaited());
+}
+
 export function createDialogs() {
   const state = createStore<{ open: CounterDialog | null }>(() => ({ open: null }));
   const show: ShowDialog = (open) => state.setState({ open });
@@ -34,6 +54,7 @@ export function createDialogs() {
     interruptForScan,
     /** Lets the open dialog end first. Answers what was picked, if anything was, when this one has closed. */
     async ask<Choice>(dialogWith: (onPick: (choice: Choice) => void) => CounterDialog): Promise<Choice | undefined> {
+      await entryEnds();
       interruptForScan();
       await until(state, ({ open }) => open === null);
       const picked: Choice[] = [];

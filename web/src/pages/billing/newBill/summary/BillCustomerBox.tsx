@@ -15,6 +15,7 @@ interface Props {
   online: boolean;
   mobileField: Ref<HTMLInputElement>;
   onFindByName: () => void;
+  onScan: (code: string) => void;
 }
 
 /** A bill is for a cash customer until a mobile is typed here. */

@@ -6,6 +6,7 @@ import { createCartStore } from '../state/cartStore.ts';
 import { CustomerEntry } from './CustomerEntry.tsx';
 
 vi.mock('#platform/http.ts');
+const IDLE = { mobileField: null, onFindByName: vi.fn(), onScan: vi.fn() };
 afterEach(() => {
   cleanup();
   sessionStorage.clear();
@@ -18,7 +19,7 @@ test('a mobile typed just before the lock finds its customer after it', async ()
   const store = createCartStore();
   const bill = (mode: 'visible' | 'hidden') => (
     <Activity mode={mode}>
-      <CustomerEntry store={store} newCustomer={null} online mobileField={null} onFindByName={vi.fn()} />
+      <CustomerEntry store={store} newCustomer={null} online {...IDLE} />
     </Activity>
   );
   const { rerender } = render(bill('visible'));
@@ -39,7 +40,7 @@ test.each([
   ];
   vi.mocked(apiGet).mockResolvedValueOnce(found.filter((customer) => onFile.includes(customer.name)));
   const store = createCartStore();
-  render(<CustomerEntry store={store} newCustomer={null} online mobileField={null} onFindByName={vi.fn()} />);
+  render(<CustomerEntry store={store} newCustomer={null} online {...IDLE} />);
   fireEvent.change(screen.getByRole('textbox'), { target: { value: '9847055555' } });
   await vi.waitFor(() => expect(store.cart().customer?.name).toBe(name));
 });

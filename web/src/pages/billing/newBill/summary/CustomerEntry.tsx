@@ -6,6 +6,7 @@ import { type KeyboardEvent, type Ref, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
+import { toLatinDigits } from '#ui/digits.ts';
 import { isModalOpen } from '#ui/keyTargets.ts';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -18,6 +19,7 @@ interface Props {
   online: boolean;
   mobileField: Ref<HTMLInputElement>;
   onFindByName: () => void;
+  onScan: (code: string) => void;
 }
 
 /** Paying waits for it. */
@@ -37,7 +39,7 @@ async function findByMobile(mobile: string) {
   return holder('phone') ?? holder('altPhone') ?? null;
 }
 
-export function CustomerEntry({ store, newCustomer, online, mobileField, onFindByName }: Props) {
+export function CustomerEntry({ store, newCustomer, online, mobileField, onFindByName, onScan }: Props) {
   const t = useT();
   const [typed, setTyped] = useState<string | null>(null);
   const mobile = typed ?? newCustomer?.phone ?? '';
@@ -89,6 +91,14 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
     else if (newCustomer) store.update({ newCustomer: null });
   }
 
+  /** Whoever took the customer for a known one has typed the code of the next pair here. */
+  function scanOnEnter(event: KeyboardEvent) {
+    const code = toLatinDigits(newCustomer?.name.trim() ?? '');
+    if (event.key !== 'Enter' || !newCustomer || !/^\d+$/.test(code)) return;
+    store.update({ newCustomer: { ...newCustomer, name: '' } });
+    onScan(code);
+  }
+
   return (
     <Box ref={place} onKeyDown={hear} sx={{ display: 'contents' }}>
       {/* The Tamil hint needs the card's whole width, so there the button goes below the field. */}
@@ -120,6 +130,7 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
           maxLength={120}
           value={newCustomer.name}
           onChange={(name) => store.update({ newCustomer: { ...newCustomer, name } })}
+          onKeyDown={scanOnEnter}
           sx={{ mt: 0.5 }}
         />
       )}
