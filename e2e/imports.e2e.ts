@@ -64,6 +64,7 @@ test('the article template is filled, re-matched, imported without its bad row, 
   await button('Import 2 rows').click();
   await dialog.button('Import').click();
   await expect(page.getByRole('alert').last()).toContainText('This has changed meanwhile');
+  await button('Import 2 rows').click();
   await dialog.button('Import').click();
   await expect(page.getByRole('main')).toContainText('Articles added2Pairs added to stock28Rows left out1');
   await page.getByRole('link', { name: 'Open stock' }).click();

@@ -1,5 +1,7 @@
 import MenuItem from '@mui/material/MenuItem';
 import TextField from '@mui/material/TextField';
+import type { KeyboardEvent } from 'react';
+import { flushSync } from 'react-dom';
 import type { Option } from './options.ts';
 import type { FieldProps } from './TextInput.tsx';
 
@@ -7,6 +9,17 @@ interface Props<Value> extends Omit<FieldProps, 'htmlInput'> {
   value: NoInfer<Value> | '' | null | undefined;
   onChange: (value: NoInfer<Value>) => void;
   options: readonly Option<Value>[];
+  /** In place of the chosen option's label. */
+  shown?: string;
+}
+
+/** Tab chooses and goes on to the next field, as in the browser's own lists. The kit's only closes. */
+function chooseAndGoOn(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== 'Tab' || event.shiftKey) return;
+  event.stopPropagation();
+  const { currentTarget } = event;
+  // The cursor is then back in the field, from where the key goes on.
+  flushSync(() => currentTarget.click());
 }
 
 /** A value that is not among the options shows as the empty choice, or as no choice when there is none. */
@@ -14,6 +27,7 @@ export function OptionSelect<const Value extends string | number>({
   value,
   onChange,
   options,
+  shown,
   'aria-label': name,
   ...field
 }: Props<Value>) {
@@ -31,18 +45,16 @@ export function OptionSelect<const Value extends string | number>({
       value={options.some((option) => option.value === value) ? String(value) : ''}
       onChange={(event) => choose(event.target.value)}
       slotProps={{
-        select: { displayEmpty: hasEmptyChoice, SelectDisplayProps: name ? { 'aria-label': name } : undefined },
+        select: {
+          displayEmpty: hasEmptyChoice,
+          renderValue: shown === undefined ? undefined : () => shown,
+          SelectDisplayProps: name ? { 'aria-label': name } : undefined,
+        },
         inputLabel: hasEmptyChoice ? { shrink: true } : undefined,
       }}
     >
       {options.map((option) => (
-        <MenuItem
-          key={option.value}
-          value={String(option.value)}
-          disabled={option.disabled}
-          // As in the browser's own lists. The kit's closes without a choice.
-          onKeyDown={({ key, shiftKey, currentTarget }) => key === 'Tab' && !shiftKey && currentTarget.click()}
-        >
+        <MenuItem key={option.value} value={String(option.value)} disabled={option.disabled} onKeyDown={chooseAndGoOn}>
           {option.label}
         </MenuItem>
       ))}

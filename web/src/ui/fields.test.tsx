@@ -165,12 +165,13 @@ it.each([
   expect([held(), codeOf(requireReadFields)]).toEqual([phone, failure]);
 });
 
-it('Tab takes the choice that an open list marks', () => {
+it('Tab takes the choice that an open list marks, and goes on from the field', () => {
   const options = ['Shop', 'Godown'].map((name) => ({ value: name, label: name }));
   render(<Held first="Shop" bind={(field) => <OptionSelect label="From" options={options} {...field} />} />);
   fireEvent.mouseDown(screen.getByRole('combobox'));
-  fireEvent.keyDown(screen.getByRole('option', { name: 'Godown' }), { key: 'Tab' });
-  expect(held()).toBe('Godown');
+  const isLeftToBrowser = fireEvent.keyDown(screen.getByRole('option', { name: 'Godown' }), { key: 'Tab' });
+  expect([held(), isLeftToBrowser]).toEqual(['Godown', true]);
+  expect(document.activeElement?.getAttribute('role')).toBe('combobox');
 });
 
 it('a list keeps what is no longer on offer, and its form is not saved while a name is half typed', () => {

@@ -4,9 +4,12 @@ export const isTypingTarget = (target: EventTarget | null): boolean =>
   target instanceof HTMLSelectElement ||
   (target instanceof HTMLElement && target.isContentEditable);
 
+/** What shows, is not hidden behind another one, and is no menu that is just fading away. */
+const OPEN_LAYER = '.MuiModal-root:not(.MuiModal-hidden, [aria-hidden=true])';
+
 /** The dialog, menu, popover or drawer that covers everything else. The lock hides those of the page behind it. */
 export const layerInFront = (): Element | undefined =>
-  [...document.querySelectorAll('.MuiModal-root:not(.MuiModal-hidden)')].findLast((layer) => layer.checkVisibility());
+  [...document.querySelectorAll(OPEN_LAYER)].findLast((layer) => layer.checkVisibility());
 
 export const isModalOpen = (): boolean => layerInFront() !== undefined;
 

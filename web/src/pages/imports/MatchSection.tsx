@@ -43,9 +43,8 @@ export function MatchSection({ job, steps }: Props) {
           <OptionSelect
             label={t('imports.upload.sheet')}
             options={toOptions(sheets, (name) => name)}
-            value={sheet}
+            value={steps.chosen.sheet ?? sheet}
             onChange={steps.chooseSheet}
-            disabled={steps.busy}
             sx={{ maxWidth: 360 }}
           />
         )}
@@ -81,6 +80,7 @@ export function MatchSection({ job, steps }: Props) {
 function ColumnSelects({ job, steps }: Props) {
   const t = useT();
   const query = useQuery(importFieldsQuery(importKindKey(job.kind)));
+  const mapping = steps.chosen.mapping ?? job.mapping;
   const options = [
     { value: NOT_IN_FILE, label: t('imports.map.notInFile') },
     ...job.columns
@@ -99,10 +99,10 @@ function ColumnSelects({ job, steps }: Props) {
               key={key}
               label={importFieldLabel(key) + (required ? ' *' : '')}
               options={options}
-              value={job.mapping[key] ?? NOT_IN_FILE}
-              onChange={(column) => steps.match(withColumn(fields, job.mapping, key, column))}
+              value={mapping[key] ?? NOT_IN_FILE}
+              onChange={(column) => steps.match(withColumn(fields, mapping, key, column))}
               error={job.missingRequired.includes(key)}
-              disabled={steps.busy}
+              disabled={steps.reading}
             />
           ))}
         </FieldGrid>

@@ -57,7 +57,13 @@ export function useImportSteps() {
   return {
     ...held,
     step: stepOf(held),
+    /** What was chosen last, while the server looks at it. */
+    chosen: {
+      sheet: upload.isPending ? upload.variables.sheet : undefined,
+      mapping: rematch.isPending ? rematch.variables.mapping : undefined,
+    },
     resuming: resume.isPending,
+    reading: upload.isPending,
     busy: upload.isPending || rematch.isPending,
     error: rematch.error ?? upload.error,
 

@@ -5,6 +5,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
@@ -65,8 +66,13 @@ export function CommitSection({ job, steps }: { job: ImportJob; steps: ImportSte
               if (retrying) return true;
               const now = await fetchImportJob(jobId);
               const isUnchanged = isSame(outcomeOf(now), outcomeOf(job));
-              if (!isUnchanged) steps.show(now);
-              return isUnchanged;
+              if (isUnchanged) return true;
+              // The new figures stand behind the question, which must have gone by the time that they are told of.
+              flushSync(() => {
+                setConfirming(false);
+                steps.show(now);
+              });
+              return false;
             },
             saved: () => undefined,
           }}

@@ -3,9 +3,7 @@ import { GST_SLABS_BP, purchaseRowKey } from '@mirvo/domain/purchasing.ts';
 import CloseIcon from '@mui/icons-material/Close';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
@@ -15,6 +13,7 @@ import { colourLabel, pairsText } from '#topics/footwear/labels.ts';
 import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
+import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { LandingCost } from '../documents/LandingCost.tsx';
@@ -131,20 +130,16 @@ function GstSelect({ value, applied, onChange }: GstProps) {
   const auto = t('purchases.entry.gstAuto');
   const shown = (value === null ? applied : [value]).map(formatPercent).join(', ') || auto;
   return (
-    <TextField
-      select
+    <OptionSelect<number | 'auto'>
       label={t('purchases.entry.gst')}
+      options={[
+        { value: 'auto', label: auto },
+        ...GST_SLABS_BP.map((rateBp) => ({ value: rateBp, label: formatPercent(rateBp) })),
+      ]}
       value={value ?? 'auto'}
-      onChange={({ target }) => onChange(GST_SLABS_BP.find((rateBp) => rateBp === Number(target.value)) ?? null)}
-      slotProps={{ select: { renderValue: () => shown } }}
+      onChange={(chosen) => onChange(chosen === 'auto' ? null : chosen)}
+      shown={shown}
       sx={FIELD}
-    >
-      <MenuItem value="auto">{auto}</MenuItem>
-      {GST_SLABS_BP.map((rateBp) => (
-        <MenuItem key={rateBp} value={rateBp}>
-          {formatPercent(rateBp)}
-        </MenuItem>
-      ))}
-    </TextField>
+    />
   );
 }

@@ -4,6 +4,7 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
@@ -99,8 +100,10 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
     refresh: [['article', article.id], REORDER],
   });
 
-  async function clear() {
-    if (await save.run(null)) form.reset({ grid: gridOf({ ...article, modelStock: null }) });
+  function clear() {
+    // Drawn before it is sent: whatever is typed meanwhile is for the next model.
+    flushSync(() => form.set({ grid: gridOf({ ...article, modelStock: null }) }));
+    void save.run(null);
   }
 
   return (
