@@ -145,7 +145,10 @@ test('pairs typed for a stage are not entered again, though the page has followe
   const entered = async () => (await shop.get<ProductionOrderView>(at)).wip.stages[0]?.done;
   const cell = page.getByRole('textbox', { name: /8$/ }).first();
   const save = page.getByRole('button', { name: /^Save pairs/ });
+  const isAccepted = ({ payload }: { payload: string | Buffer }) => payload.toString().startsWith('40');
+  const connected = page.waitForEvent('websocket').then((socket) => socket.waitForEvent('framereceived', isAccepted));
   await open(at);
+  await connected;
   await cell.fill('2');
   const cells = [{ colour: 'Black', size: '8', qty: 2 }];
   await shop.post(`${at}/progress`, { id: randomUUID(), stage: order.stages[0]?.code, cells });

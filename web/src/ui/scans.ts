@@ -56,7 +56,7 @@ export const isLookUpFocused = (): boolean => textFieldOf(document.activeElement
 let strokes: Stroke[] = [];
 let lastAt = -Infinity;
 let endedAt = -Infinity;
-/** Whether a key came since that no gun has. */
+/** Whether the mouse was pressed since, or a key that no gun has. */
 let interrupted = false;
 /** What all fields held before the key that is being typed. */
 let textsBefore = new Map<TextField, string>();
@@ -118,6 +118,11 @@ function handOn(): void {
     if (isForNext) keepTyped(event);
     else if (event.target) pressKey(event, event.target);
   }
+}
+
+function interrupt(): void {
+  interrupted = true;
+  handOn();
 }
 
 /** A GSTIN, say, sets the state as it is typed. */
@@ -274,9 +279,8 @@ function hear(event: KeyboardEvent): void {
   const sign = signOf(event);
   if (sign) return note(sign, event);
   if (event.key !== 'Enter' && event.key !== 'Tab') {
-    if (MODIFIER.test(event.key)) return;
-    interrupted = true;
-    return handOn();
+    if (!MODIFIER.test(event.key)) interrupt();
+    return;
   }
   // Some guns end a code with both.
   if (strokes.length === 0 && event.timeStamp - endedAt < PAUSE_MS) stop(event);
@@ -300,13 +304,13 @@ export function guardScans(): () => void {
   window.addEventListener('keydown', hear, { capture: true });
   window.addEventListener('keyup', hearRelease, { capture: true });
   // What is pressed next may save the choice.
-  window.addEventListener('mousedown', handOn, { capture: true });
+  window.addEventListener('mousedown', interrupt, { capture: true });
   // After the page's own listeners.
   window.addEventListener('input', noteDrawnAlong);
   return () => {
     window.removeEventListener('keydown', hear, { capture: true });
     window.removeEventListener('keyup', hearRelease, { capture: true });
-    window.removeEventListener('mousedown', handOn, { capture: true });
+    window.removeEventListener('mousedown', interrupt, { capture: true });
     window.removeEventListener('input', noteDrawnAlong);
   };
 }

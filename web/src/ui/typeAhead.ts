@@ -214,8 +214,7 @@ function holdPress(target: EventTarget | null): boolean {
   if (awaited.has('save') && !target.closest(CONTROL) && target.closest(PANEL)) return true;
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
-  const isBeingTyped = retyping && !awaited.has('answer');
-  if (awaited.has('save') || isBeingTyped || (!isLate && (isAnythingMeant() || isAsked))) {
+  if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
     keep({ act: () => pressAgain(target), needsContent: () => false });
     return true;
   }
