@@ -322,6 +322,7 @@ test('a held bill is neither lost nor sold twice when an answer is lost @plain',
   await page.unroute('**/api/sales/holds/*', untold);
   await page.reload();
   await expect.poll(holds).toEqual([]);
+  await expect(counter.payButton).toBeEnabled();
 
   await loseNextAnswer(page, '/sales/holds');
   await page.keyboard.press('F8');

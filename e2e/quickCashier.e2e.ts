@@ -119,6 +119,27 @@ test('on a slow line, names and amounts go where they are meant, and no total is
   expect(await shop.get<BillHold[]>('/sales/holds')).toMatchObject([{ customerName: 'Asha' }]);
 });
 
+test('the choice of a size waits for whoever types on, and says so if they do not see it', async ({
+  page,
+  shop,
+  open,
+}) => {
+  await addArticle(shop, { articleNo: 'D101' });
+  await addArticle(shop, { articleNo: 'K202' });
+  const counter = counterPage(page);
+  const size = page.getByRole('dialog').getByRole('button', { name: /^7/ });
+  await open('/billing/new');
+  await expect(counter.scanField).toBeFocused();
+  await page.route('**/sales/lookup?*', (route) => void setTimeout(() => void route.continue(), 300));
+  await page.keyboard.type('D101\nK202\n', PACE);
+  await size.click();
+  await expect(page.getByRole('dialog')).toContainText('K202');
+  await page.keyboard.type('D101', PACE);
+  await expect(page.getByText('What you typed after that was not entered.')).toBeVisible();
+  await size.click();
+  await expect(counter.lines).toHaveCount(2);
+});
+
 test('a held bill is taken up at the price of today, and its voucher pays its part', async ({ page, shop, open }) => {
   const derby = await addArticle(shop, { name: 'Derby', mrp: 100000 });
   const { code } = await addVoucher(shop, { amount: 50000 });

@@ -147,7 +147,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
     ];
   },
 
-  counter({ oxford, boot, binu, invoice }) {
+  counter({ oxford, binu, invoice }) {
     const [seven, eight] = [oxford.pair('7'), oxford.pair('8')];
     const lines = [{ variantId: eight.variantId, qty: 1 }];
     return [
@@ -181,12 +181,6 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
         at: '/billing/new',
         keys: '{to Scan or type}4505\n{press 8}{F9}{look}\n',
         books: [['/sales/invoices', { lines }]],
-      },
-      {
-        name: 'two article numbers, then their sizes',
-        at: '/billing/new',
-        keys: '{to Scan or type}4505\n12\n{press 8}{look}{press 9}{look}{F9}{look}\n',
-        books: [['/sales/invoices', { lines: [...lines, { variantId: boot.pair('9').variantId }] }]],
       },
       {
         name: 'a mobile that nobody has, then the next pair',

@@ -87,6 +87,8 @@ export function pressKey(pressed: Key, target: EventTarget = document.activeElem
   pressing = true;
   // A list compares each key with the choice that it shows, and a dialog that the key closes is gone before it types.
   const isDone = !flushSync(() => target.dispatchEvent(event)) || flushSync(() => doAsBrowser(pressed));
+  // A chip is pressed when the space bar is let go.
+  if (key === ' ') flushSync(() => target.dispatchEvent(new KeyboardEvent('keyup', { key, code, bubbles: true })));
   pressing = false;
   return isDone;
 }

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { t } from '#platform/messages.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
-import { isTypingTarget, layerInFront } from './keyTargets.ts';
+import { isModalOpen, isTypingTarget, layerInFront } from './keyTargets.ts';
 import { isOwnPress, pressAgain, pressKey } from './pressKey.ts';
 import { showToast, tellBeside } from './toast.ts';
 
@@ -15,7 +15,7 @@ const DELETIONS: Record<string, string> = { deleteContentBackward: 'delete', del
 /** Whoever does not want to wait may go. */
 const isWayOut = (target: EventTarget | null) =>
   target instanceof Element && target.closest('a, [data-way-out]') !== null;
-const CONTROL = 'button, input, textarea, label, [tabindex="0"]';
+const CONTROL = 'button, input, label, [tabindex="0"], .MuiInputBase-root';
 const PANEL = 'main, .MuiPaper-root';
 
 /** Nobody reads a message sooner. */
@@ -93,10 +93,9 @@ export function inOrder(act: () => void, canBeTaken: () => boolean): void {
 
 /** Answers whether that key, which was no typing, has gone nowhere yet. It then stays away. */
 export function takeBack(event: KeyboardEvent): boolean {
-  if (!caught.has(event)) return false;
   kept = kept.filter((entry) => entry.event !== event);
   if (kept.length === 0) clearTimeout(telling);
-  return true;
+  return caught.has(event);
 }
 
 function stopPatience(): void {
@@ -187,6 +186,13 @@ function hear(event: KeyboardEvent): void {
   else keepTyped(event);
 }
 
+/** A dialog has opened that takes no text, such as the choice of a size. Whoever types on has not seen it. */
+function hearUnused(event: KeyboardEvent): void {
+  const { key, target, defaultPrevented, ctrlKey, metaKey, altKey } = event;
+  const isUnused = /^\S$/u.test(key) && !(defaultPrevented || ctrlKey || metaKey || altKey || isOwnPress());
+  if (isUnused && isModalOpen() && !isTypingTarget(target)) tellDropped();
+}
+
 /** The keyboard of a phone, and whatever is pasted, comes without keys. */
 function hearText(event: InputEvent): void {
   if (isOwnPress() || isWayOut(event.target)) return;
@@ -240,6 +246,7 @@ export function guardTyping(): () => void {
   const listening = new AbortController();
   const options = { capture: true, signal: listening.signal };
   window.addEventListener('keydown', hear, options);
+  window.addEventListener('keydown', hearUnused, { signal: listening.signal });
   window.addEventListener('beforeinput', hearText, options);
   for (const type of ['mousedown', 'mouseup', 'click'] as const) window.addEventListener(type, hearPress, options);
   window.addEventListener('popstate', letGo, options);

@@ -8,7 +8,6 @@ import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { t } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
-import { returnCursor } from './cursor.ts';
 import { markFailedSave } from './failedSaves.ts';
 import { showErrorToast, showToast, type ToastTone } from './toast.ts';
 import { stopTypist, useTypeAhead } from './typeAhead.ts';
@@ -82,7 +81,6 @@ export function usePosting<Input = void, Result = unknown>(
   const id = useHoldIdempotencyKey();
   const hangs = useHangs(busy);
   const mayLeave = !busy || hangs;
-  useEffect(() => (busy ? returnCursor : undefined), [busy]);
 
   const doubt = useDoubt(() => {
     if (running.current) leaveAttempts(id.get());
