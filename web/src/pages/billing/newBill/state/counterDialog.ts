@@ -31,11 +31,12 @@ const typesOn = () =>
     window.addEventListener('input', () => resolve(true), { once: true });
   });
 
+const isEntering = () => document.activeElement !== null && hasGoneTo(document.activeElement);
+
 /** A dialog that opens amid a code, a mobile or a name would take the rest of it. */
 async function entryEnds(): Promise<void> {
   const isAwaited = () => awaitedInFront().has('answer');
-  const isEntering = document.activeElement !== null && hasGoneTo(document.activeElement);
-  if (isEntering || isAwaited()) while ((await typesOn()) || isAwaited());
+  if (isEntering() || isAwaited()) while ((await typesOn()) || isAwaited());
 }
 
 export function createDialogs() {
@@ -55,7 +56,8 @@ export function createDialogs() {
     /** Lets the open dialog end first. Answers what was picked, if anything was, when this one has closed. */
     async ask<Choice>(dialogWith: (onPick: (choice: Choice) => void) => CounterDialog): Promise<Choice | undefined> {
       await entryEnds();
-      interruptForScan();
+      // A discount that is begun is for this very pair, and waits for it once it is given.
+      if (state.getState().open?.kind !== 'discount' || !isEntering()) interruptForScan();
       await until(state, ({ open }) => open === null);
       const picked: Choice[] = [];
       const dialog = dialogWith((choice) => void picked.push(choice));
