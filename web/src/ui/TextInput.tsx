@@ -67,7 +67,11 @@ export function TextInput({
         // A long label would run into what stands at the field's end.
         inputLabel: floatLabel || end ? { shrink: true } : undefined,
         input: {
-          startAdornment: start && <InputAdornment position="start">{start}</InputAdornment>,
+          startAdornment: start && (
+            <InputAdornment position="start" disablePointerEvents>
+              {start}
+            </InputAdornment>
+          ),
           endAdornment: end && <InputAdornment position="end">{end}</InputAdornment>,
         },
       }}

@@ -174,7 +174,8 @@ function hear(event: KeyboardEvent): void {
   if (at < unreadUntil) {
     stop(event);
     if (!isSign(event)) return;
-    unreadUntil = Math.min(at + LOOK_MS, unreadAtMost);
+    // A button takes no text, but a space would press it.
+    unreadUntil = isTypingTarget(target) ? Math.min(at + LOOK_MS, unreadAtMost) : at + LOOK_MS;
     return tellDropped();
   }
 
