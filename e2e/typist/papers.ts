@@ -160,7 +160,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a known customer, then the next pair',
         at: '/billing/new',
-        keys: `{to Scan or type}${seven.barcode}\n{F4}9847066666${eight.barcode}\n{F9}{look}\n`,
+        keys: `{to Scan or type}${seven.barcode}\n{F4}9847066666${eight.barcode}\n{F9}{look}{look}\n`,
         books: [['/sales/invoices', { customerId: binu.id, lines: [{ variantId: seven.variantId }, ...lines] }]],
       },
       {

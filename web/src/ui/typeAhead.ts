@@ -178,8 +178,7 @@ function hear(event: KeyboardEvent): void {
   if (at < unreadUntil) {
     stop(event);
     if (!isSign(event)) return;
-    // A button takes no text, but a space would press it.
-    unreadUntil = isTypingTarget(target) ? Math.min(at + LOOK_MS, unreadAtMost) : at + LOOK_MS;
+    unreadUntil = Math.min(at + LOOK_MS, unreadAtMost);
     return tellDropped();
   }
 
