@@ -81,6 +81,7 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
     witness.believe(page, { pairs: quantities.reduce((sum, qty) => sum + Number(qty), 0), paid, rest });
     await scanTooSoon();
     await save.press('Enter', SOON);
+    await scanTooSoon();
   }
 
   /** One look at the screen, and whatever it suggests. Answers whether the customer has gone. */
@@ -115,6 +116,8 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
         await whims[whim]?.().finally(() => (giveUpAt += Date.now() - left));
       }
     } else if ((await counter.lines.count()) > 0) {
+      // What was scanned during the save is the next customer's.
+      if (witness.wasTold(page)) return true;
       await page.keyboard.press('F9');
       await counter.payment.waitFor(SOON);
     } else if (await counter.scanField.isVisible()) {
