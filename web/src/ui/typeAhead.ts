@@ -57,8 +57,8 @@ const isAnythingMeant = () => kept.some(({ event }) => !event || isSign(event));
 function isAwaited({ key, target }: Pick<KeyboardEvent, 'key' | 'target'>): boolean {
   const awaited = awaitedInFront();
   if (awaited.has('save')) return !(PRESSES.test(key) && isWayOut(target));
-  // A screen sees to the order of its own commands.
-  if (awaited.has('answer')) return !/^F\d/.test(key);
+  // A screen sees to the order of its own commands, but hears none of them under a dialog.
+  if (awaited.has('answer')) return isModalOpen() || !/^F\d/.test(key);
   return awaited.has('content') && isForContent(key, target);
 }
 
@@ -197,9 +197,12 @@ function hearRelease(event: KeyboardEvent): void {
 
 /** A dialog has opened that takes no text, such as the choice of a size. Whoever types on has not seen it. */
 function hearUnused(event: KeyboardEvent): void {
-  const { key, target, defaultPrevented, ctrlKey, metaKey, altKey } = event;
-  const isUnused = /^\S$/u.test(key) && !(defaultPrevented || ctrlKey || metaKey || altKey || isOwnPress());
-  if (isUnused && isModalOpen() && !isTypingTarget(target)) tellDropped();
+  const { key, ctrlKey, metaKey, altKey } = event;
+  if (!/^\S$/u.test(key) || ctrlKey || metaKey || altKey || isOwnPress()) return;
+  // Once the page's own listeners have had it.
+  setTimeout(() => {
+    if (!event.defaultPrevented && isModalOpen() && !isTypingTarget(document.activeElement)) tellDropped();
+  });
 }
 
 /** The keyboard of a phone, and whatever is pasted, comes without keys. */
