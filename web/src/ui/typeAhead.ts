@@ -228,8 +228,9 @@ function holdPress(target: EventTarget | null): boolean {
     return false;
   }
   const awaited = awaitedInFront();
-  // The button that saves is off by now: whoever presses it again hits the panel behind it.
-  if (awaited.has('save') && !target.closest(CONTROL) && target.closest(PANEL)) return true;
+  // The button that saves is off by now: whoever presses it again mostly hits the panel behind it.
+  const isOff = !target.closest(CONTROL) || target.closest('[aria-disabled=true]');
+  if (awaited.has('save') && isOff && target.closest(PANEL)) return true;
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
