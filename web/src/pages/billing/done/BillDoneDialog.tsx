@@ -10,16 +10,14 @@ import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
 import DialogContent from '@mui/material/DialogContent';
 import Typography from '@mui/material/Typography';
-import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { EarlierAttempt } from '#topics/billing/EarlierAttempt.tsx';
 import { PrintPaperDialog } from '#topics/billing/PrintPaperDialog.tsx';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { noteToldOf } from '#topics/offline/outbox.ts';
 import { printEstimate, printInvoice, printOutboxEntry } from '#topics/print/printBill.ts';
-import { joinParts } from '#ui/format.ts';
 import { TABULAR } from '#ui/theme.ts';
-import { showToast } from '#ui/toast.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ShareSaleButton } from '../documents/ShareSaleButton.tsx';
@@ -30,9 +28,6 @@ async function printSale({ kind, id, entry, estimate }: SaleDone, shop?: Shop | 
   if (kind === 'BILL') return printInvoice(id, paper);
   if (estimate && shop) return printEstimate(estimate, shop, paper);
 }
-
-/** Nobody has read it sooner. */
-const READING_MS = 1000;
 
 /** Shown while there is a `done`. However it is left, the next bill starts. */
 export function BillDoneDialog({ done, onNew }: { done: SaleDone | null; onNew: () => void }) {
@@ -51,20 +46,6 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
     // Should this fail, the bill stays on the list of offline bills as one to look at.
     if (isBill) noteToldOf(id, { number, total, offline }).catch(() => undefined);
   }, [isBill, id, number, total, offline]);
-
-  const title = t(unanswered ? 'billing.done.unanswered' : isBill ? 'billing.done.bill' : 'billing.done.estimate');
-  const change = done.change > 0 && `${t('billing.pay.change')}: ${formatRupees(done.change)}`;
-  const help = unanswered && t('billing.done.unansweredHelp');
-  const tellBriefly = useEffectEvent(() =>
-    showToast(joinParts(title, number, formatRupees(total), change, help), help ? 'warning' : 'info'),
-  );
-  // A pair that was scanned during the save is on the next bill at once.
-  useEffect(() => {
-    const shownAt = Date.now();
-    return () => {
-      if (Date.now() - shownAt < READING_MS) tellBriefly();
-    };
-  }, []);
 
   if (choosingPaper) {
     return (
@@ -86,12 +67,16 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
             <CheckCircleIcon color="success" sx={{ fontSize: 56 }} />
           )}
           <Typography id={titleId} variant="h6" component="h2">
-            {title}
+            {t(unanswered ? 'billing.done.unanswered' : isBill ? 'billing.done.bill' : 'billing.done.estimate')}
           </Typography>
           <Typography color="textSecondary">{done.number}</Typography>
           <Typography sx={{ ...TABULAR, fontSize: 40, fontWeight: 800 }}>{formatRupees(done.total)}</Typography>
         </Box>
-        {change && <Typography sx={CHANGE_STYLE}>{change}</Typography>}
+        {done.change > 0 && (
+          <Typography sx={CHANGE_STYLE}>
+            {t('billing.pay.change')}: {formatRupees(done.change)}
+          </Typography>
+        )}
         {contents && (earlier || unanswered) && <EarlierAttempt {...contents} justSent={!earlier} />}
         {offline && (
           <Alert severity="warning">{t(unanswered ? 'billing.done.unansweredHelp' : 'billing.done.offline')}</Alert>
