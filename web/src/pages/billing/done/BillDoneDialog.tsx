@@ -21,7 +21,7 @@ import { TABULAR } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ShareSaleButton } from '../documents/ShareSaleButton.tsx';
-import type { SaleDone } from './saleDone.ts';
+import { changeText, doneTitle, type SaleDone } from './saleDone.ts';
 
 async function printSale({ kind, id, entry, estimate }: SaleDone, shop?: Shop | null, paper?: Paper): Promise<void> {
   if (entry) return printOutboxEntry({ print: entry.print && { ...entry.print, paper: paper ?? entry.print.paper } });
@@ -67,16 +67,12 @@ function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) 
             <CheckCircleIcon color="success" sx={{ fontSize: 56 }} />
           )}
           <Typography id={titleId} variant="h6" component="h2">
-            {t(unanswered ? 'billing.done.unanswered' : isBill ? 'billing.done.bill' : 'billing.done.estimate')}
+            {doneTitle(done)}
           </Typography>
           <Typography color="textSecondary">{done.number}</Typography>
           <Typography sx={{ ...TABULAR, fontSize: 40, fontWeight: 800 }}>{formatRupees(done.total)}</Typography>
         </Box>
-        {done.change > 0 && (
-          <Typography sx={CHANGE_STYLE}>
-            {t('billing.pay.change')}: {formatRupees(done.change)}
-          </Typography>
-        )}
+        {done.change > 0 && <Typography sx={CHANGE_STYLE}>{changeText(done)}</Typography>}
         {contents && (earlier || unanswered) && <EarlierAttempt {...contents} justSent={!earlier} />}
         {offline && (
           <Alert severity="warning">{t(unanswered ? 'billing.done.unansweredHelp' : 'billing.done.offline')}</Alert>

@@ -1,5 +1,8 @@
 import type { Estimate, InvoiceView } from '@mirvo/domain/api/invoices.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
+import { t } from '#platform/messages.ts';
 import { type OutboxEntry, standsAlone } from '#topics/offline/outboxEntry.ts';
+import { joinParts } from '#ui/format.ts';
 
 /** A bill or an estimate that has just been saved. */
 export interface SaleDone {
@@ -23,6 +26,21 @@ export interface SaleDone {
   /** What an estimate is printed from. A bill saved online needs neither: the server supplies its print. */
   estimate?: Estimate;
 }
+
+export const doneTitle = ({ kind, unanswered }: SaleDone) =>
+  t(unanswered ? 'billing.done.unanswered' : kind === 'BILL' ? 'billing.done.bill' : 'billing.done.estimate');
+
+export const changeText = ({ change }: SaleDone) => change > 0 && `${t('billing.pay.change')}: ${formatRupees(change)}`;
+
+/** All that has to be known of it, in a line. */
+export const doneText = (done: SaleDone) =>
+  joinParts(
+    doneTitle(done),
+    done.number,
+    formatRupees(done.total),
+    changeText(done),
+    done.unanswered && t('billing.done.unansweredHelp'),
+  );
 
 /** A bill that an earlier attempt had booked. */
 export function doneWithInvoice({ invoice, payments }: InvoiceView): SaleDone {

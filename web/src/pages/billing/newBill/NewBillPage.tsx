@@ -51,11 +51,15 @@ export function NewBillPage() {
     scanField.current?.focus({ preventScroll: true });
     end();
   };
+  function typeOn() {
+    sale.tellUnread();
+    counter.leaveDoneDialog();
+  }
   useCounterKeys({
     store,
     scanField,
     dialogOpen,
-    startNextBill: sale.done && counter.leaveDoneDialog,
+    startNextBill: sale.done && typeOn,
     shortcuts: {
       F2: () => show({ kind: 'search' }),
       F4: () => mobileField.current?.focus(),

@@ -1,11 +1,11 @@
 import type { Tender } from '@mirvo/domain/api/payments.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import type { SaleDone } from '../../done/saleDone.ts';
+import { doneText, type SaleDone } from '../../done/saleDone.ts';
 import type { CartStore } from './cartStore.ts';
 import type { Dialogs } from './counterDialog.ts';
 import { forgetSaleDone, loadSaleDone } from './draft.ts';
@@ -13,11 +13,17 @@ import type { PricingStore } from './pricingStore.ts';
 import { findEarlierSale, type Sale, saveBill, saveEstimate } from './saveSale.ts';
 import { until } from './until.ts';
 
+/** Nobody has read it sooner. */
+const READING_MS = 1000;
+
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
 export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, dialogs: Dialogs) {
   const [done, setDone] = useState(loadSaleDone);
+  const shownAt = useRef(0);
   useEffect(() => {
-    if (done) forgetSaleDone();
+    if (!done) return;
+    shownAt.current = Date.now();
+    forgetSaleDone();
   }, [done]);
 
   function currentSale(): Sale {
@@ -102,6 +108,10 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     saveBill: (told: number, payments: Tender[], dueDate: string | null) =>
       void posting.run({ save: (sale) => saveBill(sale, payments, dueDate), told }),
     saveEstimate: () => void store.end(async () => store.hasLines() && posting.run({ save: saveEstimateOrToast })),
+    /** For when the next bill begins by itself, with a pair that was scanned during the save. */
+    tellUnread() {
+      if (done && Date.now() - shownAt.current < READING_MS) showToast(doneText(done), 'info');
+    },
     reset() {
       posting.reset();
       setDone(null);
