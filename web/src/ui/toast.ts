@@ -30,6 +30,11 @@ export function showToast(message: string, tone: ToastTone = 'success'): void {
   useToastStore.setState({ toast: { message, tone, key: ++lastKey, top: dialogReachesFoot() }, open: true });
 }
 
+/** For a message that is no longer true. */
+export function takeToastBack(message: string): void {
+  if (useToastStore.getState().toast?.message === message) useToastStore.setState({ open: false });
+}
+
 /** Says a warning without taking away what has just gone wrong. */
 export function tellBeside(message: string): void {
   const { toast, open } = useToastStore.getState();

@@ -3,8 +3,8 @@ import { t } from '#platform/messages.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
 import { isModalOpen, isTypingTarget, layerInFront } from './keyTargets.ts';
-import { isOwnPress, pressAgain, pressKey } from './pressKey.ts';
-import { showToast, tellBeside } from './toast.ts';
+import { isOwnPress, pressAgain, pressKey, textFieldOf } from './pressKey.ts';
+import { showToast, takeToastBack, tellBeside } from './toast.ts';
 
 /** All others ask something of the browser, or leave what is shown. */
 const TYPED = /^(.|Enter|Tab|Backspace|Delete|Arrow\w+|Home|End|PageUp|PageDown|F[24689])$/u;
@@ -24,6 +24,8 @@ const REACTION_MS = 300;
 const LOOK_MS = 1000;
 /** An answer mostly comes sooner. */
 const PATIENCE_MS = 3000;
+/** Most people type faster within a word or a figure. */
+const ENTRY_GAP_MS = 200;
 
 /** A key, a scan or a press of the mouse. */
 interface Entry {
@@ -46,7 +48,7 @@ let patience: ReturnType<typeof setTimeout> | undefined;
 /** Whether the person has been told that the server is slow. */
 let isLate = false;
 let isPressHeld = false;
-/** While typing is not for what is on the screen: until a pause, but never for long. */
+/** While typing is not for what is on the screen: until a pause, but for long only until the next entry. */
 let unreadUntil = 0;
 let unreadAtMost = 0;
 
@@ -104,6 +106,7 @@ export function takeBack(event: KeyboardEvent): boolean {
 function stopPatience(): void {
   clearTimeout(patience);
   patience = undefined;
+  if (isLate) takeToastBack(t('common.typingKept'));
   isLate = false;
 }
 
@@ -178,7 +181,7 @@ function hear(event: KeyboardEvent): void {
   if (at < unreadUntil) {
     stop(event);
     if (!isSign(event)) return;
-    unreadUntil = Math.min(at + LOOK_MS, unreadAtMost);
+    unreadUntil = Math.max(Math.min(at + LOOK_MS, unreadAtMost), at + ENTRY_GAP_MS);
     return tellDropped();
   }
 
@@ -215,7 +218,10 @@ function hearText(event: InputEvent): void {
   stop(event);
   const { data, inputType } = event;
   const command = data ? 'insertText' : DELETIONS[inputType];
-  if (command) keep({ act: () => document.execCommand(command, false, data ?? ''), needsContent: () => true });
+  if (!command) return;
+  // The browser would type into the last field, also behind the dialog that has opened.
+  const isInField = () => textFieldOf(document.activeElement) !== null;
+  keep({ act: () => isInField() && document.execCommand(command, false, data ?? ''), needsContent: () => true });
 }
 
 /** Answers whether that press of the mouse goes no further for now. */
@@ -247,6 +253,8 @@ function holdPress(target: EventTarget | null): boolean {
 function hearPress(event: MouseEvent): void {
   // A click without a place is a key's, or the page's own.
   if (event.detail === 0) return;
+  // The other buttons of the mouse ask for a menu, and press nothing.
+  if (event.button !== 0) return letGo();
   if (event.type === 'mousedown') isPressHeld = holdPress(event.target);
   if (isPressHeld) stop(event);
 }
