@@ -17,7 +17,7 @@ interface Props<Value> extends Omit<FieldProps, 'htmlInput'> {
 }
 
 /** Tab chooses and goes on to the next field, as in the browser's own lists. The kit's only closes. */
-function chooseAndGoOn(event: KeyboardEvent<HTMLElement>): void {
+export function chooseAndGoOn(event: KeyboardEvent<HTMLElement>): void {
   if (event.key !== 'Tab' || event.shiftKey) return;
   event.stopPropagation();
   const { currentTarget } = event;

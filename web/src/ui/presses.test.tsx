@@ -34,3 +34,17 @@ it.each([
   window.removeEventListener('keydown', guardDoubleKeys, { capture: true });
   expect(onPay).toHaveBeenCalledTimes(paid);
 });
+
+it('a press beside a dialog closes it only once it can have been read', () => {
+  vi.useFakeTimers();
+  const onClose = vi.fn();
+  render(<AppDialog title="Pick a size" onClose={onClose} />);
+  const beside = screen.getByRole('dialog').parentElement ?? document.body;
+  for (const closed of [0, 1]) {
+    fireEvent.mouseDown(beside);
+    fireEvent.click(beside);
+    expect(onClose).toHaveBeenCalledTimes(closed);
+    vi.advanceTimersByTime(600);
+  }
+  vi.useRealTimers();
+});

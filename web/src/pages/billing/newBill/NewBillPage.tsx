@@ -1,6 +1,6 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import { useQuery } from '@tanstack/react-query';
-import { useCallback, useRef } from 'react';
+import { type KeyboardEvent, useCallback, useRef } from 'react';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useSalesmen } from '#topics/billing/salesmen.ts';
 import { familyQuery } from '#topics/customers/api.ts';
@@ -18,7 +18,7 @@ import { ScanRow } from './ScanRow.tsx';
 import { useCart, useOpenBill, useOpenCart } from './state/cartStore.ts';
 import { useCounter } from './state/useCounter.ts';
 import { useCounterKeys } from './state/useCounterKeys.ts';
-import { useScanFocus } from './state/useScanFocus.ts';
+import { goToScanField, useScanFocus } from './state/useScanFocus.ts';
 import { BillCustomerBox } from './summary/BillCustomerBox.tsx';
 import { BillNotices } from './summary/BillNotices.tsx';
 import { PayBar } from './summary/PayBar.tsx';
@@ -51,9 +51,23 @@ export function NewBillPage() {
     scanField.current?.focus({ preventScroll: true });
     end();
   };
+  /** Enter ends a name or a coupon, and the next pair is typed. After a mobile the cursor goes on by itself. */
+  function goOn(event: KeyboardEvent) {
+    const { key, target } = event;
+    if (key !== 'Enter' || event.defaultPrevented || event.nativeEvent.isComposing) return;
+    if (!(target instanceof HTMLInputElement) || target.type !== 'text' || !target.value) return;
+    event.preventDefault();
+    target.blur();
+    goToScanField(scanField);
+  }
+  function startNextBill() {
+    // What was typed there and never entered was for the bill before.
+    if (scanField.current) scanField.current.value = '';
+    counter.leaveDoneDialog();
+  }
   function typeOn() {
     sale.tellUnread();
-    counter.leaveDoneDialog();
+    startNextBill();
   }
   useCounterKeys({
     store,
@@ -97,7 +111,7 @@ export function NewBillPage() {
           {wide && <KeyHints />}
         </MainColumn>
 
-        <SideColumn>
+        <SideColumn onKeyDown={goOn}>
           <BillCustomerBox
             key={openBill}
             store={store}
@@ -124,7 +138,7 @@ export function NewBillPage() {
       </Columns>
 
       <CounterDialogs counter={counter} />
-      <BillDoneDialog done={sale.done} onNew={counter.leaveDoneDialog} />
+      <BillDoneDialog done={sale.done} onNew={startNextBill} />
     </>
   );
 }

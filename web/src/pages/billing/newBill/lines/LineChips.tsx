@@ -9,6 +9,7 @@ import type { BillCartItem, LineChange } from '#topics/cart/cart.ts';
 import type { BillPreviewLine } from '#topics/cart/pricing.ts';
 import { joinParts } from '#ui/format.ts';
 import { namedOptions, type Option, withEmpty } from '#ui/options.ts';
+import { chooseAndGoOn } from '#ui/OptionSelect.tsx';
 import { OldestStockHint } from './OldestStockHint.tsx';
 
 interface Props {
@@ -97,6 +98,7 @@ function MenuChip({ options, value, onChoose, className, children }: MenuChipPro
             <MenuItem
               key={option.value}
               selected={option.value === (value ?? '')}
+              onKeyDown={chooseAndGoOn}
               onClick={() => {
                 setAnchor(null);
                 onChoose(option.value);

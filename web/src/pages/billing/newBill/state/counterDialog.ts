@@ -31,12 +31,11 @@ const typesOn = () =>
     window.addEventListener('input', () => resolve(true), { once: true });
   });
 
-const isEntering = () => document.activeElement !== null && hasGoneTo(document.activeElement);
-
 /** A dialog that opens amid a code, a mobile or a name would take the rest of it. */
 async function entryEnds(): Promise<void> {
   const isAwaited = () => awaitedInFront().has('answer');
-  if (isEntering() || isAwaited()) while ((await typesOn()) || isAwaited());
+  const isEntering = document.activeElement !== null && hasGoneTo(document.activeElement);
+  if (isEntering || isAwaited()) while ((await typesOn()) || isAwaited());
 }
 
 export function createDialogs() {
@@ -57,7 +56,7 @@ export function createDialogs() {
     async ask<Choice>(dialogWith: (onPick: (choice: Choice) => void) => CounterDialog): Promise<Choice | undefined> {
       await entryEnds();
       // A discount that is begun is for this very pair, and waits for it once it is given.
-      if (state.getState().open?.kind !== 'discount' || !isEntering()) interruptForScan();
+      if (state.getState().open?.kind !== 'discount') interruptForScan();
       await until(state, ({ open }) => open === null);
       const picked: Choice[] = [];
       const dialog = dialogWith((choice) => void picked.push(choice));

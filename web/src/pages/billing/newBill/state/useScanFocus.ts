@@ -6,17 +6,21 @@ import { takesText } from './useCounterKeys.ts';
 /** Lets a dialog that has just closed hand the focus back first. */
 const SETTLE_MS = 60;
 
-/** Returns the focus to the scan field after each step. Not on touch screens, where it would raise the keyboard. */
+/** Not on touch screens, where it would raise the keyboard. */
+export function goToScanField({ current }: RefObject<HTMLInputElement | null>): void {
+  if (takesText(document.activeElement) || isModalOpen() || !matchMedia('(pointer: fine)').matches) return;
+  current?.focus({ preventScroll: true });
+}
+
+/** Returns the focus to the scan field after each step. */
 export function useScanFocus(scanField: RefObject<HTMLInputElement | null>, store: CartStore, dialogOpen: boolean) {
   useEffect(() => {
     if (dialogOpen) return;
-    function focus() {
-      if (takesText(document.activeElement) || isModalOpen() || !matchMedia('(pointer: fine)').matches) return;
-      scanField.current?.focus({ preventScroll: true });
-    }
+    const focus = () => goToScanField(scanField);
     let timer = setTimeout(focus, SETTLE_MS);
     const stop = store.state.subscribe(({ cart, selected }, before) => {
-      if (cart.items === before.cart.items && selected === before.selected) return;
+      const { items, customer } = before.cart;
+      if (cart.items === items && cart.customer === customer && selected === before.selected) return;
       clearTimeout(timer);
       timer = setTimeout(focus, SETTLE_MS);
     });
