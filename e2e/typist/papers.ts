@@ -114,7 +114,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a transfer',
         at: '/transfers/new',
-        keys: '{to Add article}4505\t12\t10\t8{press Send now}',
+        keys: '4505\t12\t10\t8{press Send now}',
         books: [['/transfers', { lines: [{ articleId: oxford.id, sizes: { 7: 12, 8: 10, 9: 8 } }] }]],
       },
       {
@@ -263,7 +263,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a bill for it',
         at: '/production/materials/purchase',
-        keys: '{to Supplier}Agra Shoe Works\tM-1\t05-01-2026\t\tBlack leather\t5\t100{press Save purchase}',
+        keys: 'Agra Shoe Works\tM-1\t05-01-2026\t\tBlack leather\t5\t100{press Save purchase}',
         books: [
           [
             '/production/purchases',
@@ -274,7 +274,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'job work',
         at: '/production/jobwork/new',
-        keys: '{to Job worker}Ramu\t{to Material}Black leather\t5{press Save challan}',
+        keys: 'Ramu\t{to Material}Black leather\t5{press Save challan}',
         books: [
           ['/production/job-work', { workerId: karigar.id, materials: [{ materialId: leather.id, qtyMilli: 5000 }] }],
         ],
@@ -321,7 +321,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a repair',
         at: '/repair/new',
-        keys: '{to Customer}Binu\t{to Other work}New laces\n{press Save job}',
+        keys: 'Binu\t{to Other work}New laces\n{press Save job}',
         books: [['/repair', { customerId: binu.id, services: [{ name: 'New laces' }] }]],
       },
       {
@@ -341,7 +341,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a special order',
         at: '/special-orders/new',
-        keys: '{to Customer}Binu\t{to Or type what}Red boots\tRed\t9\t2\t1500\t\t300{press Save order}',
+        keys: 'Binu\t{to Or type what}Red boots\tRed\t9\t2\t1500\t\t300{press Save order}',
         books: [['/special-orders', { customerId: binu.id }]],
       },
       {
@@ -394,7 +394,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'opening balances',
         at: '/opening-balances',
-        keys: '{to Cash in drawer}5000\t20000{press Save opening balances}{press Confirm}',
+        keys: '5000\t20000{press Save opening balances}{press Confirm}',
         books: [['/accounts/opening', {}]],
       },
       {

@@ -26,6 +26,7 @@ import { IntegerField } from '#ui/IntegerField.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { useIsWideScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -73,6 +74,7 @@ function orderBody(id: string, customerId: string, form: OrderForm): NewSpecialO
 export function NewSpecialOrderPage() {
   const t = useT();
   const navigate = useNavigate();
+  const wide = useIsWideScreen();
   const [address] = useSearchParams();
   const preset = useQuery(customerQuery(address.get('customerId'))).data?.customer ?? null;
   const form = useForm(blankOrder);
@@ -109,7 +111,12 @@ export function NewSpecialOrderPage() {
       <Box sx={{ display: 'grid', gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: '1fr 1fr' }, columnGap: 2 }}>
         <div>
           <SectionCard title={t('common.customer')}>
-            <CustomerPicker required value={customer} onChange={(picked) => form.set({ customer: picked })} />
+            <CustomerPicker
+              required
+              autoFocus={wide && !address.has('customerId')}
+              value={customer}
+              onChange={(picked) => form.set({ customer: picked })}
+            />
           </SectionCard>
           <SectionCard title={t('crm.orders.what')}>
             <Stack spacing={2}>

@@ -22,6 +22,7 @@ import { withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { useIsWideScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -129,6 +130,7 @@ export function NewJobWorkPage() {
 
 function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: Stage[] | undefined }) {
   const t = useT();
+  const wide = useIsWideScreen();
   const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
   const [adding, setAdding] = useState(false);
@@ -137,7 +139,12 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
     <SectionCard title={t('production.jobs.toWhom')}>
       <FieldGrid columns={3} minWidth={270}>
         <FieldRow>
-          <KarigarPicker label={t('production.jobs.worker')} value={form.values.workerId} onChange={choose} />
+          <KarigarPicker
+            autoFocus={wide}
+            label={t('production.jobs.worker')}
+            value={form.values.workerId}
+            onChange={choose}
+          />
           <IconAction label={t('production.karigars.add')} icon={AddIcon} onClick={() => setAdding(true)} />
         </FieldRow>
         <OpenOrderPicker

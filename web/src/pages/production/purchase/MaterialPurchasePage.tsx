@@ -12,6 +12,7 @@ import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsWideScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { type Form, useForm } from '#ui/useForm.ts';
@@ -65,6 +66,8 @@ function useStartMaterial({ values, set }: Form<PurchaseForm>, materials: UseQue
 
 function PurchaseEntry() {
   const t = useT();
+  const wide = useIsWideScreen();
+  const isForMaterial = useSearchParams()[0].has('material');
   const form = useForm<PurchaseForm>({ supplierId: null, date: todayIst(), ...NEXT_BILL });
   const materials = useQuery(productionMaterialsQuery);
   useStartMaterial(form, materials);
@@ -86,6 +89,7 @@ function PurchaseEntry() {
       <SectionCard title={t('production.purchase.bill')}>
         <FieldGrid columns={4}>
           <MaterialSupplierPicker
+            autoFocus={wide && !isForMaterial}
             value={form.values.supplierId}
             onChange={(supplier) => form.set({ supplierId: supplier?.id ?? null })}
           />

@@ -21,6 +21,7 @@ import { ActionBar } from '#ui/ActionBar.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsWideScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
@@ -52,6 +53,7 @@ async function takeIn(request: NewRepairRequest, claim: Claim | undefined): Prom
 export function IntakeForm({ claim, customer, services }: Props) {
   const t = useT();
   const navigate = useNavigate();
+  const wide = useIsWideScreen();
   const chargesGst = useCurrentShop().data?.settings.gstMode === 'REGULAR';
   const form = useForm(() => openingDraft(customer, claim));
   const { underWarranty, advance } = form.values;
@@ -74,7 +76,12 @@ export function IntakeForm({ claim, customer, services }: Props) {
         </Alert>
       )}
       <SectionCard>
-        <CustomerPicker required label={t('common.customer')} {...form.field('customer')} />
+        <CustomerPicker
+          required
+          autoFocus={wide && !form.values.customer}
+          label={t('common.customer')}
+          {...form.field('customer')}
+        />
       </SectionCard>
       <PairCard form={form} />
       <SectionCard title={t('repair.work')}>
