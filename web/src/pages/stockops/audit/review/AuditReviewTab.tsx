@@ -2,7 +2,7 @@ import type { StockAuditDetail } from '@mirvo/domain/api/stockAudits.ts';
 import { MISSING_TREATMENTS, type MissingTreatment } from '@mirvo/domain/stockops.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
-import { useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -27,7 +27,8 @@ export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAu
   const [finishing, setFinishing] = useState(false);
   // Pairs whose scans still wait on this device would be written off as short, so they go first.
   const queue = useScanQueue(audit.id);
-  const review = useQuery(reviewQuery(audit.id, missing));
+  // The choice stays up while its figures are read, and with it the cursor.
+  const review = useQuery({ ...reviewQuery(audit.id, missing), placeholderData: keepPreviousData });
 
   return (
     <>
