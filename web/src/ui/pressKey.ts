@@ -50,6 +50,7 @@ function doAsBrowser({ key, ctrlKey, metaKey }: Key): boolean {
   const target = document.activeElement;
   const field = textFieldOf(target);
   if (key === 'Tab') goToNextField();
+  else if (field?.type === 'time' && key !== 'Enter') return false;
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
     if (presses && target instanceof HTMLElement && target.matches('a, button, input')) target.click();
