@@ -6,6 +6,7 @@ import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
+import { isTypingTarget } from './keyTargets.ts';
 import { useIsNarrowScreen } from './screen.ts';
 
 export interface DialogFrameProps {
@@ -31,7 +32,7 @@ interface Props extends DialogFrameProps {
 
 const FORM_STYLE = { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 } as const;
 
-/** Nobody has read a dialog sooner: a press beside it was for what it has just covered. */
+/** Nobody has read a dialog sooner: a press was for what it has just covered, or is the second of a double click. */
 const UNREAD_MS = 500;
 
 const AT_TOP = { '& .MuiDialog-container': { alignItems: 'flex-start' } };
@@ -54,6 +55,7 @@ export function AppDialog({
   useEffect(() => {
     if (open) openedAt.current = performance.now();
   }, [open]);
+  const isRead = () => performance.now() - openedAt.current > UNREAD_MS;
   const body = (
     <>
       <DialogTitle sx={{ pb: subtitle ? 0.25 : 1 }}>{title}</DialogTitle>
@@ -83,7 +85,11 @@ export function AppDialog({
     <Dialog
       open={open}
       onClose={(_, reason) => {
-        if (reason === 'escapeKeyDown' || performance.now() - openedAt.current > UNREAD_MS) onClose();
+        if (reason === 'escapeKeyDown' || isRead()) onClose();
+      }}
+      onMouseDown={(event) => {
+        // The cursor stays in its field.
+        if (!isRead() && !isTypingTarget(event.target)) event.preventDefault();
       }}
       fullWidth
       maxWidth={maxWidth}
