@@ -4,7 +4,7 @@ import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { isTypingTarget } from './keyTargets.ts';
 import { useIsNarrowScreen } from './screen.ts';
@@ -32,7 +32,7 @@ interface Props extends DialogFrameProps {
 
 const FORM_STYLE = { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 } as const;
 
-/** Nobody has read a dialog sooner: a press was for what it has just covered, or is the second of a double click. */
+/** Nobody has read a dialog sooner. */
 const UNREAD_MS = 500;
 
 const AT_TOP = { '& .MuiDialog-container': { alignItems: 'flex-start' } };
@@ -55,7 +55,12 @@ export function AppDialog({
   useEffect(() => {
     if (open) openedAt.current = performance.now();
   }, [open]);
-  const isRead = () => performance.now() - openedAt.current > UNREAD_MS;
+  /** For what the dialog has just covered, or the second half of a double click: it neither closes nor moves the cursor. */
+  function dropEarlyPress(event: MouseEvent) {
+    if (performance.now() - openedAt.current > UNREAD_MS || isTypingTarget(event.target)) return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
   const body = (
     <>
       <DialogTitle sx={{ pb: subtitle ? 0.25 : 1 }}>{title}</DialogTitle>
@@ -84,13 +89,8 @@ export function AppDialog({
   return (
     <Dialog
       open={open}
-      onClose={(_, reason) => {
-        if (reason === 'escapeKeyDown' || isRead()) onClose();
-      }}
-      onMouseDown={(event) => {
-        // The cursor stays in its field.
-        if (!isRead() && !isTypingTarget(event.target)) event.preventDefault();
-      }}
+      onClose={() => onClose()}
+      onMouseDownCapture={dropEarlyPress}
       fullWidth
       maxWidth={maxWidth}
       fullScreen={fullScreen}

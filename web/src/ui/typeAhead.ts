@@ -201,8 +201,8 @@ function hearRelease(event: KeyboardEvent): void {
 
 /** A dialog has opened that takes no text, such as the choice of a size. Whoever types on has not seen it. */
 function hearUnused(event: KeyboardEvent): void {
-  const { key, ctrlKey, metaKey, altKey } = event;
-  if (!/^\S$/u.test(key) || ctrlKey || metaKey || altKey || isOwnPress()) return;
+  const { key, target, ctrlKey, metaKey, altKey } = event;
+  if (!/^\S$/u.test(key) || ctrlKey || metaKey || altKey || isTypingTarget(target) || isOwnPress()) return;
   // Once the page's own listeners have had it.
   setTimeout(() => {
     if (!event.defaultPrevented && isModalOpen() && !isTypingTarget(document.activeElement)) tellDropped();
