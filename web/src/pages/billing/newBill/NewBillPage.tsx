@@ -61,8 +61,8 @@ export function NewBillPage() {
     goToScanField(scanField);
   }
   function startNextBill() {
-    // What was typed there and never entered was for the bill before.
-    if (scanField.current) scanField.current.value = '';
+    // What was typed there and never entered was for the bill before. An estimate is saved while the next code is typed.
+    if (scanField.current && sale.done?.kind === 'BILL') scanField.current.value = '';
     counter.leaveDoneDialog();
   }
   function typeOn() {
