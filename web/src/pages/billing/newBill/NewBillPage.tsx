@@ -51,11 +51,11 @@ export function NewBillPage() {
     scanField.current?.focus({ preventScroll: true });
     end();
   };
-  /** Enter ends a name or a coupon, and the next pair is typed. After a mobile the cursor goes on by itself. */
+  /** Enter ends a name, and the next pair is typed. A coupon may have to be corrected first. */
   function goOn(event: KeyboardEvent) {
     const { key, target } = event;
     if (key !== 'Enter' || event.defaultPrevented || event.nativeEvent.isComposing) return;
-    if (!(target instanceof HTMLInputElement) || target.type !== 'text' || !target.value) return;
+    if (!(target instanceof HTMLInputElement) || target.type !== 'text' || target.dataset.code || !target.value) return;
     event.preventDefault();
     target.blur();
     goToScanField(scanField);
