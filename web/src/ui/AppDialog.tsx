@@ -4,9 +4,8 @@ import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
-import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
-import { isTypingTarget } from './keyTargets.ts';
 import { useIsNarrowScreen } from './screen.ts';
 
 export interface DialogFrameProps {
@@ -32,7 +31,7 @@ interface Props extends DialogFrameProps {
 
 const FORM_STYLE = { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 } as const;
 
-/** Nobody has read a dialog sooner. */
+/** Nobody has read a dialog sooner: a press beside it was for what it has just covered. */
 const UNREAD_MS = 500;
 
 const AT_TOP = { '& .MuiDialog-container': { alignItems: 'flex-start' } };
@@ -55,12 +54,6 @@ export function AppDialog({
   useEffect(() => {
     if (open) openedAt.current = performance.now();
   }, [open]);
-  /** For what the dialog has just covered, or the second half of a double click: it neither closes nor moves the cursor. */
-  function dropEarlyPress(event: MouseEvent) {
-    if (performance.now() - openedAt.current > UNREAD_MS || isTypingTarget(event.target)) return;
-    event.preventDefault();
-    event.stopPropagation();
-  }
   const body = (
     <>
       <DialogTitle sx={{ pb: subtitle ? 0.25 : 1 }}>{title}</DialogTitle>
@@ -89,8 +82,9 @@ export function AppDialog({
   return (
     <Dialog
       open={open}
-      onClose={() => onClose()}
-      onMouseDownCapture={dropEarlyPress}
+      onClose={(_, reason) => {
+        if (reason === 'escapeKeyDown' || performance.now() - openedAt.current > UNREAD_MS) onClose();
+      }}
       fullWidth
       maxWidth={maxWidth}
       fullScreen={fullScreen}
