@@ -9,7 +9,7 @@ import { arrangeTradingDay } from '../server/src/testing/tradingDay.ts';
 import { counterPage } from './support/counterPage.ts';
 import { fireGun } from './support/gun.ts';
 import { expect, PHONE, test } from './support/journey.ts';
-import { button, card, hearsNews, loseNextAnswer } from './support/steps.ts';
+import { button, card, loseNextAnswer } from './support/steps.ts';
 
 async function enterExpense(page: Page, amount: string, typedDate = '') {
   await button(page, 'Add expense').click();
@@ -82,13 +82,11 @@ test('the dashboard follows the day, and shows a salesman pairs in place of mone
   openAnother,
 }) => {
   const { derby } = await arrangeTradingDay(shop);
-  const listening = hearsNews(page);
   await open('/');
   await expect(card(page, 'Today')).toContainText('₹9,050');
   await expect(card(page, 'Last 14 days')).toContainText('UPI ₹1,050');
   await expect(card(page, 'Best-selling articles').getByRole('link').first()).toContainText('Derby');
 
-  await listening;
   await sell(shop, [derby.pair()]);
   await expect(card(page, 'Today')).toContainText('₹10,100');
 

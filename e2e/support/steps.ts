@@ -54,12 +54,6 @@ export async function holdNext(
 export const installed = (page: Page) =>
   page.waitForFunction(() => navigator.serviceWorker.controller, null, { timeout: 60_000 });
 
-/** Begun before a page is opened, waits until news of other devices reaches it. */
-export async function hearsNews(page: Page): Promise<void> {
-  const socket = await page.waitForEvent('websocket');
-  await socket.waitForEvent('framereceived', ({ payload }) => String(payload).startsWith('40'));
-}
-
 /** As the browser does it: the new tab starts with a copy of this one's storage. */
 export async function duplicateTab(page: Page): Promise<Page> {
   const opened = page.context().waitForEvent('page');

@@ -68,8 +68,7 @@ test('news that somebody waits for is read at once, other news in its time, and 
   const timesRead = () => read.map((queryFn) => queryFn.mock.calls.length);
   for (const event of ['approval.requested', 'invoice.created']) connection?.announce?.(event);
   expect(timesRead()).toEqual([2, 1]);
-  connection?.on.connect?.();
-  await vi.advanceTimersByTimeAsync(3000);
+  await vi.advanceTimersByTimeAsync(100);
   expect(timesRead()).toEqual([2, 2]);
 
   for (const [index, moment] of ['connect', 'connect_error'].entries()) {

@@ -13,13 +13,8 @@ type Payload = Record<string, unknown>;
 export type SocketNews = SocketEventName | 'missed';
 type Listener = (event: SocketNews, payload: Payload) => void;
 
-/** What a screen reads just before its connection opens is new enough. Over a poor line that takes longer. */
-const PROMPT_MS = 2000;
-
 const listeners = new Set<Listener>();
 let connection: { token: string; socket: Promise<Socket | undefined> } | null = null;
-/** Whose news has been coming in. What is announced while their token's renewal changes the connection is missed. */
-let heardBy: string | undefined;
 
 function announce(event: SocketNews, payload?: unknown): void {
   for (const listener of listeners) listener(event, isRecord(payload) ? payload : {});
@@ -27,8 +22,6 @@ function announce(event: SocketNews, payload?: unknown): void {
 
 /** Events only trigger refreshes, so no screen waits for the socket's script. */
 async function openSocket(token: string): Promise<Socket> {
-  const staffId = sessionStore.getState().staff?.id;
-  let missedAfter = heardBy === staffId ? 0 : performance.now() + PROMPT_MS;
   const { io } = await import('socket.io-client');
   const socket = io(serverOrigin(), {
     path: '/ws',
@@ -38,17 +31,10 @@ async function openSocket(token: string): Promise<Socket> {
     reconnectionDelayMax: 10_000,
   });
   socket.onAny(announce);
-  socket.on('connect', () => {
-    if (performance.now() > missedAfter) announce('missed');
-    missedAfter = 0;
-    heardBy = staffId;
-  });
+  // What the screens show was read before, even if only just.
+  socket.on('connect', () => announce('missed'));
   // A token that has run out is refused for good. What the screens now read renews it, which opens a new connection.
-  socket.on('connect_error', () => {
-    if (socket.active) return;
-    heardBy = undefined;
-    announce('missed');
-  });
+  socket.on('connect_error', () => socket.active || announce('missed'));
   return socket;
 }
 
@@ -57,7 +43,6 @@ sessionStore.subscribe(({ tokens }) => {
   if (!connection || connection.token === tokens?.accessToken) return;
   void connection.socket.then((socket) => socket?.close());
   connection = null;
-  if (!tokens) heardBy = undefined;
 });
 
 function connect(token: string): void {
