@@ -28,8 +28,8 @@ import { sizeLabel } from './labels.ts';
 
 interface Props extends GridShape {
   value: GridValue;
-  /** Gets the whole new value. Without it the grid is read-only. */
-  onChange?: (value: GridValue) => void;
+  /** Gets the whole new value, and the cells that were entered, changed or not. Without it the grid is read-only. */
+  onChange?: (value: GridValue, entered: GridValue) => void;
   readOnly?: boolean;
   /** Shown small under the cells (the stock, the pairs ordered), and explained by `hintLabel` under the grid. */
   hints?: CellMap<string | number | null>;
@@ -70,7 +70,7 @@ export function SizeColourGrid({
   const editable = !readOnly && onChange !== undefined;
   const hasTools = editable && (fillRow || ratios.length > 0);
   const totals = gridTotals(shape, value);
-  const write = (writes: CellWrite[]) => onChange?.(writeCells(shape, value, writes));
+  const write = (writes: CellWrite[]) => onChange?.(writeCells(shape, value, writes), writeCells(shape, {}, writes));
 
   useEffect(() => {
     if (autoFocus && !table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
@@ -106,7 +106,8 @@ export function SizeColourGrid({
             autoComplete="off"
             placeholder="0"
             value={pairs || ''}
-            onChange={(event) => write([{ ...place, pairs: parseCellPairs(event.target.value) }])}
+            // Unlike a change, it also tells of a figure that is typed over the same one.
+            onInput={({ currentTarget }) => write([{ ...place, pairs: parseCellPairs(currentTarget.value) }])}
             onFocus={(event) => event.target.select()}
             onKeyDown={(event) => moveFrom(place, event)}
             onPaste={(event) => pasteAt(place, event)}

@@ -55,9 +55,9 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
     onSuccess: setSaved,
   });
 
-  function setCounts(counts: GridValue) {
+  function setCounts(counts: GridValue, entered: GridValue) {
     setSaved(null);
-    count.setCounts(counts);
+    count.setCounts(counts, entered);
   }
 
   return (

@@ -10,6 +10,19 @@ import { articleGridMaps, changedPairs, stockSetCells, withCounts } from './stoc
 
 const booksOf = (run: ArticleStock) => articleGridMaps(run).books;
 
+interface Entry {
+  locationId: string | undefined;
+  /** What the books said there. */
+  over: GridValue;
+  counts: GridValue;
+  /** The cells that were typed in, also with what the books said. */
+  entered: GridValue;
+}
+
+/** A figure that was as in the books follows them, but not to another location. */
+const typedAt = (locationId: string | undefined, entry: Entry): Pick<Entry, 'over' | 'counts'> =>
+  entry.locationId === locationId ? entry : { over: {}, counts: entry.entered };
+
 export type StockCount = ReturnType<typeof useStockCount>;
 
 /** The counting of one article at one location. */
@@ -20,13 +33,14 @@ export function useStockCount(articleId: string, locationId: string | undefined)
   const maps = articleGridMaps(run ?? { rows: [] });
 
   // What was typed stays, also when the books move or another location is chosen. The other sizes follow the books.
-  const [typed, setTyped] = useState<{ over: GridValue; counts: GridValue }>();
+  const [entry, setEntry] = useState<Entry>();
+  const typed = entry && typedAt(locationId, entry);
   const counts = typed ? (merge([typed.over], typed.counts, maps.value, true) as GridValue) : maps.value;
   const begun = typed !== undefined && !isSame(typed.over, typed.counts);
   const source = useShownFigures(articleRunQuery(articleId, locationId), booksOf, begun, withCounts(maps, counts));
 
   /** What is in the books is no longer typed. What was typed since the press is. */
-  const settle = () => setTyped((now) => now && { ...now, over: counts });
+  const settle = () => setEntry((now) => now && { ...now, locationId, over: counts, entered: {} });
 
   const [typedCost, setCost] = useState<number | null>();
   const cost = typedCost === undefined ? run?.article.cost || null : typedCost;
@@ -47,7 +61,10 @@ export function useStockCount(articleId: string, locationId: string | undefined)
     },
     maps,
     counts,
-    setCounts: (changed: GridValue) => setTyped({ over: maps.value, counts: changed }),
+    setCounts(changed: GridValue, cells: GridValue) {
+      const entered = merge([{}], entry?.entered, cells) as GridValue;
+      setEntry({ locationId, over: maps.value, counts: changed, entered });
+    },
     seesCost,
     cost: { value: cost, onChange: setCost },
     /** What a save has changed, also when an earlier try did it whose answer was lost: the server then counts none. */
