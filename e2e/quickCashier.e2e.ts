@@ -156,7 +156,7 @@ test('the choice of a size waits for whoever types on, and says so if they do no
   await size.click();
   await expect(page.getByRole('dialog')).toContainText('K202');
   await page.keyboard.type('D101', PACE);
-  await expect(page.getByText('What you typed after that was not entered.')).toBeVisible();
+  await expect(page.getByText('What you typed last was not entered.')).toBeVisible();
   await size.click();
   await expect(counter.lines).toHaveCount(2);
 });

@@ -40,6 +40,8 @@ interface Entry {
 let kept: Entry[] = [];
 /** Every key that has gone nowhere yet. */
 const caught = new WeakSet<Event>();
+/** The keys of codes, which nobody has typed. */
+const scanned = new WeakSet<Event>();
 /** The key that was pressed last, if it was stopped. */
 let stoppedKey: string | undefined;
 let retyping = false;
@@ -98,6 +100,7 @@ export function inOrder(act: () => void, canBeTaken: () => boolean): void {
 
 /** Answers whether that key, which was no typing, has gone nowhere yet. It then stays away. */
 export function takeBack(event: KeyboardEvent): boolean {
+  scanned.add(event);
   kept = kept.filter((entry) => entry.event !== event);
   if (kept.length === 0) clearTimeout(telling);
   return caught.has(event);
@@ -199,13 +202,13 @@ function hearRelease(event: KeyboardEvent): void {
   if (event.key === ' ' && stoppedKey === ' ' && !isOwnPress()) event.stopImmediatePropagation();
 }
 
-/** A dialog has opened that takes no text, such as the choice of a size. Whoever types on has not seen it. */
+/** Nothing takes text there, such as at the choice of a size. Whoever types on has not seen it. */
 function hearUnused(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey, altKey } = event;
   if (!/^\S$/u.test(key) || ctrlKey || metaKey || altKey || isTypingTarget(target) || isOwnPress()) return;
   // Once the page's own listeners have had it.
   setTimeout(() => {
-    if (!event.defaultPrevented && isModalOpen() && !isTypingTarget(document.activeElement)) tellDropped();
+    if (!event.defaultPrevented && !scanned.has(event) && !isTypingTarget(document.activeElement)) tellDropped();
   });
 }
 
