@@ -34,6 +34,8 @@ const FORM_STYLE = { display: 'flex', flexDirection: 'column', flexGrow: 1, minH
 /** Nobody has read a dialog sooner: a press beside it was for what it has just covered. */
 const UNREAD_MS = 500;
 
+const isBeside = (target: EventTarget) => target instanceof Element && target.matches('.MuiDialog-container');
+
 const AT_TOP = { '& .MuiDialog-container': { alignItems: 'flex-start' } };
 
 export function AppDialog({
@@ -85,6 +87,8 @@ export function AppDialog({
       onClose={(_, reason) => {
         if (reason === 'escapeKeyDown' || performance.now() - openedAt.current > UNREAD_MS) onClose();
       }}
+      // The cursor stays in its field.
+      onMouseDown={(event) => isBeside(event.target) && event.preventDefault()}
       fullWidth
       maxWidth={maxWidth}
       fullScreen={fullScreen}

@@ -35,13 +35,13 @@ it.each([
   expect(onPay).toHaveBeenCalledTimes(paid);
 });
 
-it('a press beside a dialog closes it only once it can have been read', () => {
+it('a press beside a dialog leaves the cursor, and closes it only once it can have been read', () => {
   vi.useFakeTimers();
   const onClose = vi.fn();
   render(<AppDialog title="Pick a size" onClose={onClose} />);
   const beside = screen.getByRole('dialog').parentElement ?? document.body;
   for (const closed of [0, 1]) {
-    fireEvent.mouseDown(beside);
+    expect(fireEvent.mouseDown(beside)).toBe(false);
     fireEvent.click(beside);
     expect(onClose).toHaveBeenCalledTimes(closed);
     vi.advanceTimersByTime(600);

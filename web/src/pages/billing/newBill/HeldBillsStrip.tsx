@@ -4,9 +4,10 @@ import PauseIcon from '@mui/icons-material/PauseCircleOutlined';
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
-import type { UIEvent } from 'react';
+import { type KeyboardEvent, type UIEvent, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { formatTime } from '#ui/format.ts';
+import { FOCUS_RING } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 
 interface Props {
@@ -30,10 +31,15 @@ const CHIP = {
 
 export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
   const t = useT();
+  const strip = useRef<HTMLDivElement>(null);
   if (bills.length === 0) return null;
   return (
     <Box
+      ref={strip}
       role="group"
+      // It takes the cursor of a chip that goes: pressed once more, Delete would remove a pair of the bill on the screen.
+      tabIndex={-1}
+      onKeyDown={(event: KeyboardEvent) => event.key === 'Delete' && event.preventDefault()}
       aria-label={t('billing.hold.title')}
       sx={{
         display: 'flex',
@@ -43,6 +49,7 @@ export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
         py: '3px',
         overflowX: 'auto',
         '& > *': { flexShrink: 0 },
+        '&:focus-visible': FOCUS_RING,
       }}
     >
       <Typography variant="subtitle2" color="textSecondary">
@@ -61,7 +68,10 @@ export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
             </>
           }
           onClick={(event) => isFirst(event) && onResume(id)}
-          onDelete={(event: UIEvent) => isFirst(event) && onDiscard(id)}
+          onDelete={(event: UIEvent) => {
+            if (event.type === 'keyup') strip.current?.focus();
+            if (isFirst(event)) onDiscard(id);
+          }}
           sx={CHIP}
         />
       ))}

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import { Fragment } from 'react';
+import { Fragment, useEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
@@ -51,9 +51,14 @@ export function StepStrip({ step }: { step: DeskStep }) {
   );
 }
 
+/** Where a step has no field, Tab begins here, and not somewhere in the menu. */
 export function StepTitle({ children }: { children: string }) {
+  const title = useRef<HTMLHeadingElement>(null);
+  useEffect(() => {
+    if (document.activeElement === document.body) title.current?.focus({ preventScroll: true });
+  }, []);
   return (
-    <Typography variant="h6" component="h2">
+    <Typography ref={title} variant="h6" component="h2" tabIndex={-1} sx={{ outline: 0 }}>
       {children}
     </Typography>
   );

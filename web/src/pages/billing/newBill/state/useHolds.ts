@@ -94,12 +94,12 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
   }
 
   // Pressed again before it has come, a bill would go back on hold as soon as it is there.
-  const coming = useRef(new Set<string>());
-  async function resume(id: string) {
-    if (coming.current.has(id)) return;
-    coming.current.add(id);
-    await store.end(() => takeUp(id));
-    coming.current.delete(id);
+  const leaving = useRef(new Set<string>());
+  async function once(id: string, job: () => Promise<unknown>) {
+    if (leaving.current.has(id)) return;
+    leaving.current.add(id);
+    await job();
+    leaving.current.delete(id);
   }
 
   async function discard(id: string) {
@@ -117,7 +117,7 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
     hold() {
       if (store.isBegun()) void store.end(hold);
     },
-    resume: (id: string) => void resume(id),
-    discard: (id: string) => void discard(id),
+    resume: (id: string) => void once(id, () => store.end(() => takeUp(id))),
+    discard: (id: string) => void once(id, () => discard(id)),
   };
 }
