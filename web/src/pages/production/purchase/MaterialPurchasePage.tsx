@@ -23,7 +23,7 @@ import { MaterialSupplierPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow } from '../kit/saving.tsx';
 import { PurchaseLinesCard, PurchasePaymentCard } from './purchaseCards.tsx';
-import { NEXT_BILL, type PurchaseForm, purchaseRequest, withMaterial } from './purchaseForm.ts';
+import { NEW_PURCHASE_LINE, NEXT_BILL, type PurchaseForm, purchaseRequest, withMaterial } from './purchaseForm.ts';
 import { RecentPurchases } from './RecentPurchases.tsx';
 
 export function MaterialPurchasePage() {
@@ -56,10 +56,10 @@ function useStartMaterial({ values, set }: Form<PurchaseForm>, materials: UseQue
   if (materials.dataUpdatedAt === seenAt) return;
   setSeenAt(materials.dataUpdatedAt);
   const material = materials.data?.find(({ id }) => id === params.get('material'));
-  const [line, another] = values.lines;
-  if (material && line && !another && !line.materialId)
+  // Whoever has emptied the line wants another.
+  if (material && values.lines === NEXT_BILL.lines)
     set({
-      lines: [withMaterial(line, material, shop)],
+      lines: [withMaterial(NEW_PURCHASE_LINE, material, shop)],
       supplierId: values.supplierId ?? material.supplierId,
     });
 }
