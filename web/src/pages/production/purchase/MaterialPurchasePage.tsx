@@ -72,6 +72,7 @@ function PurchaseEntry() {
   const materials = useQuery(productionMaterialsQuery);
   useStartMaterial(form, materials);
   const [saved, setSaved] = useState<SavedMaterialPurchase | null>(null);
+  const [bills, setBills] = useState(0);
   const request = purchaseRequest(form.values);
   const saving = usePosting((_: void, id) => request && saveMaterialPurchase({ id, ...request }), {
     inline: true,
@@ -83,10 +84,16 @@ function PurchaseEntry() {
     },
   });
 
+  function startNext() {
+    setSaved(null);
+    setBills(bills + 1);
+  }
+
   return (
     <>
       <ProductionErrorAlert error={materials.error} />
-      <SectionCard title={t('production.purchase.bill')}>
+      {/* The next bill, too, starts with the cursor in it. */}
+      <SectionCard key={bills} title={t('production.purchase.bill')}>
         <FieldGrid columns={4}>
           <MaterialSupplierPicker
             autoFocus={wide && !isForMaterial}
@@ -101,7 +108,7 @@ function PurchaseEntry() {
       <PurchaseLinesCard {...form.field('lines')} />
       <PurchasePaymentCard form={form} busy={saving.busy} />
       <SaveRow label={t('production.purchase.save')} posting={saving} canSave={request !== null} />
-      {saved && <PurchaseSavedDialog {...saved} onClose={() => setSaved(null)} />}
+      {saved && <PurchaseSavedDialog {...saved} onClose={startNext} />}
     </>
   );
 }
