@@ -13,6 +13,7 @@ import {
   type PurchaseForm,
   purchaseRequest,
   purchaseTotals,
+  withMaterial,
 } from './purchase/purchaseForm.ts';
 
 test('a bill of materials goes back as it came, and not while a line or group is incomplete', () => {
@@ -52,7 +53,7 @@ test('a purchase takes GST line by line, ignores lines without a material and ca
     ...NEXT_BILL,
     supplierId: 's',
     date: todayIst(),
-    lines: [line('a', 10), line('b', 11), line(null, 99)],
+    lines: [line('a', 10), line('b', 11), line(null, 99)].map((typed) => ({ ...NEW_PURCHASE_LINE, ...typed })),
   };
   const paying = (amount: number): PurchaseForm => ({
     ...form,
@@ -61,7 +62,21 @@ test('a purchase takes GST line by line, ignores lines without a material and ca
   expect(purchaseTotals(paying(20))).toMatchObject({ gst: 2, total: 23, onCredit: 3 });
   expect(purchaseRequest(form)).toEqual({ supplierId: 's', lines: [line('a', 10), line('b', 11)] });
   expect(purchaseRequest(paying(24))).toBeNull();
-  expect(purchaseRequest({ ...form, lines: [line('a', 10), { ...NEW_PURCHASE_LINE, materialId: 'b' }] })).toBeNull();
+  const begun = { ...NEW_PURCHASE_LINE, materialId: 'b' };
+  expect(purchaseRequest({ ...form, lines: [...form.lines, begun] })).toBeNull();
+});
+
+test('another material brings its own rate and GST, unless they were typed', () => {
+  const leather = withMaterial(
+    { ...NEW_PURCHASE_LINE, qtyMilli: 12_000 },
+    { id: 'leather', avgCost: 100_00, gstRateBp: 500 },
+  );
+  const thread = { id: 'thread', avgCost: 40_00, gstRateBp: 1200 };
+  expect(withMaterial(leather, thread)).toMatchObject({ qtyMilli: 12_000, rate: 40_00, gstRateBp: 1200 });
+  expect(withMaterial({ ...leather, typed: { rate: 100_00 } }, thread)).toMatchObject({
+    rate: 100_00,
+    gstRateBp: 1200,
+  });
 });
 
 test('saving work goes on after a refusal, and leaves the failed and the begun rows under their ids', async () => {

@@ -23,7 +23,7 @@ import { MaterialSupplierPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow } from '../kit/saving.tsx';
 import { PurchaseLinesCard, PurchasePaymentCard } from './purchaseCards.tsx';
-import { NEXT_BILL, type PurchaseForm, purchaseRequest, withMaterial } from './purchaseForm.ts';
+import { NEW_PURCHASE_LINE, NEXT_BILL, type PurchaseForm, purchaseRequest, withMaterial } from './purchaseForm.ts';
 import { RecentPurchases } from './RecentPurchases.tsx';
 
 export function MaterialPurchasePage() {
@@ -56,10 +56,10 @@ function useStartMaterial({ values, set }: Form<PurchaseForm>, materials: UseQue
   if (materials.dataUpdatedAt === seenAt) return;
   setSeenAt(materials.dataUpdatedAt);
   const material = materials.data?.find(({ id }) => id === params.get('material'));
-  const [line, another] = values.lines;
-  if (material && line && !another && !line.materialId)
+  // Whoever has emptied the line wants another.
+  if (material && values.lines === NEXT_BILL.lines)
     set({
-      lines: [withMaterial(line, material, shop)],
+      lines: [withMaterial(NEW_PURCHASE_LINE, material, shop)],
       supplierId: values.supplierId ?? material.supplierId,
     });
 }
@@ -72,6 +72,7 @@ function PurchaseEntry() {
   const materials = useQuery(productionMaterialsQuery);
   useStartMaterial(form, materials);
   const [saved, setSaved] = useState<SavedMaterialPurchase | null>(null);
+  const [bills, setBills] = useState(0);
   const request = purchaseRequest(form.values);
   const saving = usePosting((_: void, id) => request && saveMaterialPurchase({ id, ...request }), {
     inline: true,
@@ -83,10 +84,16 @@ function PurchaseEntry() {
     },
   });
 
+  function startNext() {
+    setSaved(null);
+    setBills(bills + 1);
+  }
+
   return (
     <>
       <ProductionErrorAlert error={materials.error} />
-      <SectionCard title={t('production.purchase.bill')}>
+      {/* The next bill, too, starts with the cursor in it. */}
+      <SectionCard key={bills} title={t('production.purchase.bill')}>
         <FieldGrid columns={4}>
           <MaterialSupplierPicker
             autoFocus={wide && !isForMaterial}
@@ -101,7 +108,7 @@ function PurchaseEntry() {
       <PurchaseLinesCard {...form.field('lines')} />
       <PurchasePaymentCard form={form} busy={saving.busy} />
       <SaveRow label={t('production.purchase.save')} posting={saving} canSave={request !== null} />
-      {saved && <PurchaseSavedDialog {...saved} onClose={() => setSaved(null)} />}
+      {saved && <PurchaseSavedDialog {...saved} onClose={startNext} />}
     </>
   );
 }

@@ -70,6 +70,7 @@ function PurchaseLineFields({ line, taken, onChange }: LineProps) {
   const t = useT();
   const unit = useMaterial(line.materialId)?.unit;
   const shop = useCurrentShop().data;
+  const type = (typed: PurchaseLine['typed']) => onChange({ ...line, ...typed, typed: { ...line.typed, ...typed } });
   return (
     <>
       <MaterialPicker
@@ -81,13 +82,9 @@ function PurchaseLineFields({ line, taken, onChange }: LineProps) {
       <RupeeField
         label={unit ? t('production.materials.ratePer', { unit: unitShortName(unit) }) : t('production.rate')}
         value={line.rate}
-        onChange={(rate) => onChange({ ...line, rate })}
+        onChange={(rate) => type({ rate })}
       />
-      <PercentField
-        label={t('production.gst')}
-        value={line.gstRateBp}
-        onChange={(gstRateBp) => onChange({ ...line, gstRateBp })}
-      />
+      <PercentField label={t('production.gst')} value={line.gstRateBp} onChange={(gstRateBp) => type({ gstRateBp })} />
       <Box sx={{ minWidth: 104, ml: 'auto', textAlign: 'right' }}>
         <TwoLines
           main={<MoneyText bold value={purchaseLineValue(line) + purchaseLineGst(line)} />}

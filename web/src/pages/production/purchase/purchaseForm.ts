@@ -15,6 +15,8 @@ export interface PurchaseLine {
   qtyMilli: number | null;
   rate: number | null;
   gstRateBp: number | null;
+  /** Those of the two that somebody has typed. The others are the material's own, and go with it. */
+  typed: Partial<Pick<PurchaseLine, 'rate' | 'gstRateBp'>>;
 }
 
 export interface PurchaseForm {
@@ -29,7 +31,13 @@ export interface PurchaseForm {
   note: string;
 }
 
-export const NEW_PURCHASE_LINE: PurchaseLine = { materialId: null, qtyMilli: null, rate: null, gstRateBp: null };
+export const NEW_PURCHASE_LINE: PurchaseLine = {
+  materialId: null,
+  qtyMilli: null,
+  rate: null,
+  gstRateBp: null,
+  typed: {},
+};
 
 /** What is emptied for the next bill; the supplier and the day stay. */
 export const NEXT_BILL: Omit<PurchaseForm, 'supplierId' | 'date'> = {
@@ -45,15 +53,19 @@ export const NEXT_BILL: Omit<PurchaseForm, 'supplierId' | 'date'> = {
  * The material's own cost and GST fill only what has not been typed. A shop outside the regular scheme gets no GST back,
  * so its costs hold it already.
  */
-export function withMaterial(line: PurchaseLine, material: RawMaterial | null, shop?: ShopGst): PurchaseLine {
+export function withMaterial(
+  line: PurchaseLine,
+  material: Pick<RawMaterial, 'id' | 'avgCost' | 'gstRateBp'> | null,
+  shop?: ShopGst,
+): PurchaseLine {
   if (!material) return NEW_PURCHASE_LINE;
   const gstInCost = shop && shop.settings.gstMode !== 'REGULAR';
-  const gstRateBp = line.gstRateBp ?? (material.gstRateBp || null);
+  const gstRateBp = line.typed.gstRateBp ?? (material.gstRateBp || null);
   const usualRate = exTaxValue(material.avgCost ?? 0, gstInCost ? (gstRateBp ?? 0) : 0);
   return {
     ...line,
     materialId: material.id,
-    rate: line.rate ?? (usualRate || null),
+    rate: line.typed.rate ?? (usualRate || null),
     gstRateBp,
   };
 }

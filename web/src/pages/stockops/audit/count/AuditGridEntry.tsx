@@ -3,13 +3,16 @@ import type { AuditGridRequest, StockAudit } from '@mirvo/domain/api/stockAudits
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
 import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -17,6 +20,7 @@ import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ItemHead } from '../../kit/cards.tsx';
 import { gridOf, positiveSizes, runGrid } from '../../kit/runGrid.ts';
+import { SizeCellsTable } from '../../kit/SizeCellsTable.tsx';
 import { articleTitle } from '../../kit/texts.ts';
 import { articleReviewQuery, AUDITS, saveGrid } from '../api.ts';
 
@@ -136,6 +140,16 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
         </Loaded>
       )}
       <ErrorAlert error={save.error} />
+      {/* What was typed covers it. */}
+      {shown && isApiErrorCode(save.error, 'CHANGED_MEANWHILE') && (
+        <SizeCellsTable
+          sizes={shown.sizes}
+          rows={shown.rows.map(({ colour }) => ({
+            label: joinParts(t('stockops.audit.counted'), colourLabel(colour)),
+            cell: (size) => ({ text: good.get(pairKey(colour, size)), bold: true }),
+          }))}
+        />
+      )}
     </AppDialog>
   );
 }
