@@ -6,6 +6,7 @@ import {
   financialYearStart,
   formatDate,
   readDate,
+  readTime,
   todayIst,
   toIstTime,
   weekStartIst,
@@ -56,3 +57,18 @@ test.each([
   vi.setSystemTime('2026-12-27T12:00:00+05:30');
   expect(readDate(typed, undefined, max)).toBe(date);
 });
+
+test.each([
+  ['9', '09:00'],
+  ['930', '09:30'],
+  ['21:30', '21:30'],
+  ['0930pm', '21:30'],
+  ['9.30 p.m.', '21:30'],
+  ['12 am', '00:00'],
+  ['12:15 PM', '12:15'],
+  ['24:00', undefined],
+  ['9:60', undefined],
+  ['13 pm', undefined],
+  ['9:3', undefined],
+  ['noon', undefined],
+])('the time "%s" is %s', (typed, time) => expect(readTime(typed)).toBe(time));

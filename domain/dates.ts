@@ -113,6 +113,14 @@ export function readDate(typed: string, min = '', max = '~'): string | undefined
   return near.find((date) => date >= min && date <= max) ?? near[0] ?? dates[0];
 }
 
+/** Reads a time of day as people write one, `9`, `930`, `21:30` or `9.30 pm`, as HH:MM. */
+export function readTime(typed: string): string | undefined {
+  const [, hour, minute = '00', half] = /^(\d{1,2})[:. ]?([0-5]\d)?\s*(?:([ap])\.?m?\.?)?$/i.exec(typed.trim()) ?? [];
+  if (!hour || Number(hour) > 23 || (half && (Number(hour) > 12 || Number(hour) === 0))) return undefined;
+  const hours = half ? (Number(hour) % 12) + (/p/i.test(half) ? 12 : 0) : Number(hour);
+  return `${String(hours).padStart(2, '0')}:${minute}`;
+}
+
 export interface FinancialYear {
   start: string;
   /** As printed in document numbers: 26-27. */

@@ -39,10 +39,7 @@ function watchHands() {
     kinds: () => oneOfEach('input, textarea, button, a, [tabindex="0"]', kindOf),
     buttons: () => oneOfEach('button:not([aria-pressed])', nameOf),
     fields: () =>
-      oneOfEach(
-        'input:not([type=checkbox], [type=radio], [type=time], [type=month]), textarea, [role=combobox]',
-        nameOf,
-      ),
+      oneOfEach('input:not([type=checkbox], [type=radio], [type=month]), textarea, [role=combobox]', nameOf),
   };
 
   /** Whatever a scan may not change: figures, choices, open lists, the address. Fields made for codes may take it. */

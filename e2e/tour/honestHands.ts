@@ -12,6 +12,7 @@ const ANSWERS: [RegExp, string][] = [
   [/PAN/, 'AABCU9603R'],
   [/PIN code/, '682001'],
   [/PIN/, '4826'],
+  [/^(From|To|From time|Till time) text/, '09:30 pm'],
   [/^(Round off|Amount)/, '1.5'],
   [/ email/, 'asha@example.com'],
   [/ tel/, '9876543210'],

@@ -1,6 +1,5 @@
 import { readDate } from '@mirvo/domain/dates.ts';
 import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined';
-import { styled } from '@mui/material/styles';
 import {
   type FocusEvent,
   type KeyboardEvent,
@@ -12,8 +11,8 @@ import {
 } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useToday } from '#platform/today.ts';
+import { Chooser } from './Chooser.tsx';
 import { formatDate, joinParts } from './format.ts';
-import { IconAction } from './IconAction.tsx';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 interface Props extends Omit<FieldProps, 'inputRef'> {
@@ -44,28 +43,12 @@ const FORM = 'dd-mm-yyyy';
 const dayFirst = (date: string) => date.split('-').toReversed().join('-');
 
 /**
- * The browser's own date field, of which only the calendar is used: on a computer from the button, and on a phone, where it
- * lies over the whole field, from a tap. Typed in, it would ask for the month first wherever the browser is American.
- */
-const Calendar = styled('input')({
-  position: 'absolute',
-  inset: 0,
-  width: '100%',
-  height: '100%',
-  opacity: 0,
-  pointerEvents: 'none',
-  '@media (pointer: coarse)': { pointerEvents: 'auto' },
-  '&::-webkit-calendar-picker-indicator': { position: 'absolute', inset: 0, width: 'auto', height: 'auto' },
-});
-
-/**
  * Takes a date as people type it, the day first. Reports only whole dates between `min` and `max`. Any other stays in the
  * field as it was typed, and keeps the form from being saved (`unreadFields.ts`), which would book the date from before.
  */
 export function DateField({ value, onChange, min = '', max = LATEST, clearable, orToday, ...field }: Props) {
   const t = useT();
   const input = useRef<HTMLInputElement>(null);
-  const calendar = useRef<HTMLInputElement>(null);
   const date = value ?? '';
   const dateAtFocus = useRef(date);
   const [typed, setDraft] = useState<Draft | null>(null);
@@ -126,11 +109,6 @@ export function DateField({ value, onChange, min = '', max = LATEST, clearable, 
     field.onBlur?.(event);
   }
 
-  function openCalendar() {
-    input.current?.focus();
-    calendar.current?.showPicker();
-  }
-
   return (
     <TextInput
       placeholder={FORM}
@@ -151,29 +129,19 @@ export function DateField({ value, onChange, min = '', max = LATEST, clearable, 
         field.onKeyDown?.(event);
       }}
       end={
-        <>
-          <IconAction
-            label={t('common.calendar')}
-            icon={CalendarIcon}
-            sx={{ mx: -1, p: 0.5, '& svg': { fontSize: 20 } }}
-            tabIndex={-1}
-            disabled={field.disabled}
-            onClick={openCalendar}
-          />
-          <Calendar
-            ref={calendar}
-            type="date"
-            aria-hidden
-            tabIndex={-1}
-            disabled={field.disabled}
-            min={min}
-            max={max}
-            value={date}
-            onChange={({ target }) => type(dayFirst(target.value))}
-            onFocus={enter}
-            onBlur={leave}
-          />
-        </>
+        <Chooser
+          type="date"
+          label={t('common.calendar')}
+          icon={CalendarIcon}
+          disabled={field.disabled}
+          min={min}
+          max={max}
+          value={date}
+          onOpen={() => input.current?.focus()}
+          onChange={({ target }) => type(dayFirst(target.value))}
+          onFocus={enter}
+          onBlur={leave}
+        />
       }
     />
   );

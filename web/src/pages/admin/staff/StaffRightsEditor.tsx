@@ -10,7 +10,7 @@ import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
-import { TextInput } from '#ui/TextInput.tsx';
+import { TimeField } from '#ui/TimeField.tsx';
 import { ModuleRightsGrid } from './ModuleRightsGrid.tsx';
 
 const ANY_TIME = { loginFrom: null, loginTo: null };
@@ -24,11 +24,6 @@ export function StaffRightsEditor(rights: Binding<StaffPermissions>) {
   const cap = (key: 'maxDiscountPercentBp' | 'maxDiscountAmount') => ({
     ...field(key),
     helperText: value[key] === null && t('staff.noLimit'),
-  });
-  // A half-erased time must not read as "any time".
-  const hour = (key: 'loginFrom' | 'loginTo') => ({
-    value: value[key],
-    onChange: (time: string) => time && field(key).onChange(time),
   });
 
   return (
@@ -75,8 +70,8 @@ export function StaffRightsEditor(rights: Binding<StaffPermissions>) {
       </div>
       {value.loginFrom && (
         <FieldGrid minWidth={130}>
-          <TextInput type="time" floatLabel label={t('staff.fromTime')} {...hour('loginFrom')} />
-          <TextInput type="time" floatLabel label={t('staff.toTime')} {...hour('loginTo')} />
+          <TimeField label={t('staff.fromTime')} {...field('loginFrom')} />
+          <TimeField label={t('staff.toTime')} {...field('loginTo')} />
         </FieldGrid>
       )}
     </>

@@ -17,6 +17,7 @@ import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { TimeField } from '#ui/TimeField.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm, type Form } from '#ui/useForm.ts';
 import { deleteOffer, offerListQuery, saveOffer } from '../api.ts';
@@ -174,8 +175,8 @@ function ScheduleFields({ form }: { form: Form<OfferDraft> }) {
           </Typography>
         </Stack>
       </FullRow>
-      <TextInput type="time" floatLabel label={t('offers.form.fromTime')} {...form.field('fromTime')} />
-      <TextInput type="time" floatLabel label={t('offers.form.toTime')} {...form.field('toTime')} />
+      <TimeField clearable label={t('offers.form.fromTime')} {...form.field('fromTime')} />
+      <TimeField clearable label={t('offers.form.toTime')} {...form.field('toTime')} />
     </FieldGrid>
   );
 }
