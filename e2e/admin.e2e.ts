@@ -23,7 +23,7 @@ test('a new cashier on a newly paired device sees what was granted, until the de
   await dialog.getByLabel('Estimates: View').uncheck();
   await dialog.getByLabel('Activity log: Add').check();
   await inDialog.toggle('Any time').uncheck();
-  await expect(dialog.getByLabel('From', { exact: true })).toHaveValue('09:00');
+  await expect(dialog.getByLabel('From', { exact: true })).toHaveValue('09:00 am');
   await inDialog.toggle('Any time').check();
   await inDialog.button('Save').click();
   await expect(button(/^Asha Cashier PIN only/)).toContainText('Computer, Tablet');

@@ -50,7 +50,6 @@ function doAsBrowser({ key, ctrlKey, metaKey }: Key): boolean {
   const target = document.activeElement;
   const field = textFieldOf(target);
   if (key === 'Tab') goToNextField();
-  else if (field?.type === 'time' && key !== 'Enter') return false;
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
     if (presses && target instanceof HTMLElement && target.matches('a, button, input')) target.click();
@@ -80,7 +79,7 @@ let pressing = false;
 /** Asked by whoever hears the keyboard: the page's own keys are neither a person's nor a gun's. */
 export const isOwnPress = (): boolean => pressing;
 
-/** Presses a key as if at the keyboard. Answers false if nobody but the keyboard can: in a field for a time of day, say. */
+/** Presses a key as if at the keyboard. Answers false if nobody but the keyboard can. */
 export function pressKey(pressed: Key, target: EventTarget = document.activeElement ?? document.body): boolean {
   const { key, code = key, shiftKey, ctrlKey, altKey, metaKey, repeat } = pressed;
   const modifiers = { shiftKey, ctrlKey, altKey, metaKey, repeat };
