@@ -9,12 +9,13 @@ import { serverOrigin } from './serverAddress.ts';
 import { sessionStore, useSession } from './session.ts';
 
 type Payload = Record<string, unknown>;
-/** `missed` stands for whatever the server may have announced while the page had no connection. */
+/** `missed` stands for whatever the server may have announced while the page had no connection, or none yet (`atStart`). */
 export type SocketNews = SocketEventName | 'missed';
 type Listener = (event: SocketNews, payload: Payload) => void;
 
 const listeners = new Set<Listener>();
 let connection: { token: string; socket: Promise<Socket | undefined> } | null = null;
+let hasConnected = false;
 
 function announce(event: SocketNews, payload?: unknown): void {
   for (const listener of listeners) listener(event, isRecord(payload) ? payload : {});
@@ -31,8 +32,10 @@ async function openSocket(token: string): Promise<Socket> {
     reconnectionDelayMax: 10_000,
   });
   socket.onAny(announce);
-  // What the screens show was read before, even if only just.
-  socket.on('connect', () => announce('missed'));
+  socket.on('connect', () => {
+    announce('missed', { atStart: !hasConnected });
+    hasConnected = true;
+  });
   // A token that has run out is refused for good. What the screens now read renews it, which opens a new connection.
   socket.on('connect_error', () => socket.active || announce('missed'));
   return socket;

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { t } from '#platform/messages.ts';
+import { sessionStore } from '#platform/session.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
 import { isModalOpen, isTypingTarget, layerInFront } from './keyTargets.ts';
@@ -206,6 +207,8 @@ function hearRelease(event: KeyboardEvent): void {
 function hearUnused(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey, altKey } = event;
   if (!/^\S$/u.test(key) || ctrlKey || metaKey || altKey || isTypingTarget(target) || isOwnPress()) return;
+  // Any key wakes the screen of a locked counter.
+  if (sessionStore.getState().locked) return;
   // Once the page's own listeners have had it.
   setTimeout(() => {
     if (!event.defaultPrevented && !scanned.has(event) && !isTypingTarget(document.activeElement)) tellDropped();

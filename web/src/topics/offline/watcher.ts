@@ -95,8 +95,9 @@ function useFollow(news: readonly SocketNews[], refresh: () => Promise<void>): v
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const followedAt = useRef(0);
   useEffect(() => () => clearTimeout(timer.current), []);
-  useOnAnySocketEvent((event) => {
-    if (!news.includes(event)) return;
+  useOnAnySocketEvent((event, { atStart }) => {
+    // A page that starts sees to its copy by itself.
+    if (!news.includes(event) || atStart) return;
     clearTimeout(timer.current);
     timer.current = setTimeout(
       () => {
