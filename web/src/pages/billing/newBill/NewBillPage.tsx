@@ -1,4 +1,5 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
+import { isWholeMobile } from '@mirvo/domain/identifiers.ts';
 import { useQuery } from '@tanstack/react-query';
 import { type KeyboardEvent, useCallback, useRef } from 'react';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -60,6 +61,12 @@ export function NewBillPage() {
     target.blur();
     goToScanField(scanField);
   }
+  function goToMobile() {
+    const field = mobileField.current;
+    field?.focus();
+    // No digit can be added to a whole number: another is typed in its place.
+    if (field && isWholeMobile(field.value)) field.select();
+  }
   function startNextBill() {
     // What was typed there and never entered was for the bill before. An estimate is saved while the next code is typed.
     if (scanField.current && sale.done?.kind === 'BILL') scanField.current.value = '';
@@ -76,7 +83,7 @@ export function NewBillPage() {
     startNextBill: sale.done && typeOn,
     shortcuts: {
       F2: () => show({ kind: 'search' }),
-      F4: () => mobileField.current?.focus(),
+      F4: goToMobile,
       F6: counter.discountScanned,
       F8: leaveFields(holds.hold),
       F9: leaveFields(counter.pay),

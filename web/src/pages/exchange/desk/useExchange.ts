@@ -10,6 +10,7 @@ import { useCurrentShop } from '#platform/shop.ts';
 import type { SavedExchange } from '#topics/offline/saveInvoice.ts';
 import { showToast } from '#ui/toast.ts';
 import { unlessBlank } from '#ui/typedText.ts';
+import { mayHideFields } from '#ui/unreadFields.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { CHANGED_BY_CREDIT_NOTES, exchangePreviewQuery, postExchange } from '../api.ts';
@@ -82,6 +83,8 @@ export function useExchange(start: PendingExchange, onBooked: (result: SavedExch
   function commitExchange(payment?: SplitPayment): void {
     if (request && !isCurrent && !previewing.isError && !posting.busy) showToast(t('errors.TOTAL_PENDING'), 'info');
     if (!canCommit || !request || (isSplitting && !payment)) return;
+    // Told beside the figures, it would still stand there once the pair has come.
+    if (!mayHideFields()) return;
     void posting.run({
       ...request,
       ...moneyFields(preview, choices.values, payment),

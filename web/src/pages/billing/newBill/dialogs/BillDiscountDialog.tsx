@@ -4,7 +4,7 @@ import Box from '@mui/material/Box';
 import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import Typography from '@mui/material/Typography';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { BillCartItem, DiscountMode, LineChange } from '#topics/cart/cart.ts';
 import type { BillPreviewLine } from '#topics/cart/pricing.ts';
@@ -30,6 +30,8 @@ export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn,
   const t = useT();
   const form = useForm({ mode: item?.discMode ?? 'PCT', value: item?.discValue ?? null, onBill: billDiscount || null });
   const { mode, value, onBill } = form.values;
+  // Whoever presses % or ₹ types the pair's figure next, also where that was chosen already.
+  const [presses, setPresses] = useState(0);
   // What the line had already is there for whoever has typed nothing yet.
   const showGiven = useEffectEvent(() => {
     if (item && value === null) form.set({ mode: item.discMode, value: item.discValue });
@@ -60,7 +62,10 @@ export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn,
               size="small"
               color="primary"
               value={mode}
-              onChange={(_, other: DiscountMode | null) => other && form.set({ mode: other, value: null })}
+              onChange={(_, other: DiscountMode | null) => {
+                setPresses(presses + 1);
+                if (other) form.set({ mode: other, value: null });
+              }}
               sx={{ '& button': { width: 44, py: 0, fontSize: 16 } }}
             >
               <ToggleButton value="PCT" aria-label={t('billing.discount.percent')}>
@@ -71,8 +76,9 @@ export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn,
               </ToggleButton>
             </ToggleButtonGroup>
             <LineField
+              key={presses}
               label={t('billing.discount.line')}
-              autoFocus={startOn === 'line'}
+              autoFocus={startOn === 'line' || presses > 0}
               onFocus={(event) => event.target.select()}
               value={value}
               onChange={(typed) => form.set({ value: typed && mode === 'PCT' ? Math.min(typed, BP_SCALE) : typed })}

@@ -1,7 +1,7 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
-import { memo, type Ref, useId } from 'react';
+import { memo, type RefObject, useId } from 'react';
 import { useT } from '#platform/messages.ts';
 import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
@@ -13,7 +13,7 @@ interface Props {
   pricing: PricingStore;
   family: FamilyMember[];
   online: boolean;
-  mobileField: Ref<HTMLInputElement>;
+  mobileField: RefObject<HTMLInputElement | null>;
   onFindByName: () => void;
   onScan: (code: string) => void;
 }

@@ -2,7 +2,7 @@ import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { type KeyboardEvent, type Ref, useRef, useState } from 'react';
+import { type KeyboardEvent, type RefObject, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
@@ -17,7 +17,7 @@ interface Props {
   store: CartStore;
   newCustomer: NewCustomer | null;
   online: boolean;
-  mobileField: Ref<HTMLInputElement>;
+  mobileField: RefObject<HTMLInputElement | null>;
   onFindByName: () => void;
   onScan: (code: string) => void;
 }
@@ -75,7 +75,12 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
   const goesOn = useRef(false);
   function hear(event: KeyboardEvent) {
     if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
-    else if (settle.current && /^\D$/.test(event.key)) keepTyped(event.nativeEvent);
+    // It takes the last digit back, though the cursor has gone on.
+    else if (event.key === 'Backspace' && goesOn.current && event.target !== mobileField.current) {
+      event.preventDefault();
+      mobileField.current?.focus();
+      type(mobile.slice(0, -1));
+    } else if (settle.current && /^\D$/.test(event.key)) keepTyped(event.nativeEvent);
     goesOn.current = false;
     if (!/^\d$/.test(event.key)) settle.current?.();
   }
