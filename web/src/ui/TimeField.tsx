@@ -51,6 +51,7 @@ export function TimeField({ value, onChange, clearable, ...field }: Props) {
       {...field}
       inputRef={input}
       unread={unread}
+      inputMode="text"
       floatLabel
       error={wrong}
       helperText={wrong ? FORM : field.helperText}
