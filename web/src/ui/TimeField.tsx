@@ -1,6 +1,6 @@
 import { formatTime, readTime } from '@mirvo/domain/dates.ts';
 import ClockIcon from '@mui/icons-material/Schedule';
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type FocusEvent, type KeyboardEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { Chooser } from './Chooser.tsx';
 import { type FieldProps, TextInput } from './TextInput.tsx';
@@ -38,6 +38,11 @@ export function TimeField({ value, onChange, clearable, ...field }: Props) {
     if (isTaken(text)) onChange(readTime(text) ?? '');
   }
 
+  function enter({ target }: FocusEvent<HTMLInputElement>) {
+    if (!unread) timeAtFocus.current = time;
+    target.select();
+  }
+
   function leave() {
     setJudged(true);
     if (!unread || draft === '') setDraft(null);
@@ -51,15 +56,13 @@ export function TimeField({ value, onChange, clearable, ...field }: Props) {
       {...field}
       inputRef={input}
       unread={unread}
+      inputMode="text"
       floatLabel
       error={wrong}
       helperText={wrong ? FORM : field.helperText}
       value={draft ?? clockText(time)}
       onChange={type}
-      onFocus={({ target }) => {
-        if (!unread) timeAtFocus.current = time;
-        target.select();
-      }}
+      onFocus={enter}
       onBlur={leave}
       onKeyDown={({ key }: KeyboardEvent) => key === 'Enter' && setJudged(true)}
       end={
@@ -70,6 +73,7 @@ export function TimeField({ value, onChange, clearable, ...field }: Props) {
           value={time}
           onOpen={() => input.current?.focus()}
           onChange={({ target }) => type(clockText(target.value))}
+          onFocus={enter}
           onBlur={leave}
         />
       }
