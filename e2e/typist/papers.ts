@@ -114,7 +114,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a transfer',
         at: '/transfers/new',
-        keys: '4505\t12\t10\t8{press Send now}',
+        keys: '4505{ArrowDown}\t12\t10\t8{press Send now}',
         books: [['/transfers', { lines: [{ articleId: oxford.id, sizes: { 7: 12, 8: 10, 9: 8 } }] }]],
       },
       {

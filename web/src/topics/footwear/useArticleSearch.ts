@@ -56,7 +56,9 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
   const searched = useDebounceValue(text.trim(), TYPING_PAUSE_MS);
   const list = useQuery({ ...articleSuggestionsQuery(searched, kind, inStockOnly), enabled: open });
   const offered = ({ id }: ArticleListRow) => !exclude?.includes(id);
-  const suggestions = list.data?.rows.filter(offered) ?? [];
+  // Nobody can mean a row of the list for an earlier text.
+  const isOutdated = searched !== text.trim();
+  const suggestions = (!isOutdated && list.data?.rows.filter(offered)) || [];
 
   // A look-up ends after the screen has moved on, and must reach the form as it stands by then.
   const latest = useRef({ onPick });
@@ -164,8 +166,8 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     setOpen,
     suggestions,
     /** Whether the person has been told that there is no such article. */
-    isInVain: error !== '' || (searched === text.trim() && list.isSuccess && suggestions.length === 0),
-    listing: list.isFetching,
+    isInVain: error !== '' || (!isOutdated && list.isSuccess && suggestions.length === 0),
+    listing: list.isFetching || (open && isOutdated),
     listError: list.error,
     busy: lookUps > 0,
     error,

@@ -25,7 +25,8 @@ export interface Marking {
 export interface CellEntry {
   locationId: string | null;
   source: KeptApart;
-  pairs: string;
+  /** Null until they are typed. */
+  pairs: string | null;
   note: string;
   barcode: string;
 }
@@ -33,21 +34,23 @@ export interface CellEntry {
 const MARK_OF = { DAMAGED: 'damaged', SECONDS: 'seconds' } as const;
 const SHORTEST_BARCODE = 3;
 
-export function isComplete(form: CellForm, { pairs, barcode }: CellEntry): boolean {
+export function isComplete(form: CellForm, pairs: string, barcode: string): boolean {
   if (form === 'addBarcode') return barcode.length >= SHORTEST_BARCODE;
   return form === 'display' ? pairs !== '' : Number(pairs) >= 1;
 }
 
 interface Props {
   form: CellForm;
+  /** At the chosen location. */
   cell: StockCell;
+  pairs: string;
   entry: Form<CellEntry>;
   marking: Form<Marking>;
 }
 
-export function CellFields({ form, cell, entry, marking }: Props) {
+export function CellFields({ form, cell, pairs, entry, marking }: Props) {
   const t = useT();
-  const { source, pairs, barcode } = entry.values;
+  const { source, barcode } = entry.values;
   if (form === 'addBarcode')
     return (
       <>

@@ -1,7 +1,8 @@
-import type { Article } from '@mirvo/domain/api/articles.ts';
+import type { Article, ArticleStock } from '@mirvo/domain/api/articles.ts';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { t, useT } from '#platform/messages.ts';
 import { articleRunQuery } from '#topics/footwear/api.ts';
@@ -10,7 +11,9 @@ import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
+import { Loaded } from '#ui/Loaded.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
+import { useTypeAhead } from '#ui/typeAhead.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { type Form, useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -65,28 +68,37 @@ async function send(action: CellAction, id: string, variantId: string, entry: Ce
 
 export function SizeCellDialog({ article, size, locationId, marking, onClose }: Props) {
   const t = useT();
-  const { defaultLocation, locations } = useLookupMasters();
+  const { defaultLocation } = useLookupMasters();
   const { variantId, row, cell } = size;
   const [form, setForm] = useState<CellForm | null>(null);
   const entry = useForm<CellEntry>({
     locationId: locationId ?? defaultLocation?.id ?? null,
     source: cell.damaged > 0 ? 'DAMAGED' : 'SECONDS',
-    pairs: '',
+    pairs: null,
     note: '',
     barcode: '',
   });
+  // The page may show all locations together, or another one.
+  const placeQuery = articleRunQuery(article.id, entry.values.locationId);
+  const place = useQuery({ ...placeQuery, placeholderData: keepPreviousData });
+  // The list of locations may still be in front.
+  const heading = useRef<HTMLHeadingElement>(null);
+  useTypeAhead(place.isPlaceholderData && 'answer', heading);
+  const cellIn = (run: ArticleStock) => findCell(run, variantId)?.cell ?? cell;
+  const onDisplay = place.data ? String(cellIn(place.data).display) : '';
+  const pairs = entry.values.pairs ?? (form === 'display' ? onDisplay : '1');
   // Sales move the good pairs all day. Those kept apart or on display are moved by people with this dialog.
   const source = useShownFigures(
-    articleRunQuery(article.id, locationId),
+    form ? placeQuery : articleRunQuery(article.id, locationId),
     (run) => {
       const now = findCell(run, variantId)?.cell;
       return form === 'display' ? now?.display : [now?.damaged, now?.seconds];
     },
     true,
-    form === 'display' ? Number(entry.values.pairs) : undefined,
+    form === 'display' ? Number(pairs) : undefined,
   );
   const posting = usePosting(
-    (action: CellAction, id) => send(action, id, variantId, { ...entry.values, ...marking.values }),
+    (action: CellAction, id) => send(action, id, variantId, { ...entry.values, pairs, ...marking.values }),
     {
       inline: true,
       endsForm: true,
@@ -99,13 +111,12 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
 
   function show(next: CellForm | null) {
     posting.reset();
-    // Of all locations together the grid knows only the sum, which is not the count of the one to be changed.
-    const onDisplay = locationId || locations.length < 2 ? String(cell.display) : '';
-    entry.set({ pairs: next === 'display' ? onDisplay : '1' });
+    entry.set({ pairs: null });
     setForm(next);
   }
 
-  const complete = form !== null && isComplete(form, entry.values);
+  const complete =
+    form !== null && place.isSuccess && !place.isPlaceholderData && isComplete(form, pairs, entry.values.barcode);
   const formActions = form && (
     <>
       <LeaveButton posting={posting} onLeave={() => (posting.busy ? onClose() : show(null))}>
@@ -133,10 +144,12 @@ export function SizeCellDialog({ article, size, locationId, marking, onClose }: 
     >
       {form ? (
         <>
-          <Typography component="h3" sx={{ fontWeight: 700 }}>
+          <Typography ref={heading} component="h3" sx={{ fontWeight: 700 }}>
             {t(`stock.cell.${form}`)}
           </Typography>
-          <CellFields form={form} cell={cell} entry={entry} marking={marking} />
+          <Loaded query={place}>
+            {(run) => <CellFields form={form} cell={cellIn(run)} pairs={pairs} entry={entry} marking={marking} />}
+          </Loaded>
         </>
       ) : (
         <CellMenu
