@@ -30,7 +30,7 @@ it('moves on with Enter and takes a pasted block in one change', () => {
   expect(document.activeElement).toBe(screen.getByLabelText('Tan 7'));
 
   fireEvent.paste(screen.getByLabelText('Tan 7'), { clipboardData: { getData: () => '2\t3' } });
-  expect(onChange.mock.calls).toEqual([[{ Tan: { '5': 4, '7': 2, '8': 3 } }, { Tan: { '7': 2, '8': 3 } }]]);
+  expect(onChange.mock.calls).toEqual([[{ Tan: { '5': 4, '7': 2, '8': 3 } }, { Tan: { '7': 2, '8': 3 } }, false]]);
 });
 
 it('keeps pairs in sight that were typed for a size before it sold out', () => {

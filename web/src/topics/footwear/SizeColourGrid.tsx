@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { refuseLetter } from '#ui/digits.ts';
+import { isPuttingBack } from '#ui/scans.ts';
 import { GridRowTools } from './GridRowTools.tsx';
 import { GridScroller, RowHead, TotalRow } from './GridTable.tsx';
 import {
@@ -28,8 +29,11 @@ import { sizeLabel } from './labels.ts';
 
 interface Props extends GridShape {
   value: GridValue;
-  /** Gets the whole new value, and the cells that were entered, changed or not. Without it the grid is read-only. */
-  onChange?: (value: GridValue, entered: GridValue) => void;
+  /**
+   * Gets the whole new value, and the cells that were entered, changed or not, or put back by an undo or after a scan.
+   * Without it the grid is read-only.
+   */
+  onChange?: (value: GridValue, entered: GridValue, isPutBack: boolean) => void;
   readOnly?: boolean;
   /** Shown small under the cells (the stock, the pairs ordered), and explained by `hintLabel` under the grid. */
   hints?: CellMap<string | number | null>;
@@ -47,6 +51,8 @@ const ARROWS: Record<string, Move> = {
   ArrowDown: { down: 1, across: 0 },
   ArrowUp: { down: -1, across: 0 },
 };
+
+const wasPutBack = ({ inputType }: InputEvent) => isPuttingBack() || inputType === 'historyUndo';
 
 /** The editor of pair counts by colour and size, made for the keyboard: arrows and Enter move, and blocks paste. */
 export function SizeColourGrid({
@@ -70,7 +76,8 @@ export function SizeColourGrid({
   const editable = !readOnly && onChange !== undefined;
   const hasTools = editable && (fillRow || ratios.length > 0);
   const totals = gridTotals(shape, value);
-  const write = (writes: CellWrite[]) => onChange?.(writeCells(shape, value, writes), writeCells(shape, {}, writes));
+  const write = (writes: CellWrite[], isPutBack = false) =>
+    onChange?.(writeCells(shape, value, writes), writeCells(shape, {}, writes), isPutBack);
 
   useEffect(() => {
     if (autoFocus && !table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
@@ -107,7 +114,9 @@ export function SizeColourGrid({
             placeholder="0"
             value={pairs || ''}
             // Unlike a change, it also tells of a figure that is typed over the same one.
-            onInput={({ currentTarget }) => write([{ ...place, pairs: parseCellPairs(currentTarget.value) }])}
+            onInput={({ currentTarget, nativeEvent }) =>
+              write([{ ...place, pairs: parseCellPairs(currentTarget.value) }], wasPutBack(nativeEvent))
+            }
             onFocus={(event) => event.target.select()}
             onKeyDown={(event) => moveFrom(place, event)}
             onPaste={(event) => pasteAt(place, event)}

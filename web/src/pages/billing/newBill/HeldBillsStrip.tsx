@@ -4,7 +4,7 @@ import PauseIcon from '@mui/icons-material/PauseCircleOutlined';
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
-import { type KeyboardEvent, type UIEvent, useRef } from 'react';
+import { type KeyboardEvent, type UIEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { formatTime } from '#ui/format.ts';
 import { FOCUS_RING } from '#ui/theme.ts';
@@ -32,13 +32,17 @@ const CHIP = {
 export function HeldBillsStrip({ bills, onResume, onDiscard }: Props) {
   const t = useT();
   const strip = useRef<HTMLDivElement>(null);
-  if (bills.length === 0) return null;
+  const [hasCursor, setHasCursor] = useState(false);
+  if (bills.length === 0 && !hasCursor) return null;
   return (
     <Box
       ref={strip}
       role="group"
-      // It takes the cursor of a chip that goes: pressed once more, Delete would remove a pair of the bill on the screen.
+      // It takes the cursor of a chip that goes, and stays for as long as it has it: pressed once more, Delete would
+      // remove a pair of the bill on the screen.
       tabIndex={-1}
+      onFocus={({ target, currentTarget }) => setHasCursor(target === currentTarget)}
+      onBlur={() => setHasCursor(false)}
       onKeyDown={(event: KeyboardEvent) => event.key === 'Delete' && event.preventDefault()}
       aria-label={t('billing.hold.title')}
       sx={{

@@ -8,7 +8,6 @@ import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { labelsLinkForArticle } from '#topics/footwear/articles.ts';
-import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { stockKeys, useRefreshStock } from '#topics/footwear/refreshStock.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -21,7 +20,7 @@ import { usePosting } from '#ui/usePosting.ts';
 import { setStock } from '../api.ts';
 import { CountGrid, saveSizesLabel } from './CountGrid.tsx';
 import { lowersBooks } from './stockCounts.ts';
-import { useStockCount } from './useStockCount.ts';
+import { type StockCount, useStockCount } from './useStockCount.ts';
 
 interface Props {
   articleId: string;
@@ -55,9 +54,9 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
     onSuccess: setSaved,
   });
 
-  function setCounts(counts: GridValue, entered: GridValue) {
+  function setCounts(...change: Parameters<StockCount['setCounts']>) {
     setSaved(null);
-    count.setCounts(counts, entered);
+    count.setCounts(...change);
   }
 
   return (

@@ -3,25 +3,25 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
-import { isSame, merge } from '#ui/merge.ts';
 import { useShownFigures } from '#ui/shownFigures.ts';
 import { useSeesCost } from '../rights.ts';
 import { articleGridMaps, changedPairs, stockSetCells, withCounts } from './stockCounts.ts';
 
 const booksOf = (run: ArticleStock) => articleGridMaps(run).books;
 
-interface Entry {
+/** A cell that was typed in. */
+interface Figure {
+  colour: string;
+  size: string;
+  pairs: number;
   locationId: string | undefined;
-  /** What the books said there. */
-  over: GridValue;
-  counts: GridValue;
-  /** The cells that were typed in, also with what the books said. */
-  entered: GridValue;
+  /** What stood there, if anything could. */
+  over: number | undefined;
 }
 
 /** A figure that was as in the books follows them, but not to another location. */
-const typedAt = (locationId: string | undefined, entry: Entry): Pick<Entry, 'over' | 'counts'> =>
-  entry.locationId === locationId ? entry : { over: {}, counts: entry.entered };
+const holdsAt = (here: string | undefined, { pairs, over, locationId }: Figure) =>
+  pairs !== over || locationId !== here;
 
 export type StockCount = ReturnType<typeof useStockCount>;
 
@@ -33,14 +33,19 @@ export function useStockCount(articleId: string, locationId: string | undefined)
   const maps = articleGridMaps(run ?? { rows: [] });
 
   // What was typed stays, also when the books move or another location is chosen. The other sizes follow the books.
-  const [entry, setEntry] = useState<Entry>();
-  const typed = entry && typedAt(locationId, entry);
-  const counts = typed ? (merge([typed.over], typed.counts, maps.value, true) as GridValue) : maps.value;
-  const begun = typed !== undefined && !isSame(typed.over, typed.counts);
-  const source = useShownFigures(articleRunQuery(articleId, locationId), booksOf, begun, withCounts(maps, counts));
+  const [typed, setTyped] = useState<Figure[]>([]);
+  const held = typed.filter((figure) => holdsAt(locationId, figure));
+  const counts: GridValue = { ...maps.value };
+  for (const { colour, size, pairs } of held) counts[colour] = { ...counts[colour], [size]: pairs };
+  const source = useShownFigures(
+    articleRunQuery(articleId, locationId),
+    booksOf,
+    held.length > 0,
+    withCounts(maps, counts),
+  );
 
-  /** What is in the books is no longer typed. What was typed since the press is. */
-  const settle = () => setEntry((now) => now && { ...now, locationId, over: counts, entered: {} });
+  /** What is in the books is no longer typed. What was typed since the press is, maybe for another location. */
+  const settle = () => setTyped((now) => now.filter((figure) => !typed.includes(figure)));
 
   const [typedCost, setCost] = useState<number | null>();
   const cost = typedCost === undefined ? run?.article.cost || null : typedCost;
@@ -61,9 +66,19 @@ export function useStockCount(articleId: string, locationId: string | undefined)
     },
     maps,
     counts,
-    setCounts(changed: GridValue, cells: GridValue) {
-      const entered = merge([{}], entry?.entered, cells) as GridValue;
-      setEntry({ locationId, over: maps.value, counts: changed, entered });
+    setCounts(_: GridValue, cells: GridValue, isPutBack: boolean) {
+      const figures = Object.entries(cells).flatMap(([colour, sizes]) =>
+        Object.entries(sizes).map(([size, pairs]) => ({
+          colour,
+          size,
+          pairs,
+          locationId,
+          over: maps.value[colour]?.[size],
+        })),
+      );
+      const isAnew = ({ colour, size }: Figure) => cells[colour]?.[size] !== undefined;
+      const entered = figures.filter(({ pairs, over = 0 }) => !isPutBack || pairs !== over);
+      setTyped((now) => [...now.filter((figure) => !isAnew(figure)), ...entered]);
     },
     seesCost,
     cost: { value: cost, onChange: setCost },
