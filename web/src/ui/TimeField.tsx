@@ -3,7 +3,6 @@ import ClockIcon from '@mui/icons-material/Schedule';
 import { type FocusEvent, type KeyboardEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { Chooser } from './Chooser.tsx';
-import { toLatinDigits } from './digits.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 interface Props extends FieldProps {
@@ -33,8 +32,7 @@ export function TimeField({ value, onChange, clearable, ...field }: Props) {
   const unread = draft !== null && !isTaken(draft);
   const wrong = unread && judged;
 
-  function type(typed: string) {
-    const text = toLatinDigits(typed);
+  function type(text: string) {
     setDraft(text);
     setJudged(false);
     if (isTaken(text)) onChange(readTime(text) ?? '');
