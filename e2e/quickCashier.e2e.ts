@@ -37,6 +37,12 @@ test('a cashier who waits for nothing is paid for what was scanned, and the next
   await expect(page.getByText('Coupon NEW100 applied')).toBeVisible();
 
   await coupon.click();
+  await page.keyboard.type('0\n', PACE);
+  await expect(page.getByText('Coupon NEW1000 is not valid.')).toBeVisible();
+  await page.keyboard.press('Backspace');
+  await page.keyboard.press('Enter');
+  await expect(counter.scanField).toBeFocused();
+  await coupon.click();
   await counter.fire(derby.pair('8').barcode);
   await page.keyboard.press('F9');
   await page.keyboard.type('2000', PACE);

@@ -52,7 +52,7 @@ export function NewBillPage() {
     scanField.current?.focus({ preventScroll: true });
     end();
   };
-  /** Enter ends a name, and the next pair is typed. A coupon may have to be corrected first. */
+  /** Enter ends a name, and the next pair is typed. After a mobile or a coupon the cursor goes on by itself. */
   function goOn(event: KeyboardEvent) {
     const { key, target } = event;
     if (key !== 'Enter' || event.defaultPrevented || event.nativeEvent.isComposing) return;
@@ -129,7 +129,14 @@ export function NewBillPage() {
             onFindByName={openCustomerSearch}
             onScan={scanning.scan}
           />
-          <TotalsCard store={store} pricing={pricing} online={online} seeCost={seeCost} onDiscount={discountBill} />
+          <TotalsCard
+            store={store}
+            pricing={pricing}
+            online={online}
+            seeCost={seeCost}
+            scanField={scanField}
+            onDiscount={discountBill}
+          />
           <SideFoot>
             <BillNotices pricing={pricing} />
             <PayBar

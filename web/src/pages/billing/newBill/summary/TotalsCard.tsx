@@ -3,14 +3,16 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
-import { memo } from 'react';
+import { type KeyboardEvent, memo, type RefObject, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { couponError } from '#topics/cart/pricing.ts';
 import { capitalsAndDigits } from '#ui/bindings.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
+import { stopTypist, useTypeAhead } from '#ui/typeAhead.ts';
 import { type CartStore, useCart, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
+import { goToScanField } from '../state/useScanFocus.ts';
 import { BillTotalsPanel } from './BillTotalsPanel.tsx';
 
 interface Props {
@@ -18,10 +20,12 @@ interface Props {
   pricing: PricingStore;
   online: boolean;
   seeCost: boolean;
+  scanField: RefObject<HTMLInputElement | null>;
   onDiscount: () => void;
 }
 
-export const TotalsCard = memo(function TotalsCard({ store, pricing, online, seeCost, onDiscount }: Props) {
+export const TotalsCard = memo(function TotalsCard({ seeCost, ...props }: Props) {
+  const { pricing } = props;
   const t = useT();
   const coupon = useSummary(pricing, (bill) => bill.coupon);
   const loyaltyEarn = useSummary(pricing, (bill) => bill.loyaltyEarn);
@@ -29,7 +33,7 @@ export const TotalsCard = memo(function TotalsCard({ store, pricing, online, see
   return (
     <Card sx={{ display: 'grid', gap: 1, p: 2 }}>
       <BillTotalsPanel pricing={pricing} seeCost={seeCost} />
-      <Reductions store={store} couponRefused={refused !== null} online={online} onDiscount={onDiscount} />
+      <Reductions {...props} couponRefused={refused !== null} />
       {refused && (
         <Typography role="alert" variant="body2" color="error">
           {billingErrorText(refused)}
@@ -49,10 +53,35 @@ export const TotalsCard = memo(function TotalsCard({ store, pricing, online, see
   );
 });
 
-type ReductionsProps = Pick<Props, 'store' | 'online' | 'onDiscount'> & { couponRefused: boolean };
+/** After a coupon and Enter, the next pair is typed, or another coupon once this one is refused. */
+function useCouponEnter({ pricing, scanField }: Pick<Props, 'pricing' | 'scanField'>) {
+  const [asked, setAsked] = useState(false);
+  useTypeAhead(asked && 'answer');
 
-const Reductions = memo(function Reductions({ store, couponRefused, online, onDiscount }: ReductionsProps) {
+  function goOn(field: HTMLInputElement) {
+    if (document.activeElement !== field) return;
+    if (couponError(pricing.bill().coupon)) return stopTypist();
+    field.blur();
+    goToScanField(scanField);
+  }
+  return ({ key, target }: KeyboardEvent) => {
+    if (key !== 'Enter' || !(target instanceof HTMLInputElement) || !target.value) return;
+    if (!pricing.state.getState().pending) return goOn(target);
+    setAsked(true);
+    const stop = pricing.state.subscribe(({ pending }) => {
+      if (pending) return;
+      stop();
+      goOn(target);
+      setAsked(false);
+    });
+  };
+}
+
+type ReductionsProps = Omit<Props, 'seeCost'> & { couponRefused: boolean };
+
+const Reductions = memo(function Reductions({ store, couponRefused, online, onDiscount, ...bill }: ReductionsProps) {
   const t = useT();
+  const onKeyDown = useCouponEnter(bill);
   const couponCode = useOpenCart(store, (cart) => cart.couponCode);
   const billDiscount = useCart(store, (cart) => cart.billDiscount);
   return (
@@ -63,6 +92,7 @@ const Reductions = memo(function Reductions({ store, couponRefused, online, onDi
         value={couponCode}
         clean={capitalsAndDigits(30, '_-')}
         onChange={(code) => store.update({ couponCode: code })}
+        onKeyDown={onKeyDown}
         error={couponRefused}
         disabled={!online}
       />
