@@ -30,6 +30,12 @@ interface Props {
   onClose: () => void;
 }
 
+interface Figure {
+  qty: number;
+  /** The pairs that had been counted there by then, until the person is told of others. */
+  over?: number;
+}
+
 const pairKey = (colour: string, size: string) => `${colour}|${size}`;
 
 /** A size without pairs may have been scanned or not. */
@@ -39,7 +45,7 @@ const countedIn = (rows: [colour: string, sizes: [size: string, pairs: number][]
 export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   const t = useT();
   const [article, setArticle] = useState<Article | null>(null);
-  const [typed, setTyped] = useState<Record<string, number>>({});
+  const [typed, setTyped] = useState<Record<string, Figure | undefined>>({});
   const [saved, setSaved] = useState(0);
   const run = useQuery(articleRunQuery(article?.id, audit.locationId));
   const recorded = useQuery({ ...articleReviewQuery(audit.id, article?.id ?? ''), enabled: article !== null });
@@ -49,32 +55,47 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   );
   // Every size is saved, so a grid that did not know the pairs already recorded would wipe them out.
   const shown = recorded.data && run.data;
+  const made = (shown?.rows ?? []).flatMap(({ colour, cells: sizes }) =>
+    sizes.flatMap(({ made: isMade, variantId, size }) =>
+      isMade && variantId ? { variantId, colour, size, ok: good.get(pairKey(colour, size)) ?? 0 } : [],
+    ),
+  );
+  const cells = made.map(({ variantId, ok }) => ({ variantId, qty: typed[variantId]?.qty ?? ok }));
   const value = gridOf(
     shown?.rows ?? [],
-    ({ variantId, size }, colour) => typed[variantId ?? ''] ?? good.get(pairKey(colour, size)) ?? 0,
+    ({ variantId, size }, colour) => typed[variantId ?? '']?.qty ?? good.get(pairKey(colour, size)) ?? 0,
   );
-  const cellsOf = (grid: GridValue) =>
-    (shown?.rows ?? []).flatMap(({ colour, cells: sizes }) =>
-      sizes.flatMap(({ made, variantId, size }) =>
-        made && variantId ? { variantId, qty: grid[colour]?.[size] ?? 0 } : [],
-      ),
-    );
-  const cells = cellsOf(value);
 
   /** Only what was typed is held, so that the other sizes go on following other devices' scans. */
-  function type(grid: GridValue) {
-    const changed = cellsOf(grid).filter((cell, index) => cell.qty !== cells[index]?.qty);
-    setTyped({ ...typed, ...Object.fromEntries(changed.map(({ variantId, qty }) => [variantId, qty])) });
+  function type(_: GridValue, entered: GridValue, isPutBack: boolean) {
+    const figures = made.flatMap(({ variantId, colour, size, ok }) => {
+      const qty = entered[colour]?.[size];
+      return qty === undefined ? [] : [[variantId, isPutBack && qty === ok ? undefined : { qty, over: ok }] as const];
+    });
+    setTyped({ ...typed, ...Object.fromEntries(figures) });
+  }
+
+  const counted = shownFigures(
+    articleReviewQuery(audit.id, article?.id ?? ''),
+    ({ rows }) => countedIn(rows.map(({ colour, cells: sizes }) => [colour, sizes.map(({ size, ok }) => [size, ok])])),
+    countedIn(Object.entries(value).map(([colour, sizes]) => [colour, Object.entries(sizes)])),
+  );
+  // What was typed covers what others have counted there since.
+  const isOvertaken = made.some(({ variantId, ok }) => {
+    const { qty, over = ok } = typed[variantId] ?? {};
+    return over !== ok && qty !== ok;
+  });
+
+  async function look(retrying: boolean): Promise<boolean> {
+    const isUnchanged = (retrying || !isOvertaken) && (await counted.look(retrying));
+    if (!isUnchanged)
+      setTyped(Object.fromEntries(cells.map(({ variantId, qty }) => [variantId, typed[variantId] && { qty }])));
+    return isUnchanged;
   }
 
   const save = usePosting((request: AuditGridRequest) => saveGrid(audit.id, request), {
     inline: true,
-    source: shownFigures(
-      articleReviewQuery(audit.id, article?.id ?? ''),
-      ({ rows }) =>
-        countedIn(rows.map(({ colour, cells: sizes }) => [colour, sizes.map(({ size, ok }) => [size, ok])])),
-      countedIn(Object.entries(value).map(([colour, sizes]) => [colour, Object.entries(sizes)])),
-    ),
+    source: { ...counted, look },
     endsForm: true,
     success: t('stockops.audit.gridSaved', { article: article?.articleNo }),
     refresh: [AUDITS],
