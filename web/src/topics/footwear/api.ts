@@ -24,16 +24,16 @@ export const articleRunQuery = (id: string | null | undefined, locationId?: stri
 /** Fails with status 404 when the code is neither a barcode nor an article number. */
 export const scanCatalogue = (code: string) => apiGet<CatalogueScan>('/catalog/scan', { code }, PAIR_IN_HAND);
 
-export const articleSuggestionsQuery = (text: string, kind: ArticleKind | undefined, inStockOnly: boolean) =>
+/** The articles that match `q`: the first of them, if they are many. */
+export type Suggestions = ArticleList & { q: string };
+
+export const articleSuggestionsQuery = (q: string, kind: ArticleKind | undefined, inStockOnly: boolean) =>
   queryOptions({
-    queryKey: ['articles', 'pick', text, kind ?? '', inStockOnly],
-    queryFn: () =>
-      apiGet<ArticleList>('/articles', {
-        q: text || undefined,
-        kind,
-        inStock: inStockOnly ? '1' : undefined,
-        limit: 20,
-      }),
+    queryKey: ['articles', 'pick', q, kind ?? '', inStockOnly],
+    queryFn: async (): Promise<Suggestions> => {
+      const filter = { q: q || undefined, kind, inStock: inStockOnly ? '1' : undefined, limit: 20 };
+      return { ...(await apiGet<ArticleList>('/articles', filter)), q };
+    },
     staleTime: 15_000,
   });
 

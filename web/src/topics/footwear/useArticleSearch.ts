@@ -1,17 +1,17 @@
 import type { Article, ArticleListRow, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { ApiError } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { errorMessage, t } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
-import { namedIn } from '#ui/names.ts';
+import { isPartOf, isSameName, namedIn } from '#ui/names.ts';
 import { isLookUpFocused } from '#ui/scans.ts';
 import { showToast } from '#ui/toast.ts';
 import { stopTypist } from '#ui/typeAhead.ts';
-import { articleSuggestionsQuery, fetchArticleRun, scanCatalogue } from './api.ts';
+import { articleSuggestionsQuery, fetchArticleRun, scanCatalogue, type Suggestions } from './api.ts';
 
 export interface ArticleSearchOptions {
   /** Gets the variant too when a pair's barcode was scanned. `false` says that the article is listed already. */
@@ -29,6 +29,19 @@ export interface ArticleSearchOptions {
 const TYPING_PAUSE_MS = 250;
 
 const isNotFound = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
+
+const namesOf = ({ articleNo, name }: ArticleListRow) => [articleNo, name];
+
+/**
+ * Nobody can mean a row of the list for an earlier text, unless it is one for this text too. What is named in full comes
+ * first: whoever types on without a look takes the first row.
+ */
+function rowsFor(sought: string, { q, rows, total }: Suggestions): ArticleListRow[] {
+  const isWhole = sought.startsWith(q) && rows.length === total;
+  const matching = q === sought ? rows : rows.filter((row) => isWhole && isPartOf(sought, namesOf(row)));
+  const named = matching.filter((row) => namesOf(row).some((name) => isSameName(name, sought)));
+  return [...new Set([...named, ...matching])];
+}
 
 interface Found {
   article: Article;
@@ -53,12 +66,12 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
   const [open, setOpen] = useState(false);
   const [lookUps, setLookUps] = useState(0);
   const [error, setError] = useState('');
-  const searched = useDebounceValue(text.trim(), TYPING_PAUSE_MS);
-  const list = useQuery({ ...articleSuggestionsQuery(searched, kind, inStockOnly), enabled: open });
+  const sought = text.trim();
+  const suggestionsFor = articleSuggestionsQuery(useDebounceValue(sought, TYPING_PAUSE_MS), kind, inStockOnly);
+  const list = useQuery({ ...suggestionsFor, enabled: open, placeholderData: keepPreviousData });
   const offered = ({ id }: ArticleListRow) => !exclude?.includes(id);
-  // Nobody can mean a row of the list for an earlier text.
-  const isOutdated = searched !== text.trim();
-  const suggestions = (!isOutdated && list.data?.rows.filter(offered)) || [];
+  const isOutdated = list.data?.q !== sought;
+  const suggestions = (list.data ? rowsFor(sought, list.data) : []).filter(offered);
 
   // A look-up ends after the screen has moved on, and must reach the form as it stands by then.
   const latest = useRef({ onPick });

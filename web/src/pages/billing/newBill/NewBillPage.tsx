@@ -1,5 +1,4 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
-import { isWholeMobile } from '@mirvo/domain/identifiers.ts';
 import { useQuery } from '@tanstack/react-query';
 import { type KeyboardEvent, useCallback, useRef } from 'react';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -44,7 +43,7 @@ export function NewBillPage() {
   const openCustomerSearch = useCallback(() => show({ kind: 'customer' }), [show]);
 
   const scanField = useRef<HTMLInputElement>(null);
-  const mobileField = useRef<HTMLInputElement>(null);
+  const goToMobile = useRef<() => void>(null);
   const dialogOpen = counter.dialog !== null || sale.done !== null;
   useScanFocus(scanField, store, dialogOpen);
   /** What is typed next is for no field of this bill. */
@@ -60,12 +59,6 @@ export function NewBillPage() {
     event.preventDefault();
     target.blur();
     goToScanField(scanField);
-  }
-  function goToMobile() {
-    const field = mobileField.current;
-    field?.focus();
-    // No digit can be added to a whole number: another is typed in its place.
-    if (field && isWholeMobile(field.value)) field.select();
   }
   function startNextBill() {
     // What was typed there and never entered was for the bill before. An estimate is saved while the next code is typed.
@@ -83,7 +76,7 @@ export function NewBillPage() {
     startNextBill: sale.done && typeOn,
     shortcuts: {
       F2: () => show({ kind: 'search' }),
-      F4: goToMobile,
+      F4: () => goToMobile.current?.(),
       F6: counter.discountScanned,
       F8: leaveFields(holds.hold),
       F9: leaveFields(counter.pay),
@@ -125,7 +118,7 @@ export function NewBillPage() {
             pricing={pricing}
             family={family}
             online={online}
-            mobileField={mobileField}
+            goToMobile={goToMobile}
             onFindByName={openCustomerSearch}
             onScan={scanning.scan}
           />

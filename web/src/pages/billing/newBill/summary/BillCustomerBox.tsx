@@ -1,7 +1,9 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
+import { isWholeMobile } from '@mirvo/domain/identifiers.ts';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
-import { memo, type RefObject, useId } from 'react';
+import { memo, type Ref, useId, useImperativeHandle, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
@@ -13,25 +15,35 @@ interface Props {
   pricing: PricingStore;
   family: FamilyMember[];
   online: boolean;
-  mobileField: RefObject<HTMLInputElement | null>;
+  goToMobile: Ref<() => void>;
   onFindByName: () => void;
   onScan: (code: string) => void;
 }
 
 /** A bill is for a cash customer until a mobile is typed here. */
-export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, family, ...entry }: Props) {
+export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, family, goToMobile, ...entry }: Props) {
   const t = useT();
   const titleId = useId();
   const customer = useOpenCart(store, (cart) => cart.customer);
   const newCustomer = useOpenCart(store, (cart) => cart.newCustomer);
   // Balances and points, once the server has priced the cart.
   const info = useSummary(pricing, (bill) => bill.customer);
+  // A known customer stays until another number is whole.
+  const [replacedId, setReplacedId] = useState<string>();
+  const mobileField = useRef<HTMLInputElement>(null);
+  useImperativeHandle(goToMobile, () => () => {
+    flushSync(() => setReplacedId(customer?.id));
+    const field = mobileField.current;
+    field?.focus();
+    // No digit can be added to a whole number: another is typed in its place.
+    if (field && isWholeMobile(field.value)) field.select();
+  });
   return (
     <Card component="section" aria-labelledby={titleId} sx={{ display: 'grid', gap: 1.25, p: 2, pt: 1.5 }}>
       <Typography id={titleId} component="h2" variant="subtitle2" color="textSecondary">
         {t('common.customer')}
       </Typography>
-      {customer ? (
+      {customer && customer.id !== replacedId ? (
         <ChosenCustomer
           customer={customer}
           info={info?.id === customer.id ? info : null}
@@ -39,7 +51,14 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
           onRemove={store.removeCustomer}
         />
       ) : (
-        <CustomerEntry store={store} newCustomer={newCustomer} {...entry} />
+        <CustomerEntry
+          store={store}
+          newCustomer={newCustomer}
+          replaced={customer}
+          onReplaced={() => setReplacedId(undefined)}
+          mobileField={mobileField}
+          {...entry}
+        />
       )}
     </Card>
   );

@@ -6,7 +6,13 @@ import { createCartStore } from '../state/cartStore.ts';
 import { CustomerEntry } from './CustomerEntry.tsx';
 
 vi.mock('#platform/http.ts');
-const IDLE = { mobileField: { current: null }, onFindByName: vi.fn(), onScan: vi.fn() };
+const IDLE = {
+  replaced: null,
+  onReplaced: vi.fn(),
+  mobileField: { current: null },
+  onFindByName: vi.fn(),
+  onScan: vi.fn(),
+};
 afterEach(() => {
   cleanup();
   sessionStorage.clear();

@@ -2,9 +2,9 @@ import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { type KeyboardEvent, type RefObject, useRef, useState } from 'react';
+import { type FocusEvent, type KeyboardEvent, type RefObject, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import type { NewCustomer } from '#topics/cart/cart.ts';
+import type { CartCustomer, NewCustomer } from '#topics/cart/cart.ts';
 import { searchCustomers } from '#topics/customers/api.ts';
 import { toLatinDigits } from '#ui/digits.ts';
 import { isModalOpen } from '#ui/keyTargets.ts';
@@ -16,6 +16,10 @@ import type { CartStore } from '../state/cartStore.ts';
 interface Props {
   store: CartStore;
   newCustomer: NewCustomer | null;
+  /** On the bill until this number is whole. */
+  replaced: CartCustomer | null;
+  /** Also when that customer stays. */
+  onReplaced: () => void;
   online: boolean;
   mobileField: RefObject<HTMLInputElement | null>;
   onFindByName: () => void;
@@ -39,10 +43,12 @@ async function findByMobile(mobile: string) {
   return holder('phone') ?? holder('altPhone') ?? null;
 }
 
-export function CustomerEntry({ store, newCustomer, online, mobileField, onFindByName, onScan }: Props) {
+export function CustomerEntry(props: Props) {
+  const { store, newCustomer, replaced, onReplaced, online, mobileField, onFindByName, onScan } = props;
   const t = useT();
   const [typed, setTyped] = useState<string | null>(null);
-  const mobile = typed ?? newCustomer?.phone ?? '';
+  const replacedMobile = mobileDigits(replaced?.phone ?? '');
+  const mobile = typed ?? newCustomer?.phone ?? (isWholeMobile(replacedMobile) ? replacedMobile : '');
   const [looking, setLooking] = useState(false);
 
   const place = useRef<HTMLDivElement>(null);
@@ -66,9 +72,11 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
     if (wanted.current !== digits) return;
     setLooking(false);
     const cart = store.billNumbered(bill);
-    if (!cart || cart.customer) return;
+    if (!cart || cart.customer?.id !== replaced?.id) return;
     const name = cart.newCustomer?.name ?? '';
-    store.update({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
+    const items = replaced ? cart.items.map((item) => ({ ...item, familyMemberId: null })) : cart.items;
+    store.update({ items, customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
+    onReplaced();
   }
 
   /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
@@ -96,6 +104,10 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
     else if (newCustomer) store.update({ newCustomer: null });
   }
 
+  function leave({ currentTarget, relatedTarget }: FocusEvent) {
+    if (replaced && (typed === null || mobile === '') && !currentTarget.contains(relatedTarget)) onReplaced();
+  }
+
   /** Whoever took the customer for a known one has typed the code of the next pair here. */
   function scanOnEnter(event: KeyboardEvent) {
     const code = toLatinDigits(newCustomer?.name.trim() ?? '');
@@ -105,7 +117,7 @@ export function CustomerEntry({ store, newCustomer, online, mobileField, onFindB
   }
 
   return (
-    <Box ref={place} onKeyDown={hear} sx={{ display: 'contents' }}>
+    <Box ref={place} onKeyDown={hear} onBlur={leave} sx={{ display: 'contents' }}>
       {/* The Tamil hint needs the card's whole width, so there the button goes below the field. */}
       <Box sx={{ display: 'flex', alignItems: 'start', columnGap: 1, '&:lang(ta)': { flexWrap: 'wrap' } }}>
         <PhoneInput
