@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import { memo, type Ref, useId, useImperativeHandle, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
+import { useWindowKeys } from '#ui/useWindowKeys.ts';
 import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { ChosenCustomer } from './ChosenCustomer.tsx';
@@ -31,12 +32,23 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
   // A known customer stays until another number is whole.
   const [replacedId, setReplacedId] = useState<string>();
   const mobileField = useRef<HTMLInputElement>(null);
-  useImperativeHandle(goToMobile, () => () => {
+  function openMobile() {
     flushSync(() => setReplacedId(customer?.id));
-    const field = mobileField.current;
-    field?.focus();
+    mobileField.current?.focus();
+    return mobileField.current;
+  }
+  useImperativeHandle(goToMobile, () => () => {
+    const field = openMobile();
     // No digit can be added to a whole number: another is typed in its place.
     if (field && isWholeMobile(field.value)) field.select();
+  });
+
+  // The cursor has gone on by itself when somebody sees, or feels, that the last digit was wrong.
+  const isJustFound = useRef(false);
+  useWindowKeys(({ key }) => {
+    const field = key === 'Backspace' && isJustFound.current && customer ? openMobile() : null;
+    field?.setSelectionRange(field.value.length, field.value.length);
+    isJustFound.current = false;
   });
   return (
     <Card component="section" aria-labelledby={titleId} sx={{ display: 'grid', gap: 1.25, p: 2, pt: 1.5 }}>
@@ -56,6 +68,7 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
           newCustomer={newCustomer}
           replaced={customer}
           onReplaced={() => setReplacedId(undefined)}
+          onFound={() => (isJustFound.current = true)}
           mobileField={mobileField}
           {...entry}
         />

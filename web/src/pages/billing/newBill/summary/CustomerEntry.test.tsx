@@ -9,6 +9,7 @@ vi.mock('#platform/http.ts');
 const IDLE = {
   replaced: null,
   onReplaced: vi.fn(),
+  onFound: vi.fn(),
   mobileField: { current: null },
   onFindByName: vi.fn(),
   onScan: vi.fn(),

@@ -20,6 +20,7 @@ interface Props {
   replaced: CartCustomer | null;
   /** Also when that customer stays. */
   onReplaced: () => void;
+  onFound: () => void;
   online: boolean;
   mobileField: RefObject<HTMLInputElement | null>;
   onFindByName: () => void;
@@ -44,7 +45,7 @@ async function findByMobile(mobile: string) {
 }
 
 export function CustomerEntry(props: Props) {
-  const { store, newCustomer, replaced, onReplaced, online, mobileField, onFindByName, onScan } = props;
+  const { store, newCustomer, replaced, onReplaced, onFound, online, mobileField, onFindByName, onScan } = props;
   const t = useT();
   const [typed, setTyped] = useState<string | null>(null);
   const replacedMobile = mobileDigits(replaced?.phone ?? '');
@@ -77,6 +78,7 @@ export function CustomerEntry(props: Props) {
     const items = replaced ? cart.items.map((item) => ({ ...item, familyMemberId: null })) : cart.items;
     store.update({ items, customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
     onReplaced();
+    if (customer) onFound();
   }
 
   /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
