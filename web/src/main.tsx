@@ -10,7 +10,7 @@ import { guardComingBack } from '#ui/comeBack.ts';
 import { guardCursor } from '#ui/cursor.ts';
 import { guardPresses } from '#ui/presses.ts';
 import { guardScans } from '#ui/scans.ts';
-import { guardTyping } from '#ui/typeAhead.ts';
+import { awaitFirstScreen, guardTyping } from '#ui/typeAhead.ts';
 import { forgetDataOnHandOver } from './frame/handOver.ts';
 import { preloadFirstScreen } from './frame/preload.ts';
 import { Root } from './frame/Root.tsx';
@@ -28,6 +28,7 @@ guardTyping();
 guardCursor();
 guardComingBack();
 guardPresses();
+const onDrawn = awaitFirstScreen();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.
 void preloadFirstScreen().then(() => {
@@ -35,7 +36,7 @@ void preloadFirstScreen().then(() => {
   if (!root) return;
   createRoot(root).render(
     <StrictMode>
-      <Root />
+      <Root onDrawn={onDrawn} />
     </StrictMode>,
   );
 });

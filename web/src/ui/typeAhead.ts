@@ -302,6 +302,15 @@ export function guardTyping(): () => void {
   return () => listening.abort();
 }
 
+/** What is typed as the page starts is for its first screen. Answers the function that says that this is there. */
+export function awaitFirstScreen(): () => void {
+  const endWait = beginWait('content', null);
+  return () => {
+    endWait();
+    void retype();
+  };
+}
+
 /**
  * Says that this is awaited, in the dialog or page that holds `place`, or else in the one in front. A dialog that opens
  * over it meanwhile, such as the owner's approval, takes its own typing.

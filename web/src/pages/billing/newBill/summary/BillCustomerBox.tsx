@@ -45,8 +45,9 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
 
   // The cursor has gone on by itself when somebody sees, or feels, that the last digit was wrong.
   const isJustFound = useRef(false);
-  useWindowKeys(({ key }) => {
-    const field = key === 'Backspace' && isJustFound.current && customer ? openMobile() : null;
+  useWindowKeys(({ key, target }) => {
+    const isAboutIt = isJustFound.current && !(target instanceof HTMLInputElement && target.value);
+    const field = key === 'Backspace' && isAboutIt && customer ? openMobile() : null;
     field?.setSelectionRange(field.value.length, field.value.length);
     isJustFound.current = false;
   });
