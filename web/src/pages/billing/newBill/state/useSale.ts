@@ -3,6 +3,7 @@ import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
+import { couponError } from '#topics/cart/pricing.ts';
 import { showToast } from '#ui/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { doneText, type SaleDone } from '../../done/saleDone.ts';
@@ -59,12 +60,14 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
 
   /**
    * The last scans come and the server has its say before the money is booked. Another total than the customer was told
-   * is for the cashier to see, and so is a scan that has closed the payment.
+   * is for the cashier to see, and so is a scan that has closed the payment, or a coupon that is refused only now.
    */
   async function confirmPrice(told: number) {
+    const { pending } = pricing.state.getState();
     await until(store.turns.unfinished, (jobs) => jobs === 0);
     const { bill, error } = await until(pricing.state, ({ pending }) => !pending);
-    if (error) throw error;
+    const refused = error ?? (pending ? couponError(bill.coupon) : null);
+    if (refused) throw refused;
     const isPaying = dialogs.state.getState().open?.kind === 'pay';
     if (bill.totals.total !== told || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
   }

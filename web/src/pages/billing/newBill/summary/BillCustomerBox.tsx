@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import { memo, type Ref, useId, useImperativeHandle, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
+import { hasGoneTo } from '#ui/cursor.ts';
 import { useWindowKeys } from '#ui/useWindowKeys.ts';
 import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
@@ -46,7 +47,8 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
   // The cursor has gone on by itself when somebody sees, or feels, that the last digit was wrong.
   const isJustFound = useRef(false);
   useWindowKeys(({ key, target }) => {
-    const isAboutIt = isJustFound.current && !(target instanceof HTMLInputElement && target.value);
+    const isElsewhere = target instanceof HTMLInputElement && (target.value !== '' || hasGoneTo(target));
+    const isAboutIt = isJustFound.current && !isElsewhere;
     const field = key === 'Backspace' && isAboutIt && customer ? openMobile() : null;
     field?.setSelectionRange(field.value.length, field.value.length);
     isJustFound.current = false;

@@ -48,8 +48,9 @@ export function CustomerEntry(props: Props) {
   const { store, newCustomer, replaced, onReplaced, onFound, online, mobileField, onFindByName, onScan } = props;
   const t = useT();
   const [typed, setTyped] = useState<string | null>(null);
-  const replacedMobile = mobileDigits(replaced?.phone ?? '');
-  const mobile = typed ?? newCustomer?.phone ?? (isWholeMobile(replacedMobile) ? replacedMobile : '');
+  const phone = mobileDigits(replaced?.phone ?? '');
+  const replacedMobile = isWholeMobile(phone) ? phone : '';
+  const mobile = typed ?? newCustomer?.phone ?? replacedMobile;
   const [looking, setLooking] = useState(false);
 
   const place = useRef<HTMLDivElement>(null);
@@ -69,13 +70,15 @@ export function CustomerEntry(props: Props) {
     settle.current = null;
     if (wanted.current !== digits) return;
     setLooking(true);
-    const [customer] = await Promise.all([online ? findByMobile(digits) : null, pause(SCAN_MS)]);
+    // Also when a scan that strayed here has been taken out again.
+    const isSame = replaced !== null && digits === replacedMobile;
+    const [customer] = await Promise.all([isSame ? replaced : online ? findByMobile(digits) : null, pause(SCAN_MS)]);
     if (wanted.current !== digits) return;
     setLooking(false);
     const cart = store.billNumbered(bill);
     if (!cart || cart.customer?.id !== replaced?.id) return;
     const name = cart.newCustomer?.name ?? '';
-    const items = replaced ? cart.items.map((item) => ({ ...item, familyMemberId: null })) : cart.items;
+    const items = replaced ? cart.items.map((item) => (isSame ? item : { ...item, familyMemberId: null })) : cart.items;
     store.update({ items, customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
     onReplaced();
     if (customer) onFound();
@@ -107,7 +110,10 @@ export function CustomerEntry(props: Props) {
   }
 
   function leave({ currentTarget, relatedTarget }: FocusEvent) {
-    if (replaced && (typed === null || mobile === '') && !currentTarget.contains(relatedTarget)) onReplaced();
+    if (!replaced || typed || currentTarget.contains(relatedTarget)) return;
+    // Whoever empties the field wants a bill without a customer.
+    if (typed === '' && replacedMobile) store.removeCustomer();
+    onReplaced();
   }
 
   /** Whoever took the customer for a known one has typed the code of the next pair here. */
