@@ -1,5 +1,4 @@
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
-import { isWholeMobile } from '@mirvo/domain/identifiers.ts';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { memo, type Ref, useId, useImperativeHandle, useRef, useState } from 'react';
@@ -38,11 +37,8 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
     mobileField.current?.focus();
     return mobileField.current;
   }
-  useImperativeHandle(goToMobile, () => () => {
-    const field = openMobile();
-    // No digit can be added to a whole number: another is typed in its place.
-    if (field && isWholeMobile(field.value)) field.select();
-  });
+  // What is typed next takes the place of the number. Added to half of one, it would make a stranger's.
+  useImperativeHandle(goToMobile, () => () => openMobile()?.select());
 
   // The cursor has gone on by itself when somebody sees, or feels, that the last digit was wrong.
   const isJustFound = useRef(false);

@@ -87,6 +87,7 @@ export function CustomerEntry(props: Props) {
   /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
   const goesOn = useRef(false);
   function hear(event: KeyboardEvent) {
+    if (event.key === 'Escape' && replaced) return onReplaced();
     if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
     // It takes the last digit back, though the cursor has gone on.
     else if (event.key === 'Backspace' && goesOn.current && event.target !== mobileField.current) {
