@@ -302,9 +302,14 @@ export function guardTyping(): () => void {
   return () => listening.abort();
 }
 
+/** What the page has heard before this script ran (`index.html`). */
+declare const keysBefore: KeyboardEvent[];
+
 /** What is typed as the page starts is for its first screen. Answers the function that says that this is there. */
 export function awaitFirstScreen(): () => void {
   const endWait = beginWait('content', null);
+  window.onkeydown = window.onkeyup = null;
+  for (const event of keysBefore) window.dispatchEvent(event);
   return () => {
     endWait();
     void retype();

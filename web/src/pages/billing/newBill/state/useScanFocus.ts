@@ -12,21 +12,26 @@ export function goToScanField({ current }: RefObject<HTMLInputElement | null>): 
   current?.focus({ preventScroll: true });
 }
 
-/** Returns the focus to the scan field after each step. */
+/** Returns the focus to the scan field after each step: at once, for what is typed meanwhile, and once a dialog is gone. */
 export function useScanFocus(scanField: RefObject<HTMLInputElement | null>, store: CartStore, dialogOpen: boolean) {
   useEffect(() => {
     if (dialogOpen) return;
     const focus = () => goToScanField(scanField);
-    let timer = setTimeout(focus, SETTLE_MS);
+    let timers: ReturnType<typeof setTimeout>[] = [];
+    const stopTimers = () => timers.forEach(clearTimeout);
+    const focusSoon = () => {
+      stopTimers();
+      timers = [0, SETTLE_MS].map((ms) => setTimeout(focus, ms));
+    };
+    focusSoon();
     const stop = store.state.subscribe(({ cart, selected }, before) => {
       const { items, customer } = before.cart;
       if (cart.items === items && cart.customer === customer && selected === before.selected) return;
-      clearTimeout(timer);
-      timer = setTimeout(focus, SETTLE_MS);
+      focusSoon();
     });
     return () => {
       stop();
-      clearTimeout(timer);
+      stopTimers();
     };
   }, [scanField, store, dialogOpen]);
 }
