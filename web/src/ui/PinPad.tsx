@@ -81,7 +81,7 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
   });
   const problem = scanned ? t('common.scanNotTaken') : error;
   // What is typed after the PIN is for what that opens.
-  useTypeAhead((busy || digits.length === known) && 'answer', pad);
+  useTypeAhead(busy ? 'save' : digits.length === known && 'answer', pad);
   // Under a long explanation in a dialog on a small phone, the last row of keys would lie out of sight.
   useEffect(() => {
     pad.current?.scrollIntoView({ block: 'nearest' });

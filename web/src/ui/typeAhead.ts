@@ -12,7 +12,7 @@ const TYPED = /^(.|Enter|Tab|Backspace|Delete|Arrow\w+|Home|End|PageUp|PageDown|
 const PRESSES = /^(Enter| )$/;
 const CORRECTS = /^(Backspace|Delete|Arrow\w+|Home|End)$/;
 /** What a phone's keyboard sends in place of those keys. */
-const DELETIONS: Record<string, string> = { deleteContentBackward: 'delete', deleteContentForward: 'forwardDelete' };
+const DELETIONS: Record<string, string> = { deleteContentBackward: 'Backspace', deleteContentForward: 'Delete' };
 /** Whoever does not want to wait may go. */
 const isWayOut = (target: EventTarget | null) =>
   target instanceof Element && target.closest('a, [data-way-out]') !== null;
@@ -199,7 +199,7 @@ function hear(event: KeyboardEvent): void {
     stop(event);
     if (!isSign(event)) return;
     // Where nothing takes text, nobody has looked for as long as they type.
-    const atMost = isTypingTarget(target) ? unreadAtMost : Infinity;
+    const atMost = isTypingTarget(target) || key.length > 1 ? unreadAtMost : Infinity;
     unreadUntil = Math.max(Math.min(at + LOOK_MS, atMost), at + ENTRY_GAP_MS);
     return tellDropped();
   }
@@ -229,23 +229,20 @@ function hearUnused(event: KeyboardEvent): void {
   });
 }
 
-function isTextKept(): boolean {
-  const awaited = awaitedInFront();
-  return kept.length > 0 || awaited.has('save') || awaited.has('answer');
-}
+const isTextKept = (target: EventTarget | null) => kept.length > 0 || isAwaited({ key: '0', target });
 
 /** The keyboard of a phone types without keys. */
 function hearText(event: InputEvent): void {
-  if (isOwnPress() || isWayOut(event.target) || !isTextKept()) return;
+  if (isOwnPress() || isWayOut(event.target) || !isTextKept(event.target)) return;
   // A word that is being composed cannot be held up. But the cursor may still go where it was meant.
   if (!event.cancelable) return void setTimeout(letCursorFollow);
   stop(event);
   const { data, inputType } = event;
-  const command = data ? 'insertText' : DELETIONS[inputType];
-  if (!command) return;
+  const key = DELETIONS[inputType];
   // The browser would type into the last field, also behind the dialog that has opened.
   const isInField = () => textFieldOf(document.activeElement) !== null;
-  keep({ act: () => isInField() && document.execCommand(command, false, data ?? ''), needsContent: () => true });
+  const insert = () => isInField() && document.execCommand('insertText', false, data ?? '');
+  if (data || key) keep({ act: key ? () => pressKey({ key }) : insert, needsContent: () => true });
 }
 
 /** A size grid, say, spreads what is pasted over its fields. */
@@ -258,10 +255,22 @@ function paste(text: string): boolean {
 }
 
 function hearPaste(event: ClipboardEvent): void {
-  if (!event.isTrusted || isWayOut(event.target) || !isTextKept()) return;
+  if (!event.isTrusted || isWayOut(event.target)) return;
+  if (!isTextKept(event.target)) {
+    if (!textFieldOf(event.target)) missTyping();
+    return;
+  }
   stop(event);
   const text = event.clipboardData?.getData('text/plain') ?? '';
   if (text) keep({ act: () => paste(text), needsContent: () => true });
+}
+
+/** Answers whether that is done with. A field that has gone is missed only by what is typed for it. */
+function pressLater(target: Element): boolean {
+  if (pressAgain(target)) return true;
+  if (!isTypingTarget(target) || kept.length > 0) return false;
+  awaitLook(LOOK_MS);
+  return true;
 }
 
 /** Answers whether that press of the mouse goes no further for now. */
@@ -280,7 +289,7 @@ function holdPress(target: EventTarget | null): boolean {
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    keep({ act: () => pressAgain(target), needsContent: () => false });
+    keep({ act: () => pressLater(target), needsContent: () => false });
     return true;
   }
   // A button that is pressed in spite of the wait must not save without what was typed.
@@ -321,7 +330,7 @@ declare const keysBefore: KeyboardEvent[];
 
 /** What is typed as the page starts is for its first screen. Answers the function that says that this is there. */
 export function awaitFirstScreen(): () => void {
-  const endWait = beginWait('content', null);
+  const endWait = beginWait('save', null);
   window.onkeydown = window.onkeyup = null;
   for (const event of keysBefore) window.dispatchEvent(event);
   return () => {
