@@ -64,7 +64,10 @@ function PinEntry({ device, staffId, person }: PinEntryProps) {
   const t = useT();
   const locked = useSession((session) => session.locked);
   const lockedName = useSession((session) => session.staff?.name);
-  const signIn = usePosting((pin: string) => signInWithPin(device, staffId, pin), { inline: true });
+  const signIn = usePosting((pin: string) => signInWithPin(device, staffId, pin), {
+    inline: true,
+    endsForm: true,
+  });
   return (
     <>
       {locked && <AuthHeading title={t('auth.locked')} />}
@@ -111,7 +114,7 @@ export function StaffPinLogin({ device }: { device: Device }) {
                   staffId={chosenId}
                   person={staff.find(({ id }) => id === chosenId)}
                 />
-                <Button fullWidth onClick={switchUser}>
+                <Button fullWidth data-way-out onClick={switchUser}>
                   {t('auth.switchUser')}
                 </Button>
               </>
