@@ -7,6 +7,7 @@ import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, use
 import { useT } from '#platform/messages.ts';
 import { refuseLetter } from '#ui/digits.ts';
 import { isPuttingBack } from '#ui/scans.ts';
+import { tellBeside } from '#ui/toast.ts';
 import { GridRowTools } from './GridRowTools.tsx';
 import { GridScroller, RowHead, TotalRow } from './GridTable.tsx';
 import {
@@ -93,9 +94,10 @@ export function SizeColourGrid({
 
   function pasteAt(place: CellPlace, event: ClipboardEvent) {
     const writes = pastedCells(event.clipboardData.getData('text/plain'), place);
-    if (writes.length === 0) return;
+    // Words would wipe the cell.
     event.preventDefault();
-    write(writes);
+    if (writes.length > 0) write(writes);
+    else tellBeside(t('common.typingDropped'));
   }
 
   function renderCell({ key, label }: GridRow, size: string, place: CellPlace) {
