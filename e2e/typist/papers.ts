@@ -61,10 +61,10 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
         books: [['/purchases', { lines }]],
       },
       {
-        name: 'an order',
+        name: 'an order, also of a new colour',
         at: `/purchase-orders/new?supplier=${agra.id}`,
-        keys: '{to Add an article}4505\t12\t10\t8{Control+Enter}',
-        books: [['/purchase-orders', { lines }]],
+        keys: '{to Add an article}4505\t12\t10\t8{to Colour}Maroon\t3\t4{Control+Enter}',
+        books: [['/purchase-orders', { lines: [...lines, { colour: 'Maroon', sizes: { 7: 3, 8: 4 } }] }]],
       },
       {
         name: 'a payment',

@@ -1,6 +1,7 @@
 import Autocomplete from '@mui/material/Autocomplete';
 import type { OutlinedTextFieldProps } from '@mui/material/TextField';
 import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
@@ -98,7 +99,12 @@ export function RecordPicker<Item extends { id: string }>({
   }
 
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
-    if (event.key === 'Tab' && marked.current) choose(marked.current);
+    if (event.key === 'Tab' && marked.current) {
+      const item = marked.current;
+      flushSync(() => choose(item));
+      // To what the choice has brought along, and not beyond it.
+      if (document.activeElement !== event.target) event.preventDefault();
+    }
     if (event.key !== 'Enter' || marked.current || !(leftover || (isChoice && open))) return;
     event.defaultMuiPrevented = true;
     event.preventDefault();

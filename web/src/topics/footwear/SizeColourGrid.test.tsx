@@ -31,6 +31,10 @@ it('moves on with Enter and takes a pasted block in one change', () => {
 
   fireEvent.paste(screen.getByLabelText('Tan 7'), { clipboardData: { getData: () => '2\t3' } });
   expect(onChange.mock.calls).toEqual([[{ Tan: { '5': 4, '7': 2, '8': 3 } }, { Tan: { '7': 2, '8': 3 } }, false]]);
+  // The browser would put it in place of the 4, as one figure.
+  expect(fireEvent.paste(screen.getByLabelText('Tan 5'), { clipboardData: { getData: () => '2 prs\t3 prs' } })).toBe(
+    false,
+  );
 });
 
 it('keeps pairs in sight that were typed for a size before it sold out', () => {

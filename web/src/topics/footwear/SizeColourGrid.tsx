@@ -4,9 +4,11 @@ import Box from '@mui/material/Box';
 import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import { refuseLetter } from '#ui/digits.ts';
 import { isPuttingBack } from '#ui/scans.ts';
+import { tellBeside } from '#ui/toast.ts';
 import { GridRowTools } from './GridRowTools.tsx';
 import { GridScroller, RowHead, TotalRow } from './GridTable.tsx';
 import {
@@ -91,11 +93,14 @@ export function SizeColourGrid({
     if (next) table.current?.querySelector<HTMLElement>(`[data-place="${next.row}:${next.column}"]`)?.focus();
   }
 
-  function pasteAt(place: CellPlace, event: ClipboardEvent) {
+  function pasteAt(place: CellPlace, event: ClipboardEvent<HTMLInputElement>) {
     const writes = pastedCells(event.clipboardData.getData('text/plain'), place);
-    if (writes.length === 0) return;
+    // Words would wipe the cell.
     event.preventDefault();
-    write(writes);
+    if (writes.length === 0) return tellBeside(t('common.typingDropped'));
+    flushSync(() => write(writes));
+    // As in a spreadsheet, a figure that is typed now takes its place.
+    event.currentTarget.select();
   }
 
   function renderCell({ key, label }: GridRow, size: string, place: CellPlace) {

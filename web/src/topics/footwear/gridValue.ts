@@ -1,5 +1,5 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { digitsOnly } from '#ui/digits.ts';
+import { digitsOnly, toLatinDigits } from '#ui/digits.ts';
 
 /** Something for each cell of a grid, by row key and then by size. */
 export type CellMap<Value> = Readonly<Record<string, Readonly<Record<string, Value | undefined>> | undefined>>;
@@ -74,7 +74,7 @@ const isNumber = (text: string) => /^\d+(\.0+)?$/.test(text);
 function sheetRows(text: string): string[][] {
   const lines = text.replace(/\r?\n$/, '').split(/\r?\n/);
   return lines.map((line) => {
-    const cells = line.split('\t').map((cell) => cell.trim());
+    const cells = line.split('\t').map((cell) => cell.trim().replace(/(?<=\d),(?=\d)/g, ''));
     return cells.slice(
       Math.max(
         0,
@@ -91,7 +91,8 @@ const listRows = (text: string) =>
     .map((line) => line.split(/[\s,;]+/).filter(isNumber));
 
 /** A block of numbers from a spreadsheet or a supplier's list, laid out from the cell that it was pasted into. */
-export function pastedCells(text: string, from: CellPlace): CellWrite[] {
+export function pastedCells(pasted: string, from: CellPlace): CellWrite[] {
+  const text = toLatinDigits(pasted);
   const isSheet = text.includes('\t') || /^[\d.\r\n]+$/.test(text);
   const rows = isSheet ? sheetRows(text) : listRows(text);
   if (!rows.flat().some(isNumber)) return [];

@@ -1,7 +1,7 @@
 import Autocomplete from '@mui/material/Autocomplete';
 import Chip from '@mui/material/Chip';
 import TextField from '@mui/material/TextField';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { ColourDot } from '#topics/footwear/ColourDot.tsx';
@@ -27,6 +27,8 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
   const [typed, setTyped] = useState('');
   const input = useRef<HTMLInputElement>(null);
   const firstChip = useRef<HTMLDivElement>(null);
+  // By the arrow keys: the mouse may just rest where the list has opened.
+  const marked = useRef<string | null>(null);
   const isUsed = (name: string) => block.rows.some((row) => isSameName(row.colour, name));
   const isKnown = (name: string) => block.known.some((known) => isSameName(known.name, name));
   const chips = block.known.filter(({ name }) => !isUsed(name));
@@ -51,6 +53,14 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
     onAdd(meant?.name ?? colour);
   }
   const addTyped = useStable(() => add(typed));
+
+  /** The row that comes with the colour takes the cursor, and the pairs that are typed next. */
+  function onKeyDown(event: KeyboardEvent) {
+    const colour = marked.current ?? typed;
+    if (event.key !== 'Tab' || event.shiftKey || !colour.trim()) return;
+    event.preventDefault();
+    add(colour);
+  }
 
   function press(colour: string) {
     // "Bl" was on the way to Blue. Anything else is added too, as its field was left.
@@ -82,6 +92,13 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
         onChange={(_, colour) => add(colour)}
         inputValue={typed}
         onInputChange={(_, text, reason) => reason === 'input' && setTyped(text)}
+        onHighlightChange={(_, colour, reason) => {
+          marked.current = reason === 'keyboard' ? colour : null;
+        }}
+        onClose={() => {
+          marked.current = null;
+        }}
+        onKeyDown={onKeyDown}
         onBlur={() => afterPress(addTyped)}
         renderInput={(params) => (
           <TextField

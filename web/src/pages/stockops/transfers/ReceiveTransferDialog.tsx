@@ -10,6 +10,7 @@ import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { ItemHead } from '../kit/cards.tsx';
@@ -26,6 +27,7 @@ export function ReceiveTransferDialog({
   onClose: () => void;
 }) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const { colourHex } = useLookupMasters();
   const sent: GridValue = Object.fromEntries(groups.map((group) => [rowKey(group), group.qty]));
   const form = useForm({ came: sent, date: todayIst(), note: '' });
@@ -51,6 +53,7 @@ export function ReceiveTransferDialog({
         <div key={rowKey(group)}>
           <ItemHead title={articleTitle(group)} />
           <SizeColourGrid
+            autoFocus={group === groups[0] && !narrow}
             sizes={group.sizes}
             rows={[{ key: rowKey(group), label: colourLabel(group.colour), hex: colourHex(group.colour) }]}
             blocked={{ [rowKey(group)]: group.sizes.filter((size) => !group.qty[size]) }}
