@@ -232,6 +232,10 @@ it('a closed list of choices takes the letters of a person, and none of a scan',
   fireEvent.mouseDown(document.body);
   expect(field.textContent).toBe('UPI');
   act(() => void vi.runAllTimers());
+  useToastStore.setState({ open: false });
+  type(['7']);
+  act(() => void vi.advanceTimersByTime(2000));
+  expect(told()).toBe(true);
   type([' ']);
   act(() => void vi.advanceTimersByTime(1000));
   expect(screen.getAllByRole('option')).toHaveLength(4);

@@ -6,7 +6,7 @@ import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts'
 import { layerInFront, layerOf } from './keyTargets.ts';
 import { isOwnPress, pressKey, textFieldOf } from './pressKey.ts';
 import { showToast } from './toast.ts';
-import { inOrder, isTypingKept, keepTyped, takeBack } from './typeAhead.ts';
+import { inOrder, isTypingKept, keepTyped, missTyping, takeBack } from './typeAhead.ts';
 
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
@@ -116,7 +116,11 @@ function handOn(): void {
   const isForNext = keys[0] !== undefined && isTypingKept(keys[0]);
   for (const event of keys) {
     if (isForNext) keepTyped(event);
-    else if (event.target) pressKey(event, event.target);
+    else if (event.target instanceof HTMLElement) {
+      pressKey(event, event.target);
+      // No choice begins so.
+      if (event.key !== ' ' && !event.target.innerText.toLowerCase().includes(event.key.toLowerCase())) missTyping();
+    }
   }
 }
 

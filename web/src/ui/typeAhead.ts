@@ -102,6 +102,7 @@ export function inOrder(act: () => void, canBeTaken: () => boolean): void {
 /** Answers whether that key, which was no typing, has gone nowhere yet. It then stays away. */
 export function takeBack(event: KeyboardEvent): boolean {
   scanned.add(event);
+  unreadUntil = 0;
   kept = kept.filter((entry) => entry.event !== event);
   if (kept.length === 0) clearTimeout(telling);
   return caught.has(event);
@@ -149,17 +150,28 @@ export function forgetTyping(): void {
   stopPatience();
 }
 
-function dropTyping(unread = 0): void {
+/** What follows goes no further, until the person has had time to look. */
+function awaitLook(ms: number): void {
   // By the clock of the keys.
-  const now = new Event('refusal').timeStamp;
-  unreadUntil = now + (isAnythingMeant() ? LOOK_MS : unread);
+  const now = new Event('news').timeStamp;
+  unreadUntil = now + ms;
   unreadAtMost = now + PATIENCE_MS;
+}
+
+function dropTyping(unread = 0): void {
+  awaitLook(isAnythingMeant() ? LOOK_MS : unread);
   forgetTyping();
+}
+
+/** For a key that nothing takes where it was typed. Nor is what follows, such as a Tab, meant for what stands there. */
+export function missTyping(): void {
+  awaitLook(LOOK_MS);
+  tellDropped();
 }
 
 /**
  * Something has come that must be read first: a refusal, say, or a question. What was typed for another outcome goes no
- * further, nor does what follows, until the person has had time to look. `unread`: how long nobody can have seen it.
+ * further, nor does what follows. `unread`: how long nobody can have seen it.
  */
 export function stopTypist(unread = REACTION_MS): void {
   const awaited = awaitedInFront();
@@ -186,7 +198,9 @@ function hear(event: KeyboardEvent): void {
   if (at < unreadUntil) {
     stop(event);
     if (!isSign(event)) return;
-    unreadUntil = Math.max(Math.min(at + LOOK_MS, unreadAtMost), at + ENTRY_GAP_MS);
+    // Where nothing takes text, nobody has looked for as long as they type.
+    const atMost = isTypingTarget(target) ? unreadAtMost : Infinity;
+    unreadUntil = Math.max(Math.min(at + LOOK_MS, atMost), at + ENTRY_GAP_MS);
     return tellDropped();
   }
 
@@ -211,7 +225,7 @@ function hearUnused(event: KeyboardEvent): void {
   if (sessionStore.getState().locked) return;
   // Once the page's own listeners have had it.
   setTimeout(() => {
-    if (!event.defaultPrevented && !scanned.has(event) && !isTypingTarget(document.activeElement)) tellDropped();
+    if (!event.defaultPrevented && !scanned.has(event) && !isTypingTarget(document.activeElement)) missTyping();
   });
 }
 
