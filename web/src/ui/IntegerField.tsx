@@ -14,7 +14,8 @@ export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_I
   const [emptied, setEmptied] = useState(false);
 
   function type(typed: string) {
-    const digits = typed.replace(/\D/g, '');
+    // A spreadsheet's "12.00" is 12.
+    const digits = typed.replace(/\.0+(?!\d)|\D/g, '');
     setEmptied(digits === '');
     onChange(digits === '' ? null : Math.max(min, Math.min(max, Number(digits))));
   }

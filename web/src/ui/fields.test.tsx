@@ -60,6 +60,7 @@ describe('number fields', () => {
     ['12.50%', '12.50', 1250, percent],
     ['0', '1', 1, pairs],
     ['1x50', '99', 99, pairs],
+    ['12.00', '12', 12, pairs],
     ['', '', null, pairs],
     ['', '', 0, neverEmpty],
   ])('typing "%s" shows "%s" and holds %s', (typed, shown, value, bind) => {

@@ -3,7 +3,14 @@ import { useT } from '#platform/messages.ts';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { InUseRow, MasterEditorDialog, useIsNameTaken, type EditorProps, masterNow } from './editorParts.tsx';
+import {
+  InUseRow,
+  MasterEditorDialog,
+  OwnNameField,
+  useIsNameTaken,
+  type EditorProps,
+  masterNow,
+} from './editorParts.tsx';
 
 const NEW_BRAND: Omit<Brand, 'id'> = { name: '', warrantyDays: null, isiLicence: null, active: true };
 
@@ -22,14 +29,7 @@ export function BrandEditor({ entry, masters, onClose }: EditorProps<Brand>) {
       source={entry && record(() => masterNow('brands', entry.id))}
       onClose={onClose}
     >
-      <TextInput
-        autoFocus
-        label={t('masters.brand.name')}
-        maxLength={80}
-        error={taken}
-        helperText={taken && t('masters.nameTaken')}
-        {...field('name')}
-      />
+      <OwnNameField label={t('masters.brand.name')} maxLength={80} taken={taken} {...field('name')} />
       <IntegerField
         label={t('masters.brand.warranty')}
         helperText={t('masters.brand.warrantyHelp')}

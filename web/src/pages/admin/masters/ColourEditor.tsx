@@ -3,9 +3,8 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
-import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
-import { MasterEditorDialog, useIsNameTaken, type EditorProps, masterNow } from './editorParts.tsx';
+import { MasterEditorDialog, OwnNameField, useIsNameTaken, type EditorProps, masterNow } from './editorParts.tsx';
 
 const NEW_COLOUR: Omit<Colour, 'id'> = { name: '', hex: '#6B3E26' };
 
@@ -23,14 +22,7 @@ export function ColourEditor({ entry, masters, onClose }: EditorProps<Colour>) {
       source={entry && record(() => masterNow('colours', entry.id))}
       onClose={onClose}
     >
-      <TextInput
-        autoFocus
-        label={t('masters.colour.name')}
-        maxLength={40}
-        error={taken}
-        helperText={taken && t('masters.nameTaken')}
-        {...field('name')}
-      />
+      <OwnNameField label={t('masters.colour.name')} maxLength={40} taken={taken} {...field('name')} />
       <ButtonRow>
         <Box component="label" sx={{ display: 'flex', flexGrow: 1, alignItems: 'center', gap: 1.5, cursor: 'pointer' }}>
           <input

@@ -9,6 +9,7 @@ import { FormDialog } from '#ui/FormDialog.tsx';
 import { withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SwitchRow } from '#ui/SwitchRow.tsx';
+import { TextInput } from '#ui/TextInput.tsx';
 import type { FormSource } from '#ui/useForm.ts';
 import { createMasterEntry, type MasterEntry, type MasterKind } from '../api.ts';
 
@@ -66,6 +67,29 @@ export function useIsNameTaken(entries: readonly { id: string; name: string }[],
   // The list is refreshed before the dialog closes, and by then holds the new entry itself.
   const [listed] = useState(entries);
   return listed.some((entry) => entry.id !== ownId && isSameName(entry.name, name));
+}
+
+interface OwnNameProps extends Binding<string> {
+  label: string;
+  maxLength: number;
+  taken: boolean;
+}
+
+/** The name of an entry that shares it with no other. */
+export function OwnNameField({ taken, ...field }: OwnNameProps) {
+  const t = useT();
+  return (
+    <TextInput
+      autoFocus
+      error={taken}
+      helperText={taken && t('masters.nameTaken')}
+      // The next name then replaces the one that is in the list already.
+      onKeyDown={({ key, target }) => {
+        if (key === 'Enter' && taken && target instanceof HTMLInputElement) target.select();
+      }}
+      {...field}
+    />
+  );
 }
 
 interface ScaleSelectProps extends Binding<string | null> {
