@@ -84,10 +84,19 @@ export function CustomerEntry(props: Props) {
     if (customer) onFound();
   }
 
+  /** What is typed next is for the scan field. */
+  function giveUp() {
+    if (!replaced) return mobileField.current?.blur();
+    wanted.current = '';
+    onReplaced();
+  }
+
   /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
   const goesOn = useRef(false);
   function hear(event: KeyboardEvent) {
-    if (event.key === 'Escape' && replaced) return onReplaced();
+    if (event.key === 'Escape') return giveUp();
+    // Another number is typed next. The answer for this one would take its cursor away.
+    if (event.key === 'F4' && looking) return keepTyped(event.nativeEvent);
     if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
     // It takes the last digit back, though the cursor has gone on.
     else if (event.key === 'Backspace' && goesOn.current && event.target !== mobileField.current) {
