@@ -78,6 +78,13 @@ export function newCartItem(variant: Variant, salesmanId: string | null): BillCa
   };
 }
 
+/** Makes the bill somebody else's. Whom a pair is for is one of the former customer's family. */
+export function serve(cart: BillCart, { customer, newCustomer }: Pick<BillCart, 'customer' | 'newCustomer'>): BillCart {
+  const isSame = cart.customer?.id === customer?.id;
+  const items = isSame ? cart.items : cart.items.map((item) => ({ ...item, familyMemberId: null }));
+  return { ...cart, customer, newCustomer, items };
+}
+
 export function changeLine(cart: BillCart, index: number, change: LineChange): BillCart {
   return { ...cart, items: cart.items.map((item, at) => (at === index ? { ...item, ...change } : item)) };
 }

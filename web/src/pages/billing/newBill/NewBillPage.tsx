@@ -51,11 +51,15 @@ export function NewBillPage() {
     scanField.current?.focus({ preventScroll: true });
     end();
   };
-  /** Enter ends a name, and the next pair is typed. After a mobile or a coupon the cursor goes on by itself. */
+  /**
+   * Enter ends a name, or leaves a mobile as it is, and the next pair is typed. After a new mobile or a coupon the cursor
+   * goes on by itself.
+   */
   function goOn(event: KeyboardEvent) {
     const { key, target } = event;
     if (key !== 'Enter' || event.defaultPrevented || event.nativeEvent.isComposing) return;
-    if (!(target instanceof HTMLInputElement) || target.type !== 'text' || target.dataset.code || !target.value) return;
+    if (!(target instanceof HTMLInputElement) || target.dataset.code) return;
+    if (target.type === 'tel' ? target.dataset.unread : target.type !== 'text' || !target.value) return;
     event.preventDefault();
     target.blur();
     goToScanField(scanField);

@@ -70,14 +70,14 @@ function Discount({ counter: { store, pricing }, line: key, startOn, awaited = f
 /** Nobody reads a figure faster. */
 const READING_MS = 300;
 
-/** The total as the cashier has read it. Whoever presses Enter just as it changes means the one before. */
-function useTold(total: number): number {
-  const [told, setTold] = useState(total);
+/** What the cashier has read. Whoever presses Enter just as it changes means what stood there `before`. */
+function useRead<Shown>(shown: Shown, before = shown): Shown {
+  const [read, setRead] = useState(before);
   useEffect(() => {
-    const timer = setTimeout(() => setTold(total), READING_MS);
+    const timer = setTimeout(() => setRead(shown), READING_MS);
     return () => clearTimeout(timer);
-  }, [total]);
-  return told || total;
+  }, [shown]);
+  return read;
 }
 
 function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
@@ -86,7 +86,8 @@ function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: P
   // Until the bill before it has left, the price is of that one.
   const isPriced = useStore(store.state, ({ next }) => next.length === 0);
   const total = isPriced ? bill.totals.total : 0;
-  const told = useTold(total);
+  const refused = isPriced ? couponError(bill.coupon) : null;
+  const told = { total: useRead(total) || total, couponRefused: useRead(refused !== null, false) };
   return (
     <PaymentDialog
       total={total}
@@ -95,7 +96,7 @@ function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: P
       online={online}
       shop={shop}
       busy={sale.saving}
-      error={sale.error ?? (isPriced ? (error ?? couponError(bill.coupon)) : null)}
+      error={sale.error ?? (isPriced ? error : null) ?? refused}
       onSave={(payments, dueDate) => sale.saveBill(told, payments, dueDate)}
       onClose={onClose}
     />

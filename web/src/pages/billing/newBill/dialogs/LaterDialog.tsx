@@ -41,7 +41,7 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
             value={null}
             onChange={(customer) => {
               if (!customer) return;
-              store.update({ customer, newCustomer: null });
+              store.serve({ customer, newCustomer: null });
               close();
             }}
           />

@@ -54,6 +54,22 @@ it('forgets with its last pair what was agreed on the pairs, but not whom it is 
   expect(store.cart()).toEqual({ ...newCart(), id: store.cart().id, newCustomer, estimate: true });
 });
 
+it('forgets for whom in the family a pair is once the bill is for another customer', () => {
+  const store = createCartStore();
+  const asha = { id: 'c1', name: 'Asha' };
+  const binu = { id: 'c2', name: 'Binu' };
+  const held = { customer: asha, items: [testItem({}, { familyMemberId: 'meera' })] };
+  const member = () => store.cart().items[0]?.familyMemberId;
+  store.load(held);
+  store.serve({ customer: asha, newCustomer: null });
+  expect(member()).toBe('meera');
+  store.serve({ customer: binu, newCustomer: null });
+  expect(member()).toBeNull();
+  // The customer was typed while the held bill was on its way.
+  store.load(held);
+  expect([store.cart().customer, member()]).toEqual([binu, null]);
+});
+
 it('stays tied to its estimate only while it has a pair of that', () => {
   const store = createCartStore();
   store.load({ estimateId: 'e1', items: [testItem({ variantId: 'v1' }, { ofEstimate: true })] });

@@ -2,7 +2,7 @@ import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { replaceEqualDeep } from '@tanstack/react-query';
 import { createStore, useStore } from 'zustand';
 import { randomUuid } from '#platform/uuid.ts';
-import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart } from '#topics/cart/cart.ts';
+import { addVariantToCart, type BillCart, changeLine, type LineChange, newCart, serve } from '#topics/cart/cart.ts';
 import type { SaleDone } from '../../done/saleDone.ts';
 import { keepSaleDone, loadCartDraft, saveCartDraft } from './draft.ts';
 import { createTurns } from './turns.ts';
@@ -65,6 +65,11 @@ export function createCartStore() {
     else state.setState({ next: next.map((each, at) => (at === bill - left - 1 ? { ...each, ...fields } : each)) });
   }
 
+  function serveBill(who: Pick<BillCart, 'customer' | 'newCustomer'>, bill = openBill(state.getState())) {
+    const served = billNumbered(bill);
+    if (served) update(serve(served, who), bill);
+  }
+
   /** The bill has left. An empty one takes its place, for which something may have been typed already. */
   function moveOn() {
     const [following = newCart(), ...next] = state.getState().next;
@@ -121,8 +126,8 @@ export function createCartStore() {
     /** Takes a bill from elsewhere into an empty one. Whom that is for may have been typed already. */
     load(stored: Partial<BillCart>) {
       const { id, customer, newCustomer, couponCode } = cart();
-      const typed = { ...((customer ?? newCustomer) && { customer, newCustomer }), ...(couponCode && { couponCode }) };
-      put({ ...newCart(), ...stored, ...typed, id }, 0);
+      const loaded = { ...newCart(), ...stored, ...(couponCode && { couponCode }), id };
+      put((customer ?? newCustomer) ? serve(loaded, { customer, newCustomer }) : loaded, 0);
     },
 
     /** An estimate whose answer was lost may stand under the old id, which no bill can take then. */
@@ -150,10 +155,8 @@ export function createCartStore() {
       if (item) put(changeLine(cart(), index, { qty: Math.max(1, item.qty + by) }));
     },
 
-    removeCustomer() {
-      const { items = [] } = billNumbered(openBill(state.getState())) ?? {};
-      update({ items: items.map((item) => ({ ...item, familyMemberId: null })), customer: null, newCustomer: null });
-    },
+    serve: serveBill,
+    removeCustomer: () => serveBill({ customer: null, newCustomer: null }),
 
     /** A sold cart stays on screen behind the done dialog, but a reload or the idle lock must not bring it back. */
     markSold(id: string, done: SaleDone) {

@@ -17,6 +17,12 @@ import { until } from './until.ts';
 /** Nobody has read it sooner. */
 const READING_MS = 1000;
 
+/** What the cashier has read in the payment dialog. */
+interface Told {
+  total: number;
+  couponRefused: boolean;
+}
+
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
 export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, dialogs: Dialogs) {
   const [done, setDone] = useState(loadSaleDone);
@@ -60,19 +66,18 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
 
   /**
    * The last scans come and the server has its say before the money is booked. Another total than the customer was told
-   * is for the cashier to see, and so is a scan that has closed the payment, or a coupon that is refused only now.
+   * is for the cashier to see, and so is a scan that has closed the payment, or a coupon that has only just been refused.
    */
-  async function confirmPrice(told: number) {
-    const { pending } = pricing.state.getState();
+  async function confirmPrice(told: Told) {
     await until(store.turns.unfinished, (jobs) => jobs === 0);
     const { bill, error } = await until(pricing.state, ({ pending }) => !pending);
-    const refused = error ?? (pending ? couponError(bill.coupon) : null);
+    const refused = error ?? (told.couponRefused ? null : couponError(bill.coupon));
     if (refused) throw refused;
     const isPaying = dialogs.state.getState().open?.kind === 'pay';
-    if (bill.totals.total !== told || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
+    if (bill.totals.total !== told.total || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
   }
 
-  async function saveOrPriceAgain({ save, told }: { save: (sale: Sale) => Promise<SaleDone>; told?: number }) {
+  async function saveOrPriceAgain({ save, told }: { save: (sale: Sale) => Promise<SaleDone>; told?: Told }) {
     if (told !== undefined) await confirmPrice(told);
     const sale = currentSale();
     try {
@@ -107,8 +112,7 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     done,
     saving: posting.busy,
     error: posting.error,
-    /** `told` is the total that the cashier has seen. */
-    saveBill: (told: number, payments: Tender[], dueDate: string | null) =>
+    saveBill: (told: Told, payments: Tender[], dueDate: string | null) =>
       void posting.run({ save: (sale) => saveBill(sale, payments, dueDate), told }),
     saveEstimate: () => void store.end(async () => store.hasLines() && posting.run({ save: saveEstimateOrToast })),
     /** For when the next bill begins by itself, with a pair that was scanned during the save. */

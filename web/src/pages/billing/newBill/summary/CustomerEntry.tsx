@@ -78,23 +78,37 @@ export function CustomerEntry(props: Props) {
     const cart = store.billNumbered(bill);
     if (!cart || cart.customer?.id !== replaced?.id) return;
     const name = cart.newCustomer?.name ?? '';
-    const items = replaced ? cart.items.map((item) => (isSame ? item : { ...item, familyMemberId: null })) : cart.items;
-    store.update({ items, customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
+    store.serve({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
     onReplaced();
     if (customer) onFound();
+  }
+
+  /** What is typed next is for the scan field. */
+  function giveUp() {
+    if (!replaced) return mobileField.current?.blur();
+    wanted.current = '';
+    onReplaced();
+  }
+
+  function findByName() {
+    onReplaced();
+    onFindByName();
   }
 
   /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
   const goesOn = useRef(false);
   function hear(event: KeyboardEvent) {
-    if (event.key === 'Escape' && replaced) return onReplaced();
+    if (event.key === 'Escape') return giveUp();
     if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
     // It takes the last digit back, though the cursor has gone on.
     else if (event.key === 'Backspace' && goesOn.current && event.target !== mobileField.current) {
       event.preventDefault();
       mobileField.current?.focus();
       type(mobile.slice(0, -1));
-    } else if (settle.current && /^\D$/.test(event.key)) keepTyped(event.nativeEvent);
+    } else if ((looking || settle.current) && /^(\D|F4)$/.test(event.key)) {
+      // The answer would take the cursor from the name, or from another number.
+      keepTyped(event.nativeEvent);
+    }
     goesOn.current = false;
     if (!/^\d$/.test(event.key)) settle.current?.();
   }
@@ -141,7 +155,7 @@ export function CustomerEntry(props: Props) {
           {...(looking && { helperText: t('common.loading') })}
         />
         {online && (
-          <Button startIcon={<PersonSearchIcon />} onClick={onFindByName} sx={{ flexShrink: 0 }}>
+          <Button startIcon={<PersonSearchIcon />} onClick={findByName} sx={{ flexShrink: 0 }}>
             {t('billing.customer.byName')}
           </Button>
         )}

@@ -53,7 +53,7 @@ export const TotalsCard = memo(function TotalsCard({ seeCost, ...props }: Props)
   );
 });
 
-/** After a coupon and Enter, the next pair is typed, or another coupon once this one is refused. */
+/** After a coupon or none and Enter, the next pair is typed, or another coupon once this one is refused. */
 function useCouponEnter({ pricing, scanField }: Pick<Props, 'pricing' | 'scanField'>) {
   const [asked, setAsked] = useState(false);
   useTypeAhead(asked && 'answer');
@@ -65,7 +65,7 @@ function useCouponEnter({ pricing, scanField }: Pick<Props, 'pricing' | 'scanFie
     goToScanField(scanField);
   }
   return ({ key, target }: KeyboardEvent) => {
-    if (key !== 'Enter' || !(target instanceof HTMLInputElement) || !target.value) return;
+    if (key !== 'Enter' || !(target instanceof HTMLInputElement)) return;
     if (!pricing.state.getState().pending) return goOn(target);
     setAsked(true);
     const stop = pricing.state.subscribe(({ pending }) => {
