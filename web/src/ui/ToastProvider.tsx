@@ -6,6 +6,8 @@ import { useSession } from '#platform/session.ts';
 import { useToastStore } from './toast.ts';
 
 const TOAST_MS = 3500;
+/** Whoever presses something else sooner has not read it. */
+const READING_MS = 1000;
 const AT_TOP = { '&&': { top: 'calc(16px + env(safe-area-inset-top, 0px))' } };
 const AT_FOOT = { '&&': { bottom: 'calc(16px + max(var(--mirvo-tabbar, 0px), env(safe-area-inset-bottom, 0px)))' } };
 
@@ -25,7 +27,9 @@ export function ToastProvider({ children }: { children?: ReactNode }) {
           open={open}
           autoHideDuration={TOAST_MS}
           disableWindowBlurListener
-          onClose={hide}
+          onClose={(_, reason) => {
+            if (reason !== 'clickaway' || performance.now() - toast.shownAt > READING_MS) hide();
+          }}
           anchorOrigin={{ vertical: toast.top ? 'top' : 'bottom', horizontal: 'center' }}
           sx={toast.top ? AT_TOP : AT_FOOT}
         >

@@ -9,6 +9,7 @@ interface Toast {
   tone: ToastTone;
   key: number;
   top: boolean;
+  shownAt: number;
 }
 
 /** A dialog that reaches into this band at the foot of the window would have its buttons covered by a toast. */
@@ -27,7 +28,8 @@ function dialogReachesFoot(): boolean {
 
 /** Shows a short message in place of the one on screen. */
 export function showToast(message: string, tone: ToastTone = 'success'): void {
-  useToastStore.setState({ toast: { message, tone, key: ++lastKey, top: dialogReachesFoot() }, open: true });
+  const toast = { message, tone, key: ++lastKey, top: dialogReachesFoot(), shownAt: performance.now() };
+  useToastStore.setState({ toast, open: true });
 }
 
 /** For a message that is no longer true. */

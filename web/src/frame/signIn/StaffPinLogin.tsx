@@ -64,10 +64,7 @@ function PinEntry({ device, staffId, person }: PinEntryProps) {
   const t = useT();
   const locked = useSession((session) => session.locked);
   const lockedName = useSession((session) => session.staff?.name);
-  const signIn = usePosting((pin: string) => signInWithPin(device, staffId, pin), {
-    inline: true,
-    endsForm: true,
-  });
+  const signIn = usePosting((pin: string) => signInWithPin(device, staffId, pin), { inline: true });
   return (
     <>
       {locked && <AuthHeading title={t('auth.locked')} />}

@@ -51,3 +51,17 @@ test.each([
   fireEvent.change(screen.getByRole('textbox'), { target: { value: '9847055555' } });
   await vi.waitFor(() => expect(store.cart().customer?.name).toBe(name));
 });
+
+test('a mobile typed with its 91 on a phone, whose keys have no names, is looked up once it is whole', async () => {
+  const ravi = { id: 'c1', name: 'Ravi', phone: '9847055555' };
+  const lookUp = vi.mocked(apiGet).mockClear().mockResolvedValue([ravi]);
+  const store = createCartStore();
+  render(<CustomerEntry store={store} newCustomer={null} online {...IDLE} />);
+  const field = screen.getByRole('textbox');
+  for (const value of ['9198470555', '91984705555', '919847055555']) {
+    await act(async () => fireEvent.keyDown(field, { key: 'Unidentified' }));
+    fireEvent.change(field, { target: { value } });
+  }
+  await vi.waitFor(() => expect(store.cart().customer?.name).toBe('Ravi'));
+  expect(lookUp).toHaveBeenCalledOnce();
+});

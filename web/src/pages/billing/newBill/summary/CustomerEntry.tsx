@@ -98,6 +98,8 @@ export function CustomerEntry(props: Props) {
   /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
   const goesOn = useRef(false);
   function hear(event: KeyboardEvent) {
+    // The keyboard of a phone names no keys: what it types is heard by its field.
+    if (event.key === 'Unidentified') return;
     if (event.key === 'Escape') return giveUp();
     if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
     // It takes the last digit back, though the cursor has gone on.
@@ -169,7 +171,10 @@ export function CustomerEntry(props: Props) {
           autoFocus={typed !== null && !isModalOpen()}
           maxLength={120}
           value={newCustomer.name}
-          onChange={(name) => store.update({ newCustomer: { ...newCustomer, name } })}
+          onChange={(name) => {
+            goesOn.current = false;
+            store.update({ newCustomer: { ...newCustomer, name } });
+          }}
           onKeyDown={scanOnEnter}
           sx={{ mt: 0.5 }}
         />
