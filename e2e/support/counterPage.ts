@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 import { fireGun } from './gun.ts';
 
 /** Whoever confirms a payment in the instant in which its total changes has not read the new one. */
-export const readTotal = (page: Page) => page.waitForTimeout(350);
+export const readTotal = (page: Page) => page.waitForTimeout(500);
 
 /** The new-bill screen, as a cashier works it. Open `/billing/new` first. */
 export function counterPage(page: Page) {

@@ -35,6 +35,9 @@ const SCAN_MS = 100;
 const PREFIX_MS = 1000;
 const mayHavePrefix = (digits: string) => /^91[6-9]/.test(digits);
 
+/** Ctrl with one, say, pastes. */
+const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent) => /^\D$/.test(key) && !ctrlKey && !metaKey;
+
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
@@ -70,9 +73,12 @@ export function CustomerEntry(props: Props) {
     settle.current = null;
     if (wanted.current !== digits) return;
     setLooking(true);
-    // Also when a scan that strayed here has been taken out again.
+    // Also when a scan that strayed here has been taken out again. For a copy, too, the cursor goes to the scan field.
     const isSame = replaced !== null && digits === replacedMobile;
-    const [customer] = await Promise.all([isSame ? replaced : online ? findByMobile(digits) : null, pause(SCAN_MS)]);
+    const [customer] = await Promise.all([
+      isSame ? { ...replaced } : online ? findByMobile(digits) : null,
+      pause(SCAN_MS),
+    ]);
     if (wanted.current !== digits) return;
     setLooking(false);
     const cart = store.billNumbered(bill);
@@ -87,6 +93,7 @@ export function CustomerEntry(props: Props) {
   function giveUp() {
     if (!replaced) return mobileField.current?.blur();
     wanted.current = '';
+    store.serve({ customer: { ...replaced }, newCustomer: null });
     onReplaced();
   }
 
@@ -107,8 +114,8 @@ export function CustomerEntry(props: Props) {
       event.preventDefault();
       mobileField.current?.focus();
       type(mobile.slice(0, -1));
-    } else if ((looking || settle.current) && /^(\D|F4)$/.test(event.key)) {
-      // The answer would take the cursor from the name, or from another number.
+    } else if (event.key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
+      // The answer would take the cursor from another number, or from the name.
       keepTyped(event.nativeEvent);
     }
     goesOn.current = false;
