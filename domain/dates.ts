@@ -92,8 +92,8 @@ function partsOfDate(typed: string): string[] {
 const isDate = (date: string) =>
   /^[12]\d{3}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date)) && addDays(date, 0) === date;
 
-/** Nobody who leaves out the year means a day so far from today. */
-const FAR_DAYS = 335;
+/** Who leaves out the year means no day so far from today: in December, the cheque of 31/1 is next year's. */
+const FAR_DAYS = 275;
 /** Nobody who leaves out the century means a year so far ahead. */
 const FAR_YEARS = 10;
 
@@ -110,7 +110,7 @@ export function readDate(typed: string, min = '', max = '~'): string | undefined
   const years = { 0: [thisYear, thisYear - 1, thisYear + 1], 2: [inCentury], 4: [Number(year)] }[year.length] ?? [];
   const dates = years.map((each) => `${each}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`).filter(isDate);
   const near = dates.filter((date) => Math.abs(daysBetween(today, date)) < FAR_DAYS);
-  return near.find((date) => date >= min && date <= max) ?? near[0] ?? dates[0];
+  return [...near, ...dates.slice(0, 1)].find((date) => date >= min && date <= max) ?? near[0] ?? dates[0];
 }
 
 /** Reads a time of day as people write one, `9`, `930`, `21:30` or `9.30 pm`, as HH:MM. */
