@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { refuseLetter } from './digits.ts';
+import { FIGURES_ONLY } from './digits.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 export interface NumberFieldProps extends FieldProps {
@@ -51,7 +51,7 @@ export function DecimalField({ value = null, onChange, scale = 1, parse, limit, 
       inputMode="decimal"
       start={prefix}
       end={suffix}
-      onKeyDown={refuseLetter}
+      {...FIGURES_ONLY}
       {...field}
       unread={unread}
       error={field.error || unread}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { NumberFieldProps } from './DecimalField.tsx';
-import { refuseLetter } from './digits.ts';
+import { FIGURES_ONLY } from './digits.ts';
 import { TextInput } from './TextInput.tsx';
 
 interface Props extends NumberFieldProps {
@@ -24,7 +24,7 @@ export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_I
     <TextInput
       inputMode="numeric"
       end={suffix}
-      onKeyDown={refuseLetter}
+      {...FIGURES_ONLY}
       {...field}
       value={emptied || value == null ? '' : String(value)}
       onChange={type}

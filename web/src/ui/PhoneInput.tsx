@@ -1,6 +1,6 @@
 import { isLongMobile, isWholeMobile, mobileDigits, withoutMobilePrefix } from '@mirvo/domain/identifiers.ts';
 import { useT } from '#platform/messages.ts';
-import { refuseLetter } from './digits.ts';
+import { FIGURES_ONLY } from './digits.ts';
 import { TextInput, type FieldProps } from './TextInput.tsx';
 
 /** Begun, but with fewer digits than a mobile has. An empty number is not short. */
@@ -29,7 +29,7 @@ export function PhoneInput({ onChange, mobileOnly, ...field }: Props) {
   return (
     <TextInput
       type="tel"
-      onKeyDown={refuseLetter}
+      {...FIGURES_ONLY}
       unread={long}
       error={short || long}
       helperText={(short && t('customers.profile.phoneBad')) || (long && t('customers.profile.phoneLong'))}

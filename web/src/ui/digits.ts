@@ -1,4 +1,5 @@
-import type { KeyboardEvent } from 'react';
+import type { InputEvent, KeyboardEvent } from 'react';
+import { holdPlaceIn } from './comeBack.ts';
 
 /** The zeros of Hindi, Bengali, Tamil and Malayalam keyboards end in a hexadecimal 6, and the other digits follow. */
 export const toLatinDigits = (typed: string): string =>
@@ -10,13 +11,29 @@ export const digitsOnly = (typed: string, most: number): string =>
 
 /** Any one sign but a digit, a point, or one such as ₹, + and %. */
 const NO_FIGURE = /^[^\p{N}\p{S}.%]$/u;
+const NO_DIGIT = /^\P{N}$/u;
 
 /**
  * A figure is mostly selected when the cursor comes to it. A letter would wipe it and leave nothing in its place: a size
  * of which the books then have no pairs, say.
  */
-export function refuseLetter(event: KeyboardEvent): void {
-  const { key, target } = event;
-  if (!NO_FIGURE.test(key) || event.ctrlKey || event.metaKey || !(target instanceof HTMLInputElement)) return;
-  if (target.selectionStart !== target.selectionEnd) event.preventDefault();
+function refuse(event: KeyboardEvent | InputEvent, sign: string): void {
+  const { target } = event;
+  if (!(target instanceof HTMLInputElement) || target.selectionStart === target.selectionEnd) return;
+  if ((target.inputMode === 'numeric' ? NO_DIGIT : NO_FIGURE).test(sign)) event.preventDefault();
 }
+
+function refuseLetter(event: KeyboardEvent): void {
+  if (!event.ctrlKey && !event.metaKey) refuse(event, event.key);
+}
+
+/** For a field of figures. The keyboard of a phone names no keys, and has a minus and a comma beside its digits. */
+export const FIGURES_ONLY = {
+  onKeyDown: refuseLetter,
+  onBeforeInput(event: InputEvent) {
+    const selectAgain = holdPlaceIn(document.activeElement);
+    refuse(event, event.data);
+    // There the cursor moves to the end of the figure all the same, and the next digit would be added to it.
+    if (event.defaultPrevented) setTimeout(selectAgain);
+  },
+};

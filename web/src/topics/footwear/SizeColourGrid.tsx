@@ -6,7 +6,7 @@ import Typography from '@mui/material/Typography';
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
-import { refuseLetter } from '#ui/digits.ts';
+import { FIGURES_ONLY } from '#ui/digits.ts';
 import { isPuttingBack } from '#ui/scans.ts';
 import { tellBeside } from '#ui/toast.ts';
 import { GridRowTools } from './GridRowTools.tsx';
@@ -87,7 +87,7 @@ export function SizeColourGrid({
 
   function moveFrom(place: CellPlace, event: KeyboardEvent) {
     const move = event.key === 'Enter' ? { down: 0, across: event.shiftKey ? -1 : 1, wraps: true } : ARROWS[event.key];
-    if (!move) return refuseLetter(event);
+    if (!move) return FIGURES_ONLY.onKeyDown(event);
     event.preventDefault();
     const next = nextCell(shape, place, move);
     if (next) table.current?.querySelector<HTMLElement>(`[data-place="${next.row}:${next.column}"]`)?.focus();
@@ -123,6 +123,7 @@ export function SizeColourGrid({
               write([{ ...place, pairs: parseCellPairs(currentTarget.value) }], wasPutBack(nativeEvent))
             }
             onFocus={(event) => event.target.select()}
+            {...FIGURES_ONLY}
             onKeyDown={(event) => moveFrom(place, event)}
             onPaste={(event) => pasteAt(place, event)}
           />

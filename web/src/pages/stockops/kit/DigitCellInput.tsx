@@ -1,6 +1,6 @@
 import { styled } from '@mui/material/styles';
 import { parseCellPairs } from '#topics/footwear/gridValue.ts';
-import { refuseLetter } from '#ui/digits.ts';
+import { FIGURES_ONLY } from '#ui/digits.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 
 const Input = styled('input')({
@@ -40,7 +40,7 @@ export function DigitCellInput({ value, onChange, label, max = Infinity, width =
       style={{ width }}
       value={value || ''}
       onChange={(event) => onChange(Math.min(max, parseCellPairs(event.target.value)))}
-      onKeyDown={refuseLetter}
+      {...FIGURES_ONLY}
       onFocus={(event) => event.target.select()}
     />
   );
