@@ -43,6 +43,7 @@ export function OptionSelect<const Value extends string | number>({
   ...field
 }: Props<Value>) {
   const hasEmptyChoice = options.some((option) => option.value === '');
+  const choice = options.find((option) => option.value === value);
 
   function choose(chosen: string) {
     const option = options.find((candidate) => String(candidate.value) === chosen);
@@ -53,13 +54,13 @@ export function OptionSelect<const Value extends string | number>({
     <TextField
       {...field}
       select
-      value={options.some((option) => option.value === value) ? String(value) : ''}
+      value={choice ? String(choice.value) : ''}
       onChange={(event) => choose(event.target.value)}
       slotProps={{
         select: {
           displayEmpty: hasEmptyChoice,
           renderValue: shown === undefined ? undefined : () => shown,
-          SelectDisplayProps: name ? { 'aria-label': name } : undefined,
+          SelectDisplayProps: { 'aria-label': name, ...(shown !== undefined && { 'data-choice': choice?.label }) },
         },
         inputLabel: hasEmptyChoice ? { shrink: true } : undefined,
       }}

@@ -212,12 +212,12 @@ it.each([
 
 it('a closed list of choices takes the letters of a person, and none of a scan', () => {
   vi.useFakeTimers();
-  function Mode() {
+  function Mode({ shown }: { shown?: string }) {
     const [mode, setMode] = useState('CASH');
     const modes = toOptions(['CARD', 'CASH', '4', 'UPI'], String);
-    return <OptionSelect label="Mode" value={mode} options={modes} onChange={setMode} />;
+    return <OptionSelect label="Mode" value={mode} options={modes} onChange={setMode} shown={shown} />;
   }
-  render(<Mode />);
+  const { rerender } = render(<Mode />);
   const field = screen.getByLabelText('Mode');
   field.focus();
   type(['48213905\n']);
@@ -233,6 +233,10 @@ it('a closed list of choices takes the letters of a person, and none of a scan',
   expect(field.textContent).toBe('UPI');
   act(() => void vi.runAllTimers());
   useToastStore.setState({ open: false });
+  rerender(<Mode shown="2%" />);
+  type(['C']);
+  act(() => void vi.advanceTimersByTime(2000));
+  expect(told()).toBe(false);
   type(['7']);
   act(() => void vi.advanceTimersByTime(2000));
   expect(told()).toBe(true);

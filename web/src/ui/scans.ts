@@ -116,12 +116,15 @@ function handOn(): void {
   const isForNext = keys[0] !== undefined && isTypingKept(keys[0]);
   for (const event of keys) {
     if (isForNext) keepTyped(event);
-    else if (event.target instanceof HTMLElement) {
-      pressKey(event, event.target);
-      // No choice begins so.
-      if (event.key !== ' ' && !event.target.innerText.toLowerCase().includes(event.key.toLowerCase())) missTyping();
-    }
+    else if (event.target instanceof HTMLElement && !chooseBy(event, event.target)) return missTyping();
   }
+}
+
+/** Answers whether that may be how the choice begins, or goes on. */
+function chooseBy(event: KeyboardEvent, list: HTMLElement): boolean {
+  pressKey(event, list);
+  const { choice = list.innerText } = list.dataset;
+  return event.key === ' ' || choice.toLowerCase().includes(event.key.toLowerCase());
 }
 
 function interrupt(): void {
