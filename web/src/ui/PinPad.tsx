@@ -63,6 +63,9 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
       // Enter would also press the keypad key that was clicked last.
       event.preventDefault();
       onSubmit(digits);
+    } else if (digits && /^\S$/.test(key)) {
+      // A slip of the finger, and the digits go on.
+      event.preventDefault();
     }
   });
   useEffect(() => {
