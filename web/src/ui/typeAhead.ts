@@ -104,7 +104,10 @@ export function takeBack(event: KeyboardEvent): boolean {
   scanned.add(event);
   unreadUntil = 0;
   kept = kept.filter((entry) => entry.event !== event);
-  if (kept.length === 0) clearTimeout(telling);
+  if (kept.length === 0) {
+    clearTimeout(telling);
+    stopPatience();
+  }
   return caught.has(event);
 }
 
@@ -178,7 +181,9 @@ export function stopTypist(unread = REACTION_MS): void {
   if (retyping || kept.length > 0 || awaited.has('save') || awaited.has('answer')) dropTyping(unread);
 }
 
+/** The person goes elsewhere, and has looked. */
 function letGo(): void {
+  unreadUntil = 0;
   waitNoMore();
   forgetTyping();
 }
