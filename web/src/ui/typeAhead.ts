@@ -104,7 +104,10 @@ export function takeBack(event: KeyboardEvent): boolean {
   scanned.add(event);
   unreadUntil = 0;
   kept = kept.filter((entry) => entry.event !== event);
-  if (kept.length === 0) clearTimeout(telling);
+  if (kept.length === 0) {
+    clearTimeout(telling);
+    stopPatience();
+  }
   return caught.has(event);
 }
 
