@@ -1,4 +1,4 @@
-import { isTypingTarget, layerInFront, layerOf } from './keyTargets.ts';
+import { isTypingTarget, layerInFront } from './keyTargets.ts';
 
 /** As long as Windows lets a double click last. Whoever goes on pressing after that means it. */
 const DOUBLE_PRESS_MS = 500;
@@ -39,19 +39,21 @@ function guardDoublePresses(): void {
   let byFinger = false;
   let dropping = false;
   let unreadUntil = -Infinity;
-  const hasLayer = (nodes: NodeList) => [...nodes].some((node) => node instanceof Element && layerOf(node) === node);
+  // A list opens by the press itself, and the choice under the mouse may be the one that is meant.
+  const hasDialog = (nodes: NodeList) =>
+    [...nodes].some((node) => node instanceof Element && node.matches('.MuiDialog-root'));
   new MutationObserver((changes) => {
     for (const { addedNodes, removedNodes } of changes) {
-      const unread = hasLayer(addedNodes) ? UNREAD_MS : hasLayer(removedNodes) ? FADED_MS : 0;
+      const unread = hasDialog(addedNodes) ? UNREAD_MS : hasDialog(removedNodes) ? FADED_MS : 0;
       unreadUntil = Math.max(unreadUntil, performance.now() + unread);
     }
   }).observe(document.body, { childList: true });
 
   function isSecondHalf({ detail, timeStamp, clientX, clientY }: MouseEvent): boolean {
-    const isUnread = timeStamp < unreadUntil;
-    if (!first || (timeStamp - first.at > DOUBLE_PRESS_MS && !isUnread)) return false;
+    if (!first) return false;
     const isSamePlace = Math.hypot(clientX - first.x, clientY - first.y) < FINGER_PX;
-    return detail > 1 || ((byFinger || isUnread) && isSamePlace);
+    if (timeStamp - first.at > DOUBLE_PRESS_MS) return timeStamp < unreadUntil && isSamePlace;
+    return detail > 1 || (byFinger && isSamePlace);
   }
 
   function guard(event: MouseEvent) {
