@@ -9,7 +9,7 @@ export const toLatinDigits = (typed: string): string =>
 export const digitsOnly = (typed: string, most: number): string =>
   toLatinDigits(typed).replace(/\D/g, '').slice(0, most);
 
-/** Any one sign that such a field has no use for, by its `inputMode`. One with a minus is of text. */
+/** Any one sign that a field has no use for, by its `inputMode`: that of text takes a minus, too. */
 const USELESS: Record<string, RegExp> = {
   numeric: /^\P{N}$/u,
   decimal: /^[^\p{N}.%₹]$/u,
