@@ -132,7 +132,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a new article',
         at: '/stock/new',
-        keys: '{to Article name}Loafer\tLF-1\tformal{press Next}{press Next}{to Other colour}Cherry\nTan\n{press Next}{to MRP per pair}999\t{press Next}{press Save}',
+        keys: '{to Article name}Loafer\tLF-1\tformal{press Next}{press Next}{to Other colour}Cherry\ncherry\nTan\n{press Next}{to MRP per pair}999\t{press Next}{press Save}',
         books: [
           [
             '/articles',
