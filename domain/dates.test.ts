@@ -60,6 +60,16 @@ test.each([
 });
 
 test.each([
+  ['2026-11-01', '31/1', '2027-01-31'],
+  ['2027-03-10', '30/11', '2026-11-30'],
+  ['2027-03-10', '1/4', '2027-04-01'],
+  ['2027-03-10', '1/4', '2026-04-01', 0],
+])('on %s, "%s" is %s', (today, typed, date, ahead?: number) => {
+  vi.setSystemTime(`${today}T12:00:00+05:30`);
+  expect(readDate(typed, undefined, undefined, ahead)).toBe(date);
+});
+
+test.each([
   ['9', '09:00'],
   ['930', '09:30'],
   ['21:30', '21:30'],

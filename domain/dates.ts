@@ -92,16 +92,18 @@ function partsOfDate(typed: string): string[] {
 const isDate = (date: string) =>
   /^[12]\d{3}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date)) && addDays(date, 0) === date;
 
-/** Who leaves out the year means no day so far from today: in December, the cheque of 31/1 is next year's. */
+/** Who leaves out the year means a day that has been, or one of these: in November, the cheque of 31/1 is next year's. */
+const AHEAD_DAYS = 92;
+/** Nor, where that is not allowed, a day so far from today. */
 const FAR_DAYS = 275;
 /** Nobody who leaves out the century means a year so far ahead. */
 const FAR_YEARS = 10;
 
 /**
- * Reads a date in any of the ways that people in India write one, the day first. Without a year, it is this year's, unless
- * that is far away or not between `min` and `max`, and next or last year's is neither.
+ * Reads a date in any of the ways that people in India write one, the day first. Without a year, it is the last such day
+ * up to `ahead` days from today, unless that is not between `min` and `max`, and another one near is.
  */
-export function readDate(typed: string, min = '', max = '~'): string | undefined {
+export function readDate(typed: string, min = '', max = '~', ahead = AHEAD_DAYS): string | undefined {
   const [day = '', month = '', year = '', ...more] = partsOfDate(typed);
   if (more.length > 0 || !/^(\d\d){0,2}$/.test(year)) return undefined;
   const today = todayIst();
@@ -110,7 +112,10 @@ export function readDate(typed: string, min = '', max = '~'): string | undefined
   const years = { 0: [thisYear, thisYear - 1, thisYear + 1], 2: [inCentury], 4: [Number(year)] }[year.length] ?? [];
   const dates = years.map((each) => `${each}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`).filter(isDate);
   const near = dates.filter((date) => Math.abs(daysBetween(today, date)) < FAR_DAYS);
-  return [...near, ...dates.slice(0, 1)].find((date) => date >= min && date <= max) ?? near[0] ?? dates[0];
+  const latest = addDays(today, ahead);
+  const meant = dates.filter((date) => date <= latest && daysBetween(date, latest) < 365);
+  const likely = [...meant, ...near, ...dates.slice(0, 1)];
+  return likely.find((date) => date >= min && date <= max) ?? likely[0];
 }
 
 /** Reads a time of day as people write one, `9`, `930`, `21:30` or `9.30 pm`, as HH:MM. */

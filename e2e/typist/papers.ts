@@ -61,6 +61,12 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
         books: [['/purchases', { lines }]],
       },
       {
+        name: 'a colour that has its row already',
+        at: `/purchases/new?supplier=${agra.id}`,
+        keys: '{to Add an article}4505\t1\t2\t3{to Colour}black\t12\t10\t8{Control+Enter}',
+        books: [['/purchases', { lines }]],
+      },
+      {
         name: 'an order, also of a new colour',
         at: `/purchase-orders/new?supplier=${agra.id}`,
         keys: '{to Add an article}4505\t12\t10\t8{to Colour}Maroon\t3\t4{Control+Enter}',
@@ -126,7 +132,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a new article',
         at: '/stock/new',
-        keys: '{to Article name}Loafer\tLF-1\tformal{press Next}{press Next}{to Other colour}Cherry\nTan\n{press Next}{to MRP per pair}999\t{press Next}{press Save}',
+        keys: '{to Article name}Loafer\tLF-1\tformal{press Next}{press Next}{to Other colour}Cherry\ncherry\nTan\n{press Next}{to MRP per pair}999\t{press Next}{press Save}',
         books: [
           [
             '/articles',

@@ -14,6 +14,8 @@ interface Props extends MomentFieldProps {
    * this or `clearable`, it is the date that it held.
    */
   orToday?: boolean;
+  /** For the day from which something is looked at: in March, 1/4 is last year's. */
+  begun?: boolean;
 }
 
 const LATEST = '2999-12-31';
@@ -22,7 +24,7 @@ const FORM = 'dd-mm-yyyy';
 const dayFirst = (date: string) => date.split('-').toReversed().join('-');
 
 /** Takes the day first, and only dates between `min` and `max`. */
-export function DateField({ onChange, min = '', max = LATEST, orToday, ...field }: Props) {
+export function DateField({ onChange, min = '', max = LATEST, orToday, begun, ...field }: Props) {
   const t = useT();
   const today = useToday();
   const dayShown = useRef(today);
@@ -44,7 +46,7 @@ export function DateField({ onChange, min = '', max = LATEST, orToday, ...field 
   }
 
   function read(text: string): string {
-    const date = readDate(text, min, max) ?? '';
+    const date = readDate(text, min, max, begun ? 0 : undefined) ?? '';
     return date >= min && date <= max ? date : '';
   }
 

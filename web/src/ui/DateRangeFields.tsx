@@ -54,6 +54,7 @@ export function DateRangeFields({ value, onChange, single, max }: Props) {
   const field = (end: keyof DateRange, label: string) => (
     <DateField
       label={label}
+      begun={end === 'from'}
       max={max}
       value={typed?.end === end ? typed.date : value[end]}
       onChange={(date) => type({ end, date })}

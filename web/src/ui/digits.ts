@@ -9,9 +9,13 @@ export const toLatinDigits = (typed: string): string =>
 export const digitsOnly = (typed: string, most: number): string =>
   toLatinDigits(typed).replace(/\D/g, '').slice(0, most);
 
-/** Any one sign but a digit, a point, or one such as ₹, + and %. */
-const NO_FIGURE = /^[^\p{N}\p{S}.%]$/u;
-const NO_DIGIT = /^\P{N}$/u;
+/** Any one sign that a field has no use for, by its `inputMode`: that of text takes a minus, too. */
+const USELESS: Record<string, RegExp> = {
+  numeric: /^\P{N}$/u,
+  decimal: /^[^\p{N}.%₹]$/u,
+  text: /^[^\p{N}.%₹-]$/u,
+};
+const USELESS_IN_PHONE = /^[^\p{N}+]$/u;
 
 /**
  * A figure is mostly selected when the cursor comes to it. A letter would wipe it and leave nothing in its place: a size
@@ -20,7 +24,7 @@ const NO_DIGIT = /^\P{N}$/u;
 function refuse(event: KeyboardEvent | InputEvent, sign: string): void {
   const { target } = event;
   if (!(target instanceof HTMLInputElement) || target.selectionStart === target.selectionEnd) return;
-  if ((target.inputMode === 'numeric' ? NO_DIGIT : NO_FIGURE).test(sign)) event.preventDefault();
+  if ((USELESS[target.inputMode] ?? USELESS_IN_PHONE).test(sign)) event.preventDefault();
 }
 
 function refuseLetter(event: KeyboardEvent): void {

@@ -72,7 +72,7 @@ describe('number fields', () => {
   it.each([rupees, pairs])('a word that goes astray leaves the figure as it is', (bind) => {
     render(<Held first={50} bind={bind} />);
     box().select();
-    expect(Array.from('N 5').map((key) => fireEvent.keyDown(box(), { key }))).toEqual([false, false, true]);
+    expect(Array.from('N +5').map((key) => fireEvent.keyDown(box(), { key }))).toEqual([false, false, false, true]);
   });
 
   it('follows a value that is changed from outside', () => {

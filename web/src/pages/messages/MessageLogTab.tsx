@@ -59,7 +59,7 @@ export function MessageLogTab() {
   return (
     <>
       <FilterBar>
-        <DateField label={t('common.from')} clearable {...field('from')} />
+        <DateField begun label={t('common.from')} clearable {...field('from')} />
         <DateField label={t('common.to')} clearable {...field('to')} />
         <OptionSelect<string>
           label={t('messages.logs.type')}

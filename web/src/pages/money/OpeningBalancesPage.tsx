@@ -83,6 +83,7 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
         <Box sx={{ display: 'grid', gap: 2.5, pt: 1 }}>
           <DateField
             orToday
+            begun
             label={t('money.opening.asAt')}
             helperText={t('money.opening.asAtHelp')}
             disabled={readOnly}

@@ -24,6 +24,7 @@ describe('pasting', () => {
     ['skips blocked cells and keeps the rest', '1\t2\t3\t4', 0, 0, { Black: { '6': 1, '9': 4 }, Tan: { '8': 5 } }],
     ['takes an empty cell for a cell', 'Tan\t3\t\t5\t2\n\t\t\t', 1, 0, { Tan: { '6': 3, '7': 0, '8': 5 } }],
     ['reads cells as their format shows them', 'Tan\t-\t5\t1,200.00', 1, 0, { Tan: { '6': 0, '7': 0, '8': 1200 } }],
+    ['reads one cell as its format shows it', '1,200', 1, 2, { Tan: { '8': 1200 } }],
     ['takes an empty cell of a column for one, too', '\r\n7\r\n', 0, 0, { Black: { '6': 0 }, Tan: { '6': 3, '8': 5 } }],
     ['holds cells to their caps', '9;9,999999', 1, 0, { Tan: { '6': 3, '7': 0, '8': 99_999 } }],
     ['drops words and blank lines', 'Black 7\r\n\r\nTan 2', 0, 0, { Black: { '6': 7 }, Tan: { '6': 2, '8': 5 } }],

@@ -93,7 +93,8 @@ const listRows = (text: string) =>
 /** A block of numbers from a spreadsheet or a supplier's list, laid out from the cell that it was pasted into. */
 export function pastedCells(pasted: string, from: CellPlace): CellWrite[] {
   const text = toLatinDigits(pasted);
-  const isSheet = text.includes('\t') || /^[\d.\r\n]+$/.test(text);
+  // "1,200" is one figure, but "12,10,8" are three.
+  const isSheet = text.includes('\t') || /^(\d,\d{3}\b|[\d.\r\n])+$/.test(text);
   const rows = isSheet ? sheetRows(text) : listRows(text);
   if (!rows.flat().some(isNumber)) return [];
   return rows.flatMap((cells, down) =>

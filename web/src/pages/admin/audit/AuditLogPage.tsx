@@ -52,7 +52,13 @@ export function AuditLogPage() {
     <>
       <PageHeader title={t('audit.title')} subtitle={t('audit.sub')} />
       <FilterBar>
-        <DateField clearable label={t('common.from')} value={filter.from} onChange={(from) => setFilter({ from })} />
+        <DateField
+          begun
+          clearable
+          label={t('common.from')}
+          value={filter.from}
+          onChange={(from) => setFilter({ from })}
+        />
         <DateField clearable label={t('common.to')} value={filter.to} onChange={(to) => setFilter({ to })} />
         {seesStaff && (
           <OptionSelect

@@ -122,7 +122,7 @@ function Filters({ filter, onChange }: { filter: Filter; onChange: (patch: Parti
         value={filter.show}
         onChange={(show) => onChange({ show })}
       />
-      <DateField clearable label={t('common.from')} value={filter.from} onChange={(from) => onChange({ from })} />
+      <DateField begun clearable label={t('common.from')} value={filter.from} onChange={(from) => onChange({ from })} />
       <DateField clearable label={t('common.to')} value={filter.to} onChange={(to) => onChange({ to })} />
       {article && (
         <Chip

@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
+import { FIGURES_ONLY } from '#ui/digits.ts';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { type FieldProps, TextInput } from '#ui/TextInput.tsx';
@@ -41,7 +42,18 @@ export function RupeeAmountField({ value, onChange, ...field }: AmountProps) {
   const textOfValue = value === 0 ? '' : String(value / 100);
   const shown = read(text) === value ? text : textOfValue;
   const unread = shown !== '' && parseRupees(shown) === null;
-  return <TextInput {...field} start="₹" unread={unread} error={unread} value={shown} onChange={type} />;
+  return (
+    <TextInput
+      inputMode="text"
+      start="₹"
+      {...FIGURES_ONLY}
+      {...field}
+      unread={unread}
+      error={unread}
+      value={shown}
+      onChange={type}
+    />
+  );
 }
 
 export function SupplierFilter(field: Omit<TextProps, 'label'>) {

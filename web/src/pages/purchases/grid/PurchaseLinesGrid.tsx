@@ -1,6 +1,7 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -8,6 +9,7 @@ import { useCurrentShop } from '#platform/shop.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import type { ChosenSupplier } from '#topics/suppliers/SupplierPicker.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
+import { isSameName } from '#ui/names.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useStable } from '#ui/useStable.ts';
 import type { BillTerms } from './billTerms.ts';
@@ -41,14 +43,19 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
 
   const change = useStable((block: PurchaseEntryBlock) => onChange(withBlock(blocks, block)));
   const remove = useStable((block: PurchaseEntryBlock) => onChange(blocks.filter((other) => other !== block)));
-  const addColour = useStable((block: PurchaseEntryBlock, colour?: string) => {
-    const changed = withColour(block, colour ?? '', colourHex);
-    return changed !== block && show(changed, withBlock(blocks, changed));
+  const addColour = useStable((block: PurchaseEntryBlock, colour: string) => {
+    const changed = withColour(block, colour, colourHex);
+    if (changed !== block) return show(changed, withBlock(blocks, changed));
+    const row = block.rows.find((one) => isSameName(one.colour, colour.trim()));
+    if (!row) return;
+    // The pairs that are typed next are for the row that the colour has already, also if it was the last one added.
+    flushSync(() => setNewest(undefined));
+    setNewest({ articleId: block.articleId, colour: row.colour });
   });
 
   function pick(article: Article, variant?: VariantRecord) {
     const block = blocks.find(({ articleId }) => articleId === article.id);
-    if (block) return addColour(block, variant?.colour);
+    if (block) return addColour(block, variant?.colour ?? '');
     const rate = startRate(article, special('seeCost'), shop, supplier);
     return addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), rate, variant?.colour));
   }

@@ -121,6 +121,10 @@ function OtherColour({ text, listed, type, add }: ReturnType<typeof useTypedItem
         maxLength={40}
         value={text}
         onChange={(typed) => enter(typed, picked)}
+        // One that is listed already is not added, and the next name replaces it.
+        onKeyDown={({ key, target }) => {
+          if (key === 'Enter' && target instanceof HTMLInputElement) target.select();
+        }}
       />
       <Box
         component="input"
