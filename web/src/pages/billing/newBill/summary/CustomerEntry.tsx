@@ -97,8 +97,14 @@ export function CustomerEntry(props: Props) {
     onReplaced();
   }
 
-  function findByName() {
+  function endReplacing() {
+    // Whoever empties the field wants a bill without a customer.
+    if (typed === '' && replacedMobile) store.removeCustomer();
     onReplaced();
+  }
+
+  function findByName() {
+    endReplacing();
     onFindByName();
   }
 
@@ -134,10 +140,7 @@ export function CustomerEntry(props: Props) {
   }
 
   function leave({ currentTarget, relatedTarget }: FocusEvent) {
-    if (!replaced || typed || currentTarget.contains(relatedTarget)) return;
-    // Whoever empties the field wants a bill without a customer.
-    if (typed === '' && replacedMobile) store.removeCustomer();
-    onReplaced();
+    if (replaced && !typed && !currentTarget.contains(relatedTarget)) endReplacing();
   }
 
   /** Whoever took the customer for a known one has typed the code of the next pair here. */
