@@ -6,6 +6,7 @@ import { PaymentDialog } from '#topics/payments/PaymentDialog.tsx';
 import { joinParts } from '#ui/format.ts';
 import { useCart, useOpenCart } from '../state/cartStore.ts';
 import type { Counter } from '../state/useCounter.ts';
+import { READING_MS } from '../state/useSale.ts';
 import { BillDiscountDialog } from './BillDiscountDialog.tsx';
 import { useLaterDialog } from './useLaterDialog.ts';
 import { VariantChooserDialog } from './VariantChooserDialog.tsx';
@@ -67,17 +68,14 @@ function Discount({ counter: { store, pricing }, line: key, startOn, awaited = f
   );
 }
 
-/** Nobody reads a figure faster. */
-const READING_MS = 300;
-
-/** What the cashier has read. Whoever presses Enter just as it changes means what stood there `before`. */
-function useRead<Shown>(shown: Shown, before = shown): Shown {
-  const [read, setRead] = useState(before);
+/** The total as the cashier has read it. Whoever presses Enter just as it changes means the one before. */
+function useTold(total: number): number {
+  const [told, setTold] = useState(total);
   useEffect(() => {
-    const timer = setTimeout(() => setRead(shown), READING_MS);
+    const timer = setTimeout(() => setTold(total), READING_MS);
     return () => clearTimeout(timer);
-  }, [shown]);
-  return read;
+  }, [total]);
+  return told || total;
 }
 
 function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
@@ -87,7 +85,7 @@ function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: P
   const isPriced = useStore(store.state, ({ next }) => next.length === 0);
   const total = isPriced ? bill.totals.total : 0;
   const refused = isPriced ? couponError(bill.coupon) : null;
-  const told = { total: useRead(total) || total, couponRefused: useRead(refused !== null, false) };
+  const told = useTold(total);
   return (
     <PaymentDialog
       total={total}

@@ -14,14 +14,10 @@ import type { PricingStore } from './pricingStore.ts';
 import { findEarlierSale, type Sale, saveBill, saveEstimate } from './saveSale.ts';
 import { until } from './until.ts';
 
-/** Nobody has read it sooner. */
-const READING_MS = 1000;
-
-/** What the cashier has read in the payment dialog. */
-interface Told {
-  total: number;
-  couponRefused: boolean;
-}
+/** Nobody reads a figure faster. */
+export const READING_MS = 300;
+/** Nor what tells of a saved bill. */
+const DONE_READING_MS = 1000;
 
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
 export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, dialogs: Dialogs) {
@@ -64,20 +60,32 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     return () => leaving.abort();
   }, [store]);
 
+  // A further pair has the same coupon refused once more, which the cashier knows by then.
+  const refusal = useRef({ of: '', at: 0 });
+  useEffect(
+    () =>
+      pricing.state.subscribe(({ bill: { coupon } }) => {
+        const of = `${store.cart().id} ${coupon?.code}`;
+        if (couponError(coupon) && refusal.current.of !== of) refusal.current = { of, at: Date.now() };
+      }),
+    [store, pricing],
+  );
+
   /**
    * The last scans come and the server has its say before the money is booked. Another total than the customer was told
    * is for the cashier to see, and so is a scan that has closed the payment, or a coupon that has only just been refused.
    */
-  async function confirmPrice(told: Told) {
+  async function confirmPrice(told: number) {
+    const readUntil = Date.now() - READING_MS;
     await until(store.turns.unfinished, (jobs) => jobs === 0);
     const { bill, error } = await until(pricing.state, ({ pending }) => !pending);
-    const refused = error ?? (told.couponRefused ? null : couponError(bill.coupon));
+    const refused = error ?? (refusal.current.at > readUntil ? couponError(bill.coupon) : null);
     if (refused) throw refused;
     const isPaying = dialogs.state.getState().open?.kind === 'pay';
-    if (bill.totals.total !== told.total || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
+    if (bill.totals.total !== told || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
   }
 
-  async function saveOrPriceAgain({ save, told }: { save: (sale: Sale) => Promise<SaleDone>; told?: Told }) {
+  async function saveOrPriceAgain({ save, told }: { save: (sale: Sale) => Promise<SaleDone>; told?: number }) {
     if (told !== undefined) await confirmPrice(told);
     const sale = currentSale();
     try {
@@ -112,12 +120,13 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     done,
     saving: posting.busy,
     error: posting.error,
-    saveBill: (told: Told, payments: Tender[], dueDate: string | null) =>
+    /** `told` is the total that the cashier has seen. */
+    saveBill: (told: number, payments: Tender[], dueDate: string | null) =>
       void posting.run({ save: (sale) => saveBill(sale, payments, dueDate), told }),
     saveEstimate: () => void store.end(async () => store.hasLines() && posting.run({ save: saveEstimateOrToast })),
     /** For when the next bill begins by itself, with a pair that was scanned during the save. */
     tellUnread() {
-      if (done && Date.now() - shownAt.current < READING_MS) showToast(doneText(done), 'info');
+      if (done && Date.now() - shownAt.current < DONE_READING_MS) showToast(doneText(done), 'info');
     },
     reset() {
       posting.reset();

@@ -65,3 +65,13 @@ test('a mobile typed with its 91 on a phone, whose keys have no names, is looked
   await vi.waitFor(() => expect(store.cart().customer?.name).toBe('Ravi'));
   expect(lookUp).toHaveBeenCalledOnce();
 });
+
+test('a bill whose number was emptied is for nobody, also while another customer is looked for by name', () => {
+  const binu = { id: 'c2', name: 'Binu', phone: '9847066666' };
+  const store = createCartStore();
+  store.serve({ customer: binu, newCustomer: null });
+  render(<CustomerEntry store={store} newCustomer={null} online {...IDLE} replaced={binu} />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: '' } });
+  fireEvent.click(screen.getByRole('button'));
+  expect(store.cart().customer).toBeNull();
+});

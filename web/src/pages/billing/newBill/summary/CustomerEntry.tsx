@@ -70,8 +70,8 @@ export function CustomerEntry(props: Props) {
     const bill = store.openBill();
     if (mayHavePrefix(digits))
       await Promise.race([pause(PREFIX_MS), new Promise<void>((done) => (settle.current = done))]);
-    settle.current = null;
     if (wanted.current !== digits) return;
+    settle.current = null;
     setLooking(true);
     // Also when a scan that strayed here has been taken out again. For a copy, too, the cursor goes to the scan field.
     const isSame = replaced !== null && digits === replacedMobile;
@@ -97,8 +97,14 @@ export function CustomerEntry(props: Props) {
     onReplaced();
   }
 
-  function findByName() {
+  function endReplacing() {
+    // Whoever empties the field wants a bill without a customer.
+    if (typed === '' && replacedMobile) store.removeCustomer();
     onReplaced();
+  }
+
+  function findByName() {
+    endReplacing();
     onFindByName();
   }
 
@@ -119,13 +125,16 @@ export function CustomerEntry(props: Props) {
       keepTyped(event.nativeEvent);
     }
     goesOn.current = false;
-    if (!/^\d$/.test(event.key)) settle.current?.();
+    // These change the number.
+    if (!/^(\d|Backspace)$/.test(event.key)) settle.current?.();
   }
 
   function type(digits: string) {
     if (digits === mobile) return;
     const complete = isWholeMobile(digits);
     wanted.current = digits;
+    settle.current?.();
+    settle.current = null;
     setTyped(digits);
     setLooking(false);
     goesOn.current = complete;
@@ -134,10 +143,7 @@ export function CustomerEntry(props: Props) {
   }
 
   function leave({ currentTarget, relatedTarget }: FocusEvent) {
-    if (!replaced || typed || currentTarget.contains(relatedTarget)) return;
-    // Whoever empties the field wants a bill without a customer.
-    if (typed === '' && replacedMobile) store.removeCustomer();
-    onReplaced();
+    if (replaced && !typed && !currentTarget.contains(relatedTarget)) endReplacing();
   }
 
   /** Whoever took the customer for a known one has typed the code of the next pair here. */
