@@ -112,7 +112,7 @@ export function readDate(typed: string, min = '', max = '~', ahead = AHEAD_DAYS)
   const years = { 0: [thisYear, thisYear - 1, thisYear + 1], 2: [inCentury], 4: [Number(year)] }[year.length] ?? [];
   const dates = years.map((each) => `${each}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`).filter(isDate);
   const near = dates.filter((date) => Math.abs(daysBetween(today, date)) < FAR_DAYS);
-  const latest = addDays(today, ahead);
+  const latest = addDays(today, Math.min(ahead, AHEAD_DAYS));
   const meant = dates.filter((date) => date <= latest && daysBetween(date, latest) < 365);
   const likely = [...meant, ...near, ...dates.slice(0, 1)];
   return likely.find((date) => date >= min && date <= max) ?? likely[0];

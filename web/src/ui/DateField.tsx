@@ -1,4 +1,4 @@
-import { readDate } from '@mirvo/domain/dates.ts';
+import { daysBetween, readDate } from '@mirvo/domain/dates.ts';
 import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -16,6 +16,8 @@ interface Props extends MomentFieldProps {
   orToday?: boolean;
   /** For the day from which something is looked at: in March, 1/4 is last year's. */
   begun?: boolean;
+  /** For the day until which it is looked at: the one from which. In December, 15/3 is this year's if that is 1/3. */
+  since?: string;
 }
 
 const LATEST = '2999-12-31';
@@ -24,7 +26,7 @@ const FORM = 'dd-mm-yyyy';
 const dayFirst = (date: string) => date.split('-').toReversed().join('-');
 
 /** Takes the day first, and only dates between `min` and `max`. */
-export function DateField({ onChange, min = '', max = LATEST, orToday, begun, ...field }: Props) {
+export function DateField({ onChange, min = '', max = LATEST, orToday, begun, since, ...field }: Props) {
   const t = useT();
   const today = useToday();
   const dayShown = useRef(today);
@@ -46,7 +48,8 @@ export function DateField({ onChange, min = '', max = LATEST, orToday, begun, ..
   }
 
   function read(text: string): string {
-    const date = readDate(text, min, max, begun ? 0 : undefined) ?? '';
+    const ahead = begun ? 0 : since ? daysBetween(today, since) + 364 : undefined;
+    const date = readDate(text, min, max, ahead) ?? '';
     return date >= min && date <= max ? date : '';
   }
 

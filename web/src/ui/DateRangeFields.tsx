@@ -55,6 +55,7 @@ export function DateRangeFields({ value, onChange, single, max }: Props) {
     <DateField
       label={label}
       begun={end === 'from'}
+      since={end === 'to' ? value.from : undefined}
       max={max}
       value={typed?.end === end ? typed.date : value[end]}
       onChange={(date) => type({ end, date })}

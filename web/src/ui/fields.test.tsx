@@ -90,8 +90,9 @@ it.each([
   ['To', ['0002-03-12'], '2026-03-10', '2026-03-12'],
   ['To', ['2026-01-12', 'pause', '2026-03-12', '2026-03-01', 'pause', '2026-03-11'], '2026-03-10', '2026-03-11'],
   ['From', [''], '2026-03-10', '2026-03-12'],
+  ['To', ['15/3'], '2026-03-10', '2026-03-15'],
 ])('the range of 10 to 12 March with %s typed as %j runs from %s to %s', (label, dates, from, to) => {
-  vi.useFakeTimers();
+  vi.useFakeTimers({ now: new Date('2026-12-29') });
   onTestFinished(() => void vi.useRealTimers());
   render(<Held first={{ from: '2026-03-10', to: '2026-03-12' }} bind={(field) => <DateRangeChips {...field} />} />);
   const field = screen.getByLabelText(label);

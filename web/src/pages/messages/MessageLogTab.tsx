@@ -60,7 +60,7 @@ export function MessageLogTab() {
     <>
       <FilterBar>
         <DateField begun label={t('common.from')} clearable {...field('from')} />
-        <DateField label={t('common.to')} clearable {...field('to')} />
+        <DateField since={filter.from} label={t('common.to')} clearable {...field('to')} />
         <OptionSelect<string>
           label={t('messages.logs.type')}
           options={withEmpty(t('common.all'), toOptions(MESSAGE_TEMPLATE_KINDS, templateKindLabel))}

@@ -59,7 +59,13 @@ export function AuditLogPage() {
           value={filter.from}
           onChange={(from) => setFilter({ from })}
         />
-        <DateField clearable label={t('common.to')} value={filter.to} onChange={(to) => setFilter({ to })} />
+        <DateField
+          since={filter.from}
+          clearable
+          label={t('common.to')}
+          value={filter.to}
+          onChange={(to) => setFilter({ to })}
+        />
         {seesStaff && (
           <OptionSelect
             label={t('common.staff')}

@@ -123,7 +123,13 @@ function Filters({ filter, onChange }: { filter: Filter; onChange: (patch: Parti
         onChange={(show) => onChange({ show })}
       />
       <DateField begun clearable label={t('common.from')} value={filter.from} onChange={(from) => onChange({ from })} />
-      <DateField clearable label={t('common.to')} value={filter.to} onChange={(to) => onChange({ to })} />
+      <DateField
+        since={filter.from}
+        clearable
+        label={t('common.to')}
+        value={filter.to}
+        onChange={(to) => onChange({ to })}
+      />
       {article && (
         <Chip
           label={`${t('common.article')}: ${joinParts(article.articleNo, article.name)}`}
