@@ -63,10 +63,11 @@ test.each([
   ['2026-11-01', '31/1', '2027-01-31'],
   ['2027-03-10', '30/11', '2026-11-30'],
   ['2027-03-10', '1/4', '2027-04-01'],
-  ['2027-03-10', '1/4', '2026-04-01', 0],
-])('on %s, "%s" is %s', (today, typed, date, ahead?: number) => {
+  ['2027-03-10', '1/4', '2026-04-01', '2027-03-10'],
+  ['2026-12-28', '15/3', '2026-03-15', '2027-02-28'],
+])('on %s, "%s" is %s', (today, typed, date, until?: string) => {
   vi.setSystemTime(`${today}T12:00:00+05:30`);
-  expect(readDate(typed, undefined, undefined, ahead)).toBe(date);
+  expect(readDate(typed, undefined, undefined, until)).toBe(date);
 });
 
 test.each([

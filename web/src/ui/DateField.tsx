@@ -1,4 +1,4 @@
-import { daysBetween, readDate } from '@mirvo/domain/dates.ts';
+import { readDate } from '@mirvo/domain/dates.ts';
 import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -14,10 +14,8 @@ interface Props extends MomentFieldProps {
    * this or `clearable`, it is the date that it held.
    */
   orToday?: boolean;
-  /** For the day from which something is looked at: in March, 1/4 is last year's. */
-  begun?: boolean;
-  /** For the day until which it is looked at: the one from which. In December, 15/3 is this year's if that is 1/3. */
-  since?: string;
+  /** The last day that one without its year can mean, other than soon. */
+  until?: string;
 }
 
 const LATEST = '2999-12-31';
@@ -26,7 +24,7 @@ const FORM = 'dd-mm-yyyy';
 const dayFirst = (date: string) => date.split('-').toReversed().join('-');
 
 /** Takes the day first, and only dates between `min` and `max`. */
-export function DateField({ onChange, min = '', max = LATEST, orToday, begun, since, ...field }: Props) {
+export function DateField({ onChange, min = '', max = LATEST, orToday, until, ...field }: Props) {
   const t = useT();
   const today = useToday();
   const dayShown = useRef(today);
@@ -48,8 +46,7 @@ export function DateField({ onChange, min = '', max = LATEST, orToday, begun, si
   }
 
   function read(text: string): string {
-    const ahead = begun ? 0 : since ? daysBetween(today, since) + 364 : undefined;
-    const date = readDate(text, min, max, ahead) ?? '';
+    const date = readDate(text, min, max, until) ?? '';
     return date >= min && date <= max ? date : '';
   }
 

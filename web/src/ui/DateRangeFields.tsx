@@ -4,6 +4,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { DateField } from './DateField.tsx';
+import { yearsOfPeriod } from './PeriodFilter.tsx';
 
 interface Props extends Binding<DateRange> {
   /** One date, reported as both ends of the range. */
@@ -54,8 +55,7 @@ export function DateRangeFields({ value, onChange, single, max }: Props) {
   const field = (end: keyof DateRange, label: string) => (
     <DateField
       label={label}
-      begun={end === 'from'}
-      since={end === 'to' ? value.from : undefined}
+      {...yearsOfPeriod(value.from)[end]}
       max={max}
       value={typed?.end === end ? typed.date : value[end]}
       onChange={(date) => type({ end, date })}

@@ -7,7 +7,6 @@ import { useState } from 'react';
 import { tOr, useT } from '#platform/messages.ts';
 import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { ActionRow } from '#ui/ActionRow.tsx';
-import { DateField } from '#ui/DateField.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
 import { ListCard } from '#ui/ListCard.tsx';
@@ -15,6 +14,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { Pager } from '#ui/Pager.tsx';
+import { PeriodFilter } from '#ui/PeriodFilter.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -59,8 +59,7 @@ export function MessageLogTab() {
   return (
     <>
       <FilterBar>
-        <DateField begun label={t('common.from')} clearable {...field('from')} />
-        <DateField since={filter.from} label={t('common.to')} clearable {...field('to')} />
+        <PeriodFilter value={filter} onChange={(period) => set({ ...period, page: 1 })} />
         <OptionSelect<string>
           label={t('messages.logs.type')}
           options={withEmpty(t('common.all'), toOptions(MESSAGE_TEMPLATE_KINDS, templateKindLabel))}

@@ -83,7 +83,7 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
         <Box sx={{ display: 'grid', gap: 2.5, pt: 1 }}>
           <DateField
             orToday
-            begun
+            until={todayIst()}
             label={t('money.opening.asAt')}
             helperText={t('money.opening.asAtHelp')}
             disabled={readOnly}

@@ -12,7 +12,6 @@ import { useAddressFilter } from '#ui/address.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { DataTable } from '#ui/DataTable.tsx';
-import { DateField } from '#ui/DateField.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -21,6 +20,7 @@ import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { Pager } from '#ui/Pager.tsx';
+import { PeriodFilter } from '#ui/PeriodFilter.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
 import { AUDIT_PAGE_SIZE, auditQuery, staffListQuery } from '../api.ts';
 import { auditArea } from './auditArea.ts';
@@ -52,20 +52,7 @@ export function AuditLogPage() {
     <>
       <PageHeader title={t('audit.title')} subtitle={t('audit.sub')} />
       <FilterBar>
-        <DateField
-          begun
-          clearable
-          label={t('common.from')}
-          value={filter.from}
-          onChange={(from) => setFilter({ from })}
-        />
-        <DateField
-          since={filter.from}
-          clearable
-          label={t('common.to')}
-          value={filter.to}
-          onChange={(to) => setFilter({ to })}
-        />
+        <PeriodFilter value={filter} onChange={setFilter} />
         {seesStaff && (
           <OptionSelect
             label={t('common.staff')}

@@ -7,7 +7,6 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
-import { DateField } from '#ui/DateField.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -16,6 +15,7 @@ import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { Pager } from '#ui/Pager.tsx';
+import { PeriodFilter } from '#ui/PeriodFilter.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { StartButton } from '../documents/links.tsx';
@@ -122,14 +122,7 @@ function Filters({ filter, onChange }: { filter: Filter; onChange: (patch: Parti
         value={filter.show}
         onChange={(show) => onChange({ show })}
       />
-      <DateField begun clearable label={t('common.from')} value={filter.from} onChange={(from) => onChange({ from })} />
-      <DateField
-        since={filter.from}
-        clearable
-        label={t('common.to')}
-        value={filter.to}
-        onChange={(to) => onChange({ to })}
-      />
+      <PeriodFilter value={filter} onChange={onChange} />
       {article && (
         <Chip
           label={`${t('common.article')}: ${joinParts(article.articleNo, article.name)}`}
