@@ -65,6 +65,7 @@ test.each([
   ['2027-03-10', '1/4', '2027-04-01'],
   ['2027-03-10', '1/4', '2026-04-01', '2027-03-10'],
   ['2026-12-28', '15/3', '2026-03-15', '2027-02-28'],
+  ['2026-12-28', '31/3', '2027-03-31', '2027-03-31'],
 ])('on %s, "%s" is %s', (today, typed, date, until?: string) => {
   vi.setSystemTime(`${today}T12:00:00+05:30`);
   expect(readDate(typed, undefined, undefined, until)).toBe(date);

@@ -101,9 +101,14 @@ const FAR_YEARS = 10;
 
 /**
  * Reads a date in any of the ways that people in India write one, the day first. Without a year, it is the last such day
- * up to `until`, or three months from today, unless that is not between `min` and `max`, and another one near is.
+ * up to `until`, unless that is not between `min` and `max`, and another one near is.
  */
-export function readDate(typed: string, min = '', max = '~', until = '~'): string | undefined {
+export function readDate(
+  typed: string,
+  min = '',
+  max = '~',
+  until = addDays(todayIst(), AHEAD_DAYS),
+): string | undefined {
   const [day = '', month = '', year = '', ...more] = partsOfDate(typed);
   if (more.length > 0 || !/^(\d\d){0,2}$/.test(year)) return undefined;
   const today = todayIst();
@@ -112,9 +117,7 @@ export function readDate(typed: string, min = '', max = '~', until = '~'): strin
   const years = { 0: [thisYear, thisYear - 1, thisYear + 1], 2: [inCentury], 4: [Number(year)] }[year.length] ?? [];
   const dates = years.map((each) => `${each}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`).filter(isDate);
   const near = dates.filter((date) => Math.abs(daysBetween(today, date)) < FAR_DAYS);
-  const soon = addDays(today, AHEAD_DAYS);
-  const latest = until < soon ? until : soon;
-  const meant = dates.filter((date) => date <= latest && daysBetween(date, latest) < 365);
+  const meant = dates.filter((date) => date <= until && daysBetween(date, until) < 365);
   const likely = [...meant, ...near, ...dates.slice(0, 1)];
   return likely.find((date) => date >= min && date <= max) ?? likely[0];
 }

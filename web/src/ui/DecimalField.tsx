@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { FIGURES_ONLY } from './digits.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 export interface NumberFieldProps extends FieldProps {
@@ -51,7 +50,6 @@ export function DecimalField({ value = null, onChange, scale = 1, parse, limit, 
       inputMode="decimal"
       start={prefix}
       end={suffix}
-      {...FIGURES_ONLY}
       {...field}
       unread={unread}
       error={field.error || unread}

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import type { NumberFieldProps } from './DecimalField.tsx';
-import { FIGURES_ONLY } from './digits.ts';
 import { TextInput } from './TextInput.tsx';
 
 interface Props extends NumberFieldProps {
@@ -24,7 +23,6 @@ export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_I
     <TextInput
       inputMode="numeric"
       end={suffix}
-      {...FIGURES_ONLY}
       {...field}
       value={emptied || value == null ? '' : String(value)}
       onChange={type}

@@ -1,7 +1,7 @@
 import InputAdornment from '@mui/material/InputAdornment';
 import TextField, { type OutlinedTextFieldProps } from '@mui/material/TextField';
 import type { InputHTMLAttributes, ReactNode } from 'react';
-import { toLatinDigits } from './digits.ts';
+import { FIGURES_ONLY, toLatinDigits } from './digits.ts';
 import type { CodeUse } from './scans.ts';
 
 /** What every field passes on to the text field: label, helper text, error, disabled and so on. */
@@ -45,6 +45,7 @@ export function TextInput({
   return (
     <TextField
       autoComplete="off"
+      {...(/numeric|decimal/.test(inputMode ?? '') && FIGURES_ONLY)}
       {...field}
       onFocus={(event) => {
         // The figure that a form proposes is typed over, not continued.

@@ -5,7 +5,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
-import { digitsOnly, FIGURES_ONLY } from '#ui/digits.ts';
+import { digitsOnly } from '#ui/digits.ts';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -71,7 +71,6 @@ function NoteRow({
         inputMode="numeric"
         placeholder="0"
         htmlInput={{ style: { textAlign: 'right' } }}
-        {...FIGURES_ONLY}
         value={text}
         onChange={(typed) => onChange(digitsOnly(typed, MOST_DIGITS))}
       />

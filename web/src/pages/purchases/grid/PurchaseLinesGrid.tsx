@@ -43,19 +43,23 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
 
   const change = useStable((block: PurchaseEntryBlock) => onChange(withBlock(blocks, block)));
   const remove = useStable((block: PurchaseEntryBlock) => onChange(blocks.filter((other) => other !== block)));
-  const addColour = useStable((block: PurchaseEntryBlock, colour: string) => {
+  /** Answers false if the article has a row of that colour already. */
+  function addRow(block: PurchaseEntryBlock, colour = '') {
     const changed = withColour(block, colour, colourHex);
-    if (changed !== block) return show(changed, withBlock(blocks, changed));
+    return changed !== block && show(changed, withBlock(blocks, changed));
+  }
+
+  const addColour = useStable((block: PurchaseEntryBlock, colour: string) => {
     const row = block.rows.find((one) => isSameName(one.colour, colour.trim()));
-    if (!row) return;
-    // The pairs that are typed next are for the row that the colour has already, also if it was the last one added.
+    if (!row) return void addRow(block, colour);
+    // The pairs that are typed next are for that row, also if it was the last one added.
     flushSync(() => setNewest(undefined));
     setNewest({ articleId: block.articleId, colour: row.colour });
   });
 
   function pick(article: Article, variant?: VariantRecord) {
     const block = blocks.find(({ articleId }) => articleId === article.id);
-    if (block) return addColour(block, variant?.colour ?? '');
+    if (block) return addRow(block, variant?.colour);
     const rate = startRate(article, special('seeCost'), shop, supplier);
     return addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), rate, variant?.colour));
   }

@@ -5,7 +5,7 @@ import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { ScanField } from '#topics/footwear/ScanField.tsx';
-import { digitsOnly, FIGURES_ONLY } from '#ui/digits.ts';
+import { digitsOnly } from '#ui/digits.ts';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -102,7 +102,6 @@ export function CellFields({ form, cell, pairs, entry, marking }: Props) {
           t('stock.cell.upTo', { count: fromApart ? pairsIn(source) : cell.qty }),
           form === 'display' && `${t('stock.cell.display')}: ${cell.display}`,
         )}
-        {...FIGURES_ONLY}
         value={pairs}
         onChange={(typed) => entry.set({ pairs: digitsOnly(typed, 5) })}
         onFocus={(event) => event.target.select()}
