@@ -113,8 +113,12 @@ export function readDate(
   if (more.length > 0 || !/^(\d\d){0,2}$/.test(year)) return undefined;
   const today = todayIst();
   const thisYear = Number(today.slice(0, 4));
+  const lastYear = Number(until.slice(0, 4));
   const inCentury = (2000 + Number(year) > thisYear + FAR_YEARS ? 1900 : 2000) + Number(year);
-  const years = { 0: [thisYear, thisYear - 1, thisYear + 1], 2: [inCentury], 4: [Number(year)] }[year.length] ?? [];
+  const years =
+    { 0: [thisYear, thisYear - 1, thisYear + 1, lastYear, lastYear - 1], 2: [inCentury], 4: [Number(year)] }[
+      year.length
+    ] ?? [];
   const dates = years.map((each) => `${each}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`).filter(isDate);
   const near = dates.filter((date) => Math.abs(daysBetween(today, date)) < FAR_DAYS);
   const meant = dates.filter((date) => date <= until && daysBetween(date, until) < 365);

@@ -3,12 +3,12 @@ import { useT } from '#platform/messages.ts';
 import { DateField } from './DateField.tsx';
 
 /**
- * What the ends of a period can mean without their years: in March, 1/4 is last year's, and 31/3 is the first that follows
- * the day from which.
+ * What the ends of a period mean without their years: in March, 1/4 is last year's, and 31/3 is the first that follows the
+ * day from which.
  */
 export const yearsOfPeriod = (from: string) => ({
   from: { until: todayIst() },
-  to: { until: from ? addDays(from, 364) : undefined },
+  to: { until: from ? addDays(`${Number(from.slice(0, 4)) + 1}${from.slice(4)}`, -1) : todayIst() },
 });
 
 interface Props {

@@ -33,7 +33,7 @@ apiGet.mockImplementation(async (path, { code, q }) => {
   if (id) return { article: whole(id) };
   if (code === '48213905') return { kind: 'VARIANT', variant };
   if (code === 'slow') await new Promise((resolve) => setTimeout(resolve, 50));
-  if (code === 'A3' || code === 'slow') return { kind: 'ARTICLE', articleId: 'A3' };
+  if (code === 'A3' || code === 'slow' || code === '9') return { kind: 'ARTICLE', articleId: 'A3' };
   throw code === 'down' ? new ApiError('NETWORK', 0) : new ApiError('NOT_FOUND', 404);
 });
 afterEach(cleanup);
@@ -69,6 +69,15 @@ it.each(['Enter', 'Tab'])('after %s, says why nothing was picked and keeps the t
   await screen.findByText(t('errors.NETWORK'));
   expect([field.value, onPick.mock.calls]).toEqual(['down', []]);
   expect([field.selectionStart, field.selectionEnd]).toEqual([0, 4]);
+});
+
+it('takes figures that follow an article that was not found for its pairs, and for no other article', async () => {
+  const { field, onPick } = await enter('down');
+  await screen.findByText(t('errors.NETWORK'));
+  fireEvent.change(field, { target: { value: '9' } });
+  fireEvent.keyDown(field, { key: 'Enter' });
+  await waitFor(() => expect(field.getAttribute('aria-expanded')).toBe('true'));
+  expect(onPick).not.toHaveBeenCalled();
 });
 
 it('leaves the choice to the person when several articles match', async () => {

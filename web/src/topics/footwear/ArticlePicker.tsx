@@ -35,6 +35,11 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
   // Only the arrow keys count: a gun's Enter must not pick the row that the mouse happens to rest on.
   const marked = useRef<ArticleListRow | null>(null);
 
+  /** The cursor has left the field for what the article brings along. */
+  async function choose(article: ArticleListRow) {
+    if (!(await search.choose(article))) place.current?.querySelector('input')?.focus();
+  }
+
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
     const input = event.target;
     if (!(input instanceof HTMLInputElement)) return;
@@ -64,7 +69,7 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
       forcePopupIcon={false}
       clearIcon={null}
       value={null}
-      onChange={(_, article) => article && void search.choose(article)}
+      onChange={(_, article) => article && void choose(article)}
       inputValue={search.text}
       onInputChange={(_, text, reason) => {
         if (reason !== 'input') return;

@@ -52,12 +52,6 @@ type Outcome = Found | 'several' | 'taken';
 /** A row of a list promises only a part of its article, so what is picked is always loaded whole. */
 const loadArticle = async (id: string) => (await fetchArticleRun(id)).article;
 
-async function findByCode(code: string): Promise<Found> {
-  const scan = await scanCatalogue(code);
-  if (scan.kind !== 'VARIANT') return { article: await loadArticle(scan.articleId) };
-  return { article: await loadArticle(scan.variant.articleId), variant: scan.variant };
-}
-
 /** The state of `ArticlePicker`: its text, the suggestions for it, and the look-up of a scanned or typed code. */
 export function useArticleSearch(place: RefObject<Element | null>, options: ArticleSearchOptions) {
   const { onPick, kind, inStockOnly = false, exclude, chosen, onOtherCode } = options;
@@ -80,9 +74,9 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
   });
 
   const order = useRef({ asked: 0, taken: 0 });
-  /** Since the last article was found. The next figures may be the pairs that were meant for the missing one. */
+  /** Since an article was last taken. The next figures may be the pairs that were meant for the one that was not. */
   const missed = useRef(false);
-  const isPairs = (text: string, { articleNo }: ArticleListRow) =>
+  const isPairs = (text: string, { articleNo }: Pick<Article, 'articleNo'>) =>
     missed.current && /^\d+$/.test(text) && !articleNo.split(/\D+/).includes(text);
 
   function type(typed: string) {
@@ -101,7 +95,11 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
 
   async function find(code: string): Promise<Outcome> {
     try {
-      return await findByCode(code);
+      const scan = await scanCatalogue(code);
+      const isPair = scan.kind === 'VARIANT';
+      const article = await loadArticle(isPair ? scan.variant.articleId : scan.articleId);
+      if (isPair) return { article, variant: scan.variant };
+      if (!isPairs(code, article)) return { article };
     } catch (failure) {
       if (!isNotFound(failure)) throw failure;
     }
@@ -144,13 +142,12 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     // Another article was asked for since, and may have its sizes by now.
     if (chosen !== undefined && asked < order.current.taken) return false;
     order.current.taken = asked;
-    missed.current = false;
     // A gun may already be typing the next code.
     setText((current) => (current === text ? '' : current));
-    if (found === 'taken') return true;
     // Drawn at once, so that an answer that comes together with this one adds to a list that has this pair.
-    const taken = flushSync(() => latest.current.onPick(found.article, found.variant));
-    if (taken === false)
+    const taken = found === 'taken' || flushSync(() => latest.current.onPick(found.article, found.variant));
+    missed.current = taken === false;
+    if (found !== 'taken' && taken === false)
       complain(t('footwear.scan.listed', { article: joinParts(found.article.articleNo, found.article.name) }));
     return taken !== false;
   }

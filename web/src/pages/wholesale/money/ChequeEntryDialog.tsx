@@ -53,7 +53,7 @@ export function ChequeEntryDialog({ party, onClose }: Props) {
           code="keep"
           label={t('wholesale.cheque.no')}
           autoFocus={party !== undefined}
-          inputMode="numeric"
+          inputMode="text"
           value={chequeNo}
           onChange={(typed) => form.set({ chequeNo: typed.replace(/[^0-9A-Za-z]/g, '').slice(0, 20) })}
         />
