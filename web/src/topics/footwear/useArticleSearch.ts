@@ -76,8 +76,8 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
   const order = useRef({ asked: 0, taken: 0 });
   /** Since an article was last taken. The next figures may be the pairs that were meant for the one that was not. */
   const missed = useRef(false);
-  const isPairs = (text: string, { articleNo }: Pick<Article, 'articleNo'>) =>
-    missed.current && /^\d+$/.test(text) && !articleNo.split(/\D+/).includes(text);
+  const isPairs = (text: string, { articleNo, name }: Pick<Article, 'articleNo' | 'name'>) =>
+    missed.current && /^\d+$/.test(text) && ![...articleNo.split(/\D+/), name].includes(text);
 
   function type(typed: string) {
     setText(typed);

@@ -3,6 +3,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
+import { toLatinDigits } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -53,9 +54,16 @@ export function ChequeEntryDialog({ party, onClose }: Props) {
           code="keep"
           label={t('wholesale.cheque.no')}
           autoFocus={party !== undefined}
-          inputMode="text"
+          // Mostly figures, but a draft's may have letters.
+          htmlInput={{ inputMode: 'numeric' }}
           value={chequeNo}
-          onChange={(typed) => form.set({ chequeNo: typed.replace(/[^0-9A-Za-z]/g, '').slice(0, 20) })}
+          onChange={(typed) =>
+            form.set({
+              chequeNo: toLatinDigits(typed)
+                .replace(/[^0-9A-Za-z]/g, '')
+                .slice(0, 20),
+            })
+          }
         />
         <RupeeField label={t('common.amount')} {...form.field('amount')} />
         <TextInput label={t('wholesale.cheque.bank')} maxLength={80} {...form.field('bank')} />
