@@ -77,7 +77,7 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
   /** Since an article was last taken. The next figures may be the pairs that were meant for the one that was not. */
   const missed = useRef(false);
   const isPairs = (text: string, { articleNo, name }: Pick<Article, 'articleNo' | 'name'>) =>
-    missed.current && /^\d+$/.test(text) && ![...articleNo.split(/\D+/), name].includes(text);
+    missed.current && /^\d{1,3}$/.test(text) && articleNo !== text && name !== text;
 
   function type(typed: string) {
     setText(typed);
