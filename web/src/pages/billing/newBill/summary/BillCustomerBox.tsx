@@ -10,6 +10,7 @@ import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { ChosenCustomer } from './ChosenCustomer.tsx';
 import { CustomerEntry } from './CustomerEntry.tsx';
+import { goToLastDigit, isForLastDigits } from './lastDigits.ts';
 
 interface Props {
   store: CartStore;
@@ -34,19 +35,17 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
   const mobileField = useRef<HTMLInputElement>(null);
   function openMobile() {
     flushSync(() => setReplacedId(customer?.id));
-    mobileField.current?.focus();
+    goToLastDigit(mobileField.current);
     return mobileField.current;
   }
   // What is typed next takes the place of the number. Added to half of one, it would make a stranger's.
   useImperativeHandle(goToMobile, () => () => openMobile()?.select());
 
-  // The cursor has gone on by itself when somebody sees, or feels, that the last digit was wrong.
   const isJustFound = useRef(false);
-  useWindowKeys(({ key, target }) => {
+  useWindowKeys((event) => {
+    const { target } = event;
     const isElsewhere = target instanceof HTMLInputElement && (target.value !== '' || hasGoneTo(target));
-    const isAboutIt = isJustFound.current && !isElsewhere;
-    const field = key === 'Backspace' && isAboutIt && customer ? openMobile() : null;
-    field?.setSelectionRange(field.value.length, field.value.length);
+    if (isJustFound.current && customer && !isElsewhere && isForLastDigits(event)) openMobile();
     isJustFound.current = false;
   });
   return (

@@ -12,6 +12,7 @@ import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { keepTyped, useTypeAhead } from '#ui/typeAhead.ts';
 import type { CartStore } from '../state/cartStore.ts';
+import { goToLastDigit, isForLastDigits } from './lastDigits.ts';
 
 interface Props {
   store: CartStore;
@@ -115,12 +116,9 @@ export function CustomerEntry(props: Props) {
     if (event.key === 'Unidentified') return;
     if (event.key === 'Escape') return giveUp();
     if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
-    // It takes the last digit back, though the cursor has gone on.
-    else if (event.key === 'Backspace' && goesOn.current && event.target !== mobileField.current) {
-      event.preventDefault();
-      mobileField.current?.focus();
-      type(mobile.slice(0, -1));
-    } else if (event.key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
+    else if (isForLastDigits(event) && goesOn.current && event.target !== mobileField.current)
+      goToLastDigit(mobileField.current);
+    else if (event.key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
       // The answer would take the cursor from another number, or from the name.
       keepTyped(event.nativeEvent);
     }
