@@ -25,8 +25,6 @@ const REACTION_MS = 300;
 const LOOK_MS = 1000;
 /** An answer mostly comes sooner. */
 const PATIENCE_MS = 3000;
-/** Most people type faster within a word or a figure. */
-const ENTRY_GAP_MS = 200;
 
 /** A key, a scan or a press of the mouse. */
 interface Entry {
@@ -51,9 +49,8 @@ let patience: ReturnType<typeof setTimeout> | undefined;
 /** Whether the person has been told that the server is slow. */
 let isLate = false;
 let isPressHeld = false;
-/** While typing is not for what is on the screen: until a pause, but for long only until the next entry. */
+/** Typing is not for what is on the screen before this, by the clock of the keys. */
 let unreadUntil = 0;
-let unreadAtMost = 0;
 
 /** Whether it enters or asks for something, rather than moving the cursor. */
 const isSign = ({ key }: KeyboardEvent) => key.length === 1 || /^F\d/.test(key);
@@ -155,10 +152,7 @@ export function forgetTyping(): void {
 
 /** What follows goes no further, until the person has had time to look. */
 function awaitLook(ms: number): void {
-  // By the clock of the keys.
-  const now = new Event('news').timeStamp;
-  unreadUntil = now + ms;
-  unreadAtMost = now + PATIENCE_MS;
+  unreadUntil = new Event('news').timeStamp + ms;
 }
 
 function dropTyping(unread = 0): void {
@@ -203,9 +197,8 @@ function hear(event: KeyboardEvent): void {
   if (at < unreadUntil) {
     stop(event);
     if (!isSign(event)) return;
-    // Where nothing takes text, nobody has looked for as long as they type.
-    const atMost = isTypingTarget(target) || key.length > 1 ? unreadAtMost : Infinity;
-    unreadUntil = Math.max(Math.min(at + LOOK_MS, atMost), at + ENTRY_GAP_MS);
+    // Nobody has looked for as long as they type.
+    unreadUntil = at + LOOK_MS;
     return tellDropped();
   }
 
