@@ -45,7 +45,7 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
 
   const whims: Record<string, () => Promise<unknown>> = {
     reloads: () => page.reload(),
-    'back and forward': () => page.goBack().then(() => page.goForward()),
+    'other pages': () => page.goto('/#/help').then(() => page.goBack()),
     // As the idle lock does it, whatever is open.
     locks: () => page.evaluate(() => document.querySelector<HTMLElement>('button[aria-label="Lock"]')?.click()),
     'duplicated tabs': duplicate,

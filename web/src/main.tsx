@@ -6,6 +6,7 @@ import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { followOtherWindows } from '#platform/session.ts';
 import { restoreShopClock } from '#platform/shopClock.ts';
 import { registerOfflineInvoices } from '#topics/offline/invoices.ts';
+import { guardBack } from '#ui/backPress.ts';
 import { guardComingBack } from '#ui/comeBack.ts';
 import { guardCursor } from '#ui/cursor.ts';
 import { guardPresses } from '#ui/presses.ts';
@@ -28,6 +29,7 @@ guardTyping();
 guardCursor();
 guardComingBack();
 guardPresses();
+guardBack();
 const onDrawn = awaitFirstScreen();
 
 // Not awaited at the top: the screen's script imports this one, and would wait for it in turn.
