@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { atMost } from './atMost.ts';
 import type { NumberFieldProps } from './DecimalField.tsx';
 import { TextInput } from './TextInput.tsx';
 
@@ -16,7 +17,7 @@ export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_I
     // A spreadsheet's "12.00" is 12.
     const digits = typed.replace(/\.0+(?!\d)|\D/g, '');
     setEmptied(digits === '');
-    onChange(digits === '' ? null : Math.max(min, Math.min(max, Number(digits))));
+    onChange(digits === '' ? null : Math.max(min, atMost(max, Number(digits))));
   }
 
   return (

@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
+import { atMost } from '#ui/atMost.ts';
 import { FIGURES_ONLY } from '#ui/digits.ts';
 import { isPuttingBack } from '#ui/scans.ts';
 import { tellBeside } from '#ui/toast.ts';
@@ -78,8 +79,12 @@ export function SizeColourGrid({
   const editable = !readOnly && onChange !== undefined;
   const hasTools = editable && (fillRow || ratios.length > 0);
   const totals = gridTotals(shape, value);
-  const write = (writes: CellWrite[], isPutBack = false) =>
-    onChange?.(writeCells(shape, value, writes), writeCells(shape, {}, writes), isPutBack);
+  function write(writes: CellWrite[], isPutBack = false) {
+    const entered = writeCells(shape, {}, writes);
+    for (const { row, column, pairs } of writes)
+      atMost(entered[rows[row]?.key ?? '']?.[sizes[column] ?? ''] ?? pairs, pairs);
+    onChange?.(writeCells(shape, value, writes), entered, isPutBack);
+  }
 
   useEffect(() => {
     if (autoFocus && !table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();

@@ -1,5 +1,6 @@
 import { styled } from '@mui/material/styles';
 import { parseCellPairs } from '#topics/footwear/gridValue.ts';
+import { atMost } from '#ui/atMost.ts';
 import { FIGURES_ONLY } from '#ui/digits.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 
@@ -39,7 +40,7 @@ export function DigitCellInput({ value, onChange, label, max = Infinity, width =
       disabled={disabled}
       style={{ width }}
       value={value || ''}
-      onChange={(event) => onChange(Math.min(max, parseCellPairs(event.target.value)))}
+      onChange={(event) => onChange(atMost(max, parseCellPairs(event.target.value)))}
       {...FIGURES_ONLY}
       onFocus={(event) => event.target.select()}
     />
