@@ -19,7 +19,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'a bill of two articles',
         at: '/purchases/new',
-        keys: '{to Supplier}Agra Shoe Works\t{to Bill no.}B-78\t05-01-2026{to Add an article}4505\t12\t10\t8{to Add another article}12\t3\t4{Control+Enter}',
+        keys: '{to Supplier}Agra Shoe Works\tB-78\t05-01-2026{to Add an article}4505\t12\t10\t8{to Add another article}12\t3\t4{Control+Enter}',
         books: [
           [
             '/purchases',

@@ -39,7 +39,7 @@ export function FinderInput({
     <TextField
       {...field}
       error={error || says}
-      helperText={says ? t('common.chooseOrEmpty') : helperText}
+      helperText={says && !error ? t('common.chooseOrEmpty') : helperText}
       onChange={() => setLeft(false)}
       onBlur={(event) => {
         afterPress(() => setLeft(true));

@@ -7,6 +7,7 @@ import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
 import { layerOf } from './keyTargets.ts';
 import { isPartOf, namedIn } from './names.ts';
+import { goToNextField } from './pressKey.ts';
 import { useTypeAhead } from './typeAhead.ts';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
@@ -98,13 +99,19 @@ export function RecordPicker<Item extends { id: string }>({
     onChange(item);
   }
 
+  function leave(event: KeyboardEvent) {
+    const item = marked.current;
+    const isFound = item ?? (leftover ? loading || offered.length > 0 : value);
+    if (item) flushSync(() => choose(item));
+    // To what the choice has brought along, and not beyond it.
+    const hasLeft = document.activeElement !== event.target;
+    if (!hasLeft && (event.shiftKey || !isFound)) return;
+    event.preventDefault();
+    if (!hasLeft) goToNextField(true);
+  }
+
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
-    if (event.key === 'Tab' && marked.current) {
-      const item = marked.current;
-      flushSync(() => choose(item));
-      // To what the choice has brought along, and not beyond it.
-      if (document.activeElement !== event.target) event.preventDefault();
-    }
+    if (event.key === 'Tab') leave(event);
     if (event.key !== 'Enter' || marked.current || !(leftover || (isChoice && open))) return;
     event.defaultMuiPrevented = true;
     event.preventDefault();

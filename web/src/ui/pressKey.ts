@@ -21,11 +21,16 @@ const isStop = (element: HTMLElement) =>
   !(element instanceof HTMLInputElement && element.type === 'radio' && !element.checked) &&
   element.checkVisibility({ visibilityProperty: true });
 
-/** To where Tab leads. */
-export function goToNextField(): void {
+/** A button that adds the record which a finder before it may lack. */
+const ADDS = '[data-adds]';
+
+/** To where Tab leads. From a finder that has its record, that is not the button that would add one. */
+export function goToNextField(isFound = false): void {
   const all = [...(layerInFront() ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
   const here = all.findIndex((element) => element === cursorPlace());
-  const next = [...all.slice(here + 1), ...all.slice(0, here + 1)].find(isStop);
+  const next = [...all.slice(here + 1), ...all.slice(0, here + 1)].find(
+    (each) => isStop(each) && !(isFound && each.matches(ADDS)),
+  );
   next?.focus();
   if (next instanceof HTMLInputElement) next.select();
 }

@@ -55,6 +55,7 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
         placeholder={t('customers.searchHint')}
       />
       <Button
+        data-adds
         variant="outlined"
         aria-label={t('customers.new')}
         sx={{ minWidth: 48, px: 0 }}

@@ -69,6 +69,7 @@ it.each(['Enter', 'Tab'])('after %s, says why nothing was picked and keeps the t
   await screen.findByText(t('errors.NETWORK'));
   expect([field.value, onPick.mock.calls]).toEqual(['down', []]);
   expect([field.selectionStart, field.selectionEnd]).toEqual([0, 4]);
+  expect(requireReadFields).toThrow('VALIDATION');
 });
 
 it('takes figures that follow an article that was not found for its pairs, and for no other article', async () => {

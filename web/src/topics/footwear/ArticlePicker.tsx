@@ -103,7 +103,7 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
           {...params}
           code="find"
           floatLabel
-          leftover={search.text.trim() !== '' && !search.busy && !search.isInVain && !inWords}
+          leftover={search.text.trim() !== '' && !search.busy && !inWords}
           label={label ?? t('footwear.picker.article')}
           placeholder={t('footwear.picker.placeholder')}
           autoFocus={autoFocus}

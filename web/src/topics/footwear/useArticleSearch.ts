@@ -175,8 +175,6 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     open,
     setOpen,
     suggestions,
-    /** Whether the person has been told that there is no such article. */
-    isInVain: error !== '' || (!isOutdated && list.isSuccess && suggestions.length === 0),
     listing: list.isFetching || (open && isOutdated),
     listError: list.error,
     busy: lookUps > 0,

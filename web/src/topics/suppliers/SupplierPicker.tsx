@@ -51,7 +51,7 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
         />
       </Box>
       {allowAdd && !picker.disabled && can('purchases', 'create') && (
-        <AddButton label={t('purchases.suppliers.add')} variant="outlined" onClick={() => setAdding(true)} />
+        <AddButton data-adds label={t('purchases.suppliers.add')} variant="outlined" onClick={() => setAdding(true)} />
       )}
       {adding && <SupplierDialog startName={typed.trim()} onSaved={picker.onChange} onClose={() => setAdding(false)} />}
     </Box>

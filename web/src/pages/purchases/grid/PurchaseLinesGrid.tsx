@@ -41,6 +41,12 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
 
   const addBlock = (block: PurchaseEntryBlock) => show(block, [...blocks, block]);
 
+  const [newArticles, setNewArticles] = useState(0);
+  function addNewArticle(block: PurchaseEntryBlock) {
+    setNewArticles(newArticles + 1);
+    addBlock(block);
+  }
+
   const change = useStable((block: PurchaseEntryBlock) => onChange(withBlock(blocks, block)));
   const remove = useStable((block: PurchaseEntryBlock) => onChange(blocks.filter((other) => other !== block)));
   /** Answers false if the article has a row of that colour already. */
@@ -81,6 +87,8 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
         <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
           <Box sx={{ flex: '1 1 240px' }}>
             <ArticlePicker
+              // A new article is mostly one that was sought here in vain.
+              key={newArticles}
               label={t(blocks.length === 0 ? 'purchases.entry.firstArticle' : 'purchases.entry.nextArticle')}
               onPick={pick}
             />
@@ -95,7 +103,11 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
         </Box>
       </SectionCard>
       {bill && (
-        <NewArticleInPurchaseDialog open={addingArticle} onDone={addBlock} onClose={() => setAddingArticle(false)} />
+        <NewArticleInPurchaseDialog
+          open={addingArticle}
+          onDone={addNewArticle}
+          onClose={() => setAddingArticle(false)}
+        />
       )}
     </>
   );
