@@ -6,7 +6,7 @@ import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts'
 import { layerInFront, layerOf } from './keyTargets.ts';
 import { isOwnPress, pressKey, textFieldOf } from './pressKey.ts';
 import { showToast } from './toast.ts';
-import { inOrder, isTypingKept, keepTyped, missTyping, takeBack } from './typeAhead.ts';
+import { awaitLook, inOrder, isTypingKept, keepTyped, missTyping, takeBack } from './typeAhead.ts';
 
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
@@ -202,7 +202,11 @@ function lookUp(field: TextField, scan: readonly Stroke[], own: ReturnType<typeo
 
 const isTakerInFront = () => isLookUpFocused() || takerInFront() !== undefined;
 
-const tellNotTaken = () => showToast(t('common.scanNotTaken'), 'warning');
+function tellNotTaken(): void {
+  showToast(t('common.scanNotTaken'), 'warning');
+  // The pairs that are typed next may be for that code.
+  awaitLook();
+}
 
 function give(taker: Taker | undefined, code: string): void {
   if (!taker || taker.take(code.trim()) === false) tellNotTaken();

@@ -151,7 +151,7 @@ export function forgetTyping(): void {
 }
 
 /** What follows goes no further, until the person has had time to look. */
-function awaitLook(ms: number): void {
+export function awaitLook(ms = LOOK_MS): void {
   unreadUntil = new Event('news').timeStamp + ms;
 }
 
@@ -162,7 +162,7 @@ function dropTyping(unread = 0): void {
 
 /** For a key that nothing takes where it was typed. Nor is what follows, such as a Tab, meant for what stands there. */
 export function missTyping(): void {
-  awaitLook(LOOK_MS);
+  awaitLook();
   tellDropped();
 }
 
@@ -267,7 +267,7 @@ function hearPaste(event: ClipboardEvent): void {
 function pressLater(target: Element): boolean {
   if (pressAgain(target)) return true;
   if (!isTypingTarget(target) || kept.length > 0) return false;
-  awaitLook(LOOK_MS);
+  awaitLook();
   return true;
 }
 
