@@ -24,14 +24,19 @@ const isStop = (element: HTMLElement) =>
 /** A button that adds the record which a finder before it may lack. */
 const ADDS = '[data-adds]';
 
-/** To where Tab leads. From a finder that has its record, that is not the button that would add one. */
+/**
+ * To where Tab leads: round in a dialog, and at the end of a page out of it. From a finder that has its record, that is
+ * not the button that would add one.
+ */
 export function goToNextField(isFound = false): void {
-  const all = [...(layerInFront() ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
+  const layer = layerInFront();
+  const all = [...(layer ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
   const here = all.findIndex((element) => element === cursorPlace());
-  const next = [...all.slice(here + 1), ...all.slice(0, here + 1)].find(
+  const next = [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(
     (each) => isStop(each) && !(isFound && each.matches(ADDS)),
   );
-  next?.focus();
+  if (next) next.focus();
+  else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
   if (next instanceof HTMLInputElement) next.select();
 }
 

@@ -145,7 +145,7 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
             value={form.values.workerId}
             onChange={choose}
           />
-          <IconAction label={t('production.karigars.add')} icon={AddIcon} onClick={() => setAdding(true)} />
+          <IconAction data-adds label={t('production.karigars.add')} icon={AddIcon} onClick={() => setAdding(true)} />
         </FieldRow>
         <OpenOrderPicker
           value={form.values.orderId}
