@@ -5,6 +5,7 @@ import { memo, type Ref, useId, useImperativeHandle, useRef, useState } from 're
 import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import { hasGoneTo } from '#ui/cursor.ts';
+import { isModalOpen } from '#ui/keyTargets.ts';
 import { useWindowKeys } from '#ui/useWindowKeys.ts';
 import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
@@ -44,8 +45,8 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
   const isJustFound = useRef(false);
   useWindowKeys((event) => {
     const { target } = event;
-    const isElsewhere = target instanceof HTMLInputElement && (target.value !== '' || hasGoneTo(target));
-    if (isJustFound.current && customer && !isElsewhere && isForLastDigits(event)) openMobile();
+    const isInUse = target instanceof HTMLInputElement && (target.value !== '' || hasGoneTo(target));
+    if (isJustFound.current && customer && !isInUse && !isModalOpen() && isForLastDigits(event)) openMobile();
     isJustFound.current = false;
   });
   return (
