@@ -1,9 +1,11 @@
 import { useState } from 'react';
+import { atMost } from './atMost.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 export interface NumberFieldProps extends FieldProps {
   value: number | null | undefined;
   onChange: (value: number | null) => void;
+  max?: number;
 }
 
 interface Props extends NumberFieldProps {
@@ -24,7 +26,17 @@ function parseScaled(text: string, scale: number): number | null {
 }
 
 /** A number with a fraction. The text stays as typed ("12.", "12.50") for as long as it means the value held. */
-export function DecimalField({ value = null, onChange, scale = 1, parse, limit, prefix, suffix, ...field }: Props) {
+export function DecimalField({
+  value = null,
+  onChange,
+  max = Infinity,
+  scale = 1,
+  parse,
+  limit,
+  prefix,
+  suffix,
+  ...field
+}: Props) {
   const read = parse ?? ((text: string) => parseScaled(text, scale));
   const textOfValue = value === null ? '' : String(value / scale);
   const [text, setText] = useState(textOfValue);
@@ -42,7 +54,8 @@ export function DecimalField({ value = null, onChange, scale = 1, parse, limit, 
     const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
-    onChange(read(kept));
+    const meant = read(kept);
+    onChange(meant && atMost(max, meant, scale));
   }
 
   return (

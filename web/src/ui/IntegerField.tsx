@@ -5,7 +5,6 @@ import { TextInput } from './TextInput.tsx';
 
 interface Props extends NumberFieldProps {
   min?: number;
-  max?: number;
   suffix?: string;
 }
 

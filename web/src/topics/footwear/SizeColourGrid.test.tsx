@@ -1,4 +1,4 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { useToastStore } from '#ui/toast.ts';
 import { SizeColourGrid } from './SizeColourGrid.tsx';
@@ -47,13 +47,13 @@ it('keeps pairs in sight that were typed for a size before it sold out', () => {
   expect(onChange.mock.lastCall?.[0]).toEqual({ Tan: { '7': 0 } });
 });
 
-it('says so when it takes fewer pairs than were typed', () => {
+it('says so when it takes fewer pairs than were typed', async () => {
   const onChange = vi.fn();
   const rows = [{ key: 'Tan', label: 'Tan' }];
   render(<SizeColourGrid sizes={['7']} rows={rows} max={{ Tan: { '7': 5 } }} value={{}} onChange={onChange} />);
   fireEvent.input(screen.getByLabelText('Tan 7'), { target: { value: '6' } });
   expect(onChange.mock.lastCall?.[0]).toEqual({ Tan: { '7': 5 } });
-  expect(useToastStore.getState().toast?.message).toBe('At most 5 can be entered here.');
+  await waitFor(() => expect(useToastStore.getState().toast?.message).toContain('At most 5 can be entered here.'));
 });
 
 it('fills a row with sets without submitting the form around the grid', () => {

@@ -4,7 +4,7 @@ import { ARTICLE_KINDS, GENDERS } from '@mirvo/domain/masters.ts';
 import { masterLookups } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
-import { cleaned, digits, orNull } from '#ui/bindings.ts';
+import { cleaned, digits, orNull, orZero } from '#ui/bindings.ts';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -70,11 +70,7 @@ export function CategoryEditor({ entry, masters, onClose }: EditorProps<Category
           {...field('taxKind')}
         />
         {fixedRate && (
-          <PercentField
-            label={t('masters.category.gstRate')}
-            value={values.gstRateBp}
-            onChange={(rate) => set({ gstRateBp: Math.min(rate ?? 0, MAX_GST_BP) })}
-          />
+          <PercentField label={t('masters.category.gstRate')} max={MAX_GST_BP} {...orZero(field('gstRateBp'))} />
         )}
         <TextInput
           label={t('masters.category.hsn')}

@@ -7,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { masterLookups } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
+import { atMost } from '#ui/atMost.ts';
 import { digits } from '#ui/bindings.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { FOCUS_RING, THEME_COLOURS } from '#ui/theme.ts';
@@ -87,7 +88,7 @@ function PairsGrid({ grid, onChange }: { grid: SetGrid; onChange: (pairs: number
             <InputBase
               placeholder="0"
               value={grid.pairs[index] || ''}
-              onChange={({ target }) => onChange(grid.pairs.with(index, Math.min(999, Number(digits()(target.value)))))}
+              onChange={({ target }) => onChange(grid.pairs.with(index, atMost(999, Number(digits()(target.value)))))}
               slotProps={{ input: { inputMode: 'numeric', 'aria-label': t('masters.ratio.pairsOf', { size }) } }}
               sx={{ height: 44, '& input': { textAlign: 'center' } }}
             />

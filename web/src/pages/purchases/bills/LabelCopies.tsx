@@ -48,6 +48,7 @@ export function LabelCopies({ entries, onChange }: Props) {
             <IconAction label={t('purchases.labels.less')} icon={RemoveIcon} onClick={() => set(entry.copies - 1)} />
             <IntegerField
               aria-label={describePair(entry)}
+              max={MAX_COPIES}
               value={entry.copies}
               onChange={set}
               htmlInput={{ style: { textAlign: 'center' } }}

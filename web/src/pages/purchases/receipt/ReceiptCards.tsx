@@ -7,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { SupplierPicker } from '#topics/suppliers/SupplierPicker.tsx';
+import { atMost } from '#ui/atMost.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
@@ -66,15 +67,15 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
         {hasCharges(values) && (
           <PercentField
             label={t('purchases.form.chargesGstPct')}
-            value={values.chargesGstBp}
-            onChange={(typed) => form.set({ chargesGstBp: typed && Math.min(typed, MAX_CHARGES_GST_BP) })}
+            max={MAX_CHARGES_GST_BP}
+            {...form.field('chargesGstBp')}
           />
         )}
         <RupeeField label={t('purchases.form.billDiscount')} {...form.field('billDiscount')} />
         <RupeeAmountField
           label={t('purchases.form.roundOff')}
           value={values.roundOff}
-          onChange={(typed) => form.set({ roundOff: Math.max(-MAX_ROUND_OFF, Math.min(MAX_ROUND_OFF, typed)) })}
+          onChange={(typed) => form.set({ roundOff: Math.sign(typed) * atMost(MAX_ROUND_OFF, Math.abs(typed), 100) })}
         />
       </FieldGrid>
     </SectionCard>

@@ -5,6 +5,7 @@ import Alert from '@mui/material/Alert';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
+import { orZero } from '#ui/bindings.ts';
 import { digitsOnly } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { Hint } from '#ui/Hint.tsx';
@@ -70,7 +71,7 @@ export function PricesStep({ form, saved, seesCost, stockInHand, tickedSizes, sh
 
 function TaxFields({ form }: { form: Form<ArticleForm> }) {
   const t = useT();
-  const { hsn, taxKind, gstRateBp } = form.values;
+  const { hsn, taxKind } = form.values;
   const suggested = hsnOfUpper(form.values);
   return (
     <FieldGrid columns={3}>
@@ -90,11 +91,7 @@ function TaxFields({ form }: { form: Form<ArticleForm> }) {
         {...form.field('taxKind')}
       />
       {taxKind === 'FIXED' && (
-        <PercentField
-          label={t('stock.wizard.gstRate')}
-          value={gstRateBp}
-          onChange={(bp) => form.set({ gstRateBp: Math.min(bp ?? 0, HIGHEST_GST_BP) })}
-        />
+        <PercentField label={t('stock.wizard.gstRate')} max={HIGHEST_GST_BP} {...orZero(form.field('gstRateBp'))} />
       )}
     </FieldGrid>
   );

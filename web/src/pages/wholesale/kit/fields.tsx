@@ -6,8 +6,8 @@ import { IconAction } from '#ui/IconAction.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 
 /** A discount or a commission, which cannot be more than the whole. */
-export function ShareField({ onChange, ...field }: NumberFieldProps) {
-  return <PercentField {...field} onChange={(bp) => onChange(bp && Math.min(bp, BP_SCALE))} />;
+export function ShareField(field: NumberFieldProps) {
+  return <PercentField max={BP_SCALE} {...field} />;
 }
 
 export function DeleteButton({ onClick }: { onClick: () => void }) {

@@ -104,10 +104,6 @@ function GstRuleRow({ rule, dateOk, onRemove }: RuleProps) {
   const t = useT();
   const field = membersOf(rule);
   const { from, thresholdPaise, lowBp, highBp } = rule.value;
-  const rateField = (key: 'lowBp' | 'highBp') => ({
-    value: rule.value[key],
-    onChange: (rate: number | null) => field(key).onChange(Math.min(rate ?? 0, MAX_GST_BP)),
-  });
 
   return (
     <RowBox>
@@ -119,8 +115,8 @@ function GstRuleRow({ rule, dateOk, onRemove }: RuleProps) {
             error={thresholdPaise <= 0}
             {...orZero(field('thresholdPaise'))}
           />
-          <PercentField label={t('settings.tax.ruleLow')} {...rateField('lowBp')} />
-          <PercentField label={t('settings.tax.ruleHigh')} {...rateField('highBp')} />
+          <PercentField label={t('settings.tax.ruleLow')} max={MAX_GST_BP} {...orZero(field('lowBp'))} />
+          <PercentField label={t('settings.tax.ruleHigh')} max={MAX_GST_BP} {...orZero(field('highBp'))} />
         </FieldGrid>
       </EditableRow>
       {from !== '' && thresholdPaise > 0 && (

@@ -80,8 +80,8 @@ export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn,
               label={t('billing.discount.line')}
               autoFocus={startOn === 'line' || presses > 0}
               onFocus={(event) => event.target.select()}
-              value={value}
-              onChange={(typed) => form.set({ value: typed && mode === 'PCT' ? Math.min(typed, BP_SCALE) : typed })}
+              max={mode === 'PCT' ? BP_SCALE : undefined}
+              {...form.field('value')}
             />
           </Box>
         </>
