@@ -72,3 +72,25 @@ test('at the exchange desk each scan is one pair coming back, whatever was press
   await expect(page.getByRole('combobox', { name: 'Add a pair' })).toBeVisible();
   await expect(summary).toContainText('Coming back · 4 pairs');
 });
+
+test.describe('on a slow line', () => {
+  test.use({ lineDelay: 300 });
+
+  test('pairs that are typed after a scan are for that article', async ({ page, shop, open }) => {
+    await shop.post('/catalog/locations', { name: 'Godown' });
+    await addArticle(shop, { articleNo: '4505' });
+    const boot = await addArticle(shop, { name: 'Boot' });
+    const type = async (keys: string[]) => {
+      for (const key of keys) await page.keyboard.press(key, { delay: 100 });
+    };
+    await open('/transfers/new');
+    await page.getByLabel('Add article').click();
+    await type(['4', '5', '0', '5', 'Tab', '1']);
+    await page.waitForTimeout(300);
+    await fireGun(page, boot.pair().barcode);
+    await type(['2', 'Tab', '3']);
+    const pairs = page.getByLabel(/^Black \d+$/);
+    const typed = () => pairs.evaluateAll((cells) => cells.map((cell) => (cell as HTMLInputElement).value).join('|'));
+    await expect.poll(typed).toBe('1|||2|3|');
+  });
+});

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { t } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
@@ -49,7 +50,7 @@ let patience: ReturnType<typeof setTimeout> | undefined;
 /** Whether the person has been told that the server is slow. */
 let isLate = false;
 let isPressHeld = false;
-/** Typing is not for what is on the screen before this, by the clock of the keys. */
+/** Until then, by the clock of the keys, typing is not for what is on the screen. */
 let unreadUntil = 0;
 
 /** Whether it enters or asks for something, rather than moving the cursor. */
@@ -92,7 +93,8 @@ export function keepTyped(event: KeyboardEvent): void {
 export function inOrder(act: () => void, canBeTaken: () => boolean): void {
   const awaited = awaitedInFront();
   const waits = kept.length > 0 || awaited.has('save') || (awaited.size > 0 && !canBeTaken());
-  if (waits) keep({ act, needsContent: () => !canBeTaken() });
+  // Drawn at once, so that the next key waits for what the scan asks for.
+  if (waits) keep({ act: () => flushSync(act), needsContent: () => !canBeTaken() });
   else act();
 }
 
@@ -186,7 +188,14 @@ function hear(event: KeyboardEvent): void {
   if (isOwnPress() || !event.key) return;
   stoppedKey = undefined;
   const { key, timeStamp: at, target } = event;
-  if (key === 'Escape' || (key === 'Tab' && event.shiftKey)) return letGo();
+  if (key === 'Escape' || (key === 'Tab' && event.shiftKey)) {
+    // It takes back a Tab that has gone nowhere yet.
+    if (key === 'Tab' && kept.at(-1)?.event?.key === 'Tab') {
+      stop(event);
+      textFieldOf(target)?.select();
+    }
+    return letGo();
+  }
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
   if (!TYPED.test(key) || (isCommand && key !== 'Enter')) return;
 
