@@ -325,6 +325,15 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
         ],
       },
       {
+        name: 'a repair for a new customer',
+        at: '/repair/new',
+        keys: 'Zara\t\n9855008888\n{to Other work}New laces\n{press Save job}',
+        books: [
+          ['/customers', { name: 'Zara', phone: '9855008888' }],
+          ['/repair', { services: [{ name: 'New laces' }] }],
+        ],
+      },
+      {
         name: 'a repair',
         at: '/repair/new',
         keys: 'Binu\t{to Other work}New laces\n{press Save job}',

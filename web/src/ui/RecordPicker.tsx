@@ -1,4 +1,5 @@
 import Autocomplete from '@mui/material/Autocomplete';
+import type { SxProps, Theme } from '@mui/material/styles';
 import type { OutlinedTextFieldProps } from '@mui/material/TextField';
 import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
@@ -7,8 +8,7 @@ import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
 import { layerOf } from './keyTargets.ts';
 import { isPartOf, namedIn } from './names.ts';
-import { goToNextField } from './pressKey.ts';
-import { useTypeAhead } from './typeAhead.ts';
+import { keepTyped, useTypeAhead } from './typeAhead.ts';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
 
@@ -32,6 +32,9 @@ interface Props<Item> extends Binding<Item | null>, FieldProps {
    */
   whenLeft?: boolean;
   disabled?: boolean;
+  /** A button that adds what the list lacks. Once a record is found, Tab passes it by. */
+  adder?: (tabIndex: number) => ReactNode;
+  sx?: SxProps<Theme>;
 }
 
 /**
@@ -51,6 +54,8 @@ export function RecordPicker<Item extends { id: string }>({
   none,
   whenLeft = false,
   disabled,
+  adder,
+  sx,
   ...field
 }: Props<Item>) {
   const t = useT();
@@ -58,8 +63,9 @@ export function RecordPicker<Item extends { id: string }>({
   const [typed, setTyped] = useState<string | null>(null);
   const [focused, setFocused] = useState(false);
   const [open, setOpen] = useState(false);
-  /** Whether Enter waits for the list. */
-  const [entered, setEntered] = useState(false);
+  /** What waits for the list: Enter takes its first, and Tab may lead to the button that adds what it lacks. */
+  const [asked, setAsked] = useState<'Enter' | 'Tab' | null>(null);
+  const entered = asked === 'Enter';
   // By the arrow keys: the mouse may just rest where the list has opened.
   const marked = useRef<Item | null>(null);
 
@@ -70,8 +76,9 @@ export function RecordPicker<Item extends { id: string }>({
 
   const named = leftover && !loading ? namedIn(items, typed, namesOf) : undefined;
   const first = entered && !loading ? offered[0] : undefined;
-  const meant = entered || !whenLeft || !focused ? (named ?? first) : undefined;
-  useTypeAhead(loading && leftover && (entered || !focused) && 'answer');
+  const found = named ?? first;
+  const meant = entered || !whenLeft || !focused ? found : undefined;
+  useTypeAhead(loading && leftover && (asked !== null || !focused) && 'answer');
   const take = useEffectEvent(() => {
     if (meant) onChange(meant);
   });
@@ -83,12 +90,12 @@ export function RecordPicker<Item extends { id: string }>({
     setShownId(value?.id);
     if (entered || !isChoice || !focused) setTyped(null);
     if (entered) setOpen(false);
-    setEntered(false);
+    setAsked(null);
   }
 
   function type(next: string | null) {
     setTyped(next);
-    setEntered(false);
+    setAsked(null);
     marked.current = null;
     onType?.(next ?? '');
   }
@@ -99,83 +106,84 @@ export function RecordPicker<Item extends { id: string }>({
     onChange(item);
   }
 
-  function leave(event: KeyboardEvent) {
-    const item = marked.current;
-    const isFound = item ?? (leftover ? loading || offered.length > 0 : value);
-    if (item) flushSync(() => choose(item));
-    // To what the choice has brought along, and not beyond it.
-    const hasLeft = document.activeElement !== event.target;
-    if (!hasLeft && (event.shiftKey || !isFound)) return;
-    event.preventDefault();
-    if (!hasLeft) goToNextField(true);
-  }
-
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
-    if (event.key === 'Tab') leave(event);
+    if (event.key === 'Tab' && marked.current) {
+      const item = marked.current;
+      flushSync(() => choose(item));
+      // To what the choice has brought along, and not beyond it.
+      if (document.activeElement !== event.target) event.preventDefault();
+    } else if (event.key === 'Tab' && !event.shiftKey && !whenLeft && leftover && loading) {
+      setAsked('Tab');
+      keepTyped(event.nativeEvent);
+    }
     if (event.key !== 'Enter' || marked.current || !(leftover || (isChoice && open))) return;
     event.defaultMuiPrevented = true;
     event.preventDefault();
-    if (leftover) setEntered(true);
+    if (leftover) setAsked('Enter');
     else setOpen(false);
   }
 
   return (
-    <Autocomplete<Item>
-      fullWidth
-      autoHighlight
-      size="small"
-      disabled={disabled}
-      options={offered}
-      filterOptions={(options) => options}
-      value={value}
-      onChange={(_, item) => choose(item)}
-      inputValue={typed ?? (value ? text(value) : '')}
-      onInputChange={(_, next, reason) => {
-        if (reason === 'input' || reason === 'clear') type(next);
-        // The kit reports no change when the choice is chosen once more.
-        if (reason === 'selectOption') type(null);
-      }}
-      open={open}
-      onOpen={() => setOpen(true)}
-      onClose={() => {
-        marked.current = null;
-        setOpen(false);
-      }}
-      onHighlightChange={(_, item, reason) => {
-        marked.current = reason === 'keyboard' ? item : null;
-      }}
-      onKeyDown={onKeyDown}
-      isOptionEqualToValue={(one, other) => one.id === other.id}
-      getOptionKey={(item) => item.id}
-      getOptionLabel={text}
-      loading={loading}
-      loadingText={t('common.loading')}
-      noOptionsText={none}
-      renderOption={({ key, ...option }, item) => (
-        <li key={key} {...option}>
-          {row(item)}
-        </li>
-      )}
-      renderInput={(params) => (
-        <FinderInput
-          {...params}
-          {...field}
-          leftover={leftover}
-          awaited={loading}
-          onFocus={() => {
-            setFocused(true);
-            if (!leftover) type(null);
-          }}
-          onBlur={({ target, relatedTarget }) => {
-            // A dialog that opens over the field gives the cursor back.
-            if (relatedTarget && layerOf(relatedTarget) !== layerOf(target)) return;
-            setFocused(false);
-            // Somebody may rename the choice, which the text would then no longer name.
-            if (isChoice) setTyped(null);
-            if (!loading) setEntered(false);
-          }}
-        />
-      )}
-    />
+    <>
+      <Autocomplete<Item>
+        fullWidth
+        sx={sx}
+        autoHighlight
+        size="small"
+        disabled={disabled}
+        options={offered}
+        filterOptions={(options) => options}
+        value={value}
+        onChange={(_, item) => choose(item)}
+        inputValue={typed ?? (value ? text(value) : '')}
+        onInputChange={(_, next, reason) => {
+          if (reason === 'input' || reason === 'clear') type(next);
+          // The kit reports no change when the choice is chosen once more.
+          if (reason === 'selectOption') type(null);
+        }}
+        open={open}
+        onOpen={() => setOpen(true)}
+        onClose={() => {
+          marked.current = null;
+          setOpen(false);
+        }}
+        onHighlightChange={(_, item, reason) => {
+          marked.current = reason === 'keyboard' ? item : null;
+        }}
+        onKeyDown={onKeyDown}
+        isOptionEqualToValue={(one, other) => one.id === other.id}
+        getOptionKey={(item) => item.id}
+        getOptionLabel={text}
+        loading={loading}
+        loadingText={t('common.loading')}
+        noOptionsText={none}
+        renderOption={({ key, ...option }, item) => (
+          <li key={key} {...option}>
+            {row(item)}
+          </li>
+        )}
+        renderInput={(params) => (
+          <FinderInput
+            {...params}
+            {...field}
+            leftover={leftover}
+            awaited={loading}
+            onFocus={() => {
+              setFocused(true);
+              if (!leftover) type(null);
+            }}
+            onBlur={({ target, relatedTarget }) => {
+              // A dialog that opens over the field gives the cursor back.
+              if (relatedTarget && layerOf(relatedTarget) !== layerOf(target)) return;
+              setFocused(false);
+              // Somebody may rename the choice, which the text would then no longer name.
+              if (isChoice) setTyped(null);
+              if (!loading) setAsked(null);
+            }}
+          />
+        )}
+      />
+      {adder?.((leftover ? found : value) ? -1 : 0)}
+    </>
   );
 }

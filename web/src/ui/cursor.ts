@@ -11,7 +11,7 @@ export const hasGoneTo = (field: Element): boolean => field === place;
 
 /** What has had the cursor last. */
 let lastPlace: HTMLElement | null = null;
-const NOWHERE = 'body, [tabindex="-1"]';
+const NOWHERE = 'body, [tabindex="-1"]:not(button)';
 
 /** Where the cursor is, or was until its button went off: the one that saves does so meanwhile. */
 export function cursorPlace(): Element | null {

@@ -21,20 +21,12 @@ const isStop = (element: HTMLElement) =>
   !(element instanceof HTMLInputElement && element.type === 'radio' && !element.checked) &&
   element.checkVisibility({ visibilityProperty: true });
 
-/** A button that adds the record which a finder before it may lack. */
-const ADDS = '[data-adds]';
-
-/**
- * To where Tab leads: round in a dialog, and at the end of a page out of it. From a finder that has its record, that is
- * not the button that would add one.
- */
-export function goToNextField(isFound = false): void {
+/** To where Tab leads: round in a dialog, and at the end of a page out of it. */
+export function goToNextField(): void {
   const layer = layerInFront();
   const all = [...(layer ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
   const here = all.findIndex((element) => element === cursorPlace());
-  const next = [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(
-    (each) => isStop(each) && !(isFound && each.matches(ADDS)),
-  );
+  const next = [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(isStop);
   if (next) next.focus();
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
   if (next instanceof HTMLInputElement) next.select();

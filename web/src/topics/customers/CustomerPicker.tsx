@@ -53,18 +53,20 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
         none={t('customers.noMatch')}
         label={label ?? t('common.customer')}
         placeholder={t('customers.searchHint')}
+        adder={(tabIndex) => (
+          <Button
+            tabIndex={tabIndex}
+            variant="outlined"
+            aria-label={t('customers.new')}
+            sx={{ minWidth: 48, px: 0 }}
+            // Whoever adds a customer has not left the field, which would choose one of the same name.
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={() => setCreating(true)}
+          >
+            <PersonAddAltIcon />
+          </Button>
+        )}
       />
-      <Button
-        data-adds
-        variant="outlined"
-        aria-label={t('customers.new')}
-        sx={{ minWidth: 48, px: 0 }}
-        // Whoever adds a customer has not left the field, which would choose one of the same name.
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={() => setCreating(true)}
-      >
-        <PersonAddAltIcon />
-      </Button>
       {creating && (
         <CustomerQuickCreate
           onClose={() => setCreating(false)}

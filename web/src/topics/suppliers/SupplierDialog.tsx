@@ -100,8 +100,8 @@ export function SupplierDialog({ supplier, startName = '', withOpening, onSaved,
       onClose={onClose}
     >
       <FieldGrid>
-        <TextInput autoFocus required label={t('common.name')} maxLength={120} {...form.field('name')} />
-        <PhoneInput label={t('common.phone')} {...form.field('phone')} />
+        <TextInput autoFocus={!startName} required label={t('common.name')} maxLength={120} {...form.field('name')} />
+        <PhoneInput autoFocus={startName !== ''} label={t('common.phone')} {...form.field('phone')} />
         <CapitalsInput
           label={t('purchases.suppliers.gstin')}
           clean={capitalsAndDigits(15)}

@@ -30,29 +30,36 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
   const list = useQuery(purchaseSuppliersQuery);
   const [typed, setTyped] = useState('');
   const [adding, setAdding] = useState(false);
+  const mayAdd = allowAdd && !picker.disabled && can('purchases', 'create');
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
-      <Box sx={{ flex: '1 1 200px' }}>
-        <RecordPicker
-          required
-          {...picker}
-          items={list.data?.map((entry): ChosenSupplier => entry.supplier) ?? []}
-          loading={list.isLoading}
-          text={(supplier) => supplier.name}
-          onType={setTyped}
-          row={({ name, city, phone }) => (
-            <div>
-              <TwoLines main={name} sub={joinParts(city, phone)} />
-            </div>
-          )}
-          none={list.error ? errorMessage(list.error) : t('purchases.suppliers.none')}
-          label={t('purchases.supplier')}
-          placeholder={t('purchases.suppliers.pick')}
-        />
-      </Box>
-      {allowAdd && !picker.disabled && can('purchases', 'create') && (
-        <AddButton data-adds label={t('purchases.suppliers.add')} variant="outlined" onClick={() => setAdding(true)} />
-      )}
+      <RecordPicker
+        sx={{ flex: '1 1 200px' }}
+        required
+        {...picker}
+        items={list.data?.map((entry): ChosenSupplier => entry.supplier) ?? []}
+        loading={list.isLoading}
+        text={(supplier) => supplier.name}
+        onType={setTyped}
+        row={({ name, city, phone }) => (
+          <div>
+            <TwoLines main={name} sub={joinParts(city, phone)} />
+          </div>
+        )}
+        none={list.error ? errorMessage(list.error) : t('purchases.suppliers.none')}
+        label={t('purchases.supplier')}
+        placeholder={t('purchases.suppliers.pick')}
+        adder={(tabIndex) =>
+          mayAdd && (
+            <AddButton
+              tabIndex={tabIndex}
+              label={t('purchases.suppliers.add')}
+              variant="outlined"
+              onClick={() => setAdding(true)}
+            />
+          )
+        }
+      />
       {adding && <SupplierDialog startName={typed.trim()} onSaved={picker.onChange} onClose={() => setAdding(false)} />}
     </Box>
   );

@@ -144,8 +144,15 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
             label={t('production.jobs.worker')}
             value={form.values.workerId}
             onChange={choose}
+            adder={(tabIndex) => (
+              <IconAction
+                tabIndex={tabIndex}
+                label={t('production.karigars.add')}
+                icon={AddIcon}
+                onClick={() => setAdding(true)}
+              />
+            )}
           />
-          <IconAction data-adds label={t('production.karigars.add')} icon={AddIcon} onClick={() => setAdding(true)} />
         </FieldRow>
         <OpenOrderPicker
           value={form.values.orderId}

@@ -4,6 +4,7 @@ import type { ProductionOrderRow } from '@mirvo/domain/api/production/orders.ts'
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { articleTitle, milliQtyText } from '#topics/print/production/texts.ts';
@@ -20,6 +21,7 @@ interface PickerProps<Item> {
   label?: string;
   disabled?: boolean;
   autoFocus?: boolean;
+  adder?: (tabIndex: number) => ReactNode;
 }
 
 /** A saved record may name a material that has since gone out of use, and so is in another list. */
