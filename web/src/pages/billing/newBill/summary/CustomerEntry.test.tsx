@@ -66,6 +66,20 @@ test('a mobile typed with its 91 on a phone, whose keys have no names, is looked
   expect(lookUp).toHaveBeenCalledOnce();
 });
 
+test('a new customer whose number is put right keeps the name', async () => {
+  vi.mocked(apiGet).mockResolvedValue([]);
+  const store = createCartStore();
+  const newCustomer = { name: 'Meera', phone: '9800000032' };
+  store.update({ newCustomer });
+  const { rerender } = render(<CustomerEntry store={store} newCustomer={newCustomer} online {...IDLE} />);
+  const [field] = screen.getAllByRole('textbox');
+  for (const value of ['980000003', '9800000035']) {
+    if (field) fireEvent.change(field, { target: { value } });
+    rerender(<CustomerEntry store={store} newCustomer={store.cart().newCustomer} online {...IDLE} />);
+  }
+  await vi.waitFor(() => expect(store.cart().newCustomer).toEqual({ name: 'Meera', phone: '9800000035' }));
+});
+
 test('a bill whose number was emptied is for nobody, also while another customer is looked for by name', () => {
   const binu = { id: 'c2', name: 'Binu', phone: '9847066666' };
   const store = createCartStore();

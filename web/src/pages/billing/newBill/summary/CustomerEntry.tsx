@@ -63,6 +63,8 @@ export function CustomerEntry(props: Props) {
 
   // An answer for a number that has been changed since is dropped.
   const wanted = useRef('');
+  /** Typed already, for a number that is being put right. */
+  const nameBefore = useRef('');
   /** Set while the number may still go on. */
   const settle = useRef<(() => void) | null>(null);
 
@@ -84,7 +86,7 @@ export function CustomerEntry(props: Props) {
     setLooking(false);
     const cart = store.billNumbered(bill);
     if (!cart || cart.customer?.id !== replaced?.id) return;
-    const name = cart.newCustomer?.name ?? '';
+    const name = cart.newCustomer?.name ?? nameBefore.current;
     store.serve({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
     onReplaced();
     if (customer) onFound();
@@ -136,6 +138,8 @@ export function CustomerEntry(props: Props) {
     setTyped(digits);
     setLooking(false);
     goesOn.current = complete;
+    // A number that is typed anew is another person's.
+    nameBefore.current = digits.length > 1 ? (newCustomer?.name ?? nameBefore.current) : '';
     if (complete) void store.turns.lookUp(lookUp(digits));
     else if (newCustomer) store.update({ newCustomer: null });
   }
