@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { atMost } from './atMost.ts';
+import { useT } from '#platform/messages.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 export interface NumberFieldProps extends FieldProps {
@@ -37,7 +37,10 @@ export function DecimalField({
   suffix,
   ...field
 }: Props) {
-  const read = parse ?? ((text: string) => parseScaled(text, scale));
+  const t = useT();
+  const readAny = parse ?? ((text: string) => parseScaled(text, scale));
+  const isTooHigh = (text: string) => (readAny(text) ?? 0) > max;
+  const read = (text: string) => (isTooHigh(text) ? null : readAny(text));
   const textOfValue = value === null ? '' : String(value / scale);
   const [text, setText] = useState(textOfValue);
   const [shownValue, setShownValue] = useState(value);
@@ -54,8 +57,7 @@ export function DecimalField({
     const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
-    const meant = read(kept);
-    onChange(meant && atMost(max, meant, scale));
+    onChange(read(kept));
   }
 
   return (
@@ -66,6 +68,7 @@ export function DecimalField({
       {...field}
       unread={unread}
       error={field.error || unread}
+      helperText={isTooHigh(text) ? t('common.atMost', { max: max / scale }) : field.helperText}
       value={text}
       onChange={type}
       onBlur={(event) => {

@@ -26,12 +26,16 @@ export function useLocationChoice(startId?: string | null) {
 interface AmountProps extends FieldProps {
   value: number;
   onChange: (paise: number) => void;
+  /** Above or below nothing. */
+  max?: number;
 }
 
 /** Rupees that may have a minus in front. An empty field is 0. */
-export function RupeeAmountField({ value, onChange, ...field }: AmountProps) {
+export function RupeeAmountField({ value, onChange, max = Infinity, ...field }: AmountProps) {
+  const t = useT();
   const [text, setText] = useState('');
-  const read = (typed: string) => parseRupees(typed) ?? 0;
+  const isTooHigh = (typed: string) => Math.abs(parseRupees(typed) ?? 0) > max;
+  const read = (typed: string) => (isTooHigh(typed) ? 0 : (parseRupees(typed) ?? 0));
 
   function type(typed: string) {
     const kept = typed.replace(/[^\d.%-]|(?<!^)-/g, '');
@@ -41,7 +45,7 @@ export function RupeeAmountField({ value, onChange, ...field }: AmountProps) {
 
   const textOfValue = value === 0 ? '' : String(value / 100);
   const shown = read(text) === value ? text : textOfValue;
-  const unread = shown !== '' && parseRupees(shown) === null;
+  const unread = shown !== '' && (parseRupees(shown) === null || isTooHigh(shown));
   return (
     <TextInput
       inputMode="text"
@@ -50,6 +54,7 @@ export function RupeeAmountField({ value, onChange, ...field }: AmountProps) {
       {...field}
       unread={unread}
       error={unread}
+      helperText={isTooHigh(shown) ? t('common.atMost', { max: max / 100 }) : field.helperText}
       value={shown}
       onChange={type}
     />

@@ -7,7 +7,6 @@ import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { SupplierPicker } from '#topics/suppliers/SupplierPicker.tsx';
-import { atMost } from '#ui/atMost.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DateField } from '#ui/DateField.tsx';
@@ -72,11 +71,7 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
           />
         )}
         <RupeeField label={t('purchases.form.billDiscount')} {...form.field('billDiscount')} />
-        <RupeeAmountField
-          label={t('purchases.form.roundOff')}
-          value={values.roundOff}
-          onChange={(typed) => form.set({ roundOff: Math.sign(typed) * atMost(MAX_ROUND_OFF, Math.abs(typed), 100) })}
-        />
+        <RupeeAmountField label={t('purchases.form.roundOff')} max={MAX_ROUND_OFF} {...form.field('roundOff')} />
       </FieldGrid>
     </SectionCard>
   );
