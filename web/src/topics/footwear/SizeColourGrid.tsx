@@ -96,6 +96,8 @@ export function SizeColourGrid({
     event.preventDefault();
     const next = nextCell(shape, place, move);
     if (next) table.current?.querySelector<HTMLElement>(`[data-place="${next.row}:${next.column}"]`)?.focus();
+    // A figure that is typed after the last size is not for that one.
+    else if (event.key === 'Enter' && !event.shiftKey && event.target instanceof HTMLElement) event.target.blur();
   }
 
   function pasteAt(place: CellPlace, event: ClipboardEvent<HTMLInputElement>) {

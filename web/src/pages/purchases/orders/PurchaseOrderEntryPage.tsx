@@ -15,6 +15,7 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { awaitLook } from '#ui/typeAhead.ts';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -62,6 +63,7 @@ export function PurchaseOrderEntryPage() {
   function save() {
     setTried(true);
     if (supplier.value && pairs > 0 && !badDate) void posting.run(supplier.value.id);
+    else awaitLook();
   }
   useSaveShortcut(save);
 

@@ -6,6 +6,7 @@ import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { sumPayments } from '#topics/payments/paymentRows.ts';
 import { isSame } from '#ui/merge.ts';
+import { awaitLook } from '#ui/typeAhead.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { useLocationChoice } from '../entry/fields.tsx';
@@ -77,7 +78,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
 
   async function save(allowDuplicateBill?: true) {
     setTried(true);
-    if (!parties || overpaid) return;
+    if (!parties || overpaid) return awaitLook();
     await posting.run({
       ...receiptSaveRequest(parties, values, can('stock', 'edit') ? terms.pricing : undefined),
       allowDuplicateBill,
