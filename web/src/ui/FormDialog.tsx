@@ -81,6 +81,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
             type="submit"
             variant="contained"
             color={danger ? 'error' : 'primary'}
+            data-discards={danger}
             disabled={!canSubmit}
             loading={posting.busy}
           >

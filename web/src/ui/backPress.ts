@@ -1,11 +1,11 @@
-import { layerInFront } from './keyTargets.ts';
+import { layerInFront, OPEN_FINDER } from './keyTargets.ts';
 import { pressKey } from './pressKey.ts';
 
 /** A second press so soon is for the same dialog. */
 const SAME_PRESS_MS = 500;
 
 /**
- * Back closes the dialog in front. It would otherwise take the page away, with all that is typed there. The browser lets
+ * Back closes the dialog in front, or the list that is open in it. It would otherwise take the page away, with all that is typed there. The browser lets
  * itself be stopped only once between two presses on the page, so the address is led back instead, and the router, which
  * begins to listen only when it is first drawn, never hears of it.
  */
@@ -25,7 +25,7 @@ export function guardBack(): void {
     place = navigation.currentEntry?.key;
     if (!layer || isAgain) return;
     closedAt = timeStamp;
-    pressKey({ key: 'Escape' }, layer);
+    pressKey({ key: 'Escape' }, layer.querySelector(`${OPEN_FINDER} input`) ?? layer);
   });
   const leadBack = (event: Event) => {
     if (!place) return;

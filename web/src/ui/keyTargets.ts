@@ -4,6 +4,9 @@ export const isTypingTarget = (target: EventTarget | null): boolean =>
   target instanceof HTMLSelectElement ||
   (target instanceof HTMLElement && target.isContentEditable);
 
+/** A field whose list of suggestions is open. */
+export const OPEN_FINDER = '.MuiAutocomplete-root.Mui-expanded';
+
 /** What shows, is not hidden behind another one, and is no menu that is just fading away. */
 const OPEN_LAYER = '.MuiModal-root:not(.MuiModal-hidden, [aria-hidden=true])';
 

@@ -3,7 +3,7 @@ import { t } from '#platform/messages.ts';
 import { hasGoneTo } from './cursor.ts';
 import { toLatinDigits } from './digits.ts';
 import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts';
-import { layerInFront, layerOf } from './keyTargets.ts';
+import { layerInFront, layerOf, OPEN_FINDER } from './keyTargets.ts';
 import { isOwnPress, pressKey, textFieldOf } from './pressKey.ts';
 import { showToast } from './toast.ts';
 import { awaitLook, inOrder, isTypingKept, keepTyped, missTyping, takeBack } from './typeAhead.ts';
@@ -171,7 +171,7 @@ function putBack({ field, text, caret }: Stroke): void {
   isRestoring = false;
   if (caret[0] !== null) field.setSelectionRange(...caret);
   // Left open, its list of suggestions would take the next Enter.
-  if (field.closest('.MuiAutocomplete-root.Mui-expanded')) pressKey({ key: 'Escape' }, field);
+  if (field.closest(OPEN_FINDER)) pressKey({ key: 'Escape' }, field);
 }
 
 /** What stood around the code and is not of it, if anything: none of it was typed over. */

@@ -1,10 +1,13 @@
 import { ApiError } from '#platform/apiError.ts';
 import { showErrorToast } from './toast.ts';
 
-/** What is being saved: the dialog in front, unless that has no fields and only asks to confirm what lies behind it. */
+/**
+ * What is being saved: the dialog in front, unless that has no fields and only asks to confirm what lies behind it. What
+ * takes something away saves nothing of that.
+ */
 function formInFront(): ParentNode {
   const dialog = [...document.querySelectorAll('[role=dialog]')].findLast((found) => found.checkVisibility());
-  return dialog?.querySelector('input, textarea') ? dialog : document;
+  return dialog?.querySelector('input, textarea, [data-discards=true]') ? dialog : document;
 }
 
 /**

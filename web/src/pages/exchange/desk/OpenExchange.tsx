@@ -43,11 +43,9 @@ export function OpenExchange({ start, onBooked, onLeave }: Props) {
   const step = steps.includes(reached) ? reached : 'return';
   const neighbour = (offset: number) => steps[steps.indexOf(step) + offset];
 
-  // A pair that is still being looked up would miss the exchange.
-  const go = (to: DeskStep) => mayHideFields() && setReached(to);
-
   function next() {
-    if (exchange.returnsValid) go(neighbour(1) ?? step);
+    // A pair that is still being looked up would miss the exchange.
+    if (exchange.returnsValid && mayHideFields()) setReached(neighbour(1) ?? step);
   }
 
   /** While it is being saved, the answer would otherwise take the place of the exchange that was begun next. */
@@ -56,7 +54,7 @@ export function OpenExchange({ start, onBooked, onLeave }: Props) {
   function back() {
     const previous = neighbour(-1);
     if (!posting.mayLeave) return;
-    if (previous) go(previous);
+    if (previous) setReached(previous);
     else if (pending.items.length + pending.taken.length > 0) setLeaving(true);
     else leave();
   }
