@@ -204,8 +204,8 @@ const isTakerInFront = () => isLookUpFocused() || takerInFront() !== undefined;
 
 function tellNotTaken(): void {
   showToast(t('common.scanNotTaken'), 'warning');
-  // The pairs that are typed next may be for that code.
-  awaitLook();
+  // The pairs that are typed next may be for that code, and not for the size that has the cursor.
+  if (textFieldOf(document.activeElement)?.inputMode === 'numeric') awaitLook();
 }
 
 function give(taker: Taker | undefined, code: string): void {
