@@ -15,11 +15,11 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
-import { awaitLook } from '#ui/typeAhead.ts';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { MissingEntry, useLocationChoice } from '../entry/fields.tsx';
+import { refuseSave } from '../entry/refuseSave.ts';
 import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { buildOrderLines, type PurchaseEntryBlock, totalBlockPairs } from '../grid/entryBlocks.ts';
@@ -61,9 +61,8 @@ export function PurchaseOrderEntryPage() {
   );
 
   function save() {
-    setTried(true);
     if (supplier.value && pairs > 0 && !badDate) void posting.run(supplier.value.id);
-    else awaitLook();
+    else refuseSave(() => setTried(true));
   }
   useSaveShortcut(save);
 

@@ -6,10 +6,10 @@ import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { sumPayments } from '#topics/payments/paymentRows.ts';
 import { isSame } from '#ui/merge.ts';
-import { awaitLook } from '#ui/typeAhead.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { useLocationChoice } from '../entry/fields.tsx';
+import { refuseSave } from '../entry/refuseSave.ts';
 import { usePreview } from '../entry/usePreview.ts';
 import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
@@ -77,8 +77,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
   );
 
   async function save(allowDuplicateBill?: true) {
-    setTried(true);
-    if (!parties || overpaid) return awaitLook();
+    if (!parties || overpaid) return refuseSave(() => setTried(true));
     await posting.run({
       ...receiptSaveRequest(parties, values, can('stock', 'edit') ? terms.pricing : undefined),
       allowDuplicateBill,
