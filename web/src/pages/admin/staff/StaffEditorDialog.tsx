@@ -1,4 +1,5 @@
 import type { Staff } from '@mirvo/domain/api/staff.ts';
+import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import { ROLES, type Role } from '@mirvo/domain/permissions.ts';
 import { rolePreset } from '@mirvo/domain/rolePresets.ts';
 import Alert from '@mui/material/Alert';
@@ -84,7 +85,7 @@ export function StaffEditorDialog({ staff, onClose }: { staff?: Staff; onClose: 
           help={joinParts(staff?.hasPin && t('staff.pinSet'), t('staff.pinHelp'))}
           {...field('pin')}
         />
-        <PercentField label={t('staff.incentive')} {...orZero(field('incentiveBp'))} />
+        <PercentField label={t('staff.incentive')} max={BP_SCALE} {...orZero(field('incentiveBp'))} />
       </FieldGrid>
 
       {selfLocked || staff?.isOwner ? (

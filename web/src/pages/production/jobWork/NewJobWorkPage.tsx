@@ -133,6 +133,7 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
   const wide = useIsWideScreen();
   const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
+  const [typed, setTyped] = useState('');
   const [adding, setAdding] = useState(false);
   const choose = (worker: Karigar | null) => form.set({ workerId: worker?.id ?? null });
   return (
@@ -144,6 +145,7 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
             label={t('production.jobs.worker')}
             value={form.values.workerId}
             onChange={choose}
+            onType={setTyped}
             adder={(tabIndex) => (
               <IconAction
                 tabIndex={tabIndex}
@@ -173,7 +175,14 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
         <DateField clearable label={t('production.jobs.expected')} min={todayIst()} {...form.field('expectedDate')} />
         <TextInput label={t('production.jobs.description')} maxLength={300} {...form.field('description')} />
       </FieldGrid>
-      {adding && <KarigarDialog defaultKind="JOBWORKER" onSaved={choose} onClose={() => setAdding(false)} />}
+      {adding && (
+        <KarigarDialog
+          startName={typed.trim()}
+          defaultKind="JOBWORKER"
+          onSaved={choose}
+          onClose={() => setAdding(false)}
+        />
+      )}
     </SectionCard>
   );
 }

@@ -22,14 +22,20 @@ import { SAVING } from '../kit/saving.tsx';
 interface Props {
   /** The worker to edit; without one, a new one is added. */
   karigar?: Karigar;
+  startName?: string;
   rates?: readonly StageRate[] | null;
   defaultKind?: WorkerKind;
   onSaved?: (karigar: Karigar) => unknown;
   onClose: () => void;
 }
 
-const formOf = (defaultKind: WorkerKind, karigar?: Karigar, rates?: readonly StageRate[] | null) => ({
-  name: karigar?.name ?? '',
+const formOf = (
+  defaultKind: WorkerKind,
+  startName: string,
+  karigar?: Karigar,
+  rates?: readonly StageRate[] | null,
+) => ({
+  name: karigar?.name ?? startName,
   phone: karigar?.phone ?? '',
   kind: WORKER_KINDS.find((kind) => kind === karigar?.kind) ?? defaultKind,
   address: karigar?.address ?? '',
@@ -37,11 +43,11 @@ const formOf = (defaultKind: WorkerKind, karigar?: Karigar, rates?: readonly Sta
   card: Object.fromEntries((rates ?? []).map(({ stage, ratePaise }): [string, number | null] => [stage, ratePaise])),
 });
 
-export function KarigarDialog({ karigar, rates, defaultKind = 'KARIGAR', onSaved, onClose }: Props) {
+export function KarigarDialog({ karigar, startName = '', rates, defaultKind = 'KARIGAR', onSaved, onClose }: Props) {
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
-  const form = useForm(() => formOf(defaultKind, karigar, rates));
+  const form = useForm(() => formOf(defaultKind, startName, karigar, rates));
   const { name, phone, kind, address, notes, card } = form.values;
 
   function save() {
@@ -70,16 +76,22 @@ export function KarigarDialog({ karigar, rates, defaultKind = 'KARIGAR', onSaved
         karigar &&
         form.record(async () => {
           const now = await readAgain(karigarQuery(karigar.id));
-          return formOf(defaultKind, now.karigar, now.rates);
+          return formOf(defaultKind, startName, now.karigar, now.rates);
         })
       }
       success={t('common.saved')}
       onSuccess={(answer) => onSaved?.(answer.karigar)}
       onClose={onClose}
     >
-      <TextInput required autoFocus={!karigar} label={t('common.name')} maxLength={120} {...form.field('name')} />
+      <TextInput
+        required
+        autoFocus={!karigar && !startName}
+        label={t('common.name')}
+        maxLength={120}
+        {...form.field('name')}
+      />
       <FieldGrid>
-        <PhoneInput mobileOnly label={t('common.mobile')} {...form.field('phone')} />
+        <PhoneInput mobileOnly autoFocus={startName !== ''} label={t('common.mobile')} {...form.field('phone')} />
         <OptionSelect
           label={t('production.karigars.kind')}
           options={toOptions(WORKER_KINDS, (one) => t(`production.workerKind.${one}`))}

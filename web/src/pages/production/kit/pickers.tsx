@@ -21,6 +21,7 @@ interface PickerProps<Item> {
   label?: string;
   disabled?: boolean;
   autoFocus?: boolean;
+  onType?: (text: string) => void;
   adder?: (tabIndex: number) => ReactNode;
 }
 

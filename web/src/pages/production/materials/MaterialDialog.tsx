@@ -1,4 +1,5 @@
 import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
+import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import { MATERIAL_KINDS, MATERIAL_UNITS, type MaterialUnit } from '@mirvo/domain/production.ts';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
@@ -104,7 +105,7 @@ export function MaterialDialog({ material, onSaved, onClose }: Props) {
             onChange={(supplier) => form.set({ supplierId: supplier?.id ?? null })}
           />
         </FullRow>
-        <PercentField label={t('production.gst')} {...form.field('gstRateBp')} />
+        <PercentField label={t('production.gst')} max={BP_SCALE} {...form.field('gstRateBp')} />
         <TextInput
           label={t('production.hsn')}
           inputMode="numeric"

@@ -1,3 +1,4 @@
+import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { purchaseLineGst, purchaseLineValue } from '@mirvo/domain/production.ts';
 import Box from '@mui/material/Box';
@@ -84,7 +85,12 @@ function PurchaseLineFields({ line, taken, onChange }: LineProps) {
         value={line.rate}
         onChange={(rate) => type({ rate })}
       />
-      <PercentField label={t('production.gst')} value={line.gstRateBp} onChange={(gstRateBp) => type({ gstRateBp })} />
+      <PercentField
+        label={t('production.gst')}
+        max={BP_SCALE}
+        value={line.gstRateBp}
+        onChange={(gstRateBp) => type({ gstRateBp })}
+      />
       <Box sx={{ minWidth: 104, ml: 'auto', textAlign: 'right' }}>
         <TwoLines
           main={<MoneyText bold value={purchaseLineValue(line) + purchaseLineGst(line)} />}
