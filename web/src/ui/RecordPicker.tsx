@@ -1,7 +1,7 @@
 import Autocomplete from '@mui/material/Autocomplete';
 import type { SxProps, Theme } from '@mui/material/styles';
 import type { OutlinedTextFieldProps } from '@mui/material/TextField';
-import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
@@ -82,7 +82,8 @@ export function RecordPicker<Item extends { id: string }>({
   const take = useEffectEvent(() => {
     if (meant) onChange(meant);
   });
-  useEffect(() => take(), [meant?.id]);
+  // At once: what is typed next is for what the choice brings along.
+  useLayoutEffect(() => take(), [meant?.id]);
 
   const [shownId, setShownId] = useState(value?.id);
   const isChosenAgain = meant !== undefined && meant.id === value?.id && (entered || !focused);
