@@ -65,7 +65,7 @@ export function OpenExchange({ start, onBooked, onLeave }: Props) {
       <StepStrip step={step} />
       <Box sx={{ display: 'grid', gridTemplateColumns: COLUMNS, gap: 3, alignItems: 'start', mb: { xs: 14, md: 2 } }}>
         <Stack spacing={1.5} useFlexGap>
-          <Button startIcon={<ArrowBackIcon />} onClick={back} sx={{ alignSelf: 'flex-start', my: -1 }}>
+          <Button data-steps-back startIcon={<ArrowBackIcon />} onClick={back} sx={{ alignSelf: 'flex-start', my: -1 }}>
             {t(step === 'return' ? 'exchange.otherBill' : 'common.back')}
           </Button>
           {step === 'return' && <ReturnStep exchange={exchange} onNext={next} />}
