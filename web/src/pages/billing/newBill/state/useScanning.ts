@@ -18,6 +18,8 @@ export type LastScan = { text: string; articleId?: string };
 type NamedArticle = { articleId: string; articleNo: string; name: string };
 type NamedPair = { articleId: string; variantId: string; barcode?: string | null };
 
+const READING_MS = 1000;
+
 const without = (codes: string[], code: string) => codes.toSpliced(codes.indexOf(code), 1);
 
 /** Every way in which a pair gets onto the bill. The actions keep their identity from one render to the next. */
@@ -29,6 +31,10 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
   const actions = useMemo(() => {
     const { inTurn, noteScan } = store.turns;
     let notAdded: string[] = [];
+    let unreadUntil = -Infinity;
+    // Nobody has read it for as long as they type or scan on.
+    const awaitReading = () => (unreadUntil = performance.now() + READING_MS);
+    const clearError = () => (performance.now() > unreadUntil ? setError(null) : void awaitReading());
     const noteAsked = (asked: LastScan) => void (lastScan.current = { ...asked, bill: store.openBill() });
 
     // The pair leaves the error of an earlier scan alone, which may have come a moment ago.
@@ -58,6 +64,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       if (found.kind === 'FAILED') {
         dialogs.interruptForScan();
         setError((earlier) => joinParts(earlier, found.text));
+        awaitReading();
         return noteScan(false);
       }
       if ('variants' in found) return chooseOffline(found);
@@ -78,7 +85,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     function scan(typed: string) {
       const code = typed.trim();
       if (!code) return;
-      setError(null);
+      clearError();
       notAdded = [];
       noteAsked({ text: code });
       // Codes are looked up side by side, but join the bill in the order they were scanned.
@@ -115,7 +122,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         void inTurn(() => (only ? addPair({ articleId, ...only }) : chooseSize(articleId)));
       },
       lastScan: (): LastScan => (lastScan.current.bill === store.openBill() ? lastScan.current : { text: '' }),
-      clearError: () => setError(null),
+      clearError,
     };
   }, [store, dialogs, onTheWay]);
 
