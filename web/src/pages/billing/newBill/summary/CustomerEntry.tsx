@@ -184,6 +184,8 @@ export function CustomerEntry(props: Props) {
           // A draft that comes back with a new customer must not take the focus from the scan field, nor a late answer
           // from the payment.
           autoFocus={typed !== null && !isModalOpen()}
+          // Whoever has put the mobile right may type the name again.
+          onFocus={(event) => event.target.select()}
           maxLength={120}
           value={newCustomer.name}
           onChange={(name) => {
