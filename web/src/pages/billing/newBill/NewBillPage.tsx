@@ -97,6 +97,7 @@ export function NewBillPage() {
             error={scanning.error}
             online={online}
             onScan={scanning.scan}
+            onGoOn={scanning.goOn}
             onClearError={scanning.clearError}
             show={show}
           />

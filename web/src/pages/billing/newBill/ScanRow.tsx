@@ -23,6 +23,7 @@ interface Props {
   error: string | null;
   online: boolean;
   onScan: (code: string) => void;
+  onGoOn: () => void;
   onClearError: () => void;
   show: ShowDialog;
 }
@@ -34,7 +35,7 @@ function takeText(input: HTMLInputElement): string {
 }
 
 /** The field keeps its own text, so that the keys of a scan draw nothing until its Enter. */
-export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onClearError, show }: Props) {
+export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onGoOn, onClearError, show }: Props) {
   const t = useT();
   const narrow = useIsNarrowScreen();
   useTakeScans(field, onScan);
@@ -62,7 +63,7 @@ export const ScanRow = memo(function ScanRow({ field, error, online, onScan, onC
           size="medium"
           inputRef={field}
           autoComplete="off"
-          onChange={error ? onClearError : undefined}
+          onChange={error ? onGoOn : undefined}
           error={error !== null}
           slotProps={{
             htmlInput: { onKeyDown: scanOnEnter, 'data-code': 'find' },

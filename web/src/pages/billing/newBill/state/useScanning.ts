@@ -34,7 +34,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     let unreadUntil = -Infinity;
     // Nobody has read it for as long as they type or scan on.
     const awaitReading = () => (unreadUntil = performance.now() + READING_MS);
-    const clearError = () => (performance.now() > unreadUntil ? setError(null) : void awaitReading());
+    const goOn = () => (performance.now() > unreadUntil ? setError(null) : void awaitReading());
     const noteAsked = (asked: LastScan) => void (lastScan.current = { ...asked, bill: store.openBill() });
 
     // The pair leaves the error of an earlier scan alone, which may have come a moment ago.
@@ -63,7 +63,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       if (found.kind === 'VARIANT') return add(found.variant);
       if (found.kind === 'FAILED') {
         dialogs.interruptForScan();
-        setError((earlier) => joinParts(earlier, found.text));
+        setError((earlier) => (earlier?.includes(found.text) ? earlier : joinParts(earlier, found.text)));
         awaitReading();
         return noteScan(false);
       }
@@ -85,7 +85,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     function scan(typed: string) {
       const code = typed.trim();
       if (!code) return;
-      clearError();
+      goOn();
       notAdded = [];
       noteAsked({ text: code });
       // Codes are looked up side by side, but join the bill in the order they were scanned.
@@ -122,7 +122,8 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         void inTurn(() => (only ? addPair({ articleId, ...only }) : chooseSize(articleId)));
       },
       lastScan: (): LastScan => (lastScan.current.bill === store.openBill() ? lastScan.current : { text: '' }),
-      clearError,
+      goOn,
+      clearError: () => setError(null),
     };
   }, [store, dialogs, onTheWay]);
 
