@@ -32,8 +32,8 @@ interface Props<Item> extends Binding<Item | null>, FieldProps {
    */
   whenLeft?: boolean;
   disabled?: boolean;
-  /** A button that adds what the list lacks. Once a record is found, Tab passes it by. */
-  adder?: (tabIndex: number) => ReactNode;
+  /** A button that adds the record of that name, which the list lacks. Once one is found, Tab passes it by. */
+  adder?: (name: string, tabIndex: number) => ReactNode;
   sx?: SxProps<Theme>;
 }
 
@@ -184,7 +184,7 @@ export function RecordPicker<Item extends { id: string }>({
           />
         )}
       />
-      {adder?.((leftover ? found : value) ? -1 : 0)}
+      {adder?.(leftover ? typed.trim() : '', (leftover ? found : value) ? -1 : 0)}
     </>
   );
 }

@@ -28,7 +28,7 @@ interface Props {
 export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
   const t = useT();
   const [typed, setTyped] = useState('');
-  const [creating, setCreating] = useState(false);
+  const [newName, setNewName] = useState<string | null>(null);
   const found = useQuery(customerSearchQuery(typed.trim()));
   const customers = found.data ?? [];
   const firstNumbers = customers.map(({ phone }) => phone && mobileDigits(phone));
@@ -53,7 +53,7 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
         none={t('customers.noMatch')}
         label={label ?? t('common.customer')}
         placeholder={t('customers.searchHint')}
-        adder={(tabIndex) => (
+        adder={(name, tabIndex) => (
           <Button
             tabIndex={tabIndex}
             variant="outlined"
@@ -61,18 +61,14 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
             sx={{ minWidth: 48, px: 0 }}
             // Whoever adds a customer has not left the field, which would choose one of the same name.
             onMouseDown={(event) => event.preventDefault()}
-            onClick={() => setCreating(true)}
+            onClick={() => setNewName(name)}
           >
             <PersonAddAltIcon />
           </Button>
         )}
       />
-      {creating && (
-        <CustomerQuickCreate
-          onClose={() => setCreating(false)}
-          onCreated={onChange}
-          {...startingValues(typed.trim())}
-        />
+      {newName !== null && (
+        <CustomerQuickCreate onClose={() => setNewName(null)} onCreated={onChange} {...startingValues(newName)} />
       )}
     </Stack>
   );

@@ -28,8 +28,7 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const list = useQuery(purchaseSuppliersQuery);
-  const [typed, setTyped] = useState('');
-  const [adding, setAdding] = useState(false);
+  const [newName, setNewName] = useState<string | null>(null);
   const mayAdd = allowAdd && !picker.disabled && can('purchases', 'create');
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
@@ -40,7 +39,6 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
         items={list.data?.map((entry): ChosenSupplier => entry.supplier) ?? []}
         loading={list.isLoading}
         text={(supplier) => supplier.name}
-        onType={setTyped}
         row={({ name, city, phone }) => (
           <div>
             <TwoLines main={name} sub={joinParts(city, phone)} />
@@ -49,18 +47,20 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
         none={list.error ? errorMessage(list.error) : t('purchases.suppliers.none')}
         label={t('purchases.supplier')}
         placeholder={t('purchases.suppliers.pick')}
-        adder={(tabIndex) =>
+        adder={(name, tabIndex) =>
           mayAdd && (
             <AddButton
               tabIndex={tabIndex}
               label={t('purchases.suppliers.add')}
               variant="outlined"
-              onClick={() => setAdding(true)}
+              onClick={() => setNewName(name)}
             />
           )
         }
       />
-      {adding && <SupplierDialog startName={typed.trim()} onSaved={picker.onChange} onClose={() => setAdding(false)} />}
+      {newName !== null && (
+        <SupplierDialog startName={newName} onSaved={picker.onChange} onClose={() => setNewName(null)} />
+      )}
     </Box>
   );
 }

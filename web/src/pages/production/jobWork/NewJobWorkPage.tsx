@@ -133,8 +133,7 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
   const wide = useIsWideScreen();
   const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
-  const [typed, setTyped] = useState('');
-  const [adding, setAdding] = useState(false);
+  const [newName, setNewName] = useState<string | null>(null);
   const choose = (worker: Karigar | null) => form.set({ workerId: worker?.id ?? null });
   return (
     <SectionCard title={t('production.jobs.toWhom')}>
@@ -145,13 +144,12 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
             label={t('production.jobs.worker')}
             value={form.values.workerId}
             onChange={choose}
-            onType={setTyped}
-            adder={(tabIndex) => (
+            adder={(name, tabIndex) => (
               <IconAction
                 tabIndex={tabIndex}
                 label={t('production.karigars.add')}
                 icon={AddIcon}
-                onClick={() => setAdding(true)}
+                onClick={() => setNewName(name)}
               />
             )}
           />
@@ -175,13 +173,8 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
         <DateField clearable label={t('production.jobs.expected')} min={todayIst()} {...form.field('expectedDate')} />
         <TextInput label={t('production.jobs.description')} maxLength={300} {...form.field('description')} />
       </FieldGrid>
-      {adding && (
-        <KarigarDialog
-          startName={typed.trim()}
-          defaultKind="JOBWORKER"
-          onSaved={choose}
-          onClose={() => setAdding(false)}
-        />
+      {newName !== null && (
+        <KarigarDialog startName={newName} defaultKind="JOBWORKER" onSaved={choose} onClose={() => setNewName(null)} />
       )}
     </SectionCard>
   );

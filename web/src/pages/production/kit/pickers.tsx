@@ -21,8 +21,7 @@ interface PickerProps<Item> {
   label?: string;
   disabled?: boolean;
   autoFocus?: boolean;
-  onType?: (text: string) => void;
-  adder?: (tabIndex: number) => ReactNode;
+  adder?: (name: string, tabIndex: number) => ReactNode;
 }
 
 /** A saved record may name a material that has since gone out of use, and so is in another list. */
