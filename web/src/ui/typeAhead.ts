@@ -21,7 +21,7 @@ const CONTROL = 'button, input, label, [tabindex="0"], .MuiInputBase-root';
 const PANEL = 'main, .MuiPaper-root';
 
 /** Nobody reads a message sooner. */
-const REACTION_MS = 300;
+export const REACTION_MS = 300;
 /** Whoever has paused for so long has looked at the screen. */
 const LOOK_MS = 1000;
 /** An answer mostly comes sooner. */

@@ -185,7 +185,7 @@ export function CustomerEntry(props: Props) {
           // from the payment.
           autoFocus={typed !== null && !isModalOpen()}
           // Whoever has put the mobile right may type the name again.
-          onFocus={(event) => event.target.select()}
+          onFocus={({ target, relatedTarget }) => relatedTarget === mobileField.current && target.select()}
           maxLength={120}
           value={newCustomer.name}
           onChange={(name) => {
