@@ -38,7 +38,8 @@ export function useCounter() {
   function startNewBill() {
     store.moveOn();
     sale.reset();
-    scanning.clearError();
+    // The bill that was put on hold may lack what nobody has read yet.
+    scanning.goOn();
   }
 
   function leaveDoneDialog() {

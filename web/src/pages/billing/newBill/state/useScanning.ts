@@ -63,7 +63,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       if (found.kind === 'VARIANT') return add(found.variant);
       if (found.kind === 'FAILED') {
         dialogs.interruptForScan();
-        setError((earlier) => (earlier?.endsWith(found.text) ? earlier : joinParts(earlier, found.text)));
+        setError((earlier) => (earlier?.split(' · ').includes(found.text) ? earlier : joinParts(earlier, found.text)));
         awaitReading();
         return noteScan(false);
       }

@@ -184,8 +184,10 @@ export function CustomerEntry(props: Props) {
           // A draft that comes back with a new customer must not take the focus from the scan field, nor a late answer
           // from the payment.
           autoFocus={typed !== null && !isModalOpen()}
-          // Whoever has put the mobile right may type the name again.
-          onFocus={({ target, relatedTarget }) => relatedTarget === mobileField.current && target.select()}
+          // Whoever has put the mobile right may type the name again. A press is for adding to it.
+          onFocus={({ target, relatedTarget }) => {
+            if (relatedTarget === mobileField.current && !target.matches(':active')) target.select();
+          }}
           maxLength={120}
           value={newCustomer.name}
           onChange={(name) => {
