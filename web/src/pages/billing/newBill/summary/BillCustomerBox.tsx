@@ -11,7 +11,7 @@ import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { ChosenCustomer } from './ChosenCustomer.tsx';
 import { CustomerEntry } from './CustomerEntry.tsx';
-import { goToLastDigit, isForLastDigits } from './lastDigits.ts';
+import { enterMobile, isForLastDigits } from './lastDigits.ts';
 
 interface Props {
   store: CartStore;
@@ -34,20 +34,19 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
   // A known customer stays until another number is whole.
   const [replacedId, setReplacedId] = useState<string>();
   const mobileField = useRef<HTMLInputElement>(null);
-  function openMobile() {
+  function openMobile(event?: KeyboardEvent) {
     flushSync(() => setReplacedId(customer?.id));
-    goToLastDigit(mobileField.current);
-    return mobileField.current;
+    enterMobile(mobileField.current, event);
   }
   // What is typed next takes the place of the number. Added to half of one, it would make a stranger's.
-  useImperativeHandle(goToMobile, () => () => openMobile()?.select());
+  useImperativeHandle(goToMobile, () => () => openMobile());
 
   const isJustFound = useRef(false);
   useWindowKeys((event) => {
     const { target } = event;
     const isInUse = target instanceof HTMLInputElement && (target.value !== '' || hasGoneTo(target));
-    if (isJustFound.current && customer && !isInUse && !isModalOpen() && isForLastDigits(event)) openMobile();
-    isJustFound.current = false;
+    if (isJustFound.current && customer && !isInUse && !isModalOpen() && isForLastDigits(event)) openMobile(event);
+    if (event.key !== 'Shift') isJustFound.current = false;
   });
   return (
     <Card component="section" aria-labelledby={titleId} sx={{ display: 'grid', gap: 1.25, p: 2, pt: 1.5 }}>

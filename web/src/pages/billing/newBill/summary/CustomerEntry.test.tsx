@@ -66,18 +66,22 @@ test('a mobile typed with its 91 on a phone, whose keys have no names, is looked
   expect(lookUp).toHaveBeenCalledOnce();
 });
 
-test('a new customer whose number is put right keeps the name', async () => {
+test.each([
+  ['put right', ['980000003', '9800000035'], 'Meera'],
+  ['overtyped in one digit', ['9800000035'], 'Meera'],
+  ["replaced by somebody else's", ['9855001110'], ''],
+])('the name of a new customer whose number is %s', async (_, values, name) => {
   vi.mocked(apiGet).mockResolvedValue([]);
   const store = createCartStore();
   const newCustomer = { name: 'Meera', phone: '9800000032' };
   store.update({ newCustomer });
   const { rerender } = render(<CustomerEntry store={store} newCustomer={newCustomer} online {...IDLE} />);
   const [field] = screen.getAllByRole('textbox');
-  for (const value of ['980000003', '9800000035']) {
+  for (const value of values) {
     if (field) fireEvent.change(field, { target: { value } });
     rerender(<CustomerEntry store={store} newCustomer={store.cart().newCustomer} online {...IDLE} />);
   }
-  await vi.waitFor(() => expect(store.cart().newCustomer).toEqual({ name: 'Meera', phone: '9800000035' }));
+  await vi.waitFor(() => expect(store.cart().newCustomer).toEqual({ name, phone: values.at(-1) }));
 });
 
 test('a bill whose number was emptied is for nobody, also while another customer is looked for by name', () => {

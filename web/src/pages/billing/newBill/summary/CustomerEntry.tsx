@@ -12,7 +12,7 @@ import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { keepTyped, useTypeAhead } from '#ui/typeAhead.ts';
 import type { CartStore } from '../state/cartStore.ts';
-import { goToLastDigit, isForLastDigits } from './lastDigits.ts';
+import { enterMobile, isForLastDigits } from './lastDigits.ts';
 
 interface Props {
   store: CartStore;
@@ -37,7 +37,12 @@ const PREFIX_MS = 1000;
 const mayHavePrefix = (digits: string) => /^91[6-9]/.test(digits);
 
 /** Ctrl with one, say, pastes. */
-const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent) => /^\D$/.test(key) && !ctrlKey && !metaKey;
+const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent) => /^\p{L}$/u.test(key) && !ctrlKey && !metaKey;
+
+/** Typed over a wrong digit, a number stays the same person's. Pasted over a whole one, it is another's. */
+const isAnothers = (digits: string, before: string) =>
+  digits.length < 2 ||
+  (isWholeMobile(before) && Array.from(digits).filter((digit, at) => digit !== before[at]).length > 1);
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
@@ -58,6 +63,7 @@ export function CustomerEntry(props: Props) {
   const [looking, setLooking] = useState(false);
 
   const place = useRef<HTMLDivElement>(null);
+  const nameField = useRef<HTMLInputElement>(null);
   // The name of somebody new is typed next, or after a known number the next pair.
   useTypeAhead(looking && 'answer', place);
 
@@ -86,8 +92,7 @@ export function CustomerEntry(props: Props) {
     setLooking(false);
     const cart = store.billNumbered(bill);
     if (!cart || cart.customer?.id !== replaced?.id) return;
-    const name = cart.newCustomer?.name ?? nameBefore.current;
-    store.serve({ customer, newCustomer: customer ? null : { name, phone: digits } }, bill);
+    store.serve({ customer, newCustomer: customer ? null : { name: nameBefore.current, phone: digits } }, bill);
     onReplaced();
     if (customer) onFound();
   }
@@ -113,20 +118,30 @@ export function CustomerEntry(props: Props) {
 
   /** After a whole number the cursor goes on by itself, and many press Tab for that same step. */
   const goesOn = useRef(false);
+  /** To the number, before the answer has moved the cursor. */
+  const [wentBack, setWentBack] = useState(false);
   function hear(event: KeyboardEvent) {
+    const { key, target } = event;
     // The keyboard of a phone names no keys: what it types is heard by its field.
-    if (event.key === 'Unidentified') return;
-    if (event.key === 'Escape') return giveUp();
-    if (event.key === 'Tab' && !event.shiftKey && goesOn.current) event.preventDefault();
-    else if (isForLastDigits(event) && goesOn.current && event.target !== mobileField.current)
-      goToLastDigit(mobileField.current);
-    else if (event.key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
+    if (/^(Unidentified|Shift)$/.test(key)) return;
+    if (key === 'Escape') return giveUp();
+    const isInMobile = target === mobileField.current;
+    const isTab = key === 'Tab' && !event.shiftKey;
+    if (goesOn.current && isForLastDigits(event)) {
+      setWentBack(true);
+      if (!isInMobile || key === 'Tab') enterMobile(mobileField.current, event);
+    } else if (goesOn.current && isTab) event.preventDefault();
+    else if (isInMobile && newCustomer && (isTab || isLetter(event))) {
+      // The name is next, and no letter is for the number.
+      if (isTab) event.preventDefault();
+      nameField.current?.focus();
+    } else if (key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
       // The answer would take the cursor from another number, or from the name.
       keepTyped(event.nativeEvent);
     }
     goesOn.current = false;
     // These change the number.
-    if (!/^(\d|Backspace)$/.test(event.key)) settle.current?.();
+    if (!/^(\d|Backspace)$/.test(key)) settle.current?.();
   }
 
   function type(digits: string) {
@@ -138,10 +153,10 @@ export function CustomerEntry(props: Props) {
     setTyped(digits);
     setLooking(false);
     goesOn.current = complete;
-    // A number that is typed anew is another person's.
-    nameBefore.current = digits.length > 1 ? (newCustomer?.name ?? nameBefore.current) : '';
+    setWentBack(false);
+    nameBefore.current = isAnothers(digits, mobile) ? '' : (newCustomer?.name ?? nameBefore.current);
+    if (newCustomer) store.update({ newCustomer: null });
     if (complete) void store.turns.lookUp(lookUp(digits));
-    else if (newCustomer) store.update({ newCustomer: null });
   }
 
   function leave({ currentTarget, relatedTarget }: FocusEvent) {
@@ -183,7 +198,8 @@ export function CustomerEntry(props: Props) {
           helperText={t('billing.customer.newHelp')}
           // A draft that comes back with a new customer must not take the focus from the scan field, nor a late answer
           // from the payment.
-          autoFocus={typed !== null && !isModalOpen()}
+          autoFocus={typed !== null && !wentBack && !isModalOpen()}
+          inputRef={nameField}
           // Whoever has put the mobile right may type the name again. A press is for adding to it.
           onFocus={({ target, relatedTarget }) => {
             if (relatedTarget === mobileField.current && !target.matches(':active')) target.select();
