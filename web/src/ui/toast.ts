@@ -12,23 +12,26 @@ interface Toast {
   shownAt: number;
 }
 
-/** A dialog that reaches into this band at the foot of the window would have its buttons covered by a toast. */
+/** In this band at the foot of the window, a toast would cover the buttons of a dialog, or the one that saves the page. */
 const FOOT_BAND_PX = 160;
+const TOAST_WIDTH_PX = 600;
+const MUST_SHOW = '.MuiDialog-paper, .MuiDrawer-anchorBottom > .MuiDrawer-paper, main .MuiButton-contained, main .pay';
 let lastKey = 0;
 
 export const useToastStore = create<{ toast: Toast | null; open: boolean }>(() => ({ toast: null, open: false }));
 
-function dialogReachesFoot(): boolean {
-  const panels = document.querySelectorAll('.MuiDialog-paper, .MuiDrawer-anchorBottom > .MuiDrawer-paper');
-  return Array.from(panels).some((panel) => {
-    const { height, bottom } = panel.getBoundingClientRect();
-    return height > 0 && bottom > window.innerHeight - FOOT_BAND_PX;
+function isFootNeeded(): boolean {
+  const { innerWidth, innerHeight } = window;
+  return Array.from(document.querySelectorAll(MUST_SHOW)).some((element) => {
+    const { height, left, top, bottom } = element.getBoundingClientRect();
+    const isBeside = left > (innerWidth + TOAST_WIDTH_PX) / 2;
+    return height > 0 && !isBeside && top < innerHeight && bottom > innerHeight - FOOT_BAND_PX;
   });
 }
 
 /** Shows a short message in place of the one on screen. */
 export function showToast(message: string, tone: ToastTone = 'success'): void {
-  const toast = { message, tone, key: ++lastKey, top: dialogReachesFoot(), shownAt: performance.now() };
+  const toast = { message, tone, key: ++lastKey, top: isFootNeeded(), shownAt: performance.now() };
   useToastStore.setState({ toast, open: true });
 }
 
