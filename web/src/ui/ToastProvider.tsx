@@ -16,12 +16,12 @@ const hide = () => useToastStore.setState({ open: false });
 export function ToastProvider({ children }: { children?: ReactNode }) {
   const t = useT();
   const { toast, open } = useToastStore();
-  // What a hidden page has to say waits until its person is back.
+  // What a hidden page has to say waits until its person is back. A PIN that went nowhere is told of at once.
   const locked = useSession((session) => session.locked);
   return (
     <>
       {children}
-      {toast && !locked && (
+      {toast && (!locked || toast.message === t('common.typingDropped')) && (
         <Snackbar
           key={toast.key}
           open={open}
