@@ -5,7 +5,7 @@ import { pressKey } from './pressKey.ts';
 const SAME_PRESS_MS = 500;
 
 /** Closes the list that is open in the dialog in front, or that dialog, or else goes back a step of the page. */
-function wayBack(): (() => void) | undefined {
+export function wayBack(): (() => void) | undefined {
   const layer = layerInFront();
   if (layer) return () => pressKey({ key: 'Escape' }, layer.querySelector(`${OPEN_FINDER} input`) ?? layer);
   // The lock hides the page.

@@ -17,6 +17,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useSession } from '#platform/session.ts';
 import { isTabPath, MORE_TAB, useIsTabBarScreen, useVisibleTabs } from '#topics/navigation/tabs.ts';
 import { OfflineChip } from '#topics/offline/OfflineChip.tsx';
+import { wayBack } from '#ui/backPress.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { AppIcon } from '../AppIcon.tsx';
 import { InstallButton } from '../InstallButton.tsx';
@@ -31,7 +32,7 @@ function BackButton() {
     const entry: unknown = history.state;
     // A screen opened straight from a link has no page of ours behind it.
     if (isRecord(entry) && Number(entry.idx) > 0) void navigate(-1);
-    else void navigate(MORE_TAB.path, { replace: true });
+    else (wayBack() ?? (() => void navigate(MORE_TAB.path, { replace: true })))();
   }
 
   return (
