@@ -26,6 +26,11 @@ export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_I
       {...field}
       value={emptied || value == null ? '' : String(value)}
       onChange={type}
+      // A count is typed over, not continued.
+      onFocus={(event) => {
+        event.target.select();
+        field.onFocus?.(event);
+      }}
       onBlur={(event) => {
         setEmptied(false);
         field.onBlur?.(event);
