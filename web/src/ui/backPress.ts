@@ -43,4 +43,11 @@ export function guardBack(): void {
     else void navigation.traverseTo(place).committed?.catch(() => undefined);
   };
   window.addEventListener('popstate', leadBack, { capture: true });
+
+  /** What lies before the app can't be held back, so an entry of its own must. Back passes one that no press has led to. */
+  function standInFront(): void {
+    const before = navigation.entries()[(navigation.currentEntry?.index ?? 0) - 1];
+    if (!before?.sameDocument) history.pushState(history.state, '');
+  }
+  window.addEventListener('click', standInFront, { capture: true });
 }

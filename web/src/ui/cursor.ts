@@ -24,12 +24,12 @@ let pressed: EventTarget | null = null;
 
 /**
  * A field that has the cursor and all of its text selected, as a proposed amount is. Many press it before they type: only
- * a second press puts the cursor somewhere in the text. But a name is pressed to add to it.
+ * a second press puts the cursor somewhere in the text.
  */
 const isToBeTypedOver = (target: EventTarget | null) =>
   target instanceof HTMLInputElement &&
   target === document.activeElement &&
-  /^\P{L}+$/u.test(target.value) &&
+  target.value !== '' &&
   target.selectionStart === 0 &&
   target.selectionEnd === target.value.length;
 

@@ -99,7 +99,11 @@ function Wizard({ shop }: { shop: Shop }) {
 
   const buttonsOf = (step: SetupStep) => (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mt: 1.5 }}>
-      {active > 1 && <Button onClick={() => setActive(active - 1)}>{t('common.back')}</Button>}
+      {active > 1 && (
+        <Button data-steps-back onClick={() => setActive(active - 1)}>
+          {t('common.back')}
+        </Button>
+      )}
       {SAVING_STEPS.includes(step) && <Button onClick={moveOn}>{t('setupWizard.skip')}</Button>}
       {FORM_IDS[step] && (
         <Button variant="contained" type="submit" form={FORM_IDS[step]}>

@@ -57,7 +57,11 @@ export function ArticleWizard({ saved, onSaved }: Props) {
   }, [stepError]);
 
   const back = (
-    <Button disabled={step === 0 || saving.busy} onClick={() => goToStep(step - 1)}>
+    <Button
+      data-steps-back={step > 0 || undefined}
+      disabled={step === 0 || saving.busy}
+      onClick={() => goToStep(step - 1)}
+    >
       {t('common.back')}
     </Button>
   );

@@ -3,7 +3,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
-import { type KeyboardEvent, memo, type RefObject, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, type RefObject, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { couponError } from '#topics/cart/pricing.ts';
@@ -56,22 +56,16 @@ export const TotalsCard = memo(function TotalsCard({ seeCost, ...props }: Props)
 /** After a coupon or none and Enter, the next pair is typed, or another coupon once this one is refused. */
 function useCouponEnter({ pricing, scanField }: Pick<Props, 'pricing' | 'scanField'>) {
   const [asked, setAsked] = useState(false);
-  const isRefused = useRef(false);
   useTypeAhead(asked && 'answer');
 
   function goOn(field: HTMLInputElement) {
     if (document.activeElement !== field) return;
-    isRefused.current = couponError(pricing.bill().coupon) !== null;
-    if (isRefused.current) return stopTypist();
+    if (couponError(pricing.bill().coupon)) return stopTypist();
     field.blur();
     goToScanField(scanField);
   }
   return ({ key, target }: KeyboardEvent) => {
-    if (key === 'Shift' || !(target instanceof HTMLInputElement)) return;
-    // Another code takes the place of a refused one, which Backspace corrects.
-    if (isRefused.current && /^\S$/.test(key)) target.select();
-    isRefused.current = false;
-    if (key !== 'Enter') return;
+    if (key !== 'Enter' || !(target instanceof HTMLInputElement)) return;
     if (!pricing.state.getState().pending) return goOn(target);
     setAsked(true);
     const stop = pricing.state.subscribe(({ pending }) => {
