@@ -26,9 +26,9 @@ export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_I
       {...field}
       value={emptied || value == null ? '' : String(value)}
       onChange={type}
-      // A count is typed over, not continued.
+      // The least that can stand there is what a form proposes: it is typed over, not continued.
       onFocus={(event) => {
-        event.target.select();
+        if (value === min) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

@@ -24,11 +24,12 @@ let pressed: EventTarget | null = null;
 
 /**
  * A field that has the cursor and all of its text selected, as a proposed amount is. Many press it before they type: only
- * a second press puts the cursor somewhere in the text.
+ * a second press puts the cursor somewhere in the text. A field of words is pressed to add to it.
  */
 const isToBeTypedOver = (target: EventTarget | null) =>
   target instanceof HTMLInputElement &&
   target === document.activeElement &&
+  target.inputMode !== '' &&
   target.value !== '' &&
   target.selectionStart === 0 &&
   target.selectionEnd === target.value.length;
@@ -63,6 +64,10 @@ export function guardCursor(): void {
     if (target !== pressed && isToBeTypedOver(target)) event.preventDefault();
     pressed = target;
     place = target instanceof Element && isTypingTarget(target) ? target : null;
+  });
+  // Half of all presses on a figure in the middle of its cell would put the cursor before it.
+  listen('click', ({ target }) => {
+    if (target instanceof HTMLInputElement && getComputedStyle(target).textAlign === 'center') target.select();
   });
   listen('keydown', ({ key, target }) => {
     if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
