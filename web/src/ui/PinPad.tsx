@@ -128,11 +128,14 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
           />
         ))}
       </Box>
-      {problem && (
-        <Typography role="alert" variant="body2" color="error" sx={{ textAlign: 'center' }}>
-          {problem}
-        </Typography>
-      )}
+      {/* The keys stay where the next finger comes down. */}
+      <Box sx={{ minHeight: 20 }}>
+        {problem && (
+          <Typography role="alert" variant="body2" color="error" sx={{ textAlign: 'center' }}>
+            {problem}
+          </Typography>
+        )}
+      </Box>
       <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 72px)', gap: 1 }}>
         {Array.from('123456789', digitKey)}
         <Button aria-label={t('common.backspace')} disabled={busy} onClick={removeLast} sx={KEY}>

@@ -8,8 +8,8 @@ import { useToastStore } from './toast.ts';
 const TOAST_MS = 3500;
 /** Whoever presses something else sooner has not read it. */
 const READING_MS = 1000;
-const AT_TOP = { '&&': { top: 'calc(16px + env(safe-area-inset-top, 0px))' } };
-const AT_FOOT = { '&&': { bottom: 'calc(16px + max(var(--mirvo-tabbar, 0px), env(safe-area-inset-bottom, 0px)))' } };
+const AT_TOP = { top: 'calc(16px + env(safe-area-inset-top, 0px))' };
+const AT_FOOT = { bottom: 'calc(16px + max(var(--mirvo-tabbar, 0px), env(safe-area-inset-bottom, 0px)))' };
 
 const hide = () => useToastStore.setState({ open: false });
 
@@ -31,7 +31,8 @@ export function ToastProvider({ children }: { children?: ReactNode }) {
             if (reason !== 'clickaway' || performance.now() - toast.shownAt > READING_MS) hide();
           }}
           anchorOrigin={{ vertical: toast.top ? 'top' : 'bottom', horizontal: 'center' }}
-          sx={toast.top ? AT_TOP : AT_FOOT}
+          // On a phone it is as wide as the window, and what shows beside the message can be pressed.
+          sx={{ '&&': toast.top ? AT_TOP : AT_FOOT, pointerEvents: 'none' }}
         >
           <Alert
             variant="filled"
@@ -39,7 +40,7 @@ export function ToastProvider({ children }: { children?: ReactNode }) {
             onClose={hide}
             closeText={t('common.close')}
             elevation={6}
-            sx={{ alignItems: 'center' }}
+            sx={{ alignItems: 'center', pointerEvents: 'auto' }}
           >
             {toast.message}
           </Alert>

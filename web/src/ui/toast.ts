@@ -1,6 +1,8 @@
 import { create } from 'zustand';
+import { matchesMedia } from '#platform/device.ts';
 import { errorMessage } from '#platform/messages.ts';
 import { joinParts } from './format.ts';
+import { isTypingTarget } from './keyTargets.ts';
 
 export type ToastTone = 'success' | 'error' | 'warning' | 'info';
 
@@ -21,6 +23,8 @@ let lastKey = 0;
 export const useToastStore = create<{ toast: Toast | null; open: boolean }>(() => ({ toast: null, open: false }));
 
 function isFootNeeded(): boolean {
+  // There lies the keyboard of a phone.
+  if (matchesMedia('(pointer: coarse)') && isTypingTarget(document.activeElement)) return true;
   const { innerWidth, innerHeight } = window;
   return Array.from(document.querySelectorAll(MUST_SHOW)).some((element) => {
     const { height, left, top, bottom } = element.getBoundingClientRect();
