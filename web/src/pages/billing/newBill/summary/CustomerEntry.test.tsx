@@ -69,6 +69,7 @@ test('a mobile typed with its 91 on a phone, whose keys have no names, is looked
 test.each([
   ['put right', ['980000003', '9800000035'], 'Meera'],
   ['overtyped in one digit', ['9800000035'], 'Meera'],
+  ['put right in its middle', ['980000032', '9800500032'], 'Meera'],
   ["replaced by somebody else's", ['9855001110'], ''],
 ])('the name of a new customer whose number is %s', async (_, values, name) => {
   vi.mocked(apiGet).mockResolvedValue([]);

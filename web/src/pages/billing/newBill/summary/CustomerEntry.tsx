@@ -39,10 +39,10 @@ const mayHavePrefix = (digits: string) => /^91[6-9]/.test(digits);
 /** Ctrl with one, say, pastes. */
 const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent) => /^\p{L}$/u.test(key) && !ctrlKey && !metaKey;
 
-/** Typed over a wrong digit, a number stays the same person's. Pasted over a whole one, it is another's. */
+/** Put right digit by digit, a number stays the same person's. Pasted over a whole one, it is another's. */
 const isAnothers = (digits: string, before: string) =>
   digits.length < 2 ||
-  (isWholeMobile(before) && Array.from(digits).filter((digit, at) => digit !== before[at]).length > 1);
+  ([digits, before].every(isWholeMobile) && Array.from(digits).filter((digit, at) => digit !== before[at]).length > 1);
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
@@ -126,16 +126,13 @@ export function CustomerEntry(props: Props) {
     if (/^(Unidentified|Shift)$/.test(key)) return;
     if (key === 'Escape') return giveUp();
     const isInMobile = target === mobileField.current;
-    const isTab = key === 'Tab' && !event.shiftKey;
     if (goesOn.current && isForLastDigits(event)) {
       setWentBack(true);
       if (!isInMobile || key === 'Tab') enterMobile(mobileField.current, event);
-    } else if (goesOn.current && isTab) event.preventDefault();
-    else if (isInMobile && newCustomer && (isTab || isLetter(event))) {
-      // The name is next, and no letter is for the number.
-      if (isTab) event.preventDefault();
-      nameField.current?.focus();
-    } else if (key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
+    } else if (goesOn.current && key === 'Tab') event.preventDefault();
+    // No letter is for the number.
+    else if (isInMobile && newCustomer && isLetter(event)) nameField.current?.focus();
+    else if (key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
       // The answer would take the cursor from another number, or from the name.
       keepTyped(event.nativeEvent);
     }
@@ -187,7 +184,13 @@ export function CustomerEntry(props: Props) {
           {...(looking && { helperText: t('common.loading') })}
         />
         {online && (
-          <Button startIcon={<PersonSearchIcon />} onClick={findByName} sx={{ flexShrink: 0 }}>
+          <Button
+            startIcon={<PersonSearchIcon />}
+            onClick={findByName}
+            // The name of somebody new is next to the number, also for Shift+Tab.
+            tabIndex={newCustomer ? -1 : 0}
+            sx={{ flexShrink: 0 }}
+          >
             {t('billing.customer.byName')}
           </Button>
         )}
