@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
@@ -44,6 +44,7 @@ export function DecimalField({
   const textOfValue = value === null ? '' : String(value / scale);
   const [text, setText] = useState(textOfValue);
   const [shownValue, setShownValue] = useState(value);
+  const ownValue = useRef<number | null>(null);
   if (!Object.is(value, shownValue)) {
     setShownValue(value);
     // A form that holds an emptied field as 0 must not put that 0 back under the cursor.
@@ -57,7 +58,8 @@ export function DecimalField({
     const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
-    onChange(read(kept));
+    ownValue.current = read(kept);
+    onChange(ownValue.current);
   }
 
   return (
@@ -71,6 +73,11 @@ export function DecimalField({
       helperText={isTooHigh(text) ? t('common.atMost', { max: max / scale }) : field.helperText}
       value={text}
       onChange={type}
+      // See `IntegerField`.
+      onFocus={(event) => {
+        if (value !== ownValue.current) event.target.select();
+        field.onFocus?.(event);
+      }}
       onBlur={(event) => {
         // The form may have refused or capped what was typed.
         if (read(text) !== null && read(text) !== value) setText(textOfValue);

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { atMost } from './atMost.ts';
 import type { NumberFieldProps } from './DecimalField.tsx';
 import { TextInput } from './TextInput.tsx';
@@ -11,12 +11,14 @@ interface Props extends NumberFieldProps {
 export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_INTEGER, suffix, ...field }: Props) {
   // An emptied field stays empty while it has the cursor, even when its form holds a 0 or a 1 in its place.
   const [emptied, setEmptied] = useState(false);
+  const ownValue = useRef<number | null>(null);
 
   function type(typed: string) {
     // A spreadsheet's "12.00" is 12.
     const digits = typed.replace(/\.0+(?!\d)|\D/g, '');
     setEmptied(digits === '');
-    onChange(digits === '' ? null : Math.max(min, atMost(max, Number(digits))));
+    ownValue.current = digits === '' ? null : Math.max(min, atMost(max, Number(digits)));
+    onChange(ownValue.current);
   }
 
   return (
@@ -26,9 +28,9 @@ export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_I
       {...field}
       value={emptied || value == null ? '' : String(value)}
       onChange={type}
-      // The least that can stand there is what a form proposes: it is typed over, not continued.
+      // What a form proposes is typed over, not continued. Whoever presses a figure of their own puts it right.
       onFocus={(event) => {
-        if (value === min) event.target.select();
+        if (value !== ownValue.current) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

@@ -65,9 +65,9 @@ export function guardCursor(): void {
     pressed = target;
     place = target instanceof Element && isTypingTarget(target) ? target : null;
   });
-  // Half of all presses on a figure in the middle of its cell would put the cursor before it.
+  // Most presses on a figure that does not begin at the left of its field would put the cursor before it.
   listen('click', ({ target }) => {
-    if (target instanceof HTMLInputElement && getComputedStyle(target).textAlign === 'center') target.select();
+    if (target instanceof HTMLInputElement && /center|right/.test(getComputedStyle(target).textAlign)) target.select();
   });
   listen('keydown', ({ key, target }) => {
     if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
