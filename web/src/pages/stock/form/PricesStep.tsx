@@ -41,6 +41,7 @@ export function PricesStep({ form, saved, seesCost, stockInHand, tickedSizes, sh
         <FieldGrid columns={3}>
           <RupeeField
             required
+            autoFocus={!saved && !mrp}
             label={t('stock.wizard.mrp')}
             disabled={stockInHand}
             error={showErrors && !mrp}

@@ -9,6 +9,7 @@ import { searchCustomers } from '#topics/customers/api.ts';
 import { toLatinDigits } from '#ui/digits.ts';
 import { isModalOpen } from '#ui/keyTargets.ts';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
+import { pressKey } from '#ui/pressKey.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { keepTyped, useTypeAhead } from '#ui/typeAhead.ts';
 import type { CartStore } from '../state/cartStore.ts';
@@ -130,9 +131,12 @@ export function CustomerEntry(props: Props) {
       setWentBack(true);
       if (!isInMobile || key === 'Tab') enterMobile(mobileField.current, event);
     } else if (goesOn.current && key === 'Tab') event.preventDefault();
-    // No letter is for the number.
-    else if (isInMobile && newCustomer && isLetter(event)) nameField.current?.focus();
-    else if (key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
+    else if (isInMobile && newCustomer && isLetter(event)) {
+      // No letter is for the number.
+      event.preventDefault();
+      nameField.current?.focus();
+      pressKey(event.nativeEvent);
+    } else if (key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
       // The answer would take the cursor from another number, or from the name.
       keepTyped(event.nativeEvent);
     }
