@@ -4,11 +4,12 @@ import { pressKey } from './pressKey.ts';
 /** A second press so soon is for the same dialog. */
 const SAME_PRESS_MS = 500;
 
-/** Closes the list that is open in the dialog in front, or that dialog, or else goes back a step of the page. */
+/** Closes the list that is open in front, or the dialog there, or else goes back a step of the page. */
 export function wayBack(): (() => void) | undefined {
   const layer = layerInFront();
-  if (layer) return () => pressKey({ key: 'Escape' }, layer.querySelector(`${OPEN_FINDER} input`) ?? layer);
+  const open = (layer ?? document).querySelector(`${OPEN_FINDER} input`) ?? layer;
   // The lock hides the page.
+  if (open?.checkVisibility()) return () => pressKey({ key: 'Escape' }, open);
   const button = document.querySelector<HTMLElement>('[data-steps-back]');
   return button?.checkVisibility() ? () => button.click() : undefined;
 }
