@@ -262,6 +262,8 @@ test('a held bill is taken up at the price of today, and its voucher pays its pa
   await expect(held).toHaveCount(0);
   await expect(counter.lines).toHaveCount(1);
 
+  // Without its Enter, the code is for this bill all the same.
+  await page.keyboard.type(derby.pair('9').barcode, PACE);
   await page.keyboard.press('F9');
   await button(page, 'Split payment').click();
   await counter.tender('UPI').getByRole('combobox').press('g');
@@ -271,6 +273,6 @@ test('a held bill is taken up at the price of today, and its voucher pays its pa
   await expect(voucher.getByLabel('Amount')).toHaveValue('500');
   await counter.save();
   expect((await shop.get<InvoiceList>('/sales/invoices')).rows).toMatchObject([
-    { total: 180000, paid: { CASH: 130000, VOUCHER: 50000 } },
+    { total: 380000, paid: { CASH: 330000, VOUCHER: 50000 } },
   ]);
 });

@@ -6,6 +6,8 @@ export interface NumberFieldProps extends FieldProps {
   value: number | null | undefined;
   onChange: (value: number | null) => void;
   max?: number;
+  /** The form proposes a figure: a press selects it, to be typed over, until the person has typed there. */
+  proposed?: boolean;
 }
 
 interface Props extends NumberFieldProps {
@@ -35,6 +37,7 @@ export function DecimalField({
   limit,
   prefix,
   suffix,
+  proposed,
   ...field
 }: Props) {
   const t = useT();
@@ -73,9 +76,8 @@ export function DecimalField({
       helperText={isTooHigh(text) ? t('common.atMost', { max: max / scale }) : field.helperText}
       value={text}
       onChange={type}
-      // See `IntegerField`.
       onFocus={(event) => {
-        if (value !== ownValue.current) event.target.select();
+        if (proposed && value !== ownValue.current) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

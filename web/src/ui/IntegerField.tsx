@@ -8,7 +8,15 @@ interface Props extends NumberFieldProps {
   suffix?: string;
 }
 
-export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_INTEGER, suffix, ...field }: Props) {
+export function IntegerField({
+  value,
+  onChange,
+  min = 0,
+  max = Number.MAX_SAFE_INTEGER,
+  suffix,
+  proposed,
+  ...field
+}: Props) {
   // An emptied field stays empty while it has the cursor, even when its form holds a 0 or a 1 in its place.
   const [emptied, setEmptied] = useState(false);
   const ownValue = useRef<number | null>(null);
@@ -28,9 +36,8 @@ export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_I
       {...field}
       value={emptied || value == null ? '' : String(value)}
       onChange={type}
-      // What a form proposes is typed over, not continued. Whoever presses a figure of their own puts it right.
       onFocus={(event) => {
-        if (value !== ownValue.current) event.target.select();
+        if (proposed && value !== ownValue.current) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

@@ -48,8 +48,8 @@ export function TextInput({
       {...(/numeric|decimal/.test(inputMode ?? '') && FIGURES_ONLY)}
       {...field}
       onFocus={(event) => {
-        // The figure that a form proposes is typed over, not continued.
-        if (inputMode && field.autoFocus) event.target.select();
+        // The figure with which a form opens is typed over, not continued. A press is for putting it right.
+        if (inputMode && field.autoFocus && !event.target.matches(':active')) event.target.select();
         onFocus?.(event);
       }}
       value={value ?? ''}

@@ -69,7 +69,7 @@ export function BillPaymentFields(props: Props) {
         onChange={(amount) => onChange({ amount, proposed: isPuttingBack() && amount === lastProposed.current })}
         autoFocus
         inputRef={amountField}
-        onFocus={(event) => event.target.select()}
+        proposed
         sx={{ '& input': { fontWeight: 700 } }}
       />
       <IconButton

@@ -34,7 +34,7 @@ export function PaymentRowFields({ value, onChange, modes, autoFocus }: Props) {
       <RupeeField
         label={t('common.amount')}
         autoFocus={autoFocus}
-        onFocus={(event) => event.target.select()}
+        proposed
         value={value.amount}
         onChange={(amount) => onChange({ amount })}
         sx={FIELD}

@@ -83,7 +83,7 @@ function RowFields({ row, disabled, autoFocus, onChange, onRemove }: RowProps) {
         />
         <RupeeField
           autoFocus={autoFocus}
-          onFocus={(event) => event.target.select()}
+          proposed
           label={t('common.amount')}
           value={row.amount}
           onChange={(amount) => onChange({ amount })}

@@ -74,6 +74,7 @@ export function RepairServicesPicker({ services, free, ...field }: Props) {
             <Typography color="textSecondary">{t('repair.noCharge')}</Typography>
           ) : (
             <RupeeField
+              proposed
               label={t('repair.charge')}
               value={row.charge}
               onChange={(charge) => change(rows.map((other) => (other === row ? { ...row, charge } : other)))}

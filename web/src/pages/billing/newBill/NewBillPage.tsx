@@ -14,7 +14,7 @@ import { HeldBillsStrip } from './HeldBillsStrip.tsx';
 import { KeyHints } from './KeyHints.tsx';
 import { BillLines } from './lines/BillLines.tsx';
 import { CodesOnTheWay } from './lines/CodesOnTheWay.tsx';
-import { ScanRow } from './ScanRow.tsx';
+import { ScanRow, takeText } from './ScanRow.tsx';
 import { useCart, useOpenBill, useOpenCart } from './state/cartStore.ts';
 import { useCounter } from './state/useCounter.ts';
 import { useCounterKeys } from './state/useCounterKeys.ts';
@@ -46,8 +46,17 @@ export function NewBillPage() {
   const goToMobile = useRef<() => void>(null);
   const dialogOpen = counter.dialog !== null || sale.done !== null;
   useScanFocus(scanField, store, dialogOpen);
+  /** A code that was typed without its Enter is for this bill. */
+  function scanTyped() {
+    if (scanField.current) scanning.scan(takeText(scanField.current));
+  }
+  const withTyped = (end: () => void) => () => {
+    scanTyped();
+    end();
+  };
   /** What is typed next is for no field of this bill. */
   const leaveFields = (end: () => void) => () => {
+    scanTyped();
     scanField.current?.focus({ preventScroll: true });
     end();
   };
@@ -142,8 +151,8 @@ export function NewBillPage() {
               estimate={estimate}
               online={online}
               saving={sale.saving}
-              onHold={holds.hold}
-              onPay={counter.pay}
+              onHold={withTyped(holds.hold)}
+              onPay={withTyped(counter.pay)}
             />
           </SideFoot>
         </SideColumn>

@@ -28,7 +28,7 @@ interface Props {
   show: ShowDialog;
 }
 
-function takeText(input: HTMLInputElement): string {
+export function takeText(input: HTMLInputElement): string {
   const text = toLatinDigits(input.value);
   input.value = '';
   return text;

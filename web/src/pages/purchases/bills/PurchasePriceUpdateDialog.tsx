@@ -126,13 +126,13 @@ function ArticlePrices({
       {next.ticked && (
         <Stack direction="row" spacing={1} sx={{ mt: 2 }}>
           <RupeeField
-            onFocus={(event) => event.target.select()}
+            proposed
             label={t('purchases.price.newMrp')}
             value={next.mrp}
             onChange={(mrp) => onChange({ mrp })}
           />
           <RupeeField
-            onFocus={(event) => event.target.select()}
+            proposed
             label={t('purchases.price.newWsp')}
             value={next.wsp}
             onChange={(wsp) => onChange({ wsp })}

@@ -64,7 +64,7 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
       />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1, rowGap: 1.5, pt: 0.5 }}>
         <RupeeField
-          onFocus={(event) => event.target.select()}
+          proposed
           label={t(bill ? 'purchases.entry.rate' : 'purchases.entry.rateOptional')}
           value={row.rate}
           onChange={(rate) => onChange({ rate })}

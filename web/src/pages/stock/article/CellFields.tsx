@@ -104,7 +104,6 @@ export function CellFields({ form, cell, pairs, entry, marking }: Props) {
         )}
         value={pairs}
         onChange={(typed) => entry.set({ pairs: digitsOnly(typed, 5) })}
-        onFocus={(event) => event.target.select()}
       />
       {form === 'markDamaged' && (
         <OptionSelect

@@ -80,7 +80,9 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
                 withBooks={run.rows.some((row) => row.cells.some((cell) => cell.qty !== 0))}
               />
               <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
-                {count.seesCost && <RupeeField label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />}
+                {count.seesCost && (
+                  <RupeeField proposed label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />
+                )}
                 <Button
                   variant="contained"
                   disabled={cells.length === 0}

@@ -79,7 +79,7 @@ export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn,
               key={presses}
               label={t('billing.discount.line')}
               autoFocus={startOn === 'line' || presses > 0}
-              onFocus={(event) => event.target.select()}
+              proposed
               max={mode === 'PCT' ? BP_SCALE : undefined}
               {...form.field('value')}
             />
