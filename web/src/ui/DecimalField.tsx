@@ -1,12 +1,16 @@
 import { useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { isPuttingBack } from './scans.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 export interface NumberFieldProps extends FieldProps {
   value: number | null | undefined;
   onChange: (value: number | null) => void;
   max?: number;
-  /** The form proposes a figure: a press selects it, to be typed over, until the person has typed there. */
+  /**
+   * The form proposes a figure, as it mostly does where the cursor is at first: a press selects it, to be typed over, until
+   * the person has typed there.
+   */
   proposed?: boolean;
 }
 
@@ -61,8 +65,8 @@ export function DecimalField({
     const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
-    ownValue.current = read(kept);
-    onChange(ownValue.current);
+    if (!isPuttingBack()) ownValue.current = read(kept);
+    onChange(read(kept));
   }
 
   return (
@@ -77,7 +81,7 @@ export function DecimalField({
       value={text}
       onChange={type}
       onFocus={(event) => {
-        if (proposed && value !== ownValue.current) event.target.select();
+        if ((proposed || field.autoFocus) && value !== ownValue.current) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

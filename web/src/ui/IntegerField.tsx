@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { atMost } from './atMost.ts';
 import type { NumberFieldProps } from './DecimalField.tsx';
+import { isPuttingBack } from './scans.ts';
 import { TextInput } from './TextInput.tsx';
 
 interface Props extends NumberFieldProps {
@@ -25,8 +26,9 @@ export function IntegerField({
     // A spreadsheet's "12.00" is 12.
     const digits = typed.replace(/\.0+(?!\d)|\D/g, '');
     setEmptied(digits === '');
-    ownValue.current = digits === '' ? null : Math.max(min, atMost(max, Number(digits)));
-    onChange(ownValue.current);
+    const next = digits === '' ? null : Math.max(min, atMost(max, Number(digits)));
+    if (!isPuttingBack()) ownValue.current = next;
+    onChange(next);
   }
 
   return (
@@ -37,7 +39,7 @@ export function IntegerField({
       value={emptied || value == null ? '' : String(value)}
       onChange={type}
       onFocus={(event) => {
-        if (proposed && value !== ownValue.current) event.target.select();
+        if ((proposed || field.autoFocus || value === min) && value !== ownValue.current) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

@@ -240,7 +240,9 @@ function endBurst(event: KeyboardEvent): boolean {
   const last = typed.at(-1);
   strokes = [];
   if (!last || hasMovedOn(last, event.target)) return false;
-  const scan = scanAmong(typed, event.timeStamp - last.event.timeStamp);
+  const gap = event.timeStamp - last.event.timeStamp;
+  if (interrupted && gap >= APART_MS) return false;
+  const scan = scanAmong(typed, gap);
   if (!scan || mayBeWord(signsOf(scan), last.field)) return false;
   stopWaiting();
   stop(event);

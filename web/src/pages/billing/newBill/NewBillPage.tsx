@@ -90,7 +90,7 @@ export function NewBillPage() {
     shortcuts: {
       F2: () => show({ kind: 'search' }),
       F4: () => goToMobile.current?.(),
-      F6: counter.discountScanned,
+      F6: withTyped(counter.discountScanned),
       F8: leaveFields(holds.hold),
       F9: leaveFields(counter.pay),
     },
@@ -110,7 +110,14 @@ export function NewBillPage() {
             onClearError={scanning.clearError}
             show={show}
           />
-          <HeldBillsStrip bills={holds.bills} onResume={holds.resume} onDiscard={holds.discard} />
+          <HeldBillsStrip
+            bills={holds.bills}
+            onResume={(id) => {
+              scanTyped();
+              return holds.resume(id);
+            }}
+            onDiscard={holds.discard}
+          />
           <BillLines
             store={store}
             pricing={pricing}

@@ -159,7 +159,7 @@ function PupilForm({ school, shoes, season }: Omit<Props, 'onAddShoe'>) {
         />
       )}
       <FieldGrid columns={4} minWidth={140}>
-        <IntegerField proposed label={t('common.pairs')} min={1} max={99} {...form.field('qty')} />
+        <IntegerField label={t('common.pairs')} min={1} max={99} {...form.field('qty')} />
         <PhoneInput label={t('crm.schools.parentMobile')} {...form.field('parentPhone')} />
         <RupeeField label={t('crm.schools.advance')} {...form.field('advance')} />
         {Boolean(advance) && (

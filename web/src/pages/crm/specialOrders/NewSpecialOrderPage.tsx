@@ -143,7 +143,7 @@ export function NewSpecialOrderPage() {
                 </FieldGrid>
               </WantedPairField>
               <FieldGrid minWidth={120}>
-                <IntegerField proposed label={t('common.pairs')} min={1} max={999} {...form.field('qty')} />
+                <IntegerField label={t('common.pairs')} min={1} max={999} {...form.field('qty')} />
                 <RupeeField label={t('crm.orders.price')} {...form.field('price')} />
               </FieldGrid>
             </Stack>

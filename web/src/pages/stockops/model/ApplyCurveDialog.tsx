@@ -52,7 +52,7 @@ export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose
       <Hint>{t('stockops.model.applyHelp')}</Hint>
       <CurveTargetFields value={form.values} onChange={form.set} />
       <FieldGrid minWidth={140}>
-        <IntegerField label={t('stockops.model.totalMax')} min={1} max={999} {...form.field('totalMax')} />
+        <IntegerField proposed label={t('stockops.model.totalMax')} min={1} max={999} {...form.field('totalMax')} />
         <PercentField label={t('stockops.model.minShare')} {...form.field('minBp')} />
       </FieldGrid>
       {!chosen && (

@@ -87,6 +87,7 @@ export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn,
         </>
       )}
       <RupeeField
+        proposed
         label={t('billing.discount.bill')}
         helperText={t('billing.discount.billHelp')}
         autoFocus={!(item || awaited) || startOn === 'bill'}

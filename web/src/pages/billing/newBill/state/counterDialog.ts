@@ -3,6 +3,7 @@ import { createStore } from 'zustand';
 import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
 import { awaitedInFront } from '#ui/awaited.ts';
 import { hasGoneTo } from '#ui/cursor.ts';
+import { awaitLook } from '#ui/typeAhead.ts';
 import { until } from './until.ts';
 
 export type LaterDialogState =
@@ -45,7 +46,10 @@ export function createDialogs() {
   /** For a scan that was still on its way when Pay or F6 was pressed, and needs the cashier first. */
   function interruptForScan() {
     const { open } = state.getState();
-    if (open?.kind === 'pay' || (open?.kind === 'discount' && open.awaited)) show(null);
+    if (open?.kind !== 'pay' && !(open?.kind === 'discount' && open.awaited)) return;
+    show(null);
+    // What is typed on is for that dialog.
+    awaitLook();
   }
 
   return {

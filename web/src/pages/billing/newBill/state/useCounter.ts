@@ -45,7 +45,8 @@ export function useCounter() {
   function leaveDoneDialog() {
     store.startNext();
     sale.reset();
-    scanning.clearError();
+    // An estimate may lack what was not found. A bill is not paid before that is read.
+    if (sale.done?.kind === 'BILL') scanning.clearError();
   }
 
   /**
