@@ -50,7 +50,7 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
         )}
         <FieldGrid minWidth={140}>
           <DateField clearable label={t('claims.f.billDate')} max={todayIst()} {...form.field('billDate')} />
-          <RupeeField label={t('claims.f.price')} {...form.field('price')} />
+          <RupeeField proposed label={t('claims.f.price')} {...form.field('price')} />
         </FieldGrid>
         {warranty && (
           <div>

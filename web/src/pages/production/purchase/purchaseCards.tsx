@@ -87,6 +87,7 @@ function PurchaseLineFields({ line, taken, onChange }: LineProps) {
         onChange={(rate) => type({ rate })}
       />
       <PercentField
+        proposed
         label={t('production.gst')}
         max={BP_SCALE}
         value={line.gstRateBp}
