@@ -6,6 +6,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Page } from '@playwright/test';
 import { addArticle, sell } from '../server/src/testing/arrange.ts';
 import { arrangeTradingDay } from '../server/src/testing/tradingDay.ts';
+import { pickOption } from './support/controls.ts';
 import { counterPage } from './support/counterPage.ts';
 import { fireGun } from './support/gun.ts';
 import { expect, PHONE, test } from './support/journey.ts';
@@ -14,7 +15,7 @@ import { button, card, loseNextAnswer } from './support/steps.ts';
 async function enterExpense(page: Page, amount: string, typedDate = '') {
   await button(page, 'Add expense').click();
   await page.getByRole('combobox', { name: 'Expense head' }).click();
-  await page.getByRole('option', { name: 'Tea & snacks' }).click();
+  await pickOption(page, 'Tea & snacks');
   await page.getByRole('textbox', { name: 'Amount' }).fill(amount);
   await page.getByRole('dialog').getByLabel('Date').click();
   await page.keyboard.type(typedDate, { delay: 60 });

@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test';
 import { addArticle, sell } from '../server/src/testing/arrange.ts';
 import { readSheets } from '../server/src/testing/readSheets.ts';
 import { arrangeTradingDay } from '../server/src/testing/tradingDay.ts';
+import { pickOption } from './support/controls.ts';
 import { expect, test } from './support/journey.ts';
 
 async function download(page: Page, name: string) {
@@ -22,7 +23,7 @@ test('screen, paper and sheet agree on a filtered report, and every listed repor
   await page.getByLabel('Find a report').fill('by size');
   await page.getByRole('link', { name: 'Sales by size' }).click();
   await page.getByRole('combobox', { name: 'For' }).click();
-  await page.getByRole('option', { name: 'Men', exact: true }).click();
+  await pickOption(page, 'Men', true);
   await page.reload();
   const rows = page.getByRole('row');
   await expect(rows.last()).toContainText(/^Total.*₹2,000.00/);

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { addArticle, sell, stockOf } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN } from '../server/src/testing/testShop.ts';
+import { pickOption } from './support/controls.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
 import { loseNextAnswer } from './support/steps.ts';
@@ -14,7 +15,7 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
     .getByRole('combobox', { name: new RegExp(`^${field}`) })
     .last()
     .click();
-  await page.getByRole('option', { name: option }).click();
+  await pickOption(page, option);
 }
 
 test('pairs go from the godown to the shop two short, and a suggested transfer is cancelled @plain', async ({

@@ -5,6 +5,7 @@ import type { Locator, Page } from '@playwright/test';
 import { addCustomer, sell, stockOf } from '../server/src/testing/arrange.ts';
 import { addParty, addSetArticle, billParty, overviewOf } from '../server/src/testing/arrangeWholesale.ts';
 import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
+import { pickOption } from './support/controls.ts';
 import { fireGun } from './support/gun.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { scan } from './support/scanner.ts';
@@ -20,7 +21,7 @@ const textOf = (html: string) => html.replace(/<style>.*?<\/style>|<[^>]+>/gs, '
 async function choose(within: Page, label: string, option: string | RegExp, typed?: string) {
   const box = within.getByRole('combobox', { name: label }).last();
   await (typed ? box.fill(typed) : box.click());
-  await within.getByRole('option', { name: option }).click();
+  await pickOption(within, option);
 }
 
 async function enterPairs(page: Page, pairs: Record<string, number>) {
