@@ -4,6 +4,8 @@ import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
 import { holdPlaceIn } from '#ui/comeBack.ts';
+import { placeBehindDialogs } from '#ui/cursor.ts';
+import { layerOf } from '#ui/keyTargets.ts';
 import { forgetTyping } from '#ui/typeAhead.ts';
 
 const AFTER_PIN_MS = 700;
@@ -72,10 +74,12 @@ function dropEnterAfterPin(): () => void {
 
 /** Brings the page back where it was, with the cursor in the same field. */
 export function useKeepPlace(): void {
-  const place = useRef<{ top: number; focus: Element | null; putBack: () => void } | null>(null);
+  const place = useRef<{ top: number; behind: HTMLElement | null; focus: Element | null; putBack: () => void }>(null);
   useLayoutEffect(() => {
     const stopDropping = place.current && dropEnterAfterPin();
     if (place.current) window.scrollTo(0, place.current.top);
+    // A dialog remembers where the cursor comes from.
+    if (layerOf(place.current?.focus ?? null)) place.current?.behind?.focus({ preventScroll: true });
     if (place.current?.focus instanceof HTMLElement) place.current.focus.focus({ preventScroll: true });
     place.current?.putBack();
     return () => {
@@ -83,7 +87,7 @@ export function useKeepPlace(): void {
       // The next to type may be somebody else.
       forgetTyping();
       const focus = document.activeElement;
-      place.current = { top: window.scrollY, focus, putBack: holdPlaceIn(focus) };
+      place.current = { top: window.scrollY, behind: placeBehindDialogs(), focus, putBack: holdPlaceIn(focus) };
       // A scan would otherwise still reach the field until the browser notices that it is hidden.
       if (focus instanceof HTMLElement) focus.blur();
     };

@@ -1,6 +1,6 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { isPuttingBack } from './scans.ts';
+import { useOwnFigure } from './ownFigure.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 export interface NumberFieldProps extends FieldProps {
@@ -51,7 +51,7 @@ export function DecimalField({
   const textOfValue = value === null ? '' : String(value / scale);
   const [text, setText] = useState(textOfValue);
   const [shownValue, setShownValue] = useState(value);
-  const ownValue = useRef<number | null>(null);
+  const own = useOwnFigure();
   if (!Object.is(value, shownValue)) {
     setShownValue(value);
     // A form that holds an emptied field as 0 must not put that 0 back under the cursor.
@@ -65,7 +65,7 @@ export function DecimalField({
     const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
-    if (!isPuttingBack()) ownValue.current = read(kept);
+    own.note(read(kept));
     onChange(read(kept));
   }
 
@@ -81,7 +81,7 @@ export function DecimalField({
       value={text}
       onChange={type}
       onFocus={(event) => {
-        if ((proposed || field.autoFocus) && value !== ownValue.current) event.target.select();
+        if ((proposed || field.autoFocus) && !own.is(value)) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

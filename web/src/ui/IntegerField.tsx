@@ -1,7 +1,7 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { atMost } from './atMost.ts';
 import type { NumberFieldProps } from './DecimalField.tsx';
-import { isPuttingBack } from './scans.ts';
+import { useOwnFigure } from './ownFigure.ts';
 import { TextInput } from './TextInput.tsx';
 
 interface Props extends NumberFieldProps {
@@ -20,14 +20,14 @@ export function IntegerField({
 }: Props) {
   // An emptied field stays empty while it has the cursor, even when its form holds a 0 or a 1 in its place.
   const [emptied, setEmptied] = useState(false);
-  const ownValue = useRef<number | null>(null);
+  const own = useOwnFigure();
 
   function type(typed: string) {
     // A spreadsheet's "12.00" is 12.
     const digits = typed.replace(/\.0+(?!\d)|\D/g, '');
     setEmptied(digits === '');
     const next = digits === '' ? null : Math.max(min, atMost(max, Number(digits)));
-    if (!isPuttingBack()) ownValue.current = next;
+    own.note(next);
     onChange(next);
   }
 
@@ -39,7 +39,7 @@ export function IntegerField({
       value={emptied || value == null ? '' : String(value)}
       onChange={type}
       onFocus={(event) => {
-        if ((proposed || field.autoFocus || value === min) && value !== ownValue.current) event.target.select();
+        if ((proposed || field.autoFocus || value === min) && !own.is(value)) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

@@ -19,7 +19,11 @@ export function cursorPlace(): Element | null {
   return activeElement?.matches(NOWHERE) ? lastPlace : activeElement;
 }
 
-/** Where the mouse was pressed last. */
+let lastOnPage: HTMLElement | null = null;
+/** What a dialog gives the cursor back to as it closes. */
+export const placeBehindDialogs = () => lastOnPage;
+
+/** Where the mouse was pressed last, unless a key has followed. */
 let pressed: EventTarget | null = null;
 
 /**
@@ -61,7 +65,11 @@ export function guardCursor(): void {
 
   listen('mousedown', (event) => {
     const { target } = event;
-    if (target !== pressed && isToBeTypedOver(target)) event.preventDefault();
+    if (target !== pressed && isToBeTypedOver(target)) {
+      event.preventDefault();
+      // The browser may also take the selection away as the button is let go.
+      window.addEventListener('mouseup', (release) => release.preventDefault(), { capture: true, once: true });
+    }
     pressed = target;
     place = target instanceof Element && isTypingTarget(target) ? target : null;
   });
@@ -70,6 +78,7 @@ export function guardCursor(): void {
     if (target instanceof HTMLInputElement && /center|right/.test(getComputedStyle(target).textAlign)) target.select();
   });
   listen('keydown', ({ key, target }) => {
+    pressed = null;
     if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
     handleKey();
   });
@@ -80,7 +89,10 @@ export function guardCursor(): void {
     handleKey();
   });
   listen('focusin', ({ target, relatedTarget }) => {
-    if (target instanceof HTMLElement && !target.matches(NOWHERE)) lastPlace = target;
+    if (target instanceof HTMLElement && !target.matches(NOWHERE)) {
+      lastPlace = target;
+      if (!layerOf(target)) lastOnPage = target;
+    }
     if (handlingKey && target instanceof Element && isInSameLayer(target, relatedTarget)) place = target;
   });
 
