@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { useOwnFigure } from './ownFigure.ts';
+import { isPuttingBack } from './scans.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 
 export interface NumberFieldProps extends FieldProps {
@@ -51,7 +51,8 @@ export function DecimalField({
   const textOfValue = value === null ? '' : String(value / scale);
   const [text, setText] = useState(textOfValue);
   const [shownValue, setShownValue] = useState(value);
-  const own = useOwnFigure();
+  /** What the person has typed, and a scan that strayed there before it was taken back. */
+  const ownValues = useRef(new Set<number | null>());
   if (!Object.is(value, shownValue)) {
     setShownValue(value);
     // A form that holds an emptied field as 0 must not put that 0 back under the cursor.
@@ -65,7 +66,7 @@ export function DecimalField({
     const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
-    own.note(read(kept));
+    if (!isPuttingBack()) ownValues.current.add(read(kept));
     onChange(read(kept));
   }
 
@@ -81,7 +82,7 @@ export function DecimalField({
       value={text}
       onChange={type}
       onFocus={(event) => {
-        if ((proposed || field.autoFocus) && !own.is(value)) event.target.select();
+        if ((proposed || field.autoFocus) && !ownValues.current.has(value)) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

@@ -1,7 +1,7 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { atMost } from './atMost.ts';
 import type { NumberFieldProps } from './DecimalField.tsx';
-import { useOwnFigure } from './ownFigure.ts';
+import { isPuttingBack } from './scans.ts';
 import { TextInput } from './TextInput.tsx';
 
 interface Props extends NumberFieldProps {
@@ -20,14 +20,14 @@ export function IntegerField({
 }: Props) {
   // An emptied field stays empty while it has the cursor, even when its form holds a 0 or a 1 in its place.
   const [emptied, setEmptied] = useState(false);
-  const own = useOwnFigure();
+  const ownValues = useRef(new Set<number | null | undefined>());
 
   function type(typed: string) {
     // A spreadsheet's "12.00" is 12.
     const digits = typed.replace(/\.0+(?!\d)|\D/g, '');
     setEmptied(digits === '');
     const next = digits === '' ? null : Math.max(min, atMost(max, Number(digits)));
-    own.note(next);
+    if (!isPuttingBack()) ownValues.current.add(next);
     onChange(next);
   }
 
@@ -39,7 +39,8 @@ export function IntegerField({
       value={emptied || value == null ? '' : String(value)}
       onChange={type}
       onFocus={(event) => {
-        if ((proposed || field.autoFocus || value === min) && !own.is(value)) event.target.select();
+        const isProposed = (proposed || field.autoFocus) && !ownValues.current.has(value);
+        if (isProposed || value === min) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

@@ -9,7 +9,6 @@ import { t } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { markFailedSave } from './failedSaves.ts';
-import { noteSaving } from './ownFigure.ts';
 import { showErrorToast, showToast, type ToastTone } from './toast.ts';
 import { stopTypist, useTypeAhead } from './typeAhead.ts';
 import { requireReadFields } from './unreadFields.ts';
@@ -166,7 +165,6 @@ export function usePosting<Input = void, Result = unknown>(
     doubt.drop();
     loadAgain();
     source?.saved();
-    noteSaving();
     if (isHandedOver()) return true;
     const said = typeof success === 'function' ? success(result) : success;
     const [message, tone] = typeof said === 'object' ? said : [said];

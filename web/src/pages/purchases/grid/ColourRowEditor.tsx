@@ -73,6 +73,7 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
         />
         {bill && (
           <PercentField
+            proposed
             label={t('purchases.entry.discount')}
             value={row.discountBp}
             onChange={(discountBp) => onChange({ discountBp })}

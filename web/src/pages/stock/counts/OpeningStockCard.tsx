@@ -39,6 +39,7 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
   const refreshStock = useRefreshStock();
   const count = useStockCount(articleId, locationId);
   const [saved, setSaved] = useState<SavedCount | null>(null);
+  const [saves, setSaves] = useState(0);
   const article = count.query.data?.article;
   const cells = count.changedCells(true);
 
@@ -51,7 +52,10 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
     inline: true,
     source: count.source,
     refresh: stockKeys(articleId),
-    onSuccess: setSaved,
+    onSuccess(result) {
+      setSaved(result);
+      setSaves(saves + 1);
+    },
   });
 
   function setCounts(...change: Parameters<StockCount['setCounts']>) {
@@ -81,7 +85,8 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
               />
               <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
                 {count.seesCost && (
-                  <RupeeField proposed label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />
+                  // What was saved is proposed for the next pairs.
+                  <RupeeField key={saves} proposed label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />
                 )}
                 <Button
                   variant="contained"
