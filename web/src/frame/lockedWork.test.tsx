@@ -1,5 +1,5 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { Activity } from 'react';
+import { Activity, useEffect, useRef } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { useKeepPlace } from './lockedWork.ts';
 
@@ -8,9 +8,21 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+/** Takes the cursor each time it shows, as a new article's sizes do. */
+function Size() {
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => field.current?.focus(), []);
+  return <input ref={field} />;
+}
+
 function Page() {
   useKeepPlace();
-  return <button>Save</button>;
+  return (
+    <>
+      <button>Save</button>
+      <Size />
+    </>
+  );
 }
 
 it('gives the cursor back after the lock, but not the Enter that ended the PIN', () => {

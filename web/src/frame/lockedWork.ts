@@ -1,5 +1,5 @@
 import { QueryObserver } from '@tanstack/react-query';
-import { useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
@@ -75,13 +75,18 @@ function dropEnterAfterPin(): () => void {
 /** Brings the page back where it was, with the cursor in the same field. */
 export function useKeepPlace(): void {
   const place = useRef<{ top: number; behind: HTMLElement | null; focus: Element | null; putBack: () => void }>(null);
+  function goBack() {
+    const focus = place.current?.focus;
+    if (!(focus instanceof HTMLElement) || focus === document.activeElement) return;
+    focus.focus({ preventScroll: true });
+    place.current?.putBack();
+  }
   useLayoutEffect(() => {
     const stopDropping = place.current && dropEnterAfterPin();
     if (place.current) window.scrollTo(0, place.current.top);
     // A dialog remembers where the cursor comes from.
     if (layerOf(place.current?.focus ?? null)) place.current?.behind?.focus({ preventScroll: true });
-    if (place.current?.focus instanceof HTMLElement) place.current.focus.focus({ preventScroll: true });
-    place.current?.putBack();
+    goBack();
     return () => {
       stopDropping?.();
       // The next to type may be somebody else.
@@ -92,4 +97,6 @@ export function useKeepPlace(): void {
       if (focus instanceof HTMLElement) focus.blur();
     };
   }, []);
+  // Dialogs and size grids have taken the cursor by now, as when they first showed.
+  useEffect(goBack, []);
 }
