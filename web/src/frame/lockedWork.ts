@@ -79,6 +79,8 @@ export function useKeepPlace(): void {
     const focus = place.current?.focus;
     if (!(focus instanceof HTMLElement) || focus === document.activeElement) return;
     focus.focus({ preventScroll: true });
+    // A dialog that was hidden begins at its top.
+    if (layerOf(focus)) focus.scrollIntoView({ block: 'nearest' });
     place.current?.putBack();
   }
   useLayoutEffect(() => {

@@ -82,7 +82,8 @@ export function DecimalField({
       value={text}
       onChange={type}
       onFocus={(event) => {
-        if ((proposed || field.autoFocus) && !ownValues.current.has(value)) event.target.select();
+        const isProposed = (proposed || field.autoFocus) && !ownValues.current.has(value);
+        if (isProposed || value === 0) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {

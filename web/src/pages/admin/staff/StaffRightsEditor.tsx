@@ -23,6 +23,8 @@ export function StaffRightsEditor(rights: Binding<StaffPermissions>) {
   const special = membersOf(field('special'));
   const cap = (key: 'maxDiscountPercentBp' | 'maxDiscountAmount') => ({
     ...field(key),
+    // The role proposes it.
+    proposed: true,
     helperText: value[key] === null && t('staff.noLimit'),
   });
 
