@@ -4,7 +4,7 @@ import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
 import { holdPlaceIn } from '#ui/comeBack.ts';
-import { placeBehindDialogs } from '#ui/cursor.ts';
+import { goOnIn, placeBehindDialogs } from '#ui/cursor.ts';
 import { layerOf } from '#ui/keyTargets.ts';
 import { forgetTyping } from '#ui/typeAhead.ts';
 
@@ -78,7 +78,7 @@ export function useKeepPlace(): void {
   function goBack() {
     const focus = place.current?.focus;
     if (!(focus instanceof HTMLElement) || focus === document.activeElement) return;
-    focus.focus({ preventScroll: true });
+    goOnIn(focus);
     // A dialog that was hidden begins at its top.
     if (layerOf(focus)) focus.scrollIntoView({ block: 'nearest' });
     place.current?.putBack();
@@ -99,6 +99,6 @@ export function useKeepPlace(): void {
       if (focus instanceof HTMLElement) focus.blur();
     };
   }, []);
-  // Dialogs and size grids have taken the cursor by now, as when they first showed.
+  // A dialog behind a question has taken the cursor by now, as when it first showed.
   useEffect(goBack, []);
 }

@@ -116,7 +116,8 @@ export function TopBar({ shopName, onMenu }: Props) {
         {can('approvals', 'approve') && <ApprovalsBell />}
         {!compact && <LanguageMenu />}
         {!compact && (
-          <BarButton label={t('common.lock')} onClick={lock}>
+          // The cursor stays where the person goes on after the lock.
+          <BarButton label={t('common.lock')} onMouseDown={(event) => event.preventDefault()} onClick={lock}>
             <LockOutlinedIcon />
           </BarButton>
         )}
