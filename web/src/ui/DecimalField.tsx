@@ -1,7 +1,7 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { isPuttingBack } from './scans.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
+import { useOwnFigure } from './useOwnFigure.ts';
 
 export interface NumberFieldProps extends FieldProps {
   value: number | null | undefined;
@@ -51,8 +51,7 @@ export function DecimalField({
   const textOfValue = value === null ? '' : String(value / scale);
   const [text, setText] = useState(textOfValue);
   const [shownValue, setShownValue] = useState(value);
-  /** What the person has typed, and a scan that strayed there before it was taken back. */
-  const ownValues = useRef(new Set<number | null>());
+  const own = useOwnFigure(value);
   if (!Object.is(value, shownValue)) {
     setShownValue(value);
     // A form that holds an emptied field as 0 must not put that 0 back under the cursor.
@@ -66,7 +65,7 @@ export function DecimalField({
     const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
-    if (!isPuttingBack()) ownValues.current.add(read(kept));
+    own.noteTyping();
     onChange(read(kept));
   }
 
@@ -82,11 +81,12 @@ export function DecimalField({
       value={text}
       onChange={type}
       onFocus={(event) => {
-        const isProposed = (proposed || field.autoFocus) && !ownValues.current.has(value);
+        const isProposed = (proposed || field.autoFocus) && !own.isOwn();
         if (isProposed || value === 0) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {
+        own.noteLeaving();
         // The form may have refused or capped what was typed.
         if (read(text) !== null && read(text) !== value) setText(textOfValue);
         field.onBlur?.(event);

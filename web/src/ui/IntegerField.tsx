@@ -1,8 +1,8 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { atMost } from './atMost.ts';
 import type { NumberFieldProps } from './DecimalField.tsx';
-import { isPuttingBack } from './scans.ts';
 import { TextInput } from './TextInput.tsx';
+import { useOwnFigure } from './useOwnFigure.ts';
 
 interface Props extends NumberFieldProps {
   min?: number;
@@ -20,14 +20,14 @@ export function IntegerField({
 }: Props) {
   // An emptied field stays empty while it has the cursor, even when its form holds a 0 or a 1 in its place.
   const [emptied, setEmptied] = useState(false);
-  const ownValues = useRef(new Set<number | null | undefined>());
+  const own = useOwnFigure(value);
 
   function type(typed: string) {
     // A spreadsheet's "12.00" is 12.
     const digits = typed.replace(/\.0+(?!\d)|\D/g, '');
     setEmptied(digits === '');
     const next = digits === '' ? null : Math.max(min, atMost(max, Number(digits)));
-    if (!isPuttingBack()) ownValues.current.add(next);
+    own.noteTyping();
     onChange(next);
   }
 
@@ -39,11 +39,12 @@ export function IntegerField({
       value={emptied || value == null ? '' : String(value)}
       onChange={type}
       onFocus={(event) => {
-        const isProposed = (proposed || field.autoFocus) && !ownValues.current.has(value);
+        const isProposed = (proposed || field.autoFocus) && !own.isOwn();
         if (isProposed || value === min) event.target.select();
         field.onFocus?.(event);
       }}
       onBlur={(event) => {
+        own.noteLeaving();
         setEmptied(false);
         field.onBlur?.(event);
       }}

@@ -46,11 +46,15 @@ function submit({ form }: HTMLInputElement): void {
   else form?.requestSubmit();
 }
 
+export const isSelectAll = ({ key, ctrlKey, metaKey }: Key) => Boolean(ctrlKey || metaKey) && /^a$/i.test(key);
+
 /** What the browser does with a key that the page has made no use of. False if that is the browser's secret. */
-function doAsBrowser({ key, ctrlKey, metaKey }: Key): boolean {
-  if (ctrlKey || metaKey) return true;
+function doAsBrowser(pressed: Key): boolean {
+  const { key, ctrlKey, metaKey, shiftKey } = pressed;
   const target = document.activeElement;
   const field = textFieldOf(target);
+  if (isSelectAll(pressed)) field?.select();
+  if (ctrlKey || metaKey) return true;
   if (key === 'Tab') goToNextField();
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
@@ -58,15 +62,15 @@ function doAsBrowser({ key, ctrlKey, metaKey }: Key): boolean {
     return presses || key.length > 1;
   } else if (key.length === 1) return document.execCommand('insertText', false, key);
   else if (EDITS[key]) document.execCommand(EDITS[key]);
-  else if (MOVES[key]) document.getSelection()?.modify('move', ...MOVES[key]);
+  else if (MOVES[key]) document.getSelection()?.modify(shiftKey ? 'extend' : 'move', ...MOVES[key]);
   else if (key !== 'Enter') return true;
   else if (field instanceof HTMLInputElement) submit(field);
   else document.execCommand('insertLineBreak');
   return true;
 }
 
-/** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
-export function pressAgain(target: Element): boolean {
+/** Presses what the mouse was pressed on earlier, and answers whether that is still there. A double click selects a figure. */
+export function pressAgain(target: Element, clicks: number): boolean {
   const control = target.closest<HTMLElement>(FOCUSABLE);
   if (!target.isConnected || control?.matches(':disabled')) return false;
   const press = (type: string) =>
@@ -74,6 +78,7 @@ export function pressAgain(target: Element): boolean {
   if (press('mousedown')) control?.focus();
   press('mouseup');
   press('click');
+  if (clicks > 1 && target instanceof HTMLInputElement && target.inputMode !== '') target.select();
   return true;
 }
 

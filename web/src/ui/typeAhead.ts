@@ -5,7 +5,7 @@ import { sessionStore } from '#platform/session.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
 import { isModalOpen, isTypingTarget, layerInFront } from './keyTargets.ts';
-import { isOwnPress, pressAgain, pressKey, textFieldOf } from './pressKey.ts';
+import { isOwnPress, isSelectAll, pressAgain, pressKey, textFieldOf } from './pressKey.ts';
 import { showToast, takeToastBack, tellBeside } from './toast.ts';
 
 /** All others ask something of the browser, or leave what is shown. */
@@ -197,7 +197,8 @@ function hear(event: KeyboardEvent): void {
     return letGo();
   }
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
-  if (!TYPED.test(key) || (isCommand && key !== 'Enter')) return;
+  const isSelection = isSelectAll(event) && isTypingKept(event);
+  if (!TYPED.test(key) || (isCommand && key !== 'Enter' && !isSelection)) return;
 
   // A dialog that nobody asked for has opened over what was typed for another.
   if (kept.length > 0 && !retyping && awaitedInFront().size === 0) dropTyping();
@@ -273,15 +274,15 @@ function hearPaste(event: ClipboardEvent): void {
 }
 
 /** Answers whether that is done with. A field that has gone is missed only by what is typed for it. */
-function pressLater(target: Element): boolean {
-  if (pressAgain(target)) return true;
+function pressLater(target: Element, clicks: number): boolean {
+  if (pressAgain(target, clicks)) return true;
   if (!isTypingTarget(target) || kept.length > 0) return false;
   awaitLook();
   return true;
 }
 
 /** Answers whether that press of the mouse goes no further for now. */
-function holdPress(target: EventTarget | null): boolean {
+function holdPress({ target, detail: clicks }: MouseEvent): boolean {
   unreadUntil = 0;
   const form = layerInFront() ?? document.querySelector('main');
   const isElsewhere = !(target instanceof Element) || !form?.contains(target) || isWayOut(target);
@@ -296,7 +297,7 @@ function holdPress(target: EventTarget | null): boolean {
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    keep({ act: () => pressLater(target), needsContent: () => false });
+    keep({ act: () => pressLater(target, clicks), needsContent: () => false });
     return true;
   }
   // A button that is pressed in spite of the wait must not save without what was typed.
@@ -311,7 +312,7 @@ function hearPress(event: MouseEvent): void {
   if (event.detail === 0) return;
   // The other buttons of the mouse ask for a menu, and press nothing.
   if (event.button !== 0) return letGo();
-  if (event.type === 'mousedown') isPressHeld = holdPress(event.target);
+  if (event.type === 'mousedown') isPressHeld = holdPress(event);
   if (isPressHeld) stop(event);
 }
 

@@ -52,10 +52,7 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
     inline: true,
     source: count.source,
     refresh: stockKeys(articleId),
-    onSuccess(result) {
-      setSaved(result);
-      setSaves(saves + 1);
-    },
+    onSuccess: setSaved,
   });
 
   function setCounts(...change: Parameters<StockCount['setCounts']>) {
@@ -76,7 +73,6 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
             <Hint>{t('stock.opening.noVariants')}</Hint>
           ) : (
             <Stack spacing={2}>
-              {saved && <SavedNotice articleId={articleId} {...saved} />}
               <CountGrid
                 run={run}
                 count={{ ...count, setCounts }}
@@ -85,18 +81,23 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
               />
               <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
                 {count.seesCost && (
-                  // What was saved is proposed for the next pairs.
+                  // What is saved is proposed for the next pairs.
                   <RupeeField key={saves} proposed label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />
                 )}
                 <Button
                   variant="contained"
                   disabled={cells.length === 0}
                   loading={saving.busy}
-                  onClick={() => saving.run()}
+                  onClick={() => {
+                    setSaves(saves + 1);
+                    void saving.run();
+                  }}
                 >
                   {saveSizesLabel(cells.length)}
                 </Button>
               </Box>
+              {/* Nothing that is pressed next may move from under the mouse. */}
+              {saved && <SavedNotice articleId={articleId} {...saved} />}
               <ErrorAlert error={saving.error} />
             </Stack>
           )
