@@ -27,16 +27,19 @@ export const placeBehindDialogs = () => lastOnPage;
 let pressed: EventTarget | null = null;
 
 /**
- * A field that has the cursor and all of its text selected, as a proposed amount is. Many press it before they type: only
- * a second press puts the cursor somewhere in the text. A field of words is pressed to add to it.
+ * A figure that has the cursor and is wholly selected, as a proposed amount is. Many press it before they type: only a
+ * second press puts the cursor somewhere in it. A field of words is pressed to add to it.
  */
-const isToBeTypedOver = (target: EventTarget | null) =>
+const isToBeTypedOver = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement &&
   target === document.activeElement &&
   target.inputMode !== '' &&
   target.value !== '' &&
   target.selectionStart === 0 &&
   target.selectionEnd === target.value.length;
+
+/** Most presses on a figure that does not would put the cursor before it. */
+const beginsAtLeft = (field: Element) => !/center|right/.test(getComputedStyle(field).textAlign);
 
 /**
  * For typing that asks by itself, as a whole mobile number does: the answer may move the cursor, unless the person has
@@ -71,7 +74,7 @@ export function guardCursor(): void {
 
   listen('mousedown', (event) => {
     const { target } = event;
-    if (target !== pressed && isToBeTypedOver(target)) {
+    if (isToBeTypedOver(target) && (target !== pressed || !beginsAtLeft(target))) {
       event.preventDefault();
       // The browser may also take the selection away as the button is let go.
       window.addEventListener('mouseup', (release) => release.preventDefault(), { capture: true, once: true });
@@ -79,16 +82,18 @@ export function guardCursor(): void {
     pressed = target;
     place = target instanceof Element && isTypingTarget(target) ? target : null;
   });
-  // Most presses on a figure that does not begin at the left of its field would put the cursor before it.
   listen('click', ({ target }) => {
     if (!(target instanceof HTMLInputElement) || target.selectionStart !== target.selectionEnd) return;
-    if (/center|right/.test(getComputedStyle(target).textAlign)) target.select();
+    if (!beginsAtLeft(target)) target.select();
   });
   // A press that slips would carry a selected figure off into the next field.
   listen('dragstart', (event) => {
     if (isTypingTarget(event.target)) event.preventDefault();
   });
-  listen('keydown', ({ key, target }) => {
+  listen('keydown', (event) => {
+    const { key, shiftKey, target } = event;
+    // That would take the selection away, where it is meant to select.
+    if (shiftKey && /^(Home|End)$/.test(key) && isToBeTypedOver(target)) event.preventDefault();
     pressed = null;
     if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
     handleKey();

@@ -91,7 +91,10 @@ export function SizeColourGrid({
   }, [autoFocus, rows.length, sizes.length]);
 
   function moveFrom(place: CellPlace, event: KeyboardEvent) {
-    const move = event.key === 'Enter' ? { down: 0, across: event.shiftKey ? -1 : 1, wraps: true } : ARROWS[event.key];
+    const { key, shiftKey } = event;
+    // With Shift, an arrow selects a digit.
+    const arrow = shiftKey ? undefined : ARROWS[key];
+    const move = key === 'Enter' ? { down: 0, across: shiftKey ? -1 : 1, wraps: true } : arrow;
     if (!move) return FIGURES_ONLY.onKeyDown(event);
     event.preventDefault();
     const next = nextCell(shape, place, move);
