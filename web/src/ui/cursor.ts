@@ -26,17 +26,18 @@ export const placeBehindDialogs = () => lastOnPage;
 /** Where the mouse was pressed last, unless a key has followed. */
 let pressed: EventTarget | null = null;
 
+const isAllSelected = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement &&
+  target.value !== '' &&
+  target.selectionStart === 0 &&
+  target.selectionEnd === target.value.length;
+
 /**
  * A figure that has the cursor and is wholly selected, as a proposed amount is. Many press it before they type: only a
  * second press puts the cursor somewhere in it. A field of words is pressed to add to it.
  */
 const isToBeTypedOver = (target: EventTarget | null): target is HTMLInputElement =>
-  target instanceof HTMLInputElement &&
-  target === document.activeElement &&
-  target.inputMode !== '' &&
-  target.value !== '' &&
-  target.selectionStart === 0 &&
-  target.selectionEnd === target.value.length;
+  isAllSelected(target) && target === document.activeElement && target.inputMode !== '';
 
 /** Most presses on a figure that does not would put the cursor before it. */
 const beginsAtLeft = (field: Element) => !/center|right/.test(getComputedStyle(field).textAlign);
@@ -93,7 +94,7 @@ export function guardCursor(): void {
   listen('keydown', (event) => {
     const { key, shiftKey, target } = event;
     // That would take the selection away, where it is meant to select.
-    if (shiftKey && /^(Home|End)$/.test(key) && isToBeTypedOver(target)) event.preventDefault();
+    if (shiftKey && /^(Home|End)$/.test(key) && isAllSelected(target)) event.preventDefault();
     pressed = null;
     if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
     handleKey();

@@ -196,14 +196,14 @@ function hear(event: KeyboardEvent): void {
     }
     return letGo();
   }
+  // Whoever corrects something has looked.
+  if (CORRECTS.test(key) || isSelectAll(event)) unreadUntil = 0;
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
   const isSelection = isSelectAll(event) && isTypingKept(event);
   if (!TYPED.test(key) || (isCommand && key !== 'Enter' && !isSelection)) return;
 
   // A dialog that nobody asked for has opened over what was typed for another.
   if (kept.length > 0 && !retyping && awaitedInFront().size === 0) dropTyping();
-  // Whoever corrects something has looked.
-  if (CORRECTS.test(key)) unreadUntil = 0;
   if (at < unreadUntil) {
     stop(event);
     if (!isSign(event)) return;
