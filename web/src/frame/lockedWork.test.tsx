@@ -50,4 +50,9 @@ it('gives the cursor back after the lock, but not the Enter that ended the PIN',
   rerender(draw('visible'));
   fireEvent.input(save);
   expect(pressEnter()).toBe(true);
+
+  save.blur();
+  rerender(draw('hidden'));
+  rerender(draw('visible'));
+  expect(document.activeElement).toBe(document.body);
 });

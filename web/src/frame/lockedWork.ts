@@ -1,10 +1,11 @@
+import { ModalManager } from '@mui/material/Modal';
 import { QueryObserver } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
 import { holdPlaceIn } from '#ui/comeBack.ts';
-import { goOnIn, placeBehindDialogs } from '#ui/cursor.ts';
+import { goOnIn, placesByLayer } from '#ui/cursor.ts';
 import { layerOf } from '#ui/keyTargets.ts';
 import { forgetTyping } from '#ui/typeAhead.ts';
 
@@ -72,12 +73,27 @@ function dropEnterAfterPin(): () => void {
   return stop;
 }
 
+const { add } = ModalManager.prototype;
+
+/** The layers of a page that shows again come from the inside out. What opened last stays in front. */
+ModalManager.prototype.add = function addInOrder(layer, container) {
+  const isOver = ({ modalRef }: typeof layer) =>
+    Boolean(modalRef && layer.modalRef?.compareDocumentPosition(modalRef) & Node.DOCUMENT_POSITION_FOLLOWING);
+  const above: (typeof layer)[] = this['modals'].filter(isOver);
+  for (const other of above) this.remove(other);
+  const index = add.call(this, layer, container);
+  for (const other of above) add.call(this, other, container);
+  return index;
+};
+
 /** Brings the page back where it was, with the cursor in the same field. */
 export function useKeepPlace(): void {
-  const place = useRef<{ top: number; behind: HTMLElement | null; focus: Element | null; putBack: () => void }>(null);
+  const place = useRef<{ top: number; layers: HTMLElement[]; focus: Element | null; putBack: () => void }>(null);
   function goBack() {
     const focus = place.current?.focus;
-    if (!(focus instanceof HTMLElement) || focus === document.activeElement) return;
+    const { activeElement } = document;
+    if (!(focus instanceof HTMLElement) || focus === activeElement) return;
+    if (focus === document.body && activeElement instanceof HTMLElement) activeElement.blur();
     goOnIn(focus);
     // A dialog that was hidden begins at its top.
     if (layerOf(focus)) focus.scrollIntoView({ block: 'nearest' });
@@ -86,15 +102,17 @@ export function useKeepPlace(): void {
   useLayoutEffect(() => {
     const stopDropping = place.current && dropEnterAfterPin();
     if (place.current) window.scrollTo(0, place.current.top);
-    // A dialog remembers where the cursor comes from.
-    if (layerOf(place.current?.focus ?? null)) place.current?.behind?.focus({ preventScroll: true });
+    // Each dialog, and each list in it, remembers where the cursor comes from.
+    if (layerOf(place.current?.focus ?? null))
+      place.current?.layers.forEach((field) => field.focus({ preventScroll: true }));
     goBack();
     return () => {
       stopDropping?.();
       // The next to type may be somebody else.
       forgetTyping();
       const focus = document.activeElement;
-      place.current = { top: window.scrollY, behind: placeBehindDialogs(), focus, putBack: holdPlaceIn(focus) };
+      const layers = placesByLayer().filter((field) => field !== focus);
+      place.current = { top: window.scrollY, layers, focus, putBack: holdPlaceIn(focus) };
       // A scan would otherwise still reach the field until the browser notices that it is hidden.
       if (focus instanceof HTMLElement) focus.blur();
     };

@@ -3,7 +3,7 @@ import Button, { type ButtonProps } from '@mui/material/Button';
 import type { MouseEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { Link } from 'react-router';
-import { textFieldOf } from './pressKey.ts';
+import { textFieldOf } from './keyTargets.ts';
 
 interface Props extends Omit<ButtonProps, 'children'> {
   label: string;

@@ -1,4 +1,4 @@
-import { textFieldOf } from './pressKey.ts';
+import { textFieldOf } from './keyTargets.ts';
 
 /**
  * Many fields select all that they hold when they get the cursor. But whoever comes back to one, rather than entering it,

@@ -1,4 +1,4 @@
-import { isTypingTarget, layerOf } from './keyTargets.ts';
+import { isTypingTarget, layerOf, textFieldOf } from './keyTargets.ts';
 
 /** In a field, all other keys type or move the cursor. */
 const ASKING_KEY = /^(Enter|Escape|F\d+)$/;
@@ -19,12 +19,10 @@ export function cursorPlace(): Element | null {
   return activeElement?.matches(NOWHERE) ? lastPlace : activeElement;
 }
 
-let lastOnPage: HTMLElement | null = null;
-/** What a dialog gives the cursor back to as it closes. */
-export const placeBehindDialogs = () => lastOnPage;
-
-/** Where the mouse was pressed last, unless a key has followed. */
-let pressed: EventTarget | null = null;
+const placeIn = new WeakMap<Element, HTMLElement>();
+/** What had the cursor last on the page and in each layer over it, to which a layer gives it back as it closes. */
+export const placesByLayer = (): HTMLElement[] =>
+  [document.body, ...document.querySelectorAll('.MuiModal-root')].flatMap((layer) => placeIn.get(layer) ?? []);
 
 const isAllSelected = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement &&
@@ -32,15 +30,34 @@ const isAllSelected = (target: EventTarget | null): target is HTMLInputElement =
   target.selectionStart === 0 &&
   target.selectionEnd === target.value.length;
 
-/**
- * A figure that has the cursor and is wholly selected, as a proposed amount is. Many press it before they type: only a
- * second press puts the cursor somewhere in it. A field of words is pressed to add to it.
- */
-const isToBeTypedOver = (target: EventTarget | null): target is HTMLInputElement =>
-  isAllSelected(target) && target === document.activeElement && target.inputMode !== '';
+/** Where the mouse was pressed last, unless a key has followed. */
+let pressed: EventTarget | null = null;
+let isPressedAgain = false;
+/** Whether its button is still down. */
+let isDown = false;
+let isToBeTypedOver = false;
 
-/** Most presses on a figure that does not would put the cursor before it. */
-const beginsAtLeft = (field: Element) => !/center|right/.test(getComputedStyle(field).textAlign);
+/**
+ * A figure that the press finds wholly selected, as a proposed amount is, stays so: many press it before they type, and
+ * only a second press puts the cursor somewhere in it. A field of words is pressed to add to it. While the button is down
+ * nothing is selected, or the browser would carry that off in place of marking some of it.
+ */
+function beginPress(target: EventTarget | null): void {
+  const field = textFieldOf(target);
+  if (!isDown || !field || target !== pressed || field.selectionStart === field.selectionEnd) return;
+  isToBeTypedOver = isAllSelected(field) && field.inputMode !== '' && !isPressedAgain;
+  field.setSelectionRange(field.selectionEnd, field.selectionEnd);
+}
+
+/** A figure in the middle is always typed over: most presses would put the cursor before it, or slip into the next one. */
+function endPress(target: EventTarget | null): void {
+  if (isDown && pressed instanceof HTMLInputElement && pressed === document.activeElement) {
+    const isMarked = pressed.selectionStart !== pressed.selectionEnd;
+    const isInMiddle = /center|right/.test(getComputedStyle(pressed).textAlign);
+    if (isMarked ? isInMiddle && target !== pressed : isInMiddle || isToBeTypedOver) pressed.select();
+  }
+  isDown = false;
+}
 
 /**
  * For typing that asks by itself, as a whole mobile number does: the answer may move the cursor, unless the person has
@@ -73,24 +90,18 @@ export function guardCursor(): void {
   const listen = <Type extends keyof WindowEventMap>(type: Type, note: (event: WindowEventMap[Type]) => void) =>
     window.addEventListener(type, note, { capture: true });
 
-  listen('mousedown', (event) => {
-    const { target } = event;
-    if (isToBeTypedOver(target) && (target !== pressed || !beginsAtLeft(target))) {
-      event.preventDefault();
-      // The browser may also take the selection away as the button is let go.
-      window.addEventListener('mouseup', (release) => release.preventDefault(), { capture: true, once: true });
-    }
+  listen('mousedown', ({ target, button, shiftKey }) => {
+    isPressedAgain = target === pressed;
     pressed = target;
     place = target instanceof Element && isTypingTarget(target) ? target : null;
+    // With Shift it marks what lies between.
+    isDown = button === 0 && !shiftKey;
+    isToBeTypedOver = false;
+    if (target === document.activeElement) beginPress(target);
   });
-  listen('click', ({ target }) => {
-    if (!(target instanceof HTMLInputElement) || target.selectionStart !== target.selectionEnd) return;
-    if (!beginsAtLeft(target)) target.select();
-  });
-  // A press that slips would carry a selected figure off into the next field.
-  listen('dragstart', (event) => {
-    if (isTypingTarget(event.target)) event.preventDefault();
-  });
+  // Once the field itself has heard of it, which may select all.
+  window.addEventListener('focusin', ({ target }) => beginPress(target));
+  listen('mouseup', ({ target }) => endPress(target));
   listen('keydown', (event) => {
     const { key, shiftKey, target } = event;
     // That would take the selection away, where it is meant to select.
@@ -108,7 +119,7 @@ export function guardCursor(): void {
   listen('focusin', ({ target, relatedTarget }) => {
     if (target instanceof HTMLElement && !target.matches(NOWHERE)) {
       lastPlace = target;
-      if (!layerOf(target)) lastOnPage = target;
+      placeIn.set(layerOf(target) ?? document.body, target);
     }
     if (handlingKey && target instanceof Element && isInSameLayer(target, relatedTarget)) place = target;
   });

@@ -1,14 +1,8 @@
 import { flushSync } from 'react-dom';
 import { cursorPlace } from './cursor.ts';
-import { layerInFront } from './keyTargets.ts';
+import { layerInFront, textFieldOf } from './keyTargets.ts';
 
 type Key = Pick<KeyboardEvent, 'key'> & Partial<KeyboardEvent>;
-
-const NO_TEXT = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'];
-export const textFieldOf = (target: EventTarget | null): HTMLInputElement | HTMLTextAreaElement | null =>
-  target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && !NO_TEXT.includes(target.type))
-    ? target
-    : null;
 
 const FOCUSABLE = 'a[href], button, input, textarea, select, [tabindex]';
 /** The ends of a dialog, where its kit turns the cursor back. */
@@ -69,16 +63,30 @@ function doAsBrowser(pressed: Key): boolean {
   return true;
 }
 
-/** Presses what the mouse was pressed on earlier, and answers whether that is still there. A double click selects a figure. */
-export function pressAgain(target: Element, clicks: number): boolean {
+/** Where the mouse was pressed. A double click selects a figure, or a word. */
+function markText(field: HTMLInputElement | HTMLTextAreaElement, { clientX, clientY, detail }: MouseEvent): void {
+  const at = document.caretPositionFromPoint?.(clientX, clientY);
+  if (at?.offsetNode !== field) return;
+  const { value, inputMode } = field;
+  const isWord = detail > 1 && inputMode === '';
+  const start = isWord ? value.slice(0, at.offset).search(/\S*$/) : at.offset;
+  field.setSelectionRange(start, isWord ? at.offset + value.slice(at.offset).search(/\s|$/) : start);
+}
+
+/** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
+export function pressAgain(target: Element, event: MouseEvent): boolean {
   const control = target.closest<HTMLElement>(FOCUSABLE);
   if (!target.isConnected || control?.matches(':disabled')) return false;
   const press = (type: string) =>
     target.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, view: window }));
-  if (press('mousedown')) control?.focus();
+  const field = textFieldOf(target);
+  if (press('mousedown')) {
+    control?.focus();
+    if (field) markText(field, event);
+  }
   press('mouseup');
   press('click');
-  if (clicks > 1 && target instanceof HTMLInputElement && target.inputMode !== '') target.select();
+  if (event.detail > 1 && target instanceof HTMLInputElement && target.inputMode !== '') target.select();
   return true;
 }
 

@@ -3,8 +3,8 @@ import { t } from '#platform/messages.ts';
 import { hasGoneTo } from './cursor.ts';
 import { toLatinDigits } from './digits.ts';
 import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts';
-import { layerInFront, layerOf, OPEN_FINDER } from './keyTargets.ts';
-import { isOwnPress, pressKey, textFieldOf } from './pressKey.ts';
+import { layerInFront, layerOf, OPEN_FINDER, textFieldOf } from './keyTargets.ts';
+import { isOwnPress, pressKey } from './pressKey.ts';
 import { showToast } from './toast.ts';
 import { awaitLook, inOrder, isTypingKept, keepTyped, missTyping, takeBack } from './typeAhead.ts';
 

@@ -4,8 +4,8 @@ import { t } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
-import { isModalOpen, isTypingTarget, layerInFront } from './keyTargets.ts';
-import { isOwnPress, isSelectAll, pressAgain, pressKey, textFieldOf } from './pressKey.ts';
+import { isModalOpen, isTypingTarget, layerInFront, textFieldOf } from './keyTargets.ts';
+import { isOwnPress, isSelectAll, pressAgain, pressKey } from './pressKey.ts';
 import { showToast, takeToastBack, tellBeside } from './toast.ts';
 
 /** All others ask something of the browser, or leave what is shown. */
@@ -274,15 +274,16 @@ function hearPaste(event: ClipboardEvent): void {
 }
 
 /** Answers whether that is done with. A field that has gone is missed only by what is typed for it. */
-function pressLater(target: Element, clicks: number): boolean {
-  if (pressAgain(target, clicks)) return true;
+function pressLater(target: Element, event: MouseEvent): boolean {
+  if (pressAgain(target, event)) return true;
   if (!isTypingTarget(target) || kept.length > 0) return false;
   awaitLook();
   return true;
 }
 
 /** Answers whether that press of the mouse goes no further for now. */
-function holdPress({ target, detail: clicks }: MouseEvent): boolean {
+function holdPress(event: MouseEvent): boolean {
+  const { target } = event;
   unreadUntil = 0;
   const form = layerInFront() ?? document.querySelector('main');
   const isElsewhere = !(target instanceof Element) || !form?.contains(target) || isWayOut(target);
@@ -297,7 +298,7 @@ function holdPress({ target, detail: clicks }: MouseEvent): boolean {
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    keep({ act: () => pressLater(target, clicks), needsContent: () => false });
+    keep({ act: () => pressLater(target, event), needsContent: () => false });
     return true;
   }
   // A button that is pressed in spite of the wait must not save without what was typed.

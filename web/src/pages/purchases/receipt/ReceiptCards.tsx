@@ -65,7 +65,6 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
         <RupeeField label={t('purchases.form.other')} {...form.field('otherCharges')} />
         {hasCharges(values) && (
           <PercentField
-            proposed
             label={t('purchases.form.chargesGstPct')}
             max={MAX_CHARGES_GST_BP}
             {...form.field('chargesGstBp')}
