@@ -26,9 +26,10 @@ registerOfflineInvoices();
 // A scan's keys are nobody's typing, and what is kept for later has not been typed yet.
 guardScans();
 guardTyping();
+// A press that hits nothing new does not move the cursor.
+guardPresses();
 guardCursor();
 guardComingBack();
-guardPresses();
 guardBack();
 const onDrawn = awaitFirstScreen();
 

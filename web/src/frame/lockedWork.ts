@@ -103,8 +103,8 @@ export function useKeepPlace(): void {
     const stopDropping = place.current && dropEnterAfterPin();
     if (place.current) window.scrollTo(0, place.current.top);
     // Each dialog, and each list in it, remembers where the cursor comes from.
-    if (layerOf(place.current?.focus ?? null))
-      place.current?.layers.forEach((field) => field.focus({ preventScroll: true }));
+    const { layers = [], focus = null } = place.current ?? {};
+    if ([...layers, focus].some(layerOf)) layers.forEach((field) => field.focus({ preventScroll: true }));
     goBack();
     return () => {
       stopDropping?.();

@@ -35,7 +35,10 @@ let pressed: EventTarget | null = null;
 let isPressedAgain = false;
 /** Whether its button is still down. */
 let isDown = false;
+let downAt = 0;
 let isToBeTypedOver = false;
+/** A hand moves as it presses. Over less than a digit, it marks nothing. */
+const SLIP_PX = 6;
 
 /**
  * A figure that the press finds wholly selected, as a proposed amount is, stays so: many press it before they type, and
@@ -50,9 +53,9 @@ function beginPress(target: EventTarget | null): void {
 }
 
 /** A figure in the middle is always typed over: most presses would put the cursor before it, or slip into the next one. */
-function endPress(target: EventTarget | null): void {
+function endPress({ target, clientX }: MouseEvent): void {
   if (isDown && pressed instanceof HTMLInputElement && pressed === document.activeElement) {
-    const isMarked = pressed.selectionStart !== pressed.selectionEnd;
+    const isMarked = pressed.selectionStart !== pressed.selectionEnd && Math.abs(clientX - downAt) > SLIP_PX;
     const isInMiddle = /center|right/.test(getComputedStyle(pressed).textAlign);
     if (isMarked ? isInMiddle && target !== pressed : isInMiddle || isToBeTypedOver) pressed.select();
   }
@@ -90,18 +93,19 @@ export function guardCursor(): void {
   const listen = <Type extends keyof WindowEventMap>(type: Type, note: (event: WindowEventMap[Type]) => void) =>
     window.addEventListener(type, note, { capture: true });
 
-  listen('mousedown', ({ target, button, shiftKey }) => {
-    isPressedAgain = target === pressed;
+  listen('mousedown', ({ target, button, shiftKey, clientX }) => {
+    isPressedAgain = target === pressed && target === document.activeElement;
     pressed = target;
     place = target instanceof Element && isTypingTarget(target) ? target : null;
     // With Shift it marks what lies between.
     isDown = button === 0 && !shiftKey;
+    downAt = clientX;
     isToBeTypedOver = false;
     if (target === document.activeElement) beginPress(target);
   });
   // Once the field itself has heard of it, which may select all.
   window.addEventListener('focusin', ({ target }) => beginPress(target));
-  listen('mouseup', ({ target }) => endPress(target));
+  listen('mouseup', endPress);
   listen('keydown', (event) => {
     const { key, shiftKey, target } = event;
     // That would take the selection away, where it is meant to select.

@@ -15,10 +15,11 @@ const isStop = (element: HTMLElement) =>
   !(element instanceof HTMLInputElement && element.type === 'radio' && !element.checked) &&
   element.checkVisibility({ visibilityProperty: true });
 
-/** To where Tab leads: round in a dialog, and at the end of a page out of it. */
-export function goToNextField(): void {
+/** To where Tab leads, or Shift+Tab: round in a dialog, and at the end of a page out of it. */
+export function goToNextField(isBack = false): void {
   const layer = layerInFront();
   const all = [...(layer ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
+  if (isBack) all.reverse();
   const here = all.findIndex((element) => element === cursorPlace());
   const next = [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(isStop);
   if (next) next.focus();
@@ -26,7 +27,10 @@ export function goToNextField(): void {
   if (next instanceof HTMLInputElement) next.select();
 }
 
-const EDITS: Record<string, string> = { Backspace: 'delete', Delete: 'forwardDelete' };
+const EDITS: Record<string, [command: string, direction: string]> = {
+  Backspace: ['delete', 'backward'],
+  Delete: ['forwardDelete', 'forward'],
+};
 const MOVES: Record<string, [direction: string, by: string]> = {
   ArrowLeft: ['backward', 'character'],
   ArrowRight: ['forward', 'character'],
@@ -42,20 +46,30 @@ function submit({ form }: HTMLInputElement): void {
 
 export const isSelectAll = ({ key, ctrlKey, metaKey }: Key) => Boolean(ctrlKey || metaKey) && /^a$/i.test(key);
 
+function deleteText(
+  { selectionStart, selectionEnd }: HTMLInputElement | HTMLTextAreaElement,
+  [command, direction]: [string, string],
+  isWord: boolean,
+): void {
+  if (isWord && selectionStart === selectionEnd) document.getSelection()?.modify('extend', direction, 'word');
+  document.execCommand(command);
+}
+
 /** What the browser does with a key that the page has made no use of. False if that is the browser's secret. */
 function doAsBrowser(pressed: Key): boolean {
   const { key, ctrlKey, metaKey, shiftKey } = pressed;
   const target = document.activeElement;
   const field = textFieldOf(target);
   if (isSelectAll(pressed)) field?.select();
-  if (ctrlKey || metaKey) return true;
-  if (key === 'Tab') goToNextField();
+  const isCommand = Boolean(ctrlKey || metaKey);
+  if (isCommand && !EDITS[key]) return true;
+  if (key === 'Tab') goToNextField(shiftKey);
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
     if (presses && target instanceof HTMLElement && target.matches('a, button, input')) target.click();
     return presses || key.length > 1;
   } else if (key.length === 1) return document.execCommand('insertText', false, key);
-  else if (EDITS[key]) document.execCommand(EDITS[key]);
+  else if (EDITS[key]) deleteText(field, EDITS[key], isCommand);
   else if (MOVES[key]) document.getSelection()?.modify(shiftKey ? 'extend' : 'move', ...MOVES[key]);
   else if (key !== 'Enter') return true;
   else if (field instanceof HTMLInputElement) submit(field);
@@ -63,18 +77,22 @@ function doAsBrowser(pressed: Key): boolean {
   return true;
 }
 
-/** Where the mouse was pressed. A double click selects a figure, or a word. */
-function markText(field: HTMLInputElement | HTMLTextAreaElement, { clientX, clientY, detail }: MouseEvent): void {
-  const at = document.caretPositionFromPoint?.(clientX, clientY);
-  if (at?.offsetNode !== field) return;
-  const { value, inputMode } = field;
-  const isWord = detail > 1 && inputMode === '';
-  const start = isWord ? value.slice(0, at.offset).search(/\S*$/) : at.offset;
-  field.setSelectionRange(start, isWord ? at.offset + value.slice(at.offset).search(/\s|$/) : start);
+/** What `document.caretPositionFromPoint` told, which not every browser knows. */
+type TextPlace = CaretPosition | null | undefined;
+
+/** Puts the cursor where the mouse was pressed. A double click selects the figure or the word there, a triple one all. */
+function markText(field: HTMLInputElement | HTMLTextAreaElement, clicks: number, place: TextPlace): void {
+  if (clicks > (place ? 2 : 1)) return field.select();
+  if (place?.offsetNode !== field) return;
+  const { value } = field;
+  const { offset } = place;
+  const isWord = clicks > 1;
+  const start = isWord ? value.slice(0, offset).search(/\S*$/) : offset;
+  field.setSelectionRange(start, isWord ? offset + value.slice(offset).search(/\s|$/) : start);
 }
 
 /** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
-export function pressAgain(target: Element, event: MouseEvent): boolean {
+export function pressAgain(target: Element, clicks: number, place: TextPlace): boolean {
   const control = target.closest<HTMLElement>(FOCUSABLE);
   if (!target.isConnected || control?.matches(':disabled')) return false;
   const press = (type: string) =>
@@ -82,11 +100,10 @@ export function pressAgain(target: Element, event: MouseEvent): boolean {
   const field = textFieldOf(target);
   if (press('mousedown')) {
     control?.focus();
-    if (field) markText(field, event);
+    if (field) markText(field, clicks, place);
   }
   press('mouseup');
   press('click');
-  if (event.detail > 1 && target instanceof HTMLInputElement && target.inputMode !== '') target.select();
   return true;
 }
 

@@ -133,6 +133,8 @@ export const APP_THEME = createTheme({
       styleOverrides: {
         input: {
           '&:placeholder-shown': { textOverflow: 'ellipsis' },
+          // Whoever marks an amount begins beside it, where its ₹ stands.
+          '.MuiInputAdornment-positionStart + &': { marginLeft: -32, paddingLeft: 32 },
           [`&${WIDE_SCRIPT}::placeholder`]: { fontSize: 13.5 },
         },
       },

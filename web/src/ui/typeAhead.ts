@@ -52,6 +52,8 @@ let isLate = false;
 let isPressHeld = false;
 /** Until then, by the clock of the keys, typing is not for what is on the screen. */
 let unreadUntil = 0;
+/** When something was typed last, by that clock. */
+let typedAt = 0;
 
 /** Whether it enters or asks for something, rather than moving the cursor. */
 const isSign = ({ key }: KeyboardEvent) => key.length === 1 || /^F\d/.test(key);
@@ -188,19 +190,23 @@ function hear(event: KeyboardEvent): void {
   if (isOwnPress() || !event.key) return;
   stoppedKey = undefined;
   const { key, timeStamp: at, target } = event;
-  if (key === 'Escape' || (key === 'Tab' && event.shiftKey)) {
+  const isBack = key === 'Tab' && event.shiftKey;
+  // Among fields that are still to come, or just being filled in, it goes back in its turn.
+  if (isBack && (retyping || kept.length > 1)) return keepTyped(event);
+  if (key === 'Escape' || isBack) {
     // It takes back a Tab that has gone nowhere yet.
-    if (key === 'Tab' && kept.at(-1)?.event?.key === 'Tab') {
+    if (isBack && kept.at(-1)?.event?.key === 'Tab') {
       stop(event);
       textFieldOf(target)?.select();
     }
     return letGo();
   }
-  // Whoever corrects something has looked.
-  if (CORRECTS.test(key) || isSelectAll(event)) unreadUntil = 0;
+  // Whoever stops and then corrects something has looked. Without a pause, it is a slip in what was typed for elsewhere.
+  if ((CORRECTS.test(key) || isSelectAll(event)) && at - typedAt > REACTION_MS) unreadUntil = 0;
+  if (isSign(event) && !isSelectAll(event)) typedAt = at;
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
-  const isSelection = isSelectAll(event) && isTypingKept(event);
-  if (!TYPED.test(key) || (isCommand && key !== 'Enter' && !isSelection)) return;
+  const isEdit = (isSelectAll(event) || /^(Backspace|Delete)$/.test(key)) && isTypingKept(event);
+  if (!TYPED.test(key) || (isCommand && key !== 'Enter' && !isEdit)) return;
 
   // A dialog that nobody asked for has opened over what was typed for another.
   if (kept.length > 0 && !retyping && awaitedInFront().size === 0) dropTyping();
@@ -274,16 +280,16 @@ function hearPaste(event: ClipboardEvent): void {
 }
 
 /** Answers whether that is done with. A field that has gone is missed only by what is typed for it. */
-function pressLater(target: Element, event: MouseEvent): boolean {
-  if (pressAgain(target, event)) return true;
+function pressLater(...press: Parameters<typeof pressAgain>): boolean {
+  if (pressAgain(...press)) return true;
+  const [target] = press;
   if (!isTypingTarget(target) || kept.length > 0) return false;
   awaitLook();
   return true;
 }
 
 /** Answers whether that press of the mouse goes no further for now. */
-function holdPress(event: MouseEvent): boolean {
-  const { target } = event;
+function holdPress({ target, clientX, clientY, detail: clicks }: MouseEvent): boolean {
   unreadUntil = 0;
   const form = layerInFront() ?? document.querySelector('main');
   const isElsewhere = !(target instanceof Element) || !form?.contains(target) || isWayOut(target);
@@ -298,7 +304,9 @@ function holdPress(event: MouseEvent): boolean {
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    keep({ act: () => pressLater(target, event), needsContent: () => false });
+    // By then the answer may have moved the field.
+    const place = document.caretPositionFromPoint?.(clientX, clientY);
+    keep({ act: () => pressLater(target, clicks, place), needsContent: () => false });
     return true;
   }
   // A button that is pressed in spite of the wait must not save without what was typed.

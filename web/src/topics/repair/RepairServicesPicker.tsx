@@ -7,6 +7,7 @@ import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { KeyboardEvent } from 'react';
+import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import { afterPress } from '#ui/afterPress.ts';
 import { IconAction } from '#ui/IconAction.tsx';
@@ -45,6 +46,19 @@ export function RepairServicesPicker({ services, free, ...field }: Props) {
     else otherWork.type(typed, name ? [newRow({ code: null, name, charge: null })] : []);
   }
 
+  /** Where the charge is typed next. Under warranty there is none. */
+  function goToCharge(event: KeyboardEvent) {
+    const name = otherWork.text.trim();
+    if (event.key !== 'Tab' || event.shiftKey || !name) return;
+    const service = namedIn(services, name, namesOf);
+    const meant = field.value.findLast((row) => (service ? row.code === service.code : row.name === name));
+    flushSync(otherWork.add);
+    const charge = meant && document.getElementById(meant.key);
+    if (!charge) return;
+    event.preventDefault();
+    charge.focus();
+  }
+
   return (
     <Stack spacing={1.5}>
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1 }}>
@@ -74,6 +88,7 @@ export function RepairServicesPicker({ services, free, ...field }: Props) {
             <Typography color="textSecondary">{t('repair.noCharge')}</Typography>
           ) : (
             <RupeeField
+              id={row.key}
               proposed
               label={t('repair.charge')}
               value={row.charge}
@@ -88,7 +103,7 @@ export function RepairServicesPicker({ services, free, ...field }: Props) {
           />
         </Box>
       ))}
-      <OtherWork text={otherWork.text} onChange={typeOtherWork} onAdd={otherWork.add} />
+      <OtherWork text={otherWork.text} onChange={typeOtherWork} onAdd={otherWork.add} onKeyDown={goToCharge} />
       {!free && rows.length > 0 && (
         <Box sx={{ ...LINE, justifyContent: 'space-between' }}>
           {t('repair.charges')} <MoneyText bold value={sumServiceCharges(rows)} />
@@ -102,12 +117,14 @@ interface OtherWorkProps {
   text: string;
   onChange: (text: string) => void;
   onAdd: () => void;
+  onKeyDown: (event: KeyboardEvent) => void;
 }
 
-function OtherWork({ text, onChange, onAdd }: OtherWorkProps) {
+function OtherWork({ text, onChange, onAdd, onKeyDown }: OtherWorkProps) {
   const t = useT();
 
-  function onKeyDown(event: KeyboardEvent) {
+  function hear(event: KeyboardEvent) {
+    onKeyDown(event);
     if (event.key !== 'Enter') return;
     // It must not save the dialog that the picker stands in.
     event.preventDefault();
@@ -123,9 +140,10 @@ function OtherWork({ text, onChange, onAdd }: OtherWorkProps) {
         value={text}
         onChange={onChange}
         onBlur={() => afterPress(onAdd)}
-        htmlInput={{ onKeyDown }}
+        htmlInput={{ onKeyDown: hear }}
       />
-      <Button variant="outlined" disabled={!text.trim()} onClick={onAdd} sx={{ flex: 'none' }}>
+      {/* To leave the field adds it, too. */}
+      <Button variant="outlined" tabIndex={-1} disabled={!text.trim()} onClick={onAdd} sx={{ flex: 'none' }}>
         {t('common.add')}
       </Button>
     </Box>

@@ -74,6 +74,7 @@ export function ClassBookingDialog({
             max={999}
             value={pairs[size]}
             onChange={(qty) => setPairs({ ...pairs, [size]: qty })}
+            sx={{ '& input': { textAlign: 'center' } }}
           />
         ))}
       </FieldGrid>

@@ -1,6 +1,6 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { useShownFigures } from '#ui/shownFigures.ts';
@@ -45,7 +45,9 @@ export function useStockCount(articleId: string, locationId: string | undefined)
   );
 
   /** What is in the books is no longer typed. What was typed since the press is, maybe for another location. */
-  const settle = () => setTyped((now) => now.filter((figure) => !typed.includes(figure)));
+  const settle = (entered = typed) => setTyped((now) => now.filter((figure) => !entered.includes(figure)));
+  /** What was typed since is not in the books, whatever became of that. */
+  const sent = useRef(typed);
 
   const [typedCost, setCost] = useState<number | null>();
   const cost = typedCost === undefined ? run?.article.cost || null : typedCost;
@@ -56,7 +58,8 @@ export function useStockCount(articleId: string, locationId: string | undefined)
       async look(retrying: boolean) {
         const isUnchanged = await source.look(retrying);
         // The lost attempt may have saved them, before a sale that they would undo.
-        if (retrying && !isUnchanged) settle();
+        if (retrying && !isUnchanged) settle(sent.current);
+        else sent.current = typed;
         return isUnchanged;
       },
       saved() {

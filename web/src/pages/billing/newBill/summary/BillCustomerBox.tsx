@@ -11,7 +11,7 @@ import { type CartStore, useOpenCart } from '../state/cartStore.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
 import { ChosenCustomer } from './ChosenCustomer.tsx';
 import { CustomerEntry } from './CustomerEntry.tsx';
-import { enterMobile, isForLastDigits } from './lastDigits.ts';
+import { enterMobile, isForLastDigits, isModifier } from './lastDigits.ts';
 
 interface Props {
   store: CartStore;
@@ -46,7 +46,7 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
     const { target } = event;
     const isInUse = target instanceof HTMLInputElement && (target.value !== '' || hasGoneTo(target));
     if (isJustFound.current && customer && !isInUse && !isModalOpen() && isForLastDigits(event)) openMobile(event);
-    if (event.key !== 'Shift') isJustFound.current = false;
+    if (!isModifier(event)) isJustFound.current = false;
   });
   return (
     <Card component="section" aria-labelledby={titleId} sx={{ display: 'grid', gap: 1.25, p: 2, pt: 1.5 }}>

@@ -13,7 +13,7 @@ import { pressKey } from '#ui/pressKey.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { keepTyped, useTypeAhead } from '#ui/typeAhead.ts';
 import type { CartStore } from '../state/cartStore.ts';
-import { enterMobile, isForLastDigits } from './lastDigits.ts';
+import { enterMobile, isForLastDigits, isModifier } from './lastDigits.ts';
 
 interface Props {
   store: CartStore;
@@ -124,7 +124,7 @@ export function CustomerEntry(props: Props) {
   function hear(event: KeyboardEvent) {
     const { key, target } = event;
     // The keyboard of a phone names no keys: what it types is heard by its field.
-    if (/^(Unidentified|Shift)$/.test(key)) return;
+    if (key === 'Unidentified' || isModifier(event)) return;
     if (key === 'Escape') return giveUp();
     const isInMobile = target === mobileField.current;
     if (goesOn.current && isForLastDigits(event)) {
