@@ -188,6 +188,12 @@ test('a press and typing replaces a figure that the form proposes, and puts righ
   await drag(cost, 42, 80);
   await keyboard.type('65');
   await expect(cost).toHaveValue('465');
+  // A press on its ₹ leads to its end.
+  await cost.blur();
+  await cost.click({ position: { x: 16, y: 10 } });
+  await keyboard.press('Backspace');
+  await keyboard.type('0');
+  await expect(cost).toHaveValue('460');
   await next.fill('12');
   await cost.focus();
   await drag(next, 28, 32);

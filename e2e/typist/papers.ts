@@ -315,12 +315,15 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
   service({ school, binu, invoice }) {
     return [
       {
-        name: 'bookings for three pupils',
+        name: 'bookings for three pupils of two classes',
         at: `/schools/${school.id}`,
-        keys: "{press Bookings}{to Class}{ArrowDown}\n\tIshan{press 7}{to Parent's mobile}9855001112\nMeenakshi{press 8}{to Parent's mobile}9855001113\n{to Parent's mobile}9855001114{to Student name}Asha{press 9}{to Pairs}\n",
+        keys: "{press Bookings}{to Class}\n\tIshan{press 7}{to Parent's mobile}9855001112\n{Shift+Tab}{ArrowDown}{ArrowDown}\n\tMeenakshi{press 8}{to Parent's mobile}9855001113\n{to Parent's mobile}9855001114{to Student name}Asha{press 9}{to Pairs}\n",
         books: [
-          ['/schools/:id/bookings', { studentName: 'Ishan', size: '7', parentPhone: '9855001112' }],
-          ['/schools/:id/bookings', { studentName: 'Meenakshi', size: '8', parentPhone: '9855001113' }],
+          ['/schools/:id/bookings', { className: 'LKG', studentName: 'Ishan', size: '7', parentPhone: '9855001112' }],
+          [
+            '/schools/:id/bookings',
+            { className: 'UKG', studentName: 'Meenakshi', size: '8', parentPhone: '9855001113' },
+          ],
           ['/schools/:id/bookings', { studentName: 'Asha', size: '9', parentPhone: '9855001114' }],
         ],
       },

@@ -93,7 +93,9 @@ export function useKeepPlace(): void {
     const focus = place.current?.focus;
     const { activeElement } = document;
     if (!(focus instanceof HTMLElement) || focus === activeElement) return;
-    if (focus === document.body && activeElement instanceof HTMLElement) activeElement.blur();
+    // In a dialog the cursor is never nowhere: the lock has closed a question over it.
+    if (focus === document.body && activeElement instanceof HTMLElement && !layerOf(activeElement))
+      activeElement.blur();
     goOnIn(focus);
     // A dialog that was hidden begins at its top.
     if (layerOf(focus)) focus.scrollIntoView({ block: 'nearest' });

@@ -39,6 +39,8 @@ let downAt = 0;
 let isToBeTypedOver = false;
 /** A hand moves as it presses. Over less than a digit, it marks nothing. */
 const SLIP_PX = 6;
+/** How far a field reaches under the ₹ at its start, so that whoever marks an amount may begin there. */
+export const SIGN_PX = 32;
 
 /**
  * A figure that the press finds wholly selected, as a proposed amount is, stays so: many press it before they type, and
@@ -53,11 +55,14 @@ function beginPress(target: EventTarget | null): void {
 }
 
 /** A figure in the middle is always typed over: most presses would put the cursor before it, or slip into the next one. */
-function endPress({ target, clientX }: MouseEvent): void {
+function endPress({ target, clientX, offsetX }: MouseEvent): void {
   if (isDown && pressed instanceof HTMLInputElement && pressed === document.activeElement) {
     const isMarked = pressed.selectionStart !== pressed.selectionEnd && Math.abs(clientX - downAt) > SLIP_PX;
     const isInMiddle = /center|right/.test(getComputedStyle(pressed).textAlign);
     if (isMarked ? isInMiddle && target !== pressed : isInMiddle || isToBeTypedOver) pressed.select();
+    // Whoever presses the sign means the field, and no place before its first digit.
+    const isOnSign = target === pressed && pressed.previousElementSibling && offsetX < SIGN_PX;
+    if (isOnSign && pressed.selectionEnd === 0) pressed.setSelectionRange(pressed.value.length, pressed.value.length);
   }
   isDown = false;
 }

@@ -46,6 +46,10 @@ function submit({ form }: HTMLInputElement): void {
 
 export const isSelectAll = ({ key, ctrlKey, metaKey }: Key) => Boolean(ctrlKey || metaKey) && /^a$/i.test(key);
 
+/** Whether that may be how the choice of a closed list begins, or goes on. Such a list lets the key pass. */
+export const isChosenBy = (key: string, { role, dataset, innerText }: HTMLElement): boolean =>
+  role === 'combobox' && (dataset.choice ?? innerText).toLowerCase().includes(key.toLowerCase());
+
 function deleteText(
   { selectionStart, selectionEnd }: HTMLInputElement | HTMLTextAreaElement,
   [command, direction]: [string, string],
@@ -67,7 +71,7 @@ function doAsBrowser(pressed: Key): boolean {
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
     if (presses && target instanceof HTMLElement && target.matches('a, button, input')) target.click();
-    return presses || key.length > 1;
+    return presses || key.length > 1 || (target instanceof HTMLElement && isChosenBy(key, target));
   } else if (key.length === 1) return document.execCommand('insertText', false, key);
   else if (EDITS[key]) deleteText(field, EDITS[key], isCommand);
   else if (MOVES[key]) document.getSelection()?.modify(shiftKey ? 'extend' : 'move', ...MOVES[key]);

@@ -4,7 +4,7 @@ import { hasGoneTo } from './cursor.ts';
 import { toLatinDigits } from './digits.ts';
 import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts';
 import { layerInFront, layerOf, OPEN_FINDER, textFieldOf } from './keyTargets.ts';
-import { isOwnPress, pressKey } from './pressKey.ts';
+import { isChosenBy, isOwnPress, pressKey } from './pressKey.ts';
 import { showToast } from './toast.ts';
 import { awaitLook, inOrder, isTypingKept, keepTyped, missTyping, takeBack } from './typeAhead.ts';
 
@@ -123,8 +123,7 @@ function handOn(): void {
 /** Answers whether that may be how the choice begins, or goes on. */
 function chooseBy(event: KeyboardEvent, list: HTMLElement): boolean {
   pressKey(event, list);
-  const { choice = list.innerText } = list.dataset;
-  return event.key === ' ' || choice.toLowerCase().includes(event.key.toLowerCase());
+  return event.key === ' ' || isChosenBy(event.key, list);
 }
 
 function interrupt(): void {

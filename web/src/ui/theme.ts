@@ -4,6 +4,7 @@ import '@fontsource-variable/noto-sans-devanagari/index.css';
 import '@fontsource-variable/noto-sans-malayalam/index.css';
 import '@fontsource-variable/noto-sans-tamil/index.css';
 import { createTheme } from '@mui/material/styles';
+import { SIGN_PX } from './cursor.ts';
 import { NARROW_SCREEN } from './screen.ts';
 
 export const THEME_COLOURS = {
@@ -133,8 +134,7 @@ export const APP_THEME = createTheme({
       styleOverrides: {
         input: {
           '&:placeholder-shown': { textOverflow: 'ellipsis' },
-          // Whoever marks an amount begins beside it, where its ₹ stands.
-          '.MuiInputAdornment-positionStart + &': { marginLeft: -32, paddingLeft: 32 },
+          '.MuiInputAdornment-positionStart + &': { marginLeft: -SIGN_PX, paddingLeft: SIGN_PX },
           [`&${WIDE_SCRIPT}::placeholder`]: { fontSize: 13.5 },
         },
       },

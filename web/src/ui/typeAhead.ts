@@ -192,8 +192,9 @@ function hear(event: KeyboardEvent): void {
   const { key, timeStamp: at, target } = event;
   const isBack = key === 'Tab' && event.shiftKey;
   // Among fields that are still to come, or just being filled in, it goes back in its turn.
-  if (isBack && (retyping || kept.length > 1)) return keepTyped(event);
-  if (key === 'Escape' || isBack) {
+  if (isBack && (retyping || kept.length > 1 || awaitedInFront().has('save'))) return keepTyped(event);
+  const hasPaused = at - typedAt > REACTION_MS;
+  if (key === 'Escape' || (isBack && (hasPaused || at >= unreadUntil))) {
     // It takes back a Tab that has gone nowhere yet.
     if (isBack && kept.at(-1)?.event?.key === 'Tab') {
       stop(event);
@@ -202,7 +203,7 @@ function hear(event: KeyboardEvent): void {
     return letGo();
   }
   // Whoever stops and then corrects something has looked. Without a pause, it is a slip in what was typed for elsewhere.
-  if ((CORRECTS.test(key) || isSelectAll(event)) && at - typedAt > REACTION_MS) unreadUntil = 0;
+  if ((CORRECTS.test(key) || isSelectAll(event)) && hasPaused) unreadUntil = 0;
   if (isSign(event) && !isSelectAll(event)) typedAt = at;
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
   const isEdit = (isSelectAll(event) || /^(Backspace|Delete)$/.test(key)) && isTypingKept(event);
@@ -234,12 +235,12 @@ function hearRelease(event: KeyboardEvent): void {
 /** Nothing takes text there, such as at the choice of a size. Whoever types on has not seen it. */
 function hearUnused(event: KeyboardEvent): void {
   const { key, target, ctrlKey, metaKey, altKey } = event;
-  if (!/^\S$/u.test(key) || ctrlKey || metaKey || altKey || isTypingTarget(target) || isOwnPress()) return;
+  if (!/^\S$/u.test(key) || ctrlKey || metaKey || altKey || textFieldOf(target) || isOwnPress()) return;
   // Any key wakes the screen of a locked counter.
   if (sessionStore.getState().locked) return;
   // Once the page's own listeners have had it.
   setTimeout(() => {
-    if (!event.defaultPrevented && !scanned.has(event) && !isTypingTarget(document.activeElement)) missTyping();
+    if (!event.defaultPrevented && !scanned.has(event) && !textFieldOf(document.activeElement)) missTyping();
   });
 }
 

@@ -54,9 +54,10 @@ export function RepairServicesPicker({ services, free, ...field }: Props) {
     const meant = field.value.findLast((row) => (service ? row.code === service.code : row.name === name));
     flushSync(otherWork.add);
     const charge = meant && document.getElementById(meant.key);
-    if (!charge) return;
+    if (!(charge instanceof HTMLInputElement)) return;
     event.preventDefault();
     charge.focus();
+    charge.select();
   }
 
   return (

@@ -47,7 +47,7 @@ export function useStockCount(articleId: string, locationId: string | undefined)
   /** What is in the books is no longer typed. What was typed since the press is, maybe for another location. */
   const settle = (entered = typed) => setTyped((now) => now.filter((figure) => !entered.includes(figure)));
   /** What was typed since is not in the books, whatever became of that. */
-  const sent = useRef(typed);
+  const sent = useRef({ typed, locationId });
 
   const [typedCost, setCost] = useState<number | null>();
   const cost = typedCost === undefined ? run?.article.cost || null : typedCost;
@@ -56,10 +56,11 @@ export function useStockCount(articleId: string, locationId: string | undefined)
     query,
     source: {
       async look(retrying: boolean) {
-        const isUnchanged = await source.look(retrying);
-        // The lost attempt may have saved them, before a sale that they would undo.
-        if (retrying && !isUnchanged) settle(sent.current);
-        else sent.current = typed;
+        // The lost attempt may have saved them, before a sale that they would undo, or at another location.
+        const isElsewhere = retrying && sent.current.locationId !== locationId;
+        const isUnchanged = (await source.look(retrying)) && !isElsewhere;
+        if (retrying && !isUnchanged) settle(sent.current.typed);
+        else sent.current = { typed, locationId };
         return isUnchanged;
       },
       saved() {

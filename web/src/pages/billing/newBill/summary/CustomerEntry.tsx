@@ -9,7 +9,7 @@ import { searchCustomers } from '#topics/customers/api.ts';
 import { toLatinDigits } from '#ui/digits.ts';
 import { isModalOpen } from '#ui/keyTargets.ts';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
-import { pressKey } from '#ui/pressKey.ts';
+import { isSelectAll, pressKey } from '#ui/pressKey.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { keepTyped, useTypeAhead } from '#ui/typeAhead.ts';
 import type { CartStore } from '../state/cartStore.ts';
@@ -127,7 +127,8 @@ export function CustomerEntry(props: Props) {
     if (key === 'Unidentified' || isModifier(event)) return;
     if (key === 'Escape') return giveUp();
     const isInMobile = target === mobileField.current;
-    if (goesOn.current && isForLastDigits(event)) {
+    const isForName = !isInMobile && newCustomer?.name && (isSelectAll(event.nativeEvent) || key === 'Home');
+    if (goesOn.current && isForLastDigits(event) && !isForName) {
       setWentBack(true);
       if (!isInMobile || key === 'Tab') enterMobile(mobileField.current, event);
     } else if (goesOn.current && key === 'Tab') event.preventDefault();
