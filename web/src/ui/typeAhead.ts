@@ -52,8 +52,9 @@ let isLate = false;
 let isPressHeld = false;
 /** Until then, by the clock of the keys, typing is not for what is on the screen. */
 let unreadUntil = 0;
-/** When something was typed last, by that clock. */
+/** When something was typed last, and when any key was pressed, by that clock. */
 let typedAt = 0;
+let pressedAt = 0;
 
 /** Whether it enters or asks for something, rather than moving the cursor. */
 const isSign = ({ key }: KeyboardEvent) => key.length === 1 || /^F\d/.test(key);
@@ -193,7 +194,8 @@ function hear(event: KeyboardEvent): void {
   const isBack = key === 'Tab' && event.shiftKey;
   // Among fields that are still to come, or just being filled in, it goes back in its turn.
   if (isBack && (retyping || kept.length > 1 || awaitedInFront().has('save'))) return keepTyped(event);
-  const hasPaused = at - typedAt > REACTION_MS;
+  const hasPaused = at - (isBack ? pressedAt : typedAt) > REACTION_MS;
+  if (!/^(Shift|Control|Alt|Meta)$/.test(key)) pressedAt = at;
   if (key === 'Escape' || (isBack && (hasPaused || at >= unreadUntil))) {
     // It takes back a Tab that has gone nowhere yet.
     if (isBack && kept.at(-1)?.event?.key === 'Tab') {
@@ -213,10 +215,10 @@ function hear(event: KeyboardEvent): void {
   if (kept.length > 0 && !retyping && awaitedInFront().size === 0) dropTyping();
   if (at < unreadUntil) {
     stop(event);
-    if (!isSign(event)) return;
     // Nobody has looked for as long as they type.
-    unreadUntil = at + LOOK_MS;
-    return tellDropped();
+    unreadUntil = Math.max(unreadUntil, at + (isSign(event) ? LOOK_MS : REACTION_MS));
+    if (isSign(event)) tellDropped();
+    return;
   }
 
   if (!isTypingKept(event)) return;

@@ -46,7 +46,7 @@ export function useStockCount(articleId: string, locationId: string | undefined)
 
   /** What is in the books is no longer typed. What was typed since the press is, maybe for another location. */
   const settle = (entered = typed) => setTyped((now) => now.filter((figure) => !entered.includes(figure)));
-  /** What was typed since is not in the books, whatever became of that. */
+  /** By the last attempt. What was typed since is not in the books, whatever became of it. */
   const sent = useRef({ typed, locationId });
 
   const [typedCost, setCost] = useState<number | null>();
