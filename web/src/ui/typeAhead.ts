@@ -215,6 +215,8 @@ function hear(event: KeyboardEvent): void {
   if (kept.length > 0 && !retyping && awaitedInFront().size === 0) dropTyping();
   if (at < unreadUntil) {
     stop(event);
+    // Whoever goes on pressing Enter waits for that button.
+    if (key !== 'Tab' && !isSign(event)) return;
     // Nobody has looked for as long as they type.
     unreadUntil = Math.max(unreadUntil, at + (isSign(event) ? LOOK_MS : REACTION_MS));
     if (isSign(event)) tellDropped();
