@@ -6,7 +6,7 @@ import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
-import { layerOf } from './keyTargets.ts';
+import { layerOf, textFieldOf } from './keyTargets.ts';
 import { isPartOf, namedIn } from './names.ts';
 import { keepTyped, useTypeAhead } from './typeAhead.ts';
 
@@ -84,6 +84,11 @@ export function RecordPicker<Item extends { id: string }>({
   });
   // At once: what is typed next is for what the choice brings along.
   useLayoutEffect(() => take(), [meant?.id]);
+
+  // What the page fills in where the cursor begins is typed over.
+  useLayoutEffect(() => {
+    if (field.autoFocus && focused && typed === null) textFieldOf(document.activeElement)?.select();
+  }, [field.autoFocus, focused, typed, value?.id]);
 
   const [shownId, setShownId] = useState(value?.id);
   const isChosenAgain = meant !== undefined && meant.id === value?.id && (entered || !focused);

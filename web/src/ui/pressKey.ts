@@ -81,32 +81,59 @@ function doAsBrowser(pressed: Key): boolean {
   return true;
 }
 
-/** What `document.caretPositionFromPoint` told, which not every browser knows. */
-type TextPlace = CaretPosition | null | undefined;
+/** Where in a text the mouse was then: by the time that its press goes on, an answer may have moved the field. */
+interface MousePlace {
+  event: MouseEvent;
+  /** Not every browser knows. */
+  text: CaretPosition | null | undefined;
+}
 
-/** Puts the cursor where the mouse was pressed. A double click selects the figure or the word there, a triple one all. */
-function markText(field: HTMLInputElement | HTMLTextAreaElement, clicks: number, place: TextPlace): void {
-  if (clicks > (place ? 2 : 1)) return field.select();
-  if (place?.offsetNode !== field) return;
-  const { value } = field;
-  const { offset } = place;
-  const isWord = clicks > 1;
-  const start = isWord ? value.slice(0, offset).search(/\S*$/) : offset;
-  field.setSelectionRange(start, isWord ? offset + value.slice(offset).search(/\s|$/) : start);
+export const placeOf = (event: MouseEvent): MousePlace => ({
+  event,
+  text: document.caretPositionFromPoint?.(event.clientX, event.clientY),
+});
+
+/** A press of the mouse. Its `end` is where the button was let go. */
+export interface MousePress {
+  start: MousePlace;
+  end?: MousePlace;
+}
+
+/**
+ * Puts the cursor where the mouse was pressed, and marks what it was drawn over. A double click selects the figure or the
+ * word there, a triple one all.
+ */
+function markText(field: HTMLInputElement | HTMLTextAreaElement, { start, end = start }: MousePress): void {
+  const { detail: clicks, shiftKey, clientX } = start.event;
+  if (clicks > (start.text ? 2 : 1)) return field.select();
+  if (start.text?.offsetNode !== field) return;
+  const { value, selectionStart, selectionEnd, selectionDirection } = field;
+  const { offset } = start.text;
+  if (clicks > 1) {
+    const wordStart = value.slice(0, offset).search(/\S*$/);
+    return field.setSelectionRange(wordStart, offset + value.slice(offset).search(/\s|$/));
+  }
+  const edge = end.event.clientX < clientX ? 0 : value.length;
+  const last = end.text?.offsetNode === field ? end.text.offset : edge;
+  // With Shift it marks what lies between the cursor and that place.
+  const first = shiftKey ? ((selectionDirection === 'backward' ? selectionEnd : selectionStart) ?? 0) : offset;
+  field.setSelectionRange(Math.min(first, last), Math.max(first, last));
 }
 
 /** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
-export function pressAgain(target: Element, clicks: number, place: TextPlace): boolean {
+export function pressAgain(target: Element, mouse: MousePress): boolean {
   const control = target.closest<HTMLElement>(FOCUSABLE);
   if (!target.isConnected || control?.matches(':disabled')) return false;
-  const press = (type: string) =>
-    target.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, view: window }));
+  const press = (type: string, { event: { target: hit, clientX, clientY, shiftKey } } = mouse.start) =>
+    (hit ?? target).dispatchEvent(
+      new MouseEvent(type, { clientX, clientY, shiftKey, bubbles: true, cancelable: true, view: window }),
+    );
   const field = textFieldOf(target);
   if (press('mousedown')) {
     control?.focus();
-    if (field) markText(field, clicks, place);
+    if (field) markText(field, mouse);
   }
-  press('mouseup');
+  press('mouseup', mouse.end);
   press('click');
   return true;
 }

@@ -5,7 +5,7 @@ import { sessionStore } from '#platform/session.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
 import { isModalOpen, isTypingTarget, layerInFront, textFieldOf } from './keyTargets.ts';
-import { isOwnPress, isSelectAll, pressAgain, pressKey } from './pressKey.ts';
+import { isOwnPress, isSelectAll, type MousePress, placeOf, pressAgain, pressKey } from './pressKey.ts';
 import { showToast, takeToastBack, tellBeside } from './toast.ts';
 
 /** All others ask something of the browser, or leave what is shown. */
@@ -34,6 +34,7 @@ interface Entry {
   /** Whether it waits also for what is only being loaded. */
   needsContent: () => boolean;
   event?: KeyboardEvent;
+  press?: MousePress;
 }
 
 /** What was typed meanwhile, in order. */
@@ -130,6 +131,8 @@ async function retype(): Promise<void> {
   for (let next = kept[0]; next; next = kept[0]) {
     const awaited = awaitedInFront();
     if (awaited.has('save') || awaited.has('answer') || (awaited.has('content') && next.needsContent())) break;
+    // The mouse may yet mark some of the text.
+    if (next.press && !next.press.end) break;
     kept.shift();
     if (next.event) caught.delete(next.event);
     if (next.act() === false) {
@@ -285,16 +288,16 @@ function hearPaste(event: ClipboardEvent): void {
 }
 
 /** Answers whether that is done with. A field that has gone is missed only by what is typed for it. */
-function pressLater(...press: Parameters<typeof pressAgain>): boolean {
-  if (pressAgain(...press)) return true;
-  const [target] = press;
+function pressLater(target: Element, press: MousePress): boolean {
+  if (pressAgain(target, press)) return true;
   if (!isTypingTarget(target) || kept.length > 0) return false;
   awaitLook();
   return true;
 }
 
 /** Answers whether that press of the mouse goes no further for now. */
-function holdPress({ target, clientX, clientY, detail: clicks }: MouseEvent): boolean {
+function holdPress(event: MouseEvent): boolean {
+  const { target } = event;
   unreadUntil = 0;
   const form = layerInFront() ?? document.querySelector('main');
   const isElsewhere = !(target instanceof Element) || !form?.contains(target) || isWayOut(target);
@@ -309,15 +312,21 @@ function holdPress({ target, clientX, clientY, detail: clicks }: MouseEvent): bo
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    // By then the answer may have moved the field.
-    const place = document.caretPositionFromPoint?.(clientX, clientY);
-    keep({ act: () => pressLater(target, clicks, place), needsContent: () => false });
+    const press: MousePress = { start: placeOf(event) };
+    keep({ act: () => pressLater(target, press), needsContent: () => false, press });
     return true;
   }
   // A button that is pressed in spite of the wait must not save without what was typed.
   const isTooEarly = isAnythingMeant() && !isTypingTarget(target);
   letGo();
   return isTooEarly;
+}
+
+function endPress(event: MouseEvent): void {
+  const press = kept.findLast((entry) => entry.press)?.press;
+  if (!press) return;
+  press.end ??= placeOf(event);
+  void retype();
 }
 
 /** A press of the mouse waits for what was typed or asked for before it: that may be the Save button. */
@@ -327,7 +336,9 @@ function hearPress(event: MouseEvent): void {
   // The other buttons of the mouse ask for a menu, and press nothing.
   if (event.button !== 0) return letGo();
   if (event.type === 'mousedown') isPressHeld = holdPress(event);
-  if (isPressHeld) stop(event);
+  if (!isPressHeld) return;
+  stop(event);
+  if (event.type === 'mouseup') endPress(event);
 }
 
 /**
