@@ -331,8 +331,8 @@ function endPress(event: MouseEvent): void {
 
 /** A press of the mouse waits for what was typed or asked for before it: that may be the Save button. */
 function hearPress(event: MouseEvent): void {
-  // A click without a place is a key's, or the page's own.
-  if (event.detail === 0) return;
+  // A click without a place is a key's. The button of a press on a scroll bar is let go without one, too.
+  if (!event.isTrusted || (event.detail === 0 && event.type !== 'mouseup')) return;
   // The other buttons of the mouse ask for a menu, and press nothing.
   if (event.button !== 0) return letGo();
   if (event.type === 'mousedown') isPressHeld = holdPress(event);
