@@ -38,7 +38,7 @@ let isDown = false;
 let downAt = 0;
 let isToBeTypedOver = false;
 /** A hand moves as it presses. Over less than a digit, it marks nothing. */
-const SLIP_PX = 6;
+export const SLIP_PX = 6;
 /** How far a field reaches under the ₹ at its start, so that whoever marks an amount may begin there. */
 export const SIGN_PX = 32;
 

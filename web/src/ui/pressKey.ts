@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom';
-import { cursorPlace } from './cursor.ts';
+import { cursorPlace, SLIP_PX } from './cursor.ts';
 import { layerInFront, textFieldOf } from './keyTargets.ts';
 
 type Key = Pick<KeyboardEvent, 'key'> & Partial<KeyboardEvent>;
@@ -81,40 +81,40 @@ function doAsBrowser(pressed: Key): boolean {
   return true;
 }
 
-/** Where in a text the mouse was then: by the time that its press goes on, an answer may have moved the field. */
-interface MousePlace {
-  event: MouseEvent;
-  /** Not every browser knows. */
-  text: CaretPosition | null | undefined;
-}
-
-export const placeOf = (event: MouseEvent): MousePlace => ({
-  event,
-  text: document.caretPositionFromPoint?.(event.clientX, event.clientY),
-});
-
-/** A press of the mouse. Its `end` is where the button was let go. */
+/** A press of the mouse that goes on later. By then, an answer may have moved what it hit. */
 export interface MousePress {
-  start: MousePlace;
-  end?: MousePlace;
+  start: MouseEvent;
+  /** The place in a text, which not every browser knows. */
+  text: CaretPosition | null | undefined;
+  /** Where the button was let go. */
+  end?: MouseEvent;
 }
+
+export const notePress = (start: MouseEvent): MousePress => ({
+  start,
+  text: document.caretPositionFromPoint?.(start.clientX, start.clientY),
+});
 
 /**
  * Puts the cursor where the mouse was pressed, and marks what it was drawn over. A double click selects the figure or the
  * word there, a triple one all.
  */
-function markText(field: HTMLInputElement | HTMLTextAreaElement, { start, end = start }: MousePress): void {
-  const { detail: clicks, shiftKey, clientX } = start.event;
-  if (clicks > (start.text ? 2 : 1)) return field.select();
-  if (start.text?.offsetNode !== field) return;
+function markText(field: HTMLInputElement | HTMLTextAreaElement, { start, text, end = start }: MousePress): void {
+  const { detail: clicks, shiftKey, clientX: startX } = start;
+  const { clientX: endX } = end;
+  if (clicks > (text ? 2 : 1)) return field.select();
+  if (text?.offsetNode !== field) return;
   const { value, selectionStart, selectionEnd, selectionDirection } = field;
-  const { offset } = start.text;
+  const { offset } = text;
   if (clicks > 1) {
     const wordStart = value.slice(0, offset).search(/\S*$/);
     return field.setSelectionRange(wordStart, offset + value.slice(offset).search(/\s|$/));
   }
-  const edge = end.event.clientX < clientX ? 0 : value.length;
-  const last = end.text?.offsetNode === field ? end.text.offset : edge;
+  const { top, height } = field.getBoundingClientRect();
+  const isDrawn = Math.abs(endX - startX) > SLIP_PX;
+  const place = isDrawn ? document.caretPositionFromPoint?.(endX, top + height / 2) : text;
+  const edge = endX < startX ? 0 : value.length;
+  const last = place?.offsetNode === field ? place.offset : edge;
   // With Shift it marks what lies between the cursor and that place.
   const first = shiftKey ? ((selectionDirection === 'backward' ? selectionEnd : selectionStart) ?? 0) : offset;
   field.setSelectionRange(Math.min(first, last), Math.max(first, last));
@@ -124,10 +124,11 @@ function markText(field: HTMLInputElement | HTMLTextAreaElement, { start, end = 
 export function pressAgain(target: Element, mouse: MousePress): boolean {
   const control = target.closest<HTMLElement>(FOCUSABLE);
   if (!target.isConnected || control?.matches(':disabled')) return false;
-  const press = (type: string, { event: { target: hit, clientX, clientY, shiftKey } } = mouse.start) =>
-    (hit ?? target).dispatchEvent(
-      new MouseEvent(type, { clientX, clientY, shiftKey, bubbles: true, cancelable: true, view: window }),
-    );
+  function press(type: string, { target: hit, clientX, clientY, shiftKey } = mouse.start): boolean {
+    const place = hit instanceof Element && hit.isConnected ? hit : target;
+    const init = { clientX, clientY, shiftKey, bubbles: true, cancelable: true, view: window };
+    return place.dispatchEvent(new MouseEvent(type, init));
+  }
   const field = textFieldOf(target);
   if (press('mousedown')) {
     control?.focus();

@@ -5,7 +5,7 @@ import { sessionStore } from '#platform/session.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
 import { isModalOpen, isTypingTarget, layerInFront, textFieldOf } from './keyTargets.ts';
-import { isOwnPress, isSelectAll, type MousePress, placeOf, pressAgain, pressKey } from './pressKey.ts';
+import { isOwnPress, isSelectAll, type MousePress, notePress, pressAgain, pressKey } from './pressKey.ts';
 import { showToast, takeToastBack, tellBeside } from './toast.ts';
 
 /** All others ask something of the browser, or leave what is shown. */
@@ -56,6 +56,8 @@ let unreadUntil = 0;
 /** When something was typed last, and when any key was pressed, by that clock. */
 let typedAt = 0;
 let pressedAt = 0;
+/** Whoever goes on pressing keys has read nothing. */
+export const isPressingOn = (): boolean => new Event('now').timeStamp - pressedAt < REACTION_MS;
 
 /** Whether it enters or asks for something, rather than moving the cursor. */
 const isSign = ({ key }: KeyboardEvent) => key.length === 1 || /^F\d/.test(key);
@@ -195,10 +197,10 @@ function hear(event: KeyboardEvent): void {
   stoppedKey = undefined;
   const { key, timeStamp: at, target } = event;
   const isBack = key === 'Tab' && event.shiftKey;
-  // Among fields that are still to come, or just being filled in, it goes back in its turn.
-  if (isBack && (retyping || kept.length > 1 || awaitedInFront().has('save'))) return keepTyped(event);
   const hasPaused = at - (isBack ? pressedAt : typedAt) > REACTION_MS;
   if (!/^(Shift|Control|Alt|Meta)$/.test(key)) pressedAt = at;
+  // Among fields that are still to come, or just being filled in, it goes back in its turn.
+  if (isBack && (retyping || kept.length > 1 || awaitedInFront().has('save'))) return keepTyped(event);
   if (key === 'Escape' || (isBack && (hasPaused || at >= unreadUntil))) {
     // It takes back a Tab that has gone nowhere yet.
     if (isBack && kept.at(-1)?.event?.key === 'Tab') {
@@ -312,7 +314,7 @@ function holdPress(event: MouseEvent): boolean {
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    const press: MousePress = { start: placeOf(event) };
+    const press = notePress(event);
     keep({ act: () => pressLater(target, press), needsContent: () => false, press });
     return true;
   }
@@ -322,10 +324,11 @@ function holdPress(event: MouseEvent): boolean {
   return isTooEarly;
 }
 
+/** Where the button was let go. Over a frame nobody hears of that, so that the next press is the end of this one. */
 function endPress(event: MouseEvent): void {
   const press = kept.findLast((entry) => entry.press)?.press;
-  if (!press) return;
-  press.end ??= placeOf(event);
+  if (!press || press.end) return;
+  press.end = event;
   void retype();
 }
 
@@ -335,10 +338,9 @@ function hearPress(event: MouseEvent): void {
   if (!event.isTrusted || (event.detail === 0 && event.type !== 'mouseup')) return;
   // The other buttons of the mouse ask for a menu, and press nothing.
   if (event.button !== 0) return letGo();
+  if (event.type !== 'click') endPress(event);
   if (event.type === 'mousedown') isPressHeld = holdPress(event);
-  if (!isPressHeld) return;
-  stop(event);
-  if (event.type === 'mouseup') endPress(event);
+  if (isPressHeld) stop(event);
 }
 
 /**

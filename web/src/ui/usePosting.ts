@@ -10,7 +10,7 @@ import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { markFailedSave } from './failedSaves.ts';
 import { showErrorToast, showToast, type ToastTone } from './toast.ts';
-import { stopTypist, useTypeAhead } from './typeAhead.ts';
+import { isPressingOn, stopTypist, useTypeAhead } from './typeAhead.ts';
 import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 import type { FormSource } from './useForm.ts';
@@ -41,6 +41,10 @@ interface PostingOptions<Result> extends PostingOutcome<Result> {
 
 /** Time to see what the save has met: the second half of a double click must not enter it again, or confirm it unread. */
 const READING_MS = 1000;
+async function untilRead(): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, READING_MS));
+  if (isPressingOn()) await untilRead();
+}
 /** An answer mostly comes sooner, and then a form that closes by itself is the better news. */
 const PATIENCE_MS = 3000;
 
@@ -126,7 +130,7 @@ export function usePosting<Input = void, Result = unknown>(
     }
     if (doubt.isGone()) doubt.settle();
     if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED'))
-      await new Promise((resolve) => setTimeout(resolve, READING_MS));
+      await untilRead();
   }
 
   async function run(input: Input): Promise<boolean> {
