@@ -86,22 +86,32 @@ export interface MousePress {
   start: MouseEvent;
   /** The place in a text, which not every browser knows. */
   text: CaretPosition | null | undefined;
+  /** Of what was hit. */
+  top: number;
   /** Where the button was let go. */
   end?: MouseEvent;
 }
 
-export const notePress = (start: MouseEvent): MousePress => ({
+export const notePress = (start: MouseEvent, target: Element): MousePress => ({
   start,
+  top: target.getBoundingClientRect().top,
   text: document.caretPositionFromPoint?.(start.clientX, start.clientY),
 });
+
+/** The place to which the mouse was drawn. It may have left its line, or the field. */
+function drawnTo(field: HTMLElement, { start, end = start, top }: MousePress): number | undefined {
+  const moved = field.getBoundingClientRect().top - top;
+  const places = [end, start].map(({ clientY }) => document.caretPositionFromPoint?.(end.clientX, clientY + moved));
+  return places.find((place) => place?.offsetNode === field)?.offset;
+}
 
 /**
  * Puts the cursor where the mouse was pressed, and marks what it was drawn over. A double click selects the figure or the
  * word there, a triple one all.
  */
-function markText(field: HTMLInputElement | HTMLTextAreaElement, { start, text, end = start }: MousePress): void {
-  const { detail: clicks, shiftKey, clientX: startX } = start;
-  const { clientX: endX } = end;
+function markText(field: HTMLInputElement | HTMLTextAreaElement, press: MousePress): void {
+  const { start, text, end = start } = press;
+  const { detail: clicks, shiftKey } = start;
   if (clicks > (text ? 2 : 1)) return field.select();
   if (text?.offsetNode !== field) return;
   const { value, selectionStart, selectionEnd, selectionDirection } = field;
@@ -110,11 +120,9 @@ function markText(field: HTMLInputElement | HTMLTextAreaElement, { start, text, 
     const wordStart = value.slice(0, offset).search(/\S*$/);
     return field.setSelectionRange(wordStart, offset + value.slice(offset).search(/\s|$/));
   }
-  const { top, height } = field.getBoundingClientRect();
-  const isDrawn = Math.abs(endX - startX) > SLIP_PX;
-  const place = isDrawn ? document.caretPositionFromPoint?.(endX, top + height / 2) : text;
-  const edge = endX < startX ? 0 : value.length;
-  const last = place?.offsetNode === field ? place.offset : edge;
+  const [right, down] = [end.clientX - start.clientX, end.clientY - start.clientY];
+  const isDrawn = Math.hypot(right, down) > SLIP_PX;
+  const last = isDrawn ? (drawnTo(field, press) ?? (right < 0 ? 0 : value.length)) : offset;
   // With Shift it marks what lies between the cursor and that place.
   const first = shiftKey ? ((selectionDirection === 'backward' ? selectionEnd : selectionStart) ?? 0) : offset;
   field.setSelectionRange(Math.min(first, last), Math.max(first, last));

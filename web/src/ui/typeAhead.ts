@@ -56,8 +56,9 @@ let unreadUntil = 0;
 /** When something was typed last, and when any key was pressed, by that clock. */
 let typedAt = 0;
 let pressedAt = 0;
-/** Whoever goes on pressing keys has read nothing. */
-export const isPressingOn = (): boolean => new Event('now').timeStamp - pressedAt < REACTION_MS;
+let enteredAt = 0;
+/** Whoever goes on pressing Enter has read nothing. */
+export const isPressingEnter = (): boolean => new Event('now').timeStamp - enteredAt < REACTION_MS;
 
 /** Whether it enters or asks for something, rather than moving the cursor. */
 const isSign = ({ key }: KeyboardEvent) => key.length === 1 || /^F\d/.test(key);
@@ -199,6 +200,7 @@ function hear(event: KeyboardEvent): void {
   const isBack = key === 'Tab' && event.shiftKey;
   const hasPaused = at - (isBack ? pressedAt : typedAt) > REACTION_MS;
   if (!/^(Shift|Control|Alt|Meta)$/.test(key)) pressedAt = at;
+  if (key === 'Enter') enteredAt = at;
   // Among fields that are still to come, or just being filled in, it goes back in its turn.
   if (isBack && (retyping || kept.length > 1 || awaitedInFront().has('save'))) return keepTyped(event);
   if (key === 'Escape' || (isBack && (hasPaused || at >= unreadUntil))) {
@@ -314,7 +316,7 @@ function holdPress(event: MouseEvent): boolean {
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    const press = notePress(event);
+    const press = notePress(event, target);
     keep({ act: () => pressLater(target, press), needsContent: () => false, press });
     return true;
   }
