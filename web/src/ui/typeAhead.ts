@@ -163,7 +163,7 @@ export function forgetTyping(): void {
 
 /** What follows goes no further, until the person has had time to look. */
 export function awaitLook(ms = LOOK_MS): void {
-  unreadUntil = new Event('news').timeStamp + ms;
+  unreadUntil = Math.max(unreadUntil, new Event('news').timeStamp + ms);
 }
 
 function dropTyping(unread = 0): void {
