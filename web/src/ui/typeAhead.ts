@@ -163,11 +163,11 @@ export function forgetTyping(): void {
 
 /** What follows goes no further, until the person has had time to look. */
 export function awaitLook(ms = LOOK_MS): void {
-  unreadUntil = Math.max(unreadUntil, new Event('news').timeStamp + ms);
+  unreadUntil = new Event('news').timeStamp + ms;
 }
 
 function dropTyping(unread = 0): void {
-  awaitLook(isAnythingMeant() ? LOOK_MS : unread);
+  awaitLook(kept.length > 0 ? LOOK_MS : unread);
   forgetTyping();
 }
 
@@ -224,8 +224,8 @@ function hear(event: KeyboardEvent): void {
     stop(event);
     // Whoever goes on pressing Enter waits for that button.
     if (key !== 'Tab' && !isSign(event)) return;
-    // Nobody has looked for as long as they type.
-    unreadUntil = Math.max(unreadUntil, at + (isSign(event) ? LOOK_MS : REACTION_MS));
+    // Nobody has looked for as long as they type, nor led anywhere else by that Tab.
+    unreadUntil = Math.max(unreadUntil, at + LOOK_MS);
     if (isSign(event)) tellDropped();
     return;
   }

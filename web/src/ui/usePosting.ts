@@ -10,7 +10,7 @@ import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { markFailedSave } from './failedSaves.ts';
 import { showErrorToast, showToast, type ToastTone } from './toast.ts';
-import { awaitLook, isPressingEnter, stopTypist, useTypeAhead } from './typeAhead.ts';
+import { isPressingEnter, stopTypist, useTypeAhead } from './typeAhead.ts';
 import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 import type { FormSource } from './useForm.ts';
@@ -128,10 +128,8 @@ export function usePosting<Input = void, Result = unknown>(
       // Behind the lock, nobody reads it.
       if (!isLocked()) stopTypist();
     }
-    if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED')) {
-      awaitLook();
+    if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED'))
       await untilRead();
-    }
     // The person may have left meanwhile.
     if (doubt.isGone()) doubt.settle();
   }
