@@ -22,7 +22,7 @@ test('a cashier who waits for nothing is paid for what was scanned, and the next
 
   await counter.fire(derby.pair('7').barcode);
   await page.keyboard.press('F4');
-  await page.keyboard.type('9800000022', PACE);
+  await page.keyboard.type('9800000022\n', PACE);
   // The cursor has gone on to the name by now.
   await page.keyboard.press('Backspace', PACE);
   await page.keyboard.type('1', PACE);

@@ -167,7 +167,9 @@ export function awaitLook(ms = LOOK_MS): void {
 }
 
 function dropTyping(unread = 0): void {
-  awaitLook(kept.length > 0 ? LOOK_MS : unread);
+  // A look-up that fails keeps the cursor, but a Tab during a save was for another field.
+  const isMoved = kept.length > 0 && awaitedInFront().has('save');
+  awaitLook(isMoved || isAnythingMeant() ? LOOK_MS : unread);
   forgetTyping();
 }
 

@@ -141,7 +141,8 @@ export function CustomerEntry(props: Props) {
       // The answer would take the cursor from another number, or from the name.
       keepTyped(event.nativeEvent);
     }
-    goesOn.current = false;
+    // Enter leads nowhere, so that what follows may yet be for the number.
+    if (key !== 'Enter') goesOn.current = false;
     // These change the number.
     if (!/^(\d|Backspace)$/.test(key)) settle.current?.();
   }
