@@ -44,8 +44,9 @@ for (const server of ['our own', 'a @plain']) {
     await enterUnanswered('70');
     await save('75');
     await expect(told).toContainText(isPlain ? 'may have been saved: ₹70.00' : 'is saved: ₹70.00');
-    // Whoever goes on pressing Enter has not read that.
+    // Whoever goes on pressing Enter has not read that, nor has who types straight on.
     for (let pressed = 0; pressed < 12; pressed++) await amount.press('Enter', { delay: 120 });
+    await page.keyboard.type('12\n');
     expect(await booked()).toEqual([50, 70, 9000]);
     await press(dialog, 'Save');
     await expect(dialog).toBeHidden();

@@ -34,10 +34,11 @@ function isGunPace(gaps: readonly number[], keys: readonly Key[]): boolean {
 
 const gapsOf = (keys: readonly Key[]) => keys.slice(1).map(({ gap }) => gap);
 
-function sinceLastPause<T extends Key>(keys: readonly T[]): readonly T[] {
-  const first = keys.findLastIndex(({ gap }) => gap >= PAUSE_MS);
-  return first > 0 ? keys.slice(first) : keys;
-}
+/** What follows each pause, the longest first. */
+const restsOf = <T extends Key>(keys: readonly T[]): (readonly T[])[] =>
+  keys.flatMap(({ gap }, at) => (at > 0 && gap >= PAUSE_MS ? [keys.slice(at)] : []));
+
+const sinceLastPause = <T extends Key>(keys: readonly T[]): readonly T[] => restsOf(keys).at(-1) ?? keys;
 
 /** Whether a key that comes `gap` after these may be of one code with them. */
 export function mayGoOn(keys: readonly Key[], gap: number, inCodeField: boolean): boolean {
@@ -68,7 +69,6 @@ export const signsOf = (keys: readonly Key[]) => keys.map(({ sign }) => sign).jo
 
 /** Those that a gun typed before an Enter or Tab, which came `endGap` later. */
 export function scanAmong<T extends Key>(keys: readonly T[], endGap: number): readonly T[] | undefined {
-  const rest = sinceLastPause(keys);
-  const isApart = WHOLE_CODE.test(signsOf(rest)) && !isProductCode(signsOf(keys));
-  return (isApart ? [rest, keys] : [keys, rest]).find((some) => isScan(some, endGap));
+  const apart = isProductCode(signsOf(keys)) ? undefined : restsOf(keys).find((rest) => WHOLE_CODE.test(signsOf(rest)));
+  return [apart ?? keys, keys, sinceLastPause(keys)].find((some) => isScan(some, endGap));
 }

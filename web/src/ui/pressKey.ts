@@ -98,6 +98,9 @@ export const notePress = (start: MouseEvent, target: Element): MousePress => ({
   text: document.caretPositionFromPoint?.(start.clientX, start.clientY),
 });
 
+const distance = (start: MouseEvent, end: MouseEvent) =>
+  Math.hypot(end.clientX - start.clientX, end.clientY - start.clientY);
+
 /** The place to which the mouse was drawn. It may have left its line, or the field. */
 function drawnTo(field: HTMLElement, { start, end = start, top }: MousePress): number | undefined {
   const moved = field.getBoundingClientRect().top - top;
@@ -120,13 +123,16 @@ function markText(field: HTMLInputElement | HTMLTextAreaElement, press: MousePre
     const wordStart = value.slice(0, offset).search(/\S*$/);
     return field.setSelectionRange(wordStart, offset + value.slice(offset).search(/\s|$/));
   }
-  const [right, down] = [end.clientX - start.clientX, end.clientY - start.clientY];
-  const isDrawn = Math.hypot(right, down) > SLIP_PX;
-  const last = isDrawn ? (drawnTo(field, press) ?? (right < 0 ? 0 : value.length)) : offset;
+  const isToLeft = end.clientX < start.clientX;
+  const last = distance(start, end) > SLIP_PX ? (drawnTo(field, press) ?? (isToLeft ? 0 : value.length)) : offset;
   // With Shift it marks what lies between the cursor and that place.
   const first = shiftKey ? ((selectionDirection === 'backward' ? selectionEnd : selectionStart) ?? 0) : offset;
   field.setSelectionRange(Math.min(first, last), Math.max(first, last));
 }
+
+/** Whoever slides off a button has thought better of it. An answer that moves the button does not count. */
+const hasLeft = (control: Element, { start, end = start }: MousePress) =>
+  distance(start, end) > SLIP_PX && !(end.target instanceof Node && control.contains(end.target));
 
 /** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
 export function pressAgain(target: Element, mouse: MousePress): boolean {
@@ -143,7 +149,7 @@ export function pressAgain(target: Element, mouse: MousePress): boolean {
     if (field) markText(field, mouse);
   }
   press('mouseup', mouse.end);
-  press('click');
+  if (!hasLeft(control ?? target, mouse)) press('click');
   return true;
 }
 

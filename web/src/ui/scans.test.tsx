@@ -70,6 +70,11 @@ it.each([
   ['the whole code of a wireless gun', ['12', 79, '34', 63, '5', 80, '6', 31, '78', 70, '\n'], ['12345678']],
   ['the whole code when the machine hangs within it', ['1234', 900, '56', 400, '78\n'], ['12345678']],
   ['all of an EAN, though what follows the pause looks whole', ['40063', 900, '81333931\n'], ['4006381333931']],
+  [
+    'no digit that was typed just before a code, though the machine hangs within it',
+    ['3', 190, '2000', 150, '0008\n'],
+    ['20000008'],
+  ],
   ['a code whose Enter comes late', ['12345678', 900, '\n'], ['12345678']],
   [
     'nothing of what a person types',

@@ -53,6 +53,8 @@ let isLate = false;
 let isPressHeld = false;
 /** Until then, by the clock of the keys, typing is not for what is on the screen. */
 let unreadUntil = 0;
+/** From then on, Enter tries again what was refused. */
+let enterFrom = 0;
 /** When something was typed last, and when any key was pressed, by that clock. */
 let typedAt = 0;
 let pressedAt = 0;
@@ -124,6 +126,9 @@ function stopPatience(): void {
   isLate = false;
 }
 
+/** The mouse may yet mark some of the text. */
+const isPressDown = () => kept[0]?.press !== undefined && !kept[0].press.end;
+
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Each key has a turn of its own, as from a keyboard: the page then shows what the last one did, and may wait again. */
@@ -134,8 +139,7 @@ async function retype(): Promise<void> {
   for (let next = kept[0]; next; next = kept[0]) {
     const awaited = awaitedInFront();
     if (awaited.has('save') || awaited.has('answer') || (awaited.has('content') && next.needsContent())) break;
-    // The mouse may yet mark some of the text.
-    if (next.press && !next.press.end) break;
+    if (isPressDown()) break;
     kept.shift();
     if (next.event) caught.delete(next.event);
     if (next.act() === false) {
@@ -162,15 +166,24 @@ export function forgetTyping(): void {
 }
 
 /** What follows goes no further, until the person has had time to look. */
-export function awaitLook(ms = LOOK_MS): void {
-  unreadUntil = new Event('news').timeStamp + ms;
+export function awaitLook(ms = LOOK_MS, enterMs = ms): void {
+  const now = new Event('news').timeStamp;
+  unreadUntil = now + ms;
+  enterFrom = now + enterMs;
 }
 
 function dropTyping(unread = 0): void {
   // A look-up that fails keeps the cursor, but a Tab during a save was for another field.
   const isMoved = kept.length > 0 && awaitedInFront().has('save');
-  awaitLook(isMoved || isAnythingMeant() ? LOOK_MS : unread);
+  const enterMs = isAnythingMeant() ? LOOK_MS : unread;
+  awaitLook(isMoved ? LOOK_MS : enterMs, enterMs);
   forgetTyping();
+}
+
+/** For a form that was held while its news could be read. Whoever has typed straight on has not read that. */
+export function dropUnread(): void {
+  const first = kept[0]?.event;
+  if (first && isSign(first) && !isSelectAll(first)) dropTyping();
 }
 
 /** For a key that nothing takes where it was typed. Nor is what follows, such as a Tab, meant for what stands there. */
@@ -221,14 +234,16 @@ function hear(event: KeyboardEvent): void {
   if (!TYPED.test(key) || (isCommand && key !== 'Enter' && !isEdit)) return;
 
   // A dialog that nobody asked for has opened over what was typed for another.
-  if (kept.length > 0 && !retyping && awaitedInFront().size === 0) dropTyping();
-  if (at < unreadUntil) {
+  if (kept.length > 0 && !retyping && !isPressDown() && awaitedInFront().size === 0) dropTyping();
+  if (at < unreadUntil && !(key === 'Enter' && at >= enterFrom)) {
     stop(event);
     // Whoever goes on pressing Enter waits for that button.
     if (key !== 'Tab' && !isSign(event)) return;
     // Nobody has looked for as long as they type, nor led anywhere else by that Tab.
     unreadUntil = Math.max(unreadUntil, at + LOOK_MS);
-    if (isSign(event)) tellDropped();
+    if (key === 'Tab') return;
+    enterFrom = unreadUntil;
+    tellDropped();
     return;
   }
 
