@@ -25,7 +25,8 @@ export function ToastProvider({ children }: { children?: ReactNode }) {
         <Snackbar
           key={toast.key}
           open={open}
-          autoHideDuration={TOAST_MS}
+          // That stays true until it is taken back.
+          autoHideDuration={toast.message === t('common.typingKept') ? null : TOAST_MS}
           disableWindowBlurListener
           onClose={(_, reason) => {
             if (reason !== 'clickaway' || performance.now() - toast.shownAt > READING_MS) hide();

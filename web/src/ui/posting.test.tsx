@@ -6,8 +6,8 @@ import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
 import { endVisit } from '#platform/pageVisit.ts';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
+import { guardTyping } from './guardTyping.ts';
 import { useToastStore } from './toast.ts';
-import { guardTyping } from './typeAhead.ts';
 import { usePosting } from './usePosting.ts';
 
 const client = new QueryClient();

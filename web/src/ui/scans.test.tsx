@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppDialog } from './AppDialog.tsx';
 import { guardCursor } from './cursor.ts';
+import { guardTyping } from './guardTyping.ts';
 import { toOptions } from './options.ts';
 import { OptionSelect } from './OptionSelect.tsx';
 import { PinPad } from './PinPad.tsx';
@@ -10,7 +11,7 @@ import { RupeeField } from './RupeeField.tsx';
 import { guardScans, useTakeScans } from './scans.ts';
 import { TextInput } from './TextInput.tsx';
 import { useToastStore } from './toast.ts';
-import { guardTyping, useTypeAhead } from './typeAhead.ts';
+import { useTypeAhead } from './typeAhead.ts';
 
 let now = 1000;
 let stop: () => void;

@@ -5,8 +5,9 @@ import { toLatinDigits } from './digits.ts';
 import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts';
 import { layerInFront, layerOf, OPEN_FINDER, textFieldOf } from './keyTargets.ts';
 import { isChosenBy, isOwnPress, pressKey } from './pressKey.ts';
+import { awaitLook, missTyping } from './reading.ts';
 import { showToast } from './toast.ts';
-import { awaitLook, inOrder, isTypingKept, keepTyped, missTyping, takeBack } from './typeAhead.ts';
+import { inOrder, isTypingKept, keepTyped, takeBack } from './typeAhead.ts';
 
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;

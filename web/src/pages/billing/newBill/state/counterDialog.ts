@@ -3,7 +3,7 @@ import { createStore } from 'zustand';
 import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
 import { awaitedInFront } from '#ui/awaited.ts';
 import { hasGoneTo } from '#ui/cursor.ts';
-import { awaitLook } from '#ui/typeAhead.ts';
+import { awaitLook } from '#ui/reading.ts';
 import { until } from './until.ts';
 
 export type LaterDialogState =

@@ -1,0 +1,64 @@
+import { awaitedInFront } from './awaited.ts';
+import { isTypingTarget, layerInFront } from './keyTargets.ts';
+import { type MousePress, notePress, pressAgain } from './pressKey.ts';
+import { awaitLook, haveLooked } from './reading.ts';
+import { isAnythingMeant, isLate, isWayOut, keep, kept, letGo, retype, retyping, stop } from './typeAhead.ts';
+
+const CONTROL = 'button, input, label, [tabindex="0"], .MuiInputBase-root';
+const PANEL = 'main, .MuiPaper-root';
+
+let isPressHeld = false;
+
+/** Answers whether that is done with. A field that has gone is missed only by what is typed for it. */
+function pressLater(target: Element, press: MousePress): boolean {
+  if (pressAgain(target, press)) return true;
+  if (!isTypingTarget(target) || kept.length > 0) return false;
+  awaitLook();
+  return true;
+}
+
+/** Answers whether that press of the mouse goes no further for now. */
+function holdPress(event: MouseEvent): boolean {
+  const { target } = event;
+  haveLooked();
+  const form = layerInFront() ?? document.querySelector('main');
+  const isElsewhere = !(target instanceof Element) || !form?.contains(target) || isWayOut(target);
+  if (isElsewhere) {
+    letGo();
+    return false;
+  }
+  const awaited = awaitedInFront();
+  // The button that saves is off by now: whoever presses it again mostly hits the panel behind it.
+  const isOff = !target.closest(CONTROL) || target.closest('[aria-disabled=true]');
+  if (awaited.has('save') && isOff && target.closest(PANEL)) return true;
+  // Whoever presses a field types there instead.
+  const isAsked = awaited.has('answer') && !isTypingTarget(target);
+  if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
+    const press = notePress(event, target);
+    keep({ act: () => pressLater(target, press), needsContent: () => false, press });
+    return true;
+  }
+  // A button that is pressed in spite of the wait must not save without what was typed.
+  const isTooEarly = isAnythingMeant() && !isTypingTarget(target);
+  letGo();
+  return isTooEarly;
+}
+
+/** Where the button was let go. Over a frame nobody hears of that, so that the next press is the end of this one. */
+function endPress(event: MouseEvent): void {
+  const press = kept.findLast((entry) => entry.press)?.press;
+  if (!press || press.end) return;
+  press.end = event;
+  void retype();
+}
+
+/** A press of the mouse waits for what was typed or asked for before it: that may be the Save button. */
+export function hearPress(event: MouseEvent): void {
+  // A click without a place is a key's. The button of a press on a scroll bar is let go without one, too.
+  if (!event.isTrusted || (event.detail === 0 && event.type !== 'mouseup')) return;
+  // The other buttons of the mouse ask for a menu, and press nothing.
+  if (event.button !== 0) return letGo();
+  if (event.type !== 'click') endPress(event);
+  if (event.type === 'mousedown') isPressHeld = holdPress(event);
+  if (isPressHeld) stop(event);
+}
