@@ -3,13 +3,12 @@ import { awaitedInFront } from './awaited.ts';
 import { hearPress } from './hearPress.ts';
 import { hearPaste, hearText } from './hearText.ts';
 import { isTypingTarget, textFieldOf } from './keyTargets.ts';
-import { isOwnPress, isSelectAll } from './pressKey.ts';
+import { isOwnPress, isSelectAll, isSign } from './pressKey.ts';
 import { haveLooked, isUnread, missTyping, REACTION_MS, typeUnread } from './reading.ts';
 import {
   dropTyping,
   isPressDown,
   isScanned,
-  isSign,
   isTypingKept,
   keepTyped,
   kept,

@@ -44,6 +44,9 @@ function submit({ form }: HTMLInputElement): void {
   else form?.requestSubmit();
 }
 
+/** Whether it enters or asks for something, rather than moving the cursor. */
+export const isSign = ({ key }: Key): boolean => key.length === 1 || /^F\d/.test(key);
+
 export const isSelectAll = ({ key, ctrlKey, metaKey }: Key) => Boolean(ctrlKey || metaKey) && /^a$/i.test(key);
 
 /** Whether that may be how the choice of a closed list begins, or goes on. Such a list lets the key pass. */

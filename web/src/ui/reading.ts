@@ -1,4 +1,6 @@
 import { t } from '#platform/messages.ts';
+import { textFieldOf } from './keyTargets.ts';
+import { isSign } from './pressKey.ts';
 import { tellBeside } from './toast.ts';
 
 /** Nobody reads a message sooner. */
@@ -6,31 +8,33 @@ export const REACTION_MS = 300;
 /** Whoever has paused for so long has looked at the screen. */
 export const LOOK_MS = 1000;
 
-/** Until then, by the clock of the keys, typing is not for what is on the screen. */
+/** Until then, by the clock of the keys, what is typed is not for what is on the screen. */
 let unreadUntil = 0;
-/** From then on, Enter tries again what was refused. */
-let enterFrom = 0;
+/** Until then, nor are Enter and Tab. */
+let unseenUntil = 0;
 let telling: ReturnType<typeof setTimeout> | undefined;
 
 /** What follows goes no further, until the person has had time to look. */
-export function awaitLook(ms = LOOK_MS, enterMs = ms): void {
+export function awaitLook(ms = LOOK_MS, unseenMs = ms): void {
   const now = new Event('news').timeStamp;
   unreadUntil = now + ms;
-  enterFrom = now + enterMs;
+  unseenUntil = now + unseenMs;
 }
 
 export function haveLooked(): void {
   unreadUntil = 0;
 }
 
-export const isUnread = ({ key, timeStamp: at }: KeyboardEvent): boolean =>
-  at < unreadUntil && !(key === 'Enter' && at >= enterFrom);
+export function isUnread(event: KeyboardEvent): boolean {
+  const isTyped = isSign(event) && (event.key !== ' ' || textFieldOf(event.target) !== null);
+  return event.timeStamp < (isTyped ? unreadUntil : Math.min(unreadUntil, unseenUntil));
+}
 
 /** Nobody has looked for as long as they type, nor led anywhere else by a Tab that was dropped. */
 export function typeUnread({ key, timeStamp: at }: KeyboardEvent): void {
   unreadUntil = Math.max(unreadUntil, at + LOOK_MS);
   if (key === 'Tab') return;
-  enterFrom = unreadUntil;
+  unseenUntil = unreadUntil;
   tellDropped();
 }
 

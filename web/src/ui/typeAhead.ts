@@ -4,7 +4,7 @@ import { t } from '#platform/messages.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
 import { isModalOpen } from './keyTargets.ts';
-import { isSelectAll, type MousePress, pressKey } from './pressKey.ts';
+import { isSign, type MousePress, pressKey } from './pressKey.ts';
 import { awaitLook, haveLooked, LOOK_MS, REACTION_MS, stopTelling, tellDropped } from './reading.ts';
 import { showToast, takeToastBack } from './toast.ts';
 
@@ -40,8 +40,6 @@ let patience: ReturnType<typeof setTimeout> | undefined;
 /** Whether the person has been told that the server is slow. */
 export let isLate = false;
 
-/** Whether it enters or asks for something, rather than moving the cursor. */
-export const isSign = ({ key }: KeyboardEvent) => key.length === 1 || /^F\d/.test(key);
 export const isAnythingMeant = (): boolean => kept.some(({ event }) => !event || isSign(event));
 
 export function isAwaited({ key, target }: Pick<KeyboardEvent, 'key' | 'target'>): boolean {
@@ -138,24 +136,16 @@ export function forgetTyping(): void {
 }
 
 export function dropTyping(unread = 0): void {
-  // A look-up that fails keeps the cursor, but a Tab during a save was for another field.
-  const isMoved = kept.length > 0 && awaitedInFront().has('save');
-  const enterMs = isAnythingMeant() ? LOOK_MS : unread;
-  awaitLook(isMoved ? LOOK_MS : enterMs, enterMs);
+  if (isAnythingMeant()) awaitLook();
+  else awaitLook(unread, Math.min(unread, REACTION_MS));
   forgetTyping();
-}
-
-/** For a form that was held while its news could be read. Whoever has typed straight on has not read that. */
-export function dropUnread(): void {
-  const first = kept[0]?.event;
-  if (first && isSign(first) && !isSelectAll(first)) dropTyping();
 }
 
 /**
  * Something has come that must be read first: a refusal, say, or a question. What was typed for another outcome goes no
- * further, nor does what follows. `unread`: how long nobody can have seen it.
+ * further, nor does what follows. `unread`: how long nobody types for it. A question that was expected is answered soon.
  */
-export function stopTypist(unread = REACTION_MS): void {
+export function stopTypist(unread = LOOK_MS): void {
   const awaited = awaitedInFront();
   if (retyping || kept.length > 0 || awaited.has('save') || awaited.has('answer')) dropTyping(unread);
 }

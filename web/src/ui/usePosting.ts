@@ -11,7 +11,7 @@ import { sessionStore } from '#platform/session.ts';
 import { markFailedSave } from './failedSaves.ts';
 import { isPressingEnter } from './guardTyping.ts';
 import { showErrorToast, showToast, type ToastTone } from './toast.ts';
-import { dropUnread, stopTypist, useTypeAhead } from './typeAhead.ts';
+import { stopTypist, useTypeAhead } from './typeAhead.ts';
 import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 import type { FormSource } from './useForm.ts';
@@ -129,11 +129,8 @@ export function usePosting<Input = void, Result = unknown>(
       // Behind the lock, nobody reads it.
       if (!isLocked()) stopTypist();
     }
-    if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED')) {
+    if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED'))
       await untilRead();
-      // What is typed on another page by now, or at the lock, is not for this form.
-      if (!doubt.isGone() && !isLocked()) dropUnread();
-    }
     // The person may have left meanwhile.
     if (doubt.isGone()) doubt.settle();
   }

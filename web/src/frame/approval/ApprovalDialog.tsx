@@ -16,6 +16,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { initialOf } from '#ui/initial.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { PinPad } from '#ui/PinPad.tsx';
+import { REACTION_MS } from '#ui/reading.ts';
 import { TabBar } from '#ui/TabBar.tsx';
 import { stopTypist } from '#ui/typeAhead.ts';
 import { ChoiceRow } from '../ChoiceRow.tsx';
@@ -94,7 +95,7 @@ export function ApprovalDialog({ need }: { need: ApprovalNeed }) {
     gcTime: 0,
   });
   const cancel = () => need.finish(null);
-  useLayoutEffect(() => stopTypist(), []);
+  useLayoutEffect(() => stopTypist(REACTION_MS), []);
 
   return (
     <AppDialog

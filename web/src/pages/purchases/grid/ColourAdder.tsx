@@ -10,6 +10,7 @@ import { afterPress } from '#ui/afterPress.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { isPartOf, isSameName, namedIn } from '#ui/names.ts';
+import { REACTION_MS } from '#ui/reading.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { stopTypist } from '#ui/typeAhead.ts';
 import { useStable } from '#ui/useStable.ts';
@@ -36,7 +37,7 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
   // The pairs that were typed for the article have no row yet.
   const isAsked = autoFocus && chips.length > 0;
   useLayoutEffect(() => {
-    if (isAsked) stopTypist();
+    if (isAsked) stopTypist(REACTION_MS);
   }, [isAsked]);
   const narrow = useIsNarrowScreen();
   // Later than the attribute would, since the dialog that made the block hands the cursor back as it closes.
