@@ -69,6 +69,9 @@ export const signsOf = (keys: readonly Key[]) => keys.map(({ sign }) => sign).jo
 
 /** Those that a gun typed before an Enter or Tab, which came `endGap` later. */
 export function scanAmong<T extends Key>(keys: readonly T[], endGap: number): readonly T[] | undefined {
-  const apart = isProductCode(signsOf(keys)) ? undefined : restsOf(keys).find((rest) => WHOLE_CODE.test(signsOf(rest)));
-  return [apart ?? keys, keys, sinceLastPause(keys)].find((some) => isScan(some, endGap));
+  const rests = restsOf(keys);
+  const code =
+    [keys, ...rests].find((some) => isProductCode(signsOf(some))) ??
+    rests.findLast((rest) => WHOLE_CODE.test(signsOf(rest)));
+  return [code ?? keys, keys, sinceLastPause(keys)].find((some) => isScan(some, endGap));
 }

@@ -5,14 +5,15 @@ import { awaitLook, haveLooked } from './reading.ts';
 import { isAnythingMeant, isLate, isWayOut, keep, kept, letGo, retype, retyping, stop } from './typeAhead.ts';
 
 const CONTROL = 'button, input, label, [tabindex="0"], .MuiInputBase-root';
-const PANEL = 'main, .MuiPaper-root';
 
 let isPressHeld = false;
 
 /** Answers whether that is done with. A field that has gone is missed only by what is typed for it. */
 function pressLater(target: Element, press: MousePress): boolean {
   if (pressAgain(target, press)) return true;
-  if (!isTypingTarget(target) || kept.length > 0) return false;
+  // Nobody misses the second half of a double click, whose first one has had its effect.
+  if (!isTypingTarget(target)) return press.start.detail > 1;
+  if (kept.length > 0) return false;
   awaitLook();
   return true;
 }
@@ -28,9 +29,9 @@ function holdPress(event: MouseEvent): boolean {
     return false;
   }
   const awaited = awaitedInFront();
-  // The button that saves is off by now: whoever presses it again mostly hits the panel behind it.
+  // The button that saves is off by now: whoever presses it again mostly hits what lies behind it.
   const isOff = !target.closest(CONTROL) || target.closest('[aria-disabled=true]');
-  if (awaited.has('save') && isOff && target.closest(PANEL)) return true;
+  if (awaited.has('save') && isOff) return true;
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {

@@ -1,7 +1,7 @@
 import { letCursorFollow } from './cursor.ts';
 import { textFieldOf } from './keyTargets.ts';
 import { isOwnPress, pressKey } from './pressKey.ts';
-import { missTyping } from './reading.ts';
+import { isUnread, missTyping, typeUnread } from './reading.ts';
 import { isAwaited, isWayOut, keep, kept, stop } from './typeAhead.ts';
 
 /** What a phone's keyboard sends in place of keys. */
@@ -11,11 +11,18 @@ const isTextKept = (target: EventTarget | null) => kept.length > 0 || isAwaited(
 
 /** The keyboard of a phone types without keys. */
 export function hearText(event: InputEvent): void {
-  if (isOwnPress() || isWayOut(event.target) || !isTextKept(event.target)) return;
+  if (isOwnPress() || isWayOut(event.target)) return;
+  const { data, inputType, target, timeStamp } = event;
+  const sign = { key: '0', target, timeStamp };
+  // A word that comes as a whole was chosen.
+  if (data?.length === 1 && event.cancelable && isUnread(sign)) {
+    stop(event);
+    return typeUnread(sign);
+  }
+  if (!isTextKept(target)) return;
   // A word that is being composed cannot be held up. But the cursor may still go where it was meant.
   if (!event.cancelable) return void setTimeout(letCursorFollow);
   stop(event);
-  const { data, inputType } = event;
   const key = DELETIONS[inputType];
   // The browser would type into the last field, also behind the dialog that has opened.
   const isInField = () => textFieldOf(document.activeElement) !== null;

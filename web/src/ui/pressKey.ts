@@ -133,9 +133,12 @@ function markText(field: HTMLInputElement | HTMLTextAreaElement, press: MousePre
   field.setSelectionRange(Math.min(first, last), Math.max(first, last));
 }
 
-/** Whoever slides off a button has thought better of it. An answer that moves the button does not count. */
-const hasLeft = (control: Element, { start, end = start }: MousePress) =>
-  distance(start, end) > SLIP_PX && !(end.target instanceof Node && control.contains(end.target));
+/** Whoever slides off a button has thought better of it. `moved`: how far an answer has moved that meanwhile. */
+function hasLeft(control: Element, { start, end = start }: MousePress, moved: number): boolean {
+  const { left, right, top, bottom } = control.getBoundingClientRect();
+  const [x, y] = [end.clientX, end.clientY + moved];
+  return distance(start, end) > SLIP_PX && (x < left || x > right || y < top || y > bottom);
+}
 
 /** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
 export function pressAgain(target: Element, mouse: MousePress): boolean {
@@ -147,12 +150,13 @@ export function pressAgain(target: Element, mouse: MousePress): boolean {
     return place.dispatchEvent(new MouseEvent(type, init));
   }
   const field = textFieldOf(target);
+  const moved = target.getBoundingClientRect().top - mouse.top;
   if (press('mousedown')) {
     control?.focus();
     if (field) markText(field, mouse);
   }
   press('mouseup', mouse.end);
-  if (!hasLeft(control ?? target, mouse)) press('click');
+  if (!hasLeft(control ?? target, mouse, moved)) press('click');
   return true;
 }
 

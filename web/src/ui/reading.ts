@@ -25,13 +25,15 @@ export function haveLooked(): void {
   unreadUntil = 0;
 }
 
-export function isUnread(event: KeyboardEvent): boolean {
+type Typed = Pick<KeyboardEvent, 'key' | 'target' | 'timeStamp'>;
+
+export function isUnread(event: Typed): boolean {
   const isTyped = isSign(event) && (event.key !== ' ' || textFieldOf(event.target) !== null);
   return event.timeStamp < (isTyped ? unreadUntil : Math.min(unreadUntil, unseenUntil));
 }
 
 /** Nobody has looked for as long as they type, nor led anywhere else by a Tab that was dropped. */
-export function typeUnread({ key, timeStamp: at }: KeyboardEvent): void {
+export function typeUnread({ key, timeStamp: at }: Typed): void {
   unreadUntil = Math.max(unreadUntil, at + LOOK_MS);
   if (key === 'Tab') return;
   unseenUntil = unreadUntil;

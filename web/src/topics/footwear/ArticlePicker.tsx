@@ -76,7 +76,8 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
         marked.current = null;
         search.type(text);
       }}
-      open={search.open}
+      // Whoever has gone on would press it in place of what it covers.
+      open={search.open && !search.busy}
       onOpen={() => search.setOpen(true)}
       onClose={() => {
         marked.current = null;

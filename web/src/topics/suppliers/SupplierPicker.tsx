@@ -16,6 +16,7 @@ export type ChosenSupplier = Pick<SentSupplier, 'id' | 'name' | 'city' | 'phone'
 interface Props {
   value: ChosenSupplier | null;
   onChange: (supplier: ChosenSupplier | null) => void;
+  onType?: (text: string) => void;
   disabled?: boolean;
   error?: boolean;
   autoFocus?: boolean;

@@ -46,7 +46,8 @@ export const BillCustomerBox = memo(function BillCustomerBox({ store, pricing, f
     const { target } = event;
     const isInUse = target instanceof HTMLInputElement && (target.value !== '' || hasGoneTo(target));
     if (isJustFound.current && customer && !isInUse && !isModalOpen() && isForLastDigits(event)) openMobile(event);
-    if (!isModifier(event)) isJustFound.current = false;
+    // Enter leads nowhere, and what follows may yet put the number right.
+    if (!isModifier(event) && event.key !== 'Enter') isJustFound.current = false;
   });
   return (
     <Card component="section" aria-labelledby={titleId} sx={{ display: 'grid', gap: 1.25, p: 2, pt: 1.5 }}>
