@@ -181,10 +181,14 @@ test('refusals show their text and keep the cart; an approved discount makes exa
 
   await counter.scan('NOSUCH');
   await expect(page.getByText('Nothing found for NOSUCH')).toBeVisible();
+  // It was for that pair, and not for the one before.
+  await page.keyboard.press('+');
   await button(page, 'Note lost sale').click();
   await expect(page.getByLabel('Article asked for')).toHaveValue('NOSUCH');
   await page.keyboard.type('11\n');
   await expect(page.getByText('Noted')).toBeVisible();
+  // Nobody goes on sooner, having read that.
+  await page.waitForTimeout(1000);
 
   await page.keyboard.press('F6');
   await page.keyboard.type('25\n');

@@ -7,7 +7,7 @@ import { sessionStore } from '#platform/session.ts';
 import { holdPlaceIn } from '#ui/comeBack.ts';
 import { goOnIn, placesByLayer } from '#ui/cursor.ts';
 import { layerOf } from '#ui/keyTargets.ts';
-import { forgetTyping } from '#ui/typeAhead.ts';
+import { letGo } from '#ui/typeAhead.ts';
 
 const AFTER_PIN_MS = 700;
 
@@ -111,7 +111,7 @@ export function useKeepPlace(): void {
     return () => {
       stopDropping?.();
       // The next to type may be somebody else.
-      forgetTyping();
+      letGo();
       const focus = document.activeElement;
       const layers = placesByLayer().filter((field) => field !== focus);
       place.current = { top: window.scrollY, layers, focus, putBack: holdPlaceIn(focus) };

@@ -71,7 +71,7 @@ export const signsOf = (keys: readonly Key[]) => keys.map(({ sign }) => sign).jo
 export function scanAmong<T extends Key>(keys: readonly T[], endGap: number): readonly T[] | undefined {
   const rests = restsOf(keys);
   const code =
-    [keys, ...rests].find((some) => isProductCode(signsOf(some))) ??
+    [keys, ...rests].findLast((some) => isProductCode(signsOf(some))) ??
     rests.findLast((rest) => WHOLE_CODE.test(signsOf(rest)));
   return [code ?? keys, keys, sinceLastPause(keys)].find((some) => isScan(some, endGap));
 }

@@ -18,6 +18,13 @@ function pressLater(target: Element, press: MousePress): boolean {
   return true;
 }
 
+/** A button that is off lets the mouse through to what holds it, but may be on by the time it is pressed. */
+const buttonAt = (holder: Element, { clientX: x, clientY: y }: MouseEvent) =>
+  [...holder.querySelectorAll('button:disabled')].find((button) => {
+    const { left, right, top, bottom } = button.getBoundingClientRect();
+    return x >= left && x <= right && y >= top && y <= bottom;
+  });
+
 /** Answers whether that press of the mouse goes no further for now. */
 function holdPress(event: MouseEvent): boolean {
   const { target } = event;
@@ -35,8 +42,9 @@ function holdPress(event: MouseEvent): boolean {
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    const press = notePress(event, target);
-    keep({ act: () => pressLater(target, press), needsContent: () => false, press });
+    const meant = buttonAt(target, event) ?? target;
+    const press = notePress(event, meant);
+    keep({ act: () => pressLater(meant, press), needsContent: () => false, press });
     return true;
   }
   // A button that is pressed in spite of the wait must not save without what was typed.

@@ -1,7 +1,7 @@
 import { letCursorFollow } from './cursor.ts';
 import { textFieldOf } from './keyTargets.ts';
 import { isOwnPress, pressKey } from './pressKey.ts';
-import { isUnread, missTyping, typeUnread } from './reading.ts';
+import { haveLooked, isUnread, missTyping, typeUnread } from './reading.ts';
 import { isAwaited, isWayOut, keep, kept, stop } from './typeAhead.ts';
 
 /** What a phone's keyboard sends in place of keys. */
@@ -13,6 +13,9 @@ const isTextKept = (target: EventTarget | null) => kept.length > 0 || isAwaited(
 export function hearText(event: InputEvent): void {
   if (isOwnPress() || isWayOut(event.target)) return;
   const { data, inputType, target, timeStamp } = event;
+  const key = DELETIONS[inputType];
+  // Whoever corrects something has looked.
+  if (key) haveLooked();
   const sign = { key: '0', target, timeStamp };
   // A word that comes as a whole was chosen.
   if (data?.length === 1 && event.cancelable && isUnread(sign)) {
@@ -23,7 +26,6 @@ export function hearText(event: InputEvent): void {
   // A word that is being composed cannot be held up. But the cursor may still go where it was meant.
   if (!event.cancelable) return void setTimeout(letCursorFollow);
   stop(event);
-  const key = DELETIONS[inputType];
   // The browser would type into the last field, also behind the dialog that has opened.
   const isInField = () => textFieldOf(document.activeElement) !== null;
   const insert = () => isInField() && document.execCommand('insertText', false, data ?? '');

@@ -145,7 +145,7 @@ export function pressAgain(target: Element, mouse: MousePress): boolean {
   const control = target.closest<HTMLElement>(FOCUSABLE);
   if (!target.isConnected || control?.matches(':disabled')) return false;
   function press(type: string, { target: hit, clientX, clientY, shiftKey } = mouse.start): boolean {
-    const place = hit instanceof Element && hit.isConnected ? hit : target;
+    const place = hit instanceof Element && hit.isConnected && !hit.contains(target) ? hit : target;
     const init = { clientX, clientY, shiftKey, bubbles: true, cancelable: true, view: window };
     return place.dispatchEvent(new MouseEvent(type, init));
   }

@@ -34,10 +34,11 @@ export function isUnread(event: Typed): boolean {
 
 /** Nobody has looked for as long as they type, nor led anywhere else by a Tab that was dropped. */
 export function typeUnread({ key, timeStamp: at }: Typed): void {
+  if (key !== 'Tab') tellDropped();
+  // Whoever goes on pressing F9 waits for what that opens.
+  if (/^F\d/.test(key)) return;
   unreadUntil = Math.max(unreadUntil, at + LOOK_MS);
-  if (key === 'Tab') return;
-  unseenUntil = unreadUntil;
-  tellDropped();
+  if (key !== 'Tab') unseenUntil = unreadUntil;
 }
 
 /** Unless the next keys make a code of it, which was no typing. */

@@ -76,7 +76,7 @@ it.each([
     ['3', 190, '2000', 150, '0008\n'],
     ['20000008'],
   ],
-  ['an EAN, and no digit that was typed just before it', ['4', 150, '5', 150, '4006381333931\n'], ['4006381333931']],
+  ['an EAN, and no digit that was typed just before it', ['5', 150, '0', 150, '4006381333931\n'], ['4006381333931']],
   ['a code whose Enter comes late', ['12345678', 900, '\n'], ['12345678']],
   [
     'nothing of what a person types',

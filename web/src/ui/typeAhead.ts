@@ -129,7 +129,7 @@ export async function retype(): Promise<void> {
   if (kept.length === 0) stopPatience();
 }
 
-export function forgetTyping(): void {
+function forgetTyping(): void {
   if (isAnythingMeant()) tellDropped();
   kept = [];
   stopPatience();

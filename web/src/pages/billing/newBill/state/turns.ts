@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { LOOK_MS } from '#ui/reading.ts';
 
 /**
  * Runs jobs one after the other, in the order the cashier asked for them. However slow the server is, a pair
@@ -9,7 +10,8 @@ export function createTurns() {
   const unfinished = createStore(() => 0);
   const lookups = new Set<Promise<unknown>>();
   let last: Promise<unknown> = Promise.resolve();
-  let lastScanMissed = false;
+  /** When the last scan found nothing. */
+  let missedAt: number | null = null;
   let stranded = 0;
 
   function count<T>(work: Promise<T>): Promise<T> {
@@ -38,11 +40,12 @@ export function createTurns() {
 
     /** Whoever presses a key means the pair scanned just before. If there is none after all, it was meant for nothing. */
     afterScan(change: () => void) {
-      lastScanMissed = false;
-      soon(() => lastScanMissed || change());
+      // Nobody has read sooner that there is none.
+      if (missedAt !== null && performance.now() - missedAt > LOOK_MS) missedAt = null;
+      soon(() => missedAt === null && change());
     },
     noteScan(found: boolean) {
-      lastScanMissed = !found;
+      missedAt = found ? null : performance.now();
     },
     strandTheRest() {
       stranded++;

@@ -85,7 +85,7 @@ export function useCounter() {
     store.turns.afterScan(() => {
       if (isAwaiting()) dialogs.show({ ...awaiting, line: selectedLine(), awaited: false });
     });
-    void until(store.turns.unfinished, (jobs) => jobs === 0).then(() => isAwaiting() && dialogs.show(null));
+    void until(store.turns.unfinished, (jobs) => jobs === 0).then(() => isAwaiting() && dialogs.interruptForScan());
   }
 
   return {

@@ -12,6 +12,7 @@ import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { isSelectAll, pressKey } from '#ui/pressKey.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { keepTyped, useTypeAhead } from '#ui/typeAhead.ts';
+import { useWindowKeys } from '#ui/useWindowKeys.ts';
 import type { CartStore } from '../state/cartStore.ts';
 import { enterMobile, isForLastDigits, isModifier } from './lastDigits.ts';
 
@@ -137,8 +138,8 @@ export function CustomerEntry(props: Props) {
       event.preventDefault();
       nameField.current?.focus();
       pressKey(event.nativeEvent);
-    } else if (key === 'F4' ? looking || settle.current : settle.current && isLetter(event)) {
-      // The answer would take the cursor from another number, or from the name.
+    } else if (settle.current && isLetter(event)) {
+      // The answer would take the cursor from the name.
       keepTyped(event.nativeEvent);
     }
     // Enter leads nowhere, so that what follows may yet be for the number.
@@ -146,6 +147,14 @@ export function CustomerEntry(props: Props) {
     // These change the number.
     if (!/^(\d|Backspace)$/.test(key)) settle.current?.();
   }
+
+  // Also from the scan field, to which Enter has led. The answer would take the cursor from another number.
+  useWindowKeys((event) => {
+    if (event.key !== 'F4' || isModalOpen() || !(looking || settle.current)) return;
+    keepTyped(event);
+    goesOn.current = false;
+    settle.current?.();
+  });
 
   function type(digits: string) {
     if (digits === mobile) return;
