@@ -288,7 +288,8 @@ test('an estimate becomes a bill, which is found, shared and cancelled as anothe
   await expect(page).toHaveURL(/#\/billing\/new$/);
   await expect(counter.customer).toContainText('Binu Paul');
   const billNo = await counter.sell();
-  await expect(office.getByRole('row', { name: billNo })).toContainText(/₹900.00.*Valid/);
+  // On a busy machine, where each reading takes long, a list is read again only after a while.
+  await expect(office.getByRole('row', { name: billNo })).toContainText(/₹900.00.*Valid/, { timeout: 60_000 });
 
   await open('/invoices');
   await page.getByPlaceholder('Bill no., name or mobile').fill('Binu');

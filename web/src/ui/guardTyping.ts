@@ -65,6 +65,8 @@ function hear(event: KeyboardEvent): void {
     if (key === 'Tab' || isSign(event)) typeUnread(event);
     return;
   }
+  // What is typed next is for what that opens.
+  if (/^F\d/.test(key)) haveLooked();
 
   if (!isTypingKept(event)) return;
   const awaited = awaitedInFront();

@@ -1,6 +1,5 @@
 import { t } from '#platform/messages.ts';
 import { textFieldOf } from './keyTargets.ts';
-import { isSign } from './pressKey.ts';
 import { tellBeside } from './toast.ts';
 
 /** Nobody reads a message sooner. */
@@ -10,7 +9,7 @@ export const LOOK_MS = 1000;
 
 /** Until then, by the clock of the keys, what is typed is not for what is on the screen. */
 let unreadUntil = 0;
-/** Until then, nor are Enter and Tab. */
+/** Until then, nor is a key that asks for something, such as Enter or F9. */
 let unseenUntil = 0;
 let telling: ReturnType<typeof setTimeout> | undefined;
 
@@ -28,17 +27,16 @@ export function haveLooked(): void {
 type Typed = Pick<KeyboardEvent, 'key' | 'target' | 'timeStamp'>;
 
 export function isUnread(event: Typed): boolean {
-  const isTyped = isSign(event) && (event.key !== ' ' || textFieldOf(event.target) !== null);
+  const isTyped = event.key.length === 1 && (event.key !== ' ' || textFieldOf(event.target) !== null);
   return event.timeStamp < (isTyped ? unreadUntil : Math.min(unreadUntil, unseenUntil));
 }
 
-/** Nobody has looked for as long as they type, nor led anywhere else by a Tab that was dropped. */
+/** Nobody has looked for as long as they type, nor been led anywhere by a Tab or F9 that was dropped. */
 export function typeUnread({ key, timeStamp: at }: Typed): void {
-  if (key !== 'Tab') tellDropped();
-  // Whoever goes on pressing F9 waits for what that opens.
-  if (/^F\d/.test(key)) return;
   unreadUntil = Math.max(unreadUntil, at + LOOK_MS);
-  if (key !== 'Tab') unseenUntil = unreadUntil;
+  // Whoever goes on pressing F9 waits for what that opens.
+  if (key.length === 1) unseenUntil = unreadUntil;
+  if (key !== 'Tab') tellDropped();
 }
 
 /** Unless the next keys make a code of it, which was no typing. */

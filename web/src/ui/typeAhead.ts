@@ -4,7 +4,7 @@ import { t } from '#platform/messages.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
 import { isModalOpen } from './keyTargets.ts';
-import { isSign, type MousePress, pressKey } from './pressKey.ts';
+import { isOwnPress, isSign, type MousePress, pressKey } from './pressKey.ts';
 import { awaitLook, haveLooked, LOOK_MS, REACTION_MS, stopTelling, tellDropped } from './reading.ts';
 import { showToast, takeToastBack } from './toast.ts';
 
@@ -60,7 +60,9 @@ export function stop(event: Event): void {
 }
 
 export function keep(entry: Entry): void {
-  kept.push(entry);
+  // What has to wait again as it is typed comes before all that was typed after it.
+  if (isOwnPress()) kept.unshift(entry);
+  else kept.push(entry);
   patience ??= setTimeout(() => {
     isLate = true;
     showToast(t('common.typingKept'), 'info');

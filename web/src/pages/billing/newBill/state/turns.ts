@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import { LOOK_MS } from '#ui/reading.ts';
+import { LOOK_MS, tellDropped } from '#ui/reading.ts';
 
 /**
  * Runs jobs one after the other, in the order the cashier asked for them. However slow the server is, a pair
@@ -40,9 +40,10 @@ export function createTurns() {
 
     /** Whoever presses a key means the pair scanned just before. If there is none after all, it was meant for nothing. */
     afterScan(change: () => void) {
-      // Nobody has read sooner that there is none.
-      if (missedAt !== null && performance.now() - missedAt > LOOK_MS) missedAt = null;
-      soon(() => missedAt === null && change());
+      const now = performance.now();
+      // Nobody has read sooner that there is none, nor for as long as they go on.
+      if (missedAt !== null) missedAt = now - missedAt > LOOK_MS ? null : now;
+      soon(() => (missedAt === null ? change() : tellDropped()));
     },
     noteScan(found: boolean) {
       missedAt = found ? null : performance.now();
