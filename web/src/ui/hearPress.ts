@@ -1,5 +1,5 @@
 import { awaitedInFront } from './awaited.ts';
-import { isTypingTarget, layerInFront } from './keyTargets.ts';
+import { isTypingTarget, layerInFront, layerOf } from './keyTargets.ts';
 import { type MousePress, notePress, pressAgain } from './pressKey.ts';
 import { awaitLook, haveLooked } from './reading.ts';
 import { isAnythingMeant, isLate, isWayOut, keep, kept, letGo, retype, retyping, stop } from './typeAhead.ts';
@@ -9,11 +9,11 @@ const CONTROL = 'button, input, label, [tabindex="0"], .MuiInputBase-root';
 let isPressHeld = false;
 
 /** Answers whether that is done with. A field that has gone is missed only by what is typed for it. */
-function pressLater(target: Element, press: MousePress): boolean {
-  if (pressAgain(target, press)) return true;
-  // Nobody misses the second half of a double click, whose first one has had its effect.
-  if (!isTypingTarget(target)) return press.start.detail > 1;
-  if (kept.length > 0) return false;
+function pressLater(press: MousePress): boolean {
+  // What the answer has opened over it, such as the choice of a size, comes first.
+  const isCovered = (layerInFront() ?? null) !== layerOf(press.target);
+  if (!isCovered && pressAgain(press)) return true;
+  if (!isTypingTarget(press.target) || kept.length > 0) return false;
   awaitLook();
   return true;
 }
@@ -42,9 +42,10 @@ function holdPress(event: MouseEvent): boolean {
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
-    const meant = buttonAt(target, event) ?? target;
-    const press = notePress(event, meant);
-    keep({ act: () => pressLater(meant, press), needsContent: () => false, press });
+    const press = notePress(event, buttonAt(target, event) ?? target);
+    // Nothing has come of it yet, so that many press once more.
+    const isAgain = press.target === kept.at(-1)?.press?.target && !isTypingTarget(target);
+    if (!isAgain) keep({ act: () => pressLater(press), needsContent: () => false, press });
     return true;
   }
   // A button that is pressed in spite of the wait must not save without what was typed.

@@ -86,16 +86,18 @@ function doAsBrowser(pressed: Key): boolean {
 
 /** A press of the mouse that goes on later. By then, an answer may have moved what it hit. */
 export interface MousePress {
+  target: Element;
   start: MouseEvent;
   /** The place in a text, which not every browser knows. */
   text: CaretPosition | null | undefined;
-  /** Of what was hit. */
+  /** Of the target. */
   top: number;
   /** Where the button was let go. */
   end?: MouseEvent;
 }
 
 export const notePress = (start: MouseEvent, target: Element): MousePress => ({
+  target,
   start,
   top: target.getBoundingClientRect().top,
   text: document.caretPositionFromPoint?.(start.clientX, start.clientY),
@@ -141,7 +143,8 @@ function hasLeft(control: Element, { start, end = start }: MousePress, moved: nu
 }
 
 /** Presses what the mouse was pressed on earlier, and answers whether that is still there. */
-export function pressAgain(target: Element, mouse: MousePress): boolean {
+export function pressAgain(mouse: MousePress): boolean {
+  const { target } = mouse;
   const control = target.closest<HTMLElement>(FOCUSABLE);
   if (!target.isConnected || control?.matches(':disabled')) return false;
   function press(type: string, { target: hit, clientX, clientY, shiftKey } = mouse.start): boolean {

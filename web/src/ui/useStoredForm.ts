@@ -17,7 +17,10 @@ export function useStoredForm<Values extends object>(stored: Values) {
   }
   return {
     ...form,
-    /** These values need no saving any more. Whatever was typed since does. */
-    settle: () => settle(values),
+    /**
+     * These values need no saving any more. Whatever was typed since does. What has just been read again shows only in the
+     * next turn, and until then the form would go back to what stood there before.
+     */
+    settle: () => void setTimeout(() => settle(values)),
   };
 }

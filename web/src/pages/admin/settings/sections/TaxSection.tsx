@@ -2,6 +2,7 @@ import { MAX_GST_BP, type FootwearGstRule } from '@mirvo/domain/gst.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import { GST_MODES } from '@mirvo/domain/shopSettings.ts';
 import Divider from '@mui/material/Divider';
+import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
 import { SettingsHeading, SettingsHint } from '#topics/settings/SettingsHint.tsx';
@@ -22,14 +23,17 @@ const MAX_RULES = 50;
 
 export function TaxSection({ shop, editable }: SectionProps) {
   const t = useT();
+  const [moves, setMoves] = useState(0);
   const { values, set, field, save } = useEditSettingsKeys(
     shop,
     ['gstMode', 'retailPriceInclusive', 'footwearGstRules', 'roundingStepRupees', 'panThresholdPaise', 'hsnDigits'],
     {
       tidy: (typed) => ({ footwearGstRules: typed.footwearGstRules.toSorted((a, b) => a.from.localeCompare(b.from)) }),
+      // Saved rules stand in the order of their dates, and what is typed for one must not go into the next.
+      onSaved: () => rules.some(({ from }, index) => from < (rules[index - 1]?.from ?? '')) && setMoves(moves + 1),
     },
   );
-  const rules = values.footwearGstRules;
+  const rules: FootwearGstRule[] = values.footwearGstRules;
   const valid = areGstRulesValid(rules);
 
   return (
@@ -52,7 +56,7 @@ export function TaxSection({ shop, editable }: SectionProps) {
       />
       {rowsOf(field('footwearGstRules')).map(({ remove, ...rule }, index) => (
         <GstRuleRow
-          key={index}
+          key={`${moves} ${index}`}
           rule={rule}
           dateOk={hasOwnDate(rules, index)}
           onRemove={rules.length > 1 ? remove : undefined}

@@ -45,9 +45,12 @@ export function createTurns() {
       if (missedAt !== null) missedAt = now - missedAt > LOOK_MS ? null : now;
       soon(() => (missedAt === null ? change() : tellDropped()));
     },
-    noteScan(found: boolean) {
-      missedAt = found ? null : performance.now();
+    /** `at`: when that was shown. Whoever has closed the choice of a size has read it. */
+    noteScan(found: boolean, at = performance.now()) {
+      missedAt = found ? null : at;
     },
+    /** Whether nobody had read by then that the last scan found nothing. */
+    isMissUnread: (then: number) => missedAt !== null && then - missedAt < LOOK_MS,
     strandTheRest() {
       stranded++;
     },

@@ -55,10 +55,13 @@ export function useCounter() {
    */
   async function openPayment(bill: number) {
     if (dialogs.state.getState().open) return;
+    const askedAt = performance.now();
     sale.reset();
     show({ kind: 'pay' });
     await until(store.turns.unfinished, (jobs) => jobs === 0);
-    if (store.openBill() !== bill || !store.hasLines()) dialogs.interruptForScan();
+    // The payment would hide that the last pair is not on the bill.
+    const isTooSoon = store.turns.isMissUnread(askedAt);
+    if (isTooSoon || store.openBill() !== bill || !store.hasLines()) dialogs.interruptForScan();
   }
 
   function pay() {

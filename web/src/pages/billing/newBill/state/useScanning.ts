@@ -47,7 +47,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     async function chooseSize(articleId: string) {
       const picked = await dialogs.ask<NamedPair>((onPick) => ({ kind: 'size', articleId, onPick }));
       if (picked) await addPair(picked);
-      else noteScan(false);
+      else noteScan(false, -Infinity);
     }
 
     const noteArticle = ({ articleId, articleNo, name }: NamedArticle) =>
@@ -56,7 +56,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     async function chooseOffline(article: { articleNo: string; name: string; variants: Variant[] }) {
       const picked = await dialogs.ask<Variant>((onPick) => ({ ...article, kind: 'offlineSize', onPick }));
       if (picked) add(picked);
-      else noteScan(false);
+      else noteScan(false, -Infinity);
     }
 
     function take(found: ScanResult) {
