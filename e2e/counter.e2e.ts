@@ -183,6 +183,7 @@ test('refusals show their text and keep the cart; an approved discount makes exa
   await expect(page.getByText('Nothing found for NOSUCH')).toBeVisible();
   // It was for that pair, and not for the one before.
   await page.keyboard.press('+');
+  await expect(page.getByText('What you typed last was not entered.')).toBeVisible();
   await button(page, 'Note lost sale').click();
   await expect(page.getByLabel('Article asked for')).toHaveValue('NOSUCH');
   await page.keyboard.type('11\n');
