@@ -16,10 +16,9 @@ interface Wait {
 const waits = new Set<Wait>();
 
 /** Answers the function that ends the wait. */
-export function beginWait(awaited: Awaited, place: Element | null | undefined): () => void {
+export function beginWait(awaited: Awaited, layer?: Element): () => void {
   // What an answer brings along may have to be loaded in turn.
   const goesOn = [...waits].some(({ kind }) => kind !== 'content');
-  const layer = place === undefined ? layerInFront() : (layerOf(place) ?? undefined);
   const wait = { kind: awaited === 'content' && goesOn ? 'answer' : awaited, layer };
   waits.add(wait);
   return () => void waits.delete(wait);

@@ -11,6 +11,7 @@ export const LOOK_MS = 1000;
 let unreadUntil = 0;
 /** Until then, nor is a key that asks for something, such as Enter or F9. */
 let unseenUntil = 0;
+let droppedAt = 0;
 let telling: ReturnType<typeof setTimeout> | undefined;
 
 /** What follows goes no further, until the person has had time to look. */
@@ -41,9 +42,12 @@ export function typeUnread({ key, timeStamp: at }: Typed): void {
 
 /** Unless the next keys make a code of it, which was no typing. */
 export function tellDropped(): void {
+  droppedAt = performance.now();
   clearTimeout(telling);
   telling = setTimeout(() => tellBeside(t('common.typingDropped')), REACTION_MS);
 }
+
+export const hasDroppedSince = (time: number): boolean => droppedAt > time;
 
 export const stopTelling = (): void => clearTimeout(telling);
 

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { t } from '#platform/messages.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
-import { isModalOpen } from './keyTargets.ts';
+import { isModalOpen, layerInFront, layerOf } from './keyTargets.ts';
 import { isOwnPress, isSign, type MousePress, pressKey } from './pressKey.ts';
 import { awaitLook, haveLooked, LOOK_MS, REACTION_MS, stopTelling, tellDropped } from './reading.ts';
 import { showToast, takeToastBack } from './toast.ts';
@@ -164,7 +164,7 @@ declare const keysBefore: KeyboardEvent[];
 
 /** What is typed as the page starts is for its first screen. Answers the function that says that this is there. */
 export function awaitFirstScreen(): () => void {
-  const endWait = beginWait('save', null);
+  const endWait = beginWait('save');
   window.onkeydown = window.onkeyup = null;
   for (const event of keysBefore) window.dispatchEvent(event);
   return () => {
@@ -179,9 +179,12 @@ export function awaitFirstScreen(): () => void {
  */
 export function useTypeAhead(awaited: Awaited | false, place?: RefObject<Element | null>): void {
   const end = useRef<(() => void) | null>(null);
+  // A dialog that the lock has hidden comes back in front only after this has begun to wait again.
+  const layer = useRef<Element>(undefined);
   useLayoutEffect(() => {
-    if (!awaited) return;
-    end.current = beginWait(awaited, place?.current);
+    if (!awaited) return void (layer.current = undefined);
+    layer.current ??= place ? (layerOf(place.current) ?? undefined) : layerInFront();
+    end.current = beginWait(awaited, layer.current);
     if (awaited !== 'content') letCursorFollow();
   }, [awaited, place]);
   // Ends last of all effects, some of which move the cursor.

@@ -1,7 +1,6 @@
 import { PAPERS, type Paper } from '@mirvo/domain/print.ts';
 import PictureAsPdfOutlinedIcon from '@mui/icons-material/PictureAsPdfOutlined';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
-import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import ToggleButton from '@mui/material/ToggleButton';
@@ -11,6 +10,7 @@ import { ApiError } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { billPaper } from '#topics/print/printerSettings.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { useTypeAhead } from '#ui/typeAhead.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -112,9 +112,10 @@ function OpenPaperDialog({ title, onPrint, onPdf, errorText = billingErrorText, 
           </ToggleButton>
         ))}
       </Box>
-      {Boolean(job.error) && (
-        <Alert severity="error">{job.error instanceof ApiError ? errorText(job.error) : t(words.failed)}</Alert>
-      )}
+      <ErrorAlert
+        error={job.error}
+        errorText={(error) => (error instanceof ApiError ? errorText(error) : t(words.failed))}
+      />
     </AppDialog>
   );
 }

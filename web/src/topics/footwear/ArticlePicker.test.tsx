@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
+import { tellDropped } from '#ui/reading.ts';
 import { useToastStore } from '#ui/toast.ts';
 import { requireReadFields } from '#ui/unreadFields.ts';
 import { ArticlePicker } from './ArticlePicker.tsx';
@@ -34,6 +35,7 @@ apiGet.mockImplementation(async (path, { code, q }) => {
   if (code === '48213905') return { kind: 'VARIANT', variant };
   if (code === 'slow') await new Promise((resolve) => setTimeout(resolve, 50));
   if (code === 'A3' || code === 'slow' || code === '9') return { kind: 'ARTICLE', articleId: 'A3' };
+  if (code === '7') return { kind: 'ARTICLE', articleId: code };
   throw code === 'down' ? new ApiError('NETWORK', 0) : new ApiError('NOT_FOUND', 404);
 });
 afterEach(cleanup);
@@ -72,10 +74,14 @@ it.each(['Enter', 'Tab'])('after %s, says why nothing was picked and keeps the t
   expect(requireReadFields).toThrow('VALIDATION');
 });
 
-it('takes figures that follow an article that was not found for its pairs, and for no other article', async () => {
+it.each([
+  ['9', 'names another article in part', () => undefined],
+  ['7', "is another article's number, for whoever has typed on", tellDropped],
+])('takes %s for the pairs of an article that was not found, though it %s', async (pairs, _, typeOn) => {
   const { field, onPick } = await enter('down');
   await screen.findByText(t('errors.NETWORK'));
-  fireEvent.change(field, { target: { value: '9' } });
+  typeOn();
+  fireEvent.change(field, { target: { value: pairs } });
   fireEvent.keyDown(field, { key: 'Enter' });
   await waitFor(() => expect(field.getAttribute('aria-expanded')).toBe('true'));
   expect(onPick).not.toHaveBeenCalled();

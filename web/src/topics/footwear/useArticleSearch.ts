@@ -8,6 +8,7 @@ import { useDebounceValue } from '#platform/debounce.ts';
 import { errorMessage, t } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { isPartOf, isSameName, namedIn } from '#ui/names.ts';
+import { hasDroppedSince } from '#ui/reading.ts';
 import { isLookUpFocused } from '#ui/scans.ts';
 import { showToast } from '#ui/toast.ts';
 import { stopTypist } from '#ui/typeAhead.ts';
@@ -75,9 +76,11 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
 
   const order = useRef({ asked: 0, taken: 0 });
   /** Since an article was last taken. The next figures may be the pairs that were meant for the one that was not. */
-  const missed = useRef(false);
+  const missedAt = useRef(0);
   const isPairs = (text: string, { articleNo, name }: Pick<Article, 'articleNo' | 'name'>) =>
-    missed.current && /^\d{1,3}$/.test(text) && articleNo !== text && name !== text;
+    missedAt.current > 0 &&
+    /^\d{1,3}$/.test(text) &&
+    (hasDroppedSince(missedAt.current) || (articleNo !== text && name !== text));
 
   function type(typed: string) {
     setText(typed);
@@ -124,7 +127,7 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     }
 
     const found = await search.catch((failure: unknown) => {
-      missed.current = true;
+      missedAt.current ||= performance.now();
       complain(isNotFound(failure) ? notFound : errorMessage(failure));
       return null;
     });
@@ -146,7 +149,7 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     setText((current) => (current === text ? '' : current));
     // Drawn at once, so that an answer that comes together with this one adds to a list that has this pair.
     const taken = found === 'taken' || flushSync(() => latest.current.onPick(found.article, found.variant));
-    missed.current = taken === false;
+    missedAt.current = taken === false ? performance.now() : 0;
     if (found !== 'taken' && taken === false)
       complain(t('footwear.scan.listed', { article: joinParts(found.article.articleNo, found.article.name) }));
     return taken !== false;

@@ -49,8 +49,6 @@ export function createTurns() {
     noteScan(found: boolean, at = performance.now()) {
       missedAt = found ? null : at;
     },
-    /** Whether nobody had read by then that the last scan found nothing. */
-    isMissUnread: (then: number) => missedAt !== null && then - missedAt < LOOK_MS,
     strandTheRest() {
       stranded++;
     },

@@ -59,8 +59,8 @@ export function useCounter() {
     sale.reset();
     show({ kind: 'pay' });
     await until(store.turns.unfinished, (jobs) => jobs === 0);
-    // The payment would hide that the last pair is not on the bill.
-    const isTooSoon = store.turns.isMissUnread(askedAt);
+    // The payment would hide that a pair is not on the bill.
+    const isTooSoon = scanning.isUnread(askedAt);
     if (isTooSoon || store.openBill() !== bill || !store.hasLines()) dialogs.interruptForScan();
   }
 

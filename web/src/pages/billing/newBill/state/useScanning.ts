@@ -78,6 +78,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         add(await loadSaleVariant(articleId, variantId));
       } catch (failure) {
         showToast(billingErrorText(failure), 'error');
+        awaitReading();
         noteScan(false);
       }
     }
@@ -123,6 +124,8 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       },
       lastScan: (): LastScan => (lastScan.current.bill === store.openBill() ? lastScan.current : { text: '' }),
       goOn,
+      /** Whether nobody had read by then what was not found. */
+      isUnread: (then: number) => then < unreadUntil,
       clearError: () => setError(null),
     };
   }, [store, dialogs, onTheWay]);
