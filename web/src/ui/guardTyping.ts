@@ -4,9 +4,10 @@ import { hearPress } from './hearPress.ts';
 import { hearPaste, hearText } from './hearText.ts';
 import { isTypingTarget, textFieldOf } from './keyTargets.ts';
 import { isOwnPress, isSelectAll, isSign } from './pressKey.ts';
-import { haveLooked, isUnread, missTyping, REACTION_MS, typeUnread } from './reading.ts';
+import { haveLooked, isUnread, missTyping, noteHands, REACTION_MS, typeUnread } from './reading.ts';
 import {
   dropTyping,
+  isAwaited,
   isPressDown,
   isScanned,
   isTypingKept,
@@ -36,6 +37,7 @@ function hear(event: KeyboardEvent): void {
   if (isOwnPress() || !event.key) return;
   lastKey = event;
   const { key, timeStamp: at, target } = event;
+  noteHands(key.length === 1 || CORRECTS.test(key), at);
   const isBack = key === 'Tab' && event.shiftKey;
   const hasPaused = at - (isBack ? pressedAt : typedAt) > REACTION_MS;
   if (!/^(Shift|Control|Alt|Meta)$/.test(key)) pressedAt = at;
@@ -71,7 +73,7 @@ function hear(event: KeyboardEvent): void {
   if (!isTypingKept(event)) return;
   const awaited = awaitedInFront();
   // Whoever presses Save again, or what led here, means the same press. But after a look-up, Enter skips a size.
-  const isAgain = PRESSES.test(key) && kept.length === 0 && !awaited.has('answer');
+  const isAgain = PRESSES.test(key) && kept.length === 0 && isAwaited(event) && !awaited.has('answer');
   if (isAgain && (awaited.has('save') || !isTypingTarget(target))) stop(event);
   else keepTyped(event);
 }

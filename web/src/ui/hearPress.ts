@@ -1,7 +1,7 @@
 import { awaitedInFront } from './awaited.ts';
 import { isTypingTarget, layerInFront, layerOf } from './keyTargets.ts';
 import { type MousePress, notePress, pressAgain } from './pressKey.ts';
-import { awaitLook, haveLooked } from './reading.ts';
+import { awaitLook, haveLooked, noteHands } from './reading.ts';
 import { isAnythingMeant, isLate, isWayOut, keep, kept, letGo, retype, retyping, stop } from './typeAhead.ts';
 
 const CONTROL = 'button, input, label, [tabindex="0"], .MuiInputBase-root';
@@ -28,6 +28,7 @@ const buttonAt = (holder: Element, { clientX: x, clientY: y }: MouseEvent) =>
 /** Answers whether that press of the mouse goes no further for now. */
 function holdPress(event: MouseEvent): boolean {
   const { target } = event;
+  noteHands(false, event.timeStamp);
   haveLooked();
   const form = layerInFront() ?? document.querySelector('main');
   const isElsewhere = !(target instanceof Element) || !form?.contains(target) || isWayOut(target);
@@ -38,7 +39,9 @@ function holdPress(event: MouseEvent): boolean {
   const awaited = awaitedInFront();
   // The button that saves is off by now: whoever presses it again mostly hits what lies behind it.
   const isOff = !target.closest(CONTROL) || target.closest('[aria-disabled=true]');
-  if (awaited.has('save') && isOff) return true;
+  // After further typing, it is meant for that.
+  const isForTyped = isAnythingMeant() && buttonAt(target, event);
+  if (awaited.has('save') && isOff && !isForTyped) return true;
   // Whoever presses a field types there instead.
   const isAsked = awaited.has('answer') && !isTypingTarget(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {

@@ -1,7 +1,7 @@
 import { letCursorFollow } from './cursor.ts';
 import { textFieldOf } from './keyTargets.ts';
 import { isOwnPress, pressKey } from './pressKey.ts';
-import { haveLooked, isUnread, missTyping, typeUnread } from './reading.ts';
+import { haveLooked, isUnread, missTyping, noteHands, typeUnread } from './reading.ts';
 import { isAwaited, isWayOut, keep, kept, stop } from './typeAhead.ts';
 
 /** What a phone's keyboard sends in place of keys. */
@@ -14,6 +14,7 @@ export function hearText(event: InputEvent): void {
   if (isOwnPress() || isWayOut(event.target)) return;
   const { data, inputType, target, timeStamp } = event;
   const key = DELETIONS[inputType];
+  noteHands(true, timeStamp);
   // Whoever corrects something has looked.
   if (key) haveLooked();
   const sign = { key: '0', target, timeStamp };

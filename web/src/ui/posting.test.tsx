@@ -1,6 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
-import { Activity, type ReactNode } from 'react';
+import { Activity, type FocusEvent, type ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
@@ -8,6 +8,7 @@ import { endVisit } from '#platform/pageVisit.ts';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
 import { guardTyping } from './guardTyping.ts';
 import { useToastStore } from './toast.ts';
+import { useTypeAhead } from './typeAhead.ts';
 import { usePosting } from './usePosting.ts';
 
 const client = new QueryClient();
@@ -166,6 +167,28 @@ it('a form that its save ends takes nothing meanwhile, but may be left, and the 
   resolve();
   await act(() => saved);
   await waitFor(() => expect(takes('Note')).toBe(true));
+  stopTyping();
+});
+
+it('hears Enter at once on the button to which a Tab that was kept has led', async () => {
+  const onPress = vi.fn();
+  const enter = ({ target }: FocusEvent) => queueMicrotask(() => fireEvent.keyDown(target, { key: 'Enter' }));
+  function Form({ busy }: { busy: boolean }) {
+    useTypeAhead(busy && 'answer');
+    return (
+      <>
+        <input />
+        <button onFocus={enter} onClick={onPress} />
+      </>
+    );
+  }
+  const stopTyping = guardTyping();
+  const { rerender } = render(<Form busy />);
+  const field = screen.getByRole('textbox');
+  field.focus();
+  fireEvent.keyDown(field, { key: 'Tab' });
+  rerender(<Form busy={false} />);
+  await waitFor(() => expect(onPress).toHaveBeenCalledTimes(1));
   stopTyping();
 });
 

@@ -12,6 +12,9 @@ let unreadUntil = 0;
 /** Until then, nor is a key that asks for something, such as Enter or F9. */
 let unseenUntil = 0;
 let droppedAt = 0;
+/** When the person last went on after a pause that was long enough for a look. */
+let resumedAt = 0;
+let typedAt = -Infinity;
 let telling: ReturnType<typeof setTimeout> | undefined;
 
 /** What follows goes no further, until the person has had time to look. */
@@ -20,6 +23,16 @@ export function awaitLook(ms = LOOK_MS, unseenMs = ms): void {
   unreadUntil = now + ms;
   unseenUntil = now + unseenMs;
 }
+
+/** For all that the hands do. Whoever goes on pressing F9 has seen that it opens nothing, but not whoever types. */
+export function noteHands(isTyping: boolean, at = performance.now()): void {
+  if (at - typedAt > LOOK_MS) resumedAt = at;
+  if (isTyping) typedAt = at;
+}
+
+/** Whether that is news to whoever went on at `resumed`. */
+export const isNews = (time: number, resumed: number): boolean => resumed - time < LOOK_MS;
+export const lastResumed = (): number => resumedAt;
 
 export function haveLooked(): void {
   unreadUntil = 0;
@@ -47,7 +60,7 @@ export function tellDropped(): void {
   telling = setTimeout(() => tellBeside(t('common.typingDropped')), REACTION_MS);
 }
 
-export const hasDroppedSince = (time: number): boolean => droppedAt > time;
+export const hasDroppedSince = (time: number): boolean => droppedAt >= time;
 
 export const stopTelling = (): void => clearTimeout(telling);
 

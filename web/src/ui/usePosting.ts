@@ -35,7 +35,10 @@ export interface PostingOutcome<Result> {
 interface PostingOptions<Result> extends PostingOutcome<Result> {
   /** The screen shows `error` itself (with `ErrorAlert`), so a failure raises no toast while the screen is there. */
   inline?: boolean;
-  /** Success closes, leaves or empties the form, which therefore takes no typing meanwhile. */
+  /**
+   * Success closes, leaves, empties or settles the form, which therefore takes no typing meanwhile: what is put right, and
+   * its Enter, would show there unsaved.
+   */
   endsForm?: boolean;
   /** A refused approval ends quietly, since the person saw it refused, unless this is set. */
   reportRefusal?: boolean;

@@ -8,7 +8,7 @@ import { useDebounceValue } from '#platform/debounce.ts';
 import { errorMessage, t } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { isPartOf, isSameName, namedIn } from '#ui/names.ts';
-import { hasDroppedSince } from '#ui/reading.ts';
+import { hasDroppedSince, isNews, lastResumed } from '#ui/reading.ts';
 import { isLookUpFocused } from '#ui/scans.ts';
 import { showToast } from '#ui/toast.ts';
 import { stopTypist } from '#ui/typeAhead.ts';
@@ -77,10 +77,9 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
   const order = useRef({ asked: 0, taken: 0 });
   /** Since an article was last taken. The next figures may be the pairs that were meant for the one that was not. */
   const missedAt = useRef(0);
+  const hasTypedOn = () => hasDroppedSince(missedAt.current) && isNews(missedAt.current, lastResumed());
   const isPairs = (text: string, { articleNo, name }: Pick<Article, 'articleNo' | 'name'>) =>
-    missedAt.current > 0 &&
-    /^\d{1,3}$/.test(text) &&
-    (hasDroppedSince(missedAt.current) || (articleNo !== text && name !== text));
+    missedAt.current > 0 && /^\d{1,3}$/.test(text) && (hasTypedOn() || (articleNo !== text && name !== text));
 
   function type(typed: string) {
     setText(typed);

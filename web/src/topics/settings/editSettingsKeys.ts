@@ -30,6 +30,7 @@ export function useWorkingCopy<Values extends object>(
   }
   const save = usePosting(sendAndRefresh, {
     inline: true,
+    endsForm: true,
     source: form.record(async () => storedIn(await readAgain(currentShopQuery))),
     success: t('common.saved'),
     refresh: [],

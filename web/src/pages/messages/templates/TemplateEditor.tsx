@@ -54,6 +54,7 @@ export function TemplateEditor({ template, language }: { template: MessageTempla
   const refresh = () => queryClient.invalidateQueries({ queryKey: templatesQuery.queryKey }).then(form.settle);
   const save = usePosting(() => saveTemplate(kind, language, text.trim()).then(refresh), {
     inline: true,
+    endsForm: true,
     source: form.record(async () => {
       const found = (await readAgain(templatesQuery)).find((one) => one.template === kind);
       return { text: textInUse(found, language) };

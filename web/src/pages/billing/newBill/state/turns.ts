@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import { LOOK_MS, tellDropped } from '#ui/reading.ts';
+import { isNews, lastResumed, tellDropped } from '#ui/reading.ts';
 
 /**
  * Runs jobs one after the other, in the order the cashier asked for them. However slow the server is, a pair
@@ -10,8 +10,9 @@ export function createTurns() {
   const unfinished = createStore(() => 0);
   const lookups = new Set<Promise<unknown>>();
   let last: Promise<unknown> = Promise.resolve();
-  /** When the last scan found nothing. */
-  let missedAt: number | null = null;
+  /** When a scan last found nothing, and whether it was the last one. */
+  let missedAt = -Infinity;
+  let isMissed = false;
   let stranded = 0;
 
   function count<T>(work: Promise<T>): Promise<T> {
@@ -40,15 +41,15 @@ export function createTurns() {
 
     /** Whoever presses a key means the pair scanned just before. If there is none after all, it was meant for nothing. */
     afterScan(change: () => void) {
-      const now = performance.now();
-      // Nobody has read sooner that there is none, nor for as long as they go on.
-      if (missedAt !== null) missedAt = now - missedAt > LOOK_MS ? null : now;
-      soon(() => (missedAt === null ? change() : tellDropped()));
+      const resumed = lastResumed();
+      soon(() => (isMissed && isNews(missedAt, resumed) ? tellDropped() : change()));
     },
     /** `at`: when that was shown. Whoever has closed the choice of a size has read it. */
     noteScan(found: boolean, at = performance.now()) {
-      missedAt = found ? null : at;
+      isMissed = !found;
+      if (isMissed) missedAt = at;
     },
+    isMissNews: (resumed = lastResumed()) => isNews(missedAt, resumed),
     strandTheRest() {
       stranded++;
     },

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
+import { lastResumed } from '#ui/reading.ts';
 import { mayHideFields } from '#ui/unreadFields.ts';
 import { createCartStore } from './cartStore.ts';
 import { createDialogs } from './counterDialog.ts';
@@ -55,12 +56,12 @@ export function useCounter() {
    */
   async function openPayment(bill: number) {
     if (dialogs.state.getState().open) return;
-    const askedAt = performance.now();
+    const resumed = lastResumed();
     sale.reset();
     show({ kind: 'pay' });
     await until(store.turns.unfinished, (jobs) => jobs === 0);
     // The payment would hide that a pair is not on the bill.
-    const isTooSoon = scanning.isUnread(askedAt);
+    const isTooSoon = store.turns.isMissNews(resumed);
     if (isTooSoon || store.openBill() !== bill || !store.hasLines()) dialogs.interruptForScan();
   }
 

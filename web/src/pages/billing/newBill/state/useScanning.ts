@@ -7,6 +7,7 @@ import { sessionStore } from '#platform/session.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
 import { joinParts } from '#ui/format.ts';
+import { noteHands } from '#ui/reading.ts';
 import { showToast } from '#ui/toast.ts';
 import type { CartStore } from './cartStore.ts';
 import type { Dialogs } from './counterDialog.ts';
@@ -18,8 +19,6 @@ export type LastScan = { text: string; articleId?: string };
 type NamedArticle = { articleId: string; articleNo: string; name: string };
 type NamedPair = { articleId: string; variantId: string; barcode?: string | null };
 
-const READING_MS = 1000;
-
 const without = (codes: string[], code: string) => codes.toSpliced(codes.indexOf(code), 1);
 
 /** Every way in which a pair gets onto the bill. The actions keep their identity from one render to the next. */
@@ -29,12 +28,11 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
   const [onTheWay] = useState(() => createStore<string[]>(() => []));
 
   const actions = useMemo(() => {
-    const { inTurn, noteScan } = store.turns;
+    const { inTurn, noteScan, isMissNews } = store.turns;
     let notAdded: string[] = [];
-    let unreadUntil = -Infinity;
-    // Nobody has read it for as long as they type or scan on.
-    const awaitReading = () => (unreadUntil = performance.now() + READING_MS);
-    const goOn = () => (performance.now() > unreadUntil ? setError(null) : void awaitReading());
+    const goOn = () => {
+      if (!isMissNews()) setError(null);
+    };
     const noteAsked = (asked: LastScan) => void (lastScan.current = { ...asked, bill: store.openBill() });
 
     // The pair leaves the error of an earlier scan alone, which may have come a moment ago.
@@ -64,7 +62,6 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       if (found.kind === 'FAILED') {
         dialogs.interruptForScan();
         setError((earlier) => (earlier?.split(' · ').includes(found.text) ? earlier : joinParts(earlier, found.text)));
-        awaitReading();
         return noteScan(false);
       }
       if ('variants' in found) return chooseOffline(found);
@@ -78,7 +75,6 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         add(await loadSaleVariant(articleId, variantId));
       } catch (failure) {
         showToast(billingErrorText(failure), 'error');
-        awaitReading();
         noteScan(false);
       }
     }
@@ -86,6 +82,8 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     function scan(typed: string) {
       const code = typed.trim();
       if (!code) return;
+      // Also the camera's, which presses no key.
+      noteHands(true);
       goOn();
       notAdded = [];
       noteAsked({ text: code });
@@ -124,8 +122,6 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       },
       lastScan: (): LastScan => (lastScan.current.bill === store.openBill() ? lastScan.current : { text: '' }),
       goOn,
-      /** Whether nobody had read by then what was not found. */
-      isUnread: (then: number) => then < unreadUntil,
       clearError: () => setError(null),
     };
   }, [store, dialogs, onTheWay]);
