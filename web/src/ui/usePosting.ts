@@ -8,6 +8,7 @@ import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
 import { t } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
+import { comeBackToButton } from './cursor.ts';
 import { markFailedSave } from './failedSaves.ts';
 import { isPressingEnter } from './guardTyping.ts';
 import { awaitLook, REACTION_MS } from './reading.ts';
@@ -92,6 +93,9 @@ export function usePosting<Input = void, Result = unknown>(
   const id = useHoldIdempotencyKey();
   const hangs = useHangs(busy);
   const mayLeave = !busy || hangs;
+  useEffect(() => {
+    if (error && !busy) comeBackToButton();
+  }, [error, busy]);
 
   const doubt = useDoubt(() => {
     if (running.current) leaveAttempts(id.get());
