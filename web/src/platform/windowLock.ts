@@ -5,7 +5,8 @@ import { randomUuid } from './uuid.ts';
 type Release = () => void;
 
 const LEASE_MS = 5000;
-const LEASE_SETTLE_MS = 40;
+/** A busy machine hands on what another window has stored only after a while. */
+const LEASE_SETTLE_MS = 150;
 /** By then a page that is being reloaded has let go of its locks. */
 const RELOAD_MS = 1500;
 

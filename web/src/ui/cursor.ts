@@ -19,16 +19,17 @@ export function cursorPlace(): Element | null {
   return activeElement?.matches(NOWHERE) ? lastPlace : activeElement;
 }
 
-/** The button that was off is on again, so that Enter can press it once more. */
-export function comeBackToButton(): void {
-  const button = cursorPlace();
-  if (button instanceof HTMLButtonElement && layerOf(button) === (layerInFront() ?? null)) button.focus();
-}
-
 const placeIn = new WeakMap<Element, HTMLElement>();
 /** What had the cursor last on the page and in each layer over it, to which a layer gives it back as it closes. */
 export const placesByLayer = (): HTMLElement[] =>
   [document.body, ...document.querySelectorAll('.MuiModal-root')].flatMap((layer) => placeIn.get(layer) ?? []);
+
+/** The button that was off is on again, so that Enter can press it once more. */
+export function comeBackToButton(): void {
+  const button = placeIn.get(layerInFront() ?? document.body);
+  if (button instanceof HTMLButtonElement && document.activeElement?.matches(NOWHERE))
+    button.focus({ preventScroll: true });
+}
 
 const isAllSelected = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement &&

@@ -3,7 +3,7 @@ import { createStore } from 'zustand';
 import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
 import { awaitedInFront } from '#ui/awaited.ts';
 import { hasGoneTo } from '#ui/cursor.ts';
-import { awaitLook } from '#ui/reading.ts';
+import { awaitLook, LOOK_MS } from '#ui/reading.ts';
 import { until } from './until.ts';
 
 export type LaterDialogState =
@@ -20,9 +20,6 @@ export type CounterDialog =
 
 export type ShowDialog = (dialog: CounterDialog | null) => void;
 export type Dialogs = ReturnType<typeof createDialogs>;
-
-/** Whoever has paused for so long has looked at the screen. */
-const LOOK_MS = 1000;
 
 const typesOn = () =>
   new Promise<boolean>((resolve) => {
