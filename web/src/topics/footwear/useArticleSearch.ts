@@ -126,7 +126,7 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     }
 
     const found = await search.catch((failure: unknown) => {
-      missedAt.current ||= performance.now();
+      missedAt.current = performance.now();
       complain(isNotFound(failure) ? notFound : errorMessage(failure));
       return null;
     });
