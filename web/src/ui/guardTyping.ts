@@ -74,7 +74,9 @@ function hear(event: KeyboardEvent): void {
   const awaited = awaitedInFront();
   // Whoever presses Save again, or what led here, means the same press. But after a look-up, Enter skips a size.
   const isAgain = PRESSES.test(key) && kept.length === 0 && isAwaited(event) && !awaited.has('answer');
-  if (isAgain && ((key === 'Enter' && awaited.has('save')) || !isTypingTarget(target))) stop(event);
+  // As text, a space is kept by `hearText`, and presses nothing.
+  if (isAgain && key === ' ' && textFieldOf(target)) return;
+  if (isAgain && (awaited.has('save') || !isTypingTarget(target))) stop(event);
   else keepTyped(event);
 }
 

@@ -74,7 +74,7 @@ function doAsBrowser(pressed: Key): boolean {
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
     if (presses && target instanceof HTMLElement && target.matches('a, button, input')) target.click();
-    return presses || key.length > 1 || (target instanceof HTMLElement && isChosenBy(key, target));
+    return presses || (key.length > 1 && !EDITS[key]) || (target instanceof HTMLElement && isChosenBy(key, target));
   } else if (key.length === 1) return document.execCommand('insertText', false, key);
   else if (EDITS[key]) deleteText(field, EDITS[key], isCommand);
   else if (MOVES[key]) document.getSelection()?.modify(shiftKey ? 'extend' : 'move', ...MOVES[key]);
