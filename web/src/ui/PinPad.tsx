@@ -58,8 +58,10 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
     if (/^\d$/.test(key)) {
       event.preventDefault();
       append(key, unlessScanned);
-    } else if (event.key === 'Backspace') removeLast();
-    else if (event.key === 'Enter' && canSubmit) {
+    } else if (event.key === 'Backspace') {
+      event.preventDefault();
+      removeLast();
+    } else if (event.key === 'Enter' && canSubmit) {
       // Enter would also press the keypad key that was clicked last.
       event.preventDefault();
       onSubmit(digits);

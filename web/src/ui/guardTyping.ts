@@ -4,7 +4,7 @@ import { hearPress } from './hearPress.ts';
 import { hearPaste, hearText } from './hearText.ts';
 import { isTypingTarget, textFieldOf } from './keyTargets.ts';
 import { isOwnPress, isSelectAll, isSign } from './pressKey.ts';
-import { haveLooked, isUnread, missTyping, noteHands, REACTION_MS, typeUnread } from './reading.ts';
+import { haveLooked, isUnread, missTyping, noteHands, REACTION_MS, tellDropped, typeUnread } from './reading.ts';
 import {
   dropTyping,
   isAwaited,
@@ -76,8 +76,11 @@ function hear(event: KeyboardEvent): void {
   const isAgain = PRESSES.test(key) && kept.length === 0 && isAwaited(event) && !awaited.has('answer');
   // As text, a space is kept by `hearText`, and presses nothing.
   if (isAgain && key === ' ' && textFieldOf(target)) return;
-  if (isAgain && (awaited.has('save') || !isTypingTarget(target))) stop(event);
-  else keepTyped(event);
+  if (isAgain && (awaited.has('save') || !isTypingTarget(target))) {
+    stop(event);
+    // It was for a switch, and not for the button that saves.
+    if (key === ' ' && isTypingTarget(target)) tellDropped();
+  } else keepTyped(event);
 }
 
 /** A chip is pressed when the space bar is let go, and must not be when its press went no further. */
