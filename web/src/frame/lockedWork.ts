@@ -4,8 +4,9 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
+import { awaitedInFront } from '#ui/awaited.ts';
 import { holdPlaceIn } from '#ui/comeBack.ts';
-import { goOnIn, placesByLayer } from '#ui/cursor.ts';
+import { goOnIn, letCursorFollow, placesByLayer } from '#ui/cursor.ts';
 import { layerOf } from '#ui/keyTargets.ts';
 import { letGo } from '#ui/typeAhead.ts';
 
@@ -86,9 +87,18 @@ ModalManager.prototype.add = function addInOrder(layer, container) {
   return index;
 };
 
-/** Brings the page back where it was, with the cursor in the same field. */
+interface Place {
+  top: number;
+  layers: HTMLElement[];
+  focus: Element | null;
+  putBack: () => void;
+  /** Whether an answer was awaited that moves the cursor. */
+  movesOn: boolean;
+}
+
+/** Brings the page back where it was, with the cursor in the same field, or where an answer has led it since. */
 export function useKeepPlace(): void {
-  const place = useRef<{ top: number; layers: HTMLElement[]; focus: Element | null; putBack: () => void }>(null);
+  const place = useRef<Place>(null);
   function goBack() {
     const focus = place.current?.focus;
     const { activeElement } = document;
@@ -108,13 +118,18 @@ export function useKeepPlace(): void {
     const { layers = [], focus = null } = place.current ?? {};
     if ([...layers, focus].some(layerOf)) layers.forEach((field) => field.focus({ preventScroll: true }));
     goBack();
+    if (place.current?.movesOn) {
+      letCursorFollow();
+      place.current = null;
+    }
     return () => {
       stopDropping?.();
+      const movesOn = awaitedInFront().has('answer');
       // The next to type may be somebody else.
       letGo();
       const focus = document.activeElement;
       const layers = placesByLayer().filter((field) => field !== focus);
-      place.current = { top: window.scrollY, layers, focus, putBack: holdPlaceIn(focus) };
+      place.current = { top: window.scrollY, layers, focus, putBack: holdPlaceIn(focus), movesOn };
       // A scan would otherwise still reach the field until the browser notices that it is hidden.
       if (focus instanceof HTMLElement) focus.blur();
     };
