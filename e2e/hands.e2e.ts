@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { addArticle, addCustomer, sell } from '../server/src/testing/arrange.ts';
+import { addArticle, addCustomer, addOffer, sell } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN } from '../server/src/testing/testShop.ts';
 import { pickOption } from './support/controls.ts';
 import { counterPage } from './support/counterPage.ts';
@@ -231,6 +231,18 @@ test('a double click or a drag marks what it hits in a text, also while typing i
   await expect(page.getByRole('textbox', { name: 'Pairs 7' }).first()).toHaveValue('3');
 });
 
+test('a switch that is pressed while its form is saved is not heard, and says so', async ({ page, shop, open }) => {
+  const { id } = await addOffer(shop, { name: 'Diwali' });
+  await open('/offers');
+  await page.getByText('Diwali').click();
+  const answer = await holdNext(page, `/offers/${id}`);
+  await button(page, 'Save').click();
+  await page.getByRole('switch', { name: 'Switched on' }).click();
+  answer();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByText('What you typed last was not entered.')).toBeVisible();
+});
+
 async function lockAndUnlock(page: Page, meanwhile = () => {}) {
   await page.getByRole('button', { name: 'Lock', includeHidden: true }).dispatchEvent('click');
   const heading = page.getByRole('heading', { name: 'Screen locked' });
@@ -254,6 +266,13 @@ test('an answer that was awaited at the lock still leads the cursor on', async (
     answer();
     await expect(page.getByRole('textbox', { name: 'Pairs 7' })).toHaveValue('4');
   }
+
+  const picker = page.getByRole('combobox', { name: /article/ });
+  const refuse = await holdNext(page, '/catalog/scan*');
+  await picker.fill('4505');
+  await page.keyboard.press('Enter');
+  await lockAndUnlock(page, refuse);
+  await expect(picker).toBeFocused();
 });
 
 test('an amount goes on where it was left, for another window or the lock', async ({ page, shop, open, seen }) => {

@@ -92,8 +92,8 @@ interface Place {
   layers: HTMLElement[];
   focus: Element | null;
   putBack: () => void;
-  /** Whether an answer was awaited that moves the cursor. */
-  movesOn: boolean;
+  /** All that was there, if an answer was awaited: what this has brought since keeps the cursor. */
+  before: WeakSet<Element> | null;
 }
 
 /** Brings the page back where it was, with the cursor in the same field, or where an answer has led it since. */
@@ -110,6 +110,7 @@ export function useKeepPlace(): void {
     // A dialog that was hidden begins at its top.
     if (layerOf(focus)) focus.scrollIntoView({ block: 'nearest' });
     place.current?.putBack();
+    if (place.current?.before) letCursorFollow();
   }
   useLayoutEffect(() => {
     const stopDropping = place.current && dropEnterAfterPin();
@@ -118,22 +119,21 @@ export function useKeepPlace(): void {
     const { layers = [], focus = null } = place.current ?? {};
     if ([...layers, focus].some(layerOf)) layers.forEach((field) => field.focus({ preventScroll: true }));
     goBack();
-    if (place.current?.movesOn) {
-      letCursorFollow();
-      place.current = null;
-    }
     return () => {
       stopDropping?.();
-      const movesOn = awaitedInFront().has('answer');
+      const before = awaitedInFront().has('answer') ? new WeakSet(document.querySelectorAll('*')) : null;
       // The next to type may be somebody else.
       letGo();
       const focus = document.activeElement;
       const layers = placesByLayer().filter((field) => field !== focus);
-      place.current = { top: window.scrollY, layers, focus, putBack: holdPlaceIn(focus), movesOn };
+      place.current = { top: window.scrollY, layers, focus, putBack: holdPlaceIn(focus), before };
       // A scan would otherwise still reach the field until the browser notices that it is hidden.
       if (focus instanceof HTMLElement) focus.blur();
     };
   }, []);
   // A dialog behind a question has taken the cursor by now, as when it first showed.
-  useEffect(goBack, []);
+  useEffect(() => {
+    const { activeElement } = document;
+    if (!activeElement || place.current?.before?.has(activeElement) !== false) goBack();
+  }, []);
 }

@@ -3,7 +3,7 @@ import { awaitedInFront } from './awaited.ts';
 import { hearPress } from './hearPress.ts';
 import { hearPaste, hearText } from './hearText.ts';
 import { isTypingTarget, textFieldOf } from './keyTargets.ts';
-import { isOwnPress, isSelectAll, isSign } from './pressKey.ts';
+import { isEdit, isOwnPress, isSelectAll, isSign } from './pressKey.ts';
 import { haveLooked, isUnread, missTyping, noteHands, REACTION_MS, tellDropped, typeUnread } from './reading.ts';
 import {
   dropTyping,
@@ -56,8 +56,7 @@ function hear(event: KeyboardEvent): void {
   if ((CORRECTS.test(key) || isSelectAll(event)) && hasPaused) haveLooked();
   if (isSign(event) && !isSelectAll(event)) typedAt = at;
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
-  const isEdit = (isSelectAll(event) || /^(Backspace|Delete)$/.test(key)) && isTypingKept(event);
-  if (!TYPED.test(key) || (isCommand && key !== 'Enter' && !isEdit)) return;
+  if (!TYPED.test(key) || (isCommand && key !== 'Enter' && !(isEdit(event) && isTypingKept(event)))) return;
 
   // A dialog that nobody asked for has opened over what was typed for another.
   if (kept.length > 0 && !retyping && !isPressDown() && awaitedInFront().size === 0) dropTyping();

@@ -1,5 +1,5 @@
 import { awaitedInFront } from './awaited.ts';
-import { isTypingTarget, layerInFront, layerOf } from './keyTargets.ts';
+import { layerInFront, layerOf, textFieldOf } from './keyTargets.ts';
 import { type MousePress, notePress, pressAgain } from './pressKey.ts';
 import { awaitLook, haveLooked, noteHands } from './reading.ts';
 import { isAnythingMeant, isLate, isWayOut, keep, kept, letGo, retype, retyping, stop } from './typeAhead.ts';
@@ -13,7 +13,7 @@ function pressLater(press: MousePress): boolean {
   // What the answer has opened over it, such as the choice of a size, comes first.
   const isCovered = (layerInFront() ?? null) !== layerOf(press.target);
   if (!isCovered && pressAgain(press)) return true;
-  if (!isTypingTarget(press.target) || kept.length > 0) return false;
+  if (!textFieldOf(press.target) || kept.length > 0) return false;
   awaitLook();
   return true;
 }
@@ -43,16 +43,16 @@ function holdPress(event: MouseEvent): boolean {
   const isForTyped = isAnythingMeant() && buttonAt(target, event);
   if (awaited.has('save') && isOff && !isForTyped) return true;
   // Whoever presses a field types there instead.
-  const isAsked = awaited.has('answer') && !isTypingTarget(target);
+  const isAsked = awaited.has('answer') && !textFieldOf(target);
   if (awaited.has('save') || retyping || (!isLate && (isAnythingMeant() || isAsked))) {
     const press = notePress(event, buttonAt(target, event) ?? target);
     // Nothing has come of it yet, so that many press once more.
-    const isAgain = press.target === kept.at(-1)?.press?.target && !isTypingTarget(target);
+    const isAgain = press.target === kept.at(-1)?.press?.target && !textFieldOf(target);
     if (!isAgain) keep({ act: () => pressLater(press), needsContent: () => false, press });
     return true;
   }
   // A button that is pressed in spite of the wait must not save without what was typed.
-  const isTooEarly = isAnythingMeant() && !isTypingTarget(target);
+  const isTooEarly = isAnythingMeant() && !textFieldOf(target);
   letGo();
   return isTooEarly;
 }

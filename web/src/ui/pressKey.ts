@@ -31,11 +31,11 @@ const EDITS: Record<string, [command: string, direction: string]> = {
   Backspace: ['delete', 'backward'],
   Delete: ['forwardDelete', 'forward'],
 };
-const MOVES: Record<string, [direction: string, by: string]> = {
-  ArrowLeft: ['backward', 'character'],
-  ArrowRight: ['forward', 'character'],
-  Home: ['backward', 'lineboundary'],
-  End: ['forward', 'lineboundary'],
+const MOVES: Record<string, [direction: string, by: string, withCtrl: string]> = {
+  ArrowLeft: ['backward', 'character', 'word'],
+  ArrowRight: ['forward', 'character', 'word'],
+  Home: ['backward', 'lineboundary', 'documentboundary'],
+  End: ['forward', 'lineboundary', 'documentboundary'],
 };
 
 function submit({ form }: HTMLInputElement): void {
@@ -53,6 +53,10 @@ export const isSelectAll = ({ key, ctrlKey, metaKey }: Key) => Boolean(ctrlKey |
 export const isChosenBy = (key: string, { role, dataset, innerText }: HTMLElement): boolean =>
   role === 'combobox' && (dataset.choice ?? innerText).toLowerCase().includes(key.toLowerCase());
 
+/** Of the keys with Ctrl, all others ask something of the browser. */
+export const isEdit = (pressed: Key): boolean =>
+  !pressed.altKey && (isSelectAll(pressed) || pressed.key in EDITS || pressed.key in MOVES);
+
 function deleteText(
   { selectionStart, selectionEnd }: HTMLInputElement | HTMLTextAreaElement,
   [command, direction]: [string, string],
@@ -69,7 +73,7 @@ function doAsBrowser(pressed: Key): boolean {
   const field = textFieldOf(target);
   if (isSelectAll(pressed)) field?.select();
   const isCommand = Boolean(ctrlKey || metaKey);
-  if (isCommand && !EDITS[key]) return true;
+  if (isCommand && !EDITS[key] && !MOVES[key]) return true;
   if (key === 'Tab') goToNextField(shiftKey);
   else if (!field) {
     const presses = key === ' ' || (key === 'Enter' && !(target instanceof HTMLInputElement));
@@ -77,8 +81,10 @@ function doAsBrowser(pressed: Key): boolean {
     return presses || (key.length > 1 && !EDITS[key]) || (target instanceof HTMLElement && isChosenBy(key, target));
   } else if (key.length === 1) return document.execCommand('insertText', false, key);
   else if (EDITS[key]) deleteText(field, EDITS[key], isCommand);
-  else if (MOVES[key]) document.getSelection()?.modify(shiftKey ? 'extend' : 'move', ...MOVES[key]);
-  else if (key !== 'Enter') return true;
+  else if (MOVES[key]) {
+    const [direction, by, withCtrl] = MOVES[key];
+    document.getSelection()?.modify(shiftKey ? 'extend' : 'move', direction, isCommand ? withCtrl : by);
+  } else if (key !== 'Enter') return true;
   else if (field instanceof HTMLInputElement) submit(field);
   else document.execCommand('insertLineBreak');
   return true;

@@ -1,4 +1,5 @@
 import { t } from '#platform/messages.ts';
+import { awaitedInFront } from './awaited.ts';
 import { textFieldOf } from './keyTargets.ts';
 import { tellBeside } from './toast.ts';
 
@@ -56,8 +57,16 @@ export function typeUnread({ key, timeStamp: at }: Typed): void {
 /** Unless the next keys make a code of it, which was no typing. */
 export function tellDropped(): void {
   droppedAt = performance.now();
+  tellSoon();
+}
+
+/** After a save that is under way, or its news would take the place of this. */
+function tellSoon(): void {
   clearTimeout(telling);
-  telling = setTimeout(() => tellBeside(t('common.typingDropped')), REACTION_MS);
+  telling = setTimeout(
+    () => (awaitedInFront().has('save') ? tellSoon() : tellBeside(t('common.typingDropped'))),
+    REACTION_MS,
+  );
 }
 
 export const hasDroppedSince = (time: number): boolean => droppedAt >= time;

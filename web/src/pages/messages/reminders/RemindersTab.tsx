@@ -46,7 +46,7 @@ function useReminderSettings() {
       await queryClient.invalidateQueries({ queryKey: messagingSettingsQuery.queryKey });
       setChanges((now) => (isSame(now, sent) ? {} : now));
     },
-    { inline: true, success: t('common.saved') },
+    { inline: true, endsForm: true, success: t('common.saved') },
   );
   const shown = stored && { ...stored, ...changes };
   return { shown, set, saving, changed: !isSame(shown, stored) };
@@ -65,7 +65,6 @@ export function RemindersTab() {
     return (
       <Switch
         checked={on}
-        disabled={saving.busy}
         onChange={() => void saving.run({ [REMINDER_SWITCHES[kind]]: !on })}
         slotProps={{ input: { role: 'switch', 'aria-label': t(`messages.rem.kinds.${kind}`) } }}
       />
