@@ -57,16 +57,14 @@ export function typeUnread({ key, timeStamp: at }: Typed): void {
 /** Unless the next keys make a code of it, which was no typing. */
 export function tellDropped(): void {
   droppedAt = performance.now();
-  tellSoon();
+  clearTimeout(telling);
+  telling = setTimeout(tellOnceSaved, REACTION_MS);
 }
 
-/** After a save that is under way, or its news would take the place of this. */
-function tellSoon(): void {
-  clearTimeout(telling);
-  telling = setTimeout(
-    () => (awaitedInFront().has('save') ? tellSoon() : tellBeside(t('common.typingDropped'))),
-    REACTION_MS,
-  );
+/** The news of a save that is under way would take the place of this. */
+function tellOnceSaved(): void {
+  if (awaitedInFront().has('save')) setTimeout(tellOnceSaved, REACTION_MS);
+  else tellBeside(t('common.typingDropped'));
 }
 
 export const hasDroppedSince = (time: number): boolean => droppedAt >= time;
