@@ -273,6 +273,14 @@ test('an answer that was awaited at the lock still leads the cursor on', async (
   await page.keyboard.press('Enter');
   await lockAndUnlock(page, refuse);
   await expect(picker).toBeFocused();
+
+  const { invoice } = await sell(shop, [shoe.pair()]);
+  await open('/exchange');
+  const find = await holdNext(page, '/aftersales/find*');
+  await page.getByRole('main').getByRole('textbox').fill(invoice.number);
+  await page.keyboard.press('Enter');
+  await lockAndUnlock(page, find);
+  await expect(page.getByRole('heading', { name: 'What is coming back' })).toBeVisible();
 });
 
 test('an amount goes on where it was left, for another window or the lock', async ({ page, shop, open, seen }) => {

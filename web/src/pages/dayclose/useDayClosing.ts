@@ -5,6 +5,7 @@ import { useSearchParams } from 'react-router';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { useToday } from '#platform/today.ts';
+import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
 import { isBegun, NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
@@ -42,6 +43,8 @@ export function useDayClosing() {
     {
       inline: true,
       endsForm: true,
+      // What another counter has taken since is a difference that nobody has seen.
+      source: shownFigures(dayPreviewQuery(date), ({ cash }) => cash.expected),
       refresh: DAY_CLOSE_KEYS,
       onSuccess: (result) => {
         if (date !== today) setAddress({ date }, { replace: true });

@@ -2,6 +2,7 @@ import type { PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { purchaseRowKey } from '@mirvo/domain/purchasing.ts';
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
+import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
@@ -11,6 +12,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { joinParts } from '#ui/format.ts';
 import { IconAction } from '#ui/IconAction.tsx';
+import { LOOK_MS } from '#ui/reading.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { PriceFigures, PriceWarnings } from '../documents/PriceWarnings.tsx';
 import { useCanSeeCost } from '../purchasing.ts';
@@ -95,6 +97,12 @@ function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }
   );
 }
 
+/** These come while the person types, just where the next article was about to be pressed. */
+const AS_YET_UNSEEN = {
+  '@keyframes unseen': { 'from, to': { pointerEvents: 'none' } },
+  animation: `unseen ${LOOK_MS}ms`,
+};
+
 function PricingPanel({
   block,
   pricing,
@@ -104,7 +112,7 @@ function PricingPanel({
   const setsPrices = useCurrentStaffRights().can('stock', 'edit');
   const { mrp, wsp, suggestedMrp, suggestedWsp } = pricing;
   return (
-    <div>
+    <Box sx={{ '& label': AS_YET_UNSEEN }}>
       <PriceFigures pricing={pricing} />
       <PriceWarnings pricing={pricing} />
       {setsPrices && Boolean(suggestedMrp) && suggestedMrp !== mrp && (
@@ -121,6 +129,6 @@ function PricingPanel({
           onChange={(applyWsp) => onChange({ ...block, applyWsp })}
         />
       )}
-    </div>
+    </Box>
   );
 }

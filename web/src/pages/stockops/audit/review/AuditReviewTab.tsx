@@ -11,6 +11,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
 import { RadioField } from '#ui/RadioField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { useShownFigures } from '#ui/shownFigures.ts';
 import { AUDITS, finishAudit, reviewQuery } from '../api.ts';
 import { QueueNotice } from '../queue/QueueNotice.tsx';
 import { clearAuditScanQueue } from '../queue/scanQueue.ts';
@@ -29,6 +30,11 @@ export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAu
   const queue = useScanQueue(audit.id);
   // The choice stays up while its figures are read, and with it the cursor.
   const review = useQuery({ ...reviewQuery(audit.id, missing), placeholderData: keepPreviousData });
+  const source = useShownFigures(
+    reviewQuery(audit.id, missing),
+    ({ totals }) => [totals.shortPairs, totals.excessPairs],
+    finishing,
+  );
 
   return (
     <>
@@ -75,6 +81,7 @@ export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAu
               })}
               confirmLabel={t('stockops.audit.finish')}
               onConfirm={() => finishAudit(audit.id, missing).then(() => clearAuditScanQueue(audit.id))}
+              source={source}
               refresh={[AUDITS, ['article'], ['articles'], ['stock']]}
               onClose={() => setFinishing(false)}
             />
