@@ -1,8 +1,8 @@
 import { letCursorFollow } from './cursor.ts';
 import { textFieldOf } from './keyTargets.ts';
 import { isOwnPress, pressKey } from './pressKey.ts';
-import { haveLooked, isUnread, missTyping, noteHands, typeUnread } from './reading.ts';
-import { isAwaited, isWayOut, keep, kept, stop } from './typeAhead.ts';
+import { haveLooked, isUnread, noteHands, typeUnread } from './reading.ts';
+import { isAwaited, isWayOut, keep, kept, retype, stop } from './typeAhead.ts';
 
 /** What a phone's keyboard sends in place of keys. */
 const DELETIONS: Record<string, string> = { deleteContentBackward: 'Backspace', deleteContentForward: 'Delete' };
@@ -43,12 +43,12 @@ function paste(text: string): boolean {
 }
 
 export function hearPaste(event: ClipboardEvent): void {
-  if (!event.isTrusted || isWayOut(event.target)) return;
-  if (!isTextKept(event.target)) {
-    if (!textFieldOf(event.target)) missTyping();
-    return;
-  }
+  const { isTrusted, target, clipboardData } = event;
+  // The cursor may just be on its way, as to the next pair once a customer is found.
+  const isNowhere = textFieldOf(target) === null;
+  if (!isTrusted || isWayOut(target) || !(isNowhere || isTextKept(target))) return;
   stop(event);
-  const text = event.clipboardData?.getData('text/plain') ?? '';
+  const text = clipboardData?.getData('text/plain') ?? '';
   if (text) keep({ act: () => paste(text), needsContent: () => true });
+  if (isNowhere) void retype();
 }

@@ -7,6 +7,7 @@ import { useMutation } from '@tanstack/react-query';
 import { useState, type ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { currentVisit } from '#platform/pageVisit.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { refreshShop, saveShop } from '#topics/settings/api.ts';
@@ -71,7 +72,8 @@ function useSetupProgress({ setupStep }: Shop) {
   }
 
   function finish(route: string) {
-    const leave = () => void navigate(route);
+    const visit = currentVisit();
+    const leave = () => void (currentVisit() === visit && navigate(route));
     if (complete) leave();
     else saving.mutate(SETUP_DONE_STEP, { onSuccess: leave });
   }
