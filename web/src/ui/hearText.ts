@@ -46,7 +46,7 @@ export function hearPaste(event: ClipboardEvent): void {
   const { isTrusted, target, clipboardData } = event;
   // The cursor may just be on its way, as to the next pair once a customer is found.
   const isNowhere = textFieldOf(target) === null;
-  if (!isTrusted || isWayOut(target) || !(isNowhere || isTextKept(target))) return;
+  if (!isTrusted || !(isNowhere || isTextKept(target))) return;
   stop(event);
   const text = clipboardData?.getData('text/plain') ?? '';
   if (text) keep({ act: () => paste(text), needsContent: () => true });
