@@ -102,6 +102,8 @@ export function impatientCashier({ page, random, barcodes, witness, counts }: Ti
       if ((await counter.payment.getByRole('alert').count()) > 0 && random() < 0.5) {
         note('changed bills');
         await button(counter.payment, 'Cancel').press('Enter', SOON);
+        // Pressed before anybody could have read the refusal, it does nothing.
+        await counter.payment.waitFor({ state: 'hidden', ...SOON });
         if (random() < 0.5) await counter.scan(pick(barcodes));
         else await page.getByRole('button', { name: 'One less' }).first().press('Enter', SOON);
         return false;
