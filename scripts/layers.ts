@@ -1,7 +1,7 @@
 import { posix } from 'node:path';
 
 /** A folder of the client may import from its own rank and from those after it. */
-const CLIENT_RANKS = ['frame', 'pages', 'topics', 'ui', 'platform'];
+const CLIENT_RANKS = ['frame', 'pages', 'topics', 'ui', 'hands', 'platform'];
 const PLATFORM_PACKAGES = ['socket.io-client', 'idb-keyval'];
 const BARRELS = ['@mui/material', '@mui/icons-material'];
 const ELECTRON_ADAPTER = 'app/src/electron.ts';
@@ -31,7 +31,7 @@ function packageProblem(file: string, source: string): string | null {
 }
 
 function clientProblem(file: string, target: string): string | null {
-  if (rankOf(target) < rankOf(file)) return 'Imports run frame → pages → topics → ui → platform → domain.';
+  if (rankOf(target) < rankOf(file)) return 'Imports run frame → pages → topics → ui → hands → platform → domain.';
   const [from, to] = [file, target].map((path) => /^web\/src\/pages\/([^/]+)/.exec(path)?.[1]);
   return from && to && from !== to ? 'A page module never imports another: move what they share into a topic.' : null;
 }

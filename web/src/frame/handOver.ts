@@ -1,8 +1,8 @@
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
 import { tabStorage } from '#platform/storage.ts';
+import { useToastStore } from '#platform/toast.ts';
 import { DRAFT_KEY } from '#topics/cart/draftKey.ts';
-import { useToastStore } from '#ui/toast.ts';
 
 /**
  * The next person must not see the costs cached for the last one, nor another shop this shop's records or its

@@ -3,7 +3,7 @@ import Button, { type ButtonProps } from '@mui/material/Button';
 import type { MouseEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { Link } from 'react-router';
-import { textFieldOf } from './keyTargets.ts';
+import { textFieldOf } from '#hands/keyTargets.ts';
 
 interface Props extends Omit<ButtonProps, 'children'> {
   label: string;

@@ -1,9 +1,9 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useLayoutEffect } from 'react';
+import { stopTypist } from '#hands/typeAhead.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useFailedSaveInView } from './failedSaves.ts';
-import { stopTypist } from './typeAhead.ts';
 
 interface Props {
   error: unknown;

@@ -2,8 +2,8 @@ import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useRef } from 'react';
+import { useTypeAhead } from '#hands/typeAhead.ts';
 import { useT } from '#platform/messages.ts';
-import { useTypeAhead } from './typeAhead.ts';
 
 export function LoadingBlock({ label }: { label?: string }) {
   const t = useT();

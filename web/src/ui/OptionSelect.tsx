@@ -2,11 +2,11 @@ import MenuItem from '@mui/material/MenuItem';
 import TextField from '@mui/material/TextField';
 import type { KeyboardEvent } from 'react';
 import { flushSync } from 'react-dom';
-import { awaitedInFront } from './awaited.ts';
+import { awaitedInFront } from '#hands/awaited.ts';
+import { goToNextField } from '#hands/pressKey.ts';
+import { inOrder } from '#hands/typeAhead.ts';
 import type { Option } from './options.ts';
-import { goToNextField } from './pressKey.ts';
 import type { FieldProps } from './TextInput.tsx';
-import { inOrder } from './typeAhead.ts';
 
 interface Props<Value> extends Omit<FieldProps, 'htmlInput'> {
   value: NoInfer<Value> | '' | null | undefined;

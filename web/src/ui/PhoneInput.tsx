@@ -1,6 +1,6 @@
 import { isLongMobile, isWholeMobile, mobileDigits, withoutMobilePrefix } from '@mirvo/domain/identifiers.ts';
+import { FIGURES_ONLY } from '#hands/digits.ts';
 import { useT } from '#platform/messages.ts';
-import { FIGURES_ONLY } from './digits.ts';
 import { TextInput, type FieldProps } from './TextInput.tsx';
 
 /** Begun, but with fewer digits than a mobile has. An empty number is not short. */

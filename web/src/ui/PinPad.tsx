@@ -5,10 +5,10 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { toLatinDigits } from '#hands/digits.ts';
+import { unlessScanned, useTakeScans } from '#hands/scans.ts';
+import { stopTypist, useTypeAhead } from '#hands/typeAhead.ts';
 import { useT } from '#platform/messages.ts';
-import { toLatinDigits } from './digits.ts';
-import { unlessScanned, useTakeScans } from './scans.ts';
-import { stopTypist, useTypeAhead } from './typeAhead.ts';
 
 interface Props {
   /** The fewest digits that can be confirmed. */

@@ -3,12 +3,12 @@ import type { SxProps, Theme } from '@mui/material/styles';
 import type { OutlinedTextFieldProps } from '@mui/material/TextField';
 import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { layerOf, textFieldOf } from '#hands/keyTargets.ts';
+import { keepTyped, useTypeAhead } from '#hands/typeAhead.ts';
 import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
-import { layerOf, textFieldOf } from './keyTargets.ts';
 import { isPartOf, namedIn } from './names.ts';
-import { keepTyped, useTypeAhead } from './typeAhead.ts';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
 

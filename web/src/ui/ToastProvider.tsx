@@ -3,7 +3,7 @@ import Snackbar from '@mui/material/Snackbar';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
-import { useToastStore } from './toast.ts';
+import { useToastStore } from '#platform/toast.ts';
 
 const TOAST_MS = 3500;
 /** Whoever presses something else sooner has not read it. */

@@ -1,6 +1,6 @@
+import { isPuttingBack } from '#hands/scans.ts';
 import { t } from '#platform/messages.ts';
-import { isPuttingBack } from './scans.ts';
-import { takeToastBack, tellBeside } from './toast.ts';
+import { takeToastBack, tellBeside } from '#platform/toast.ts';
 
 /** By then, a code that strayed into the field has been taken out again. */
 const SCAN_MS = 300;

@@ -1,4 +1,4 @@
-import { digitsOnly } from './digits.ts';
+import { digitsOnly } from '#hands/digits.ts';
 
 /** A value and the way to change it, as every field takes them. */
 export interface Binding<Value> {

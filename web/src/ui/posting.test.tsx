@@ -2,13 +2,13 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { Activity, type FocusEvent, type ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
+import { guardTyping } from '#hands/guardTyping.ts';
+import { useTypeAhead } from '#hands/typeAhead.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
 import { endVisit } from '#platform/pageVisit.ts';
+import { useToastStore } from '#platform/toast.ts';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
-import { guardTyping } from './guardTyping.ts';
-import { useToastStore } from './toast.ts';
-import { useTypeAhead } from './typeAhead.ts';
 import { usePosting } from './usePosting.ts';
 
 const client = new QueryClient();

@@ -1,8 +1,8 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
+import { guardDoubleKeys } from '#hands/presses.ts';
 import { AppDialog } from './AppDialog.tsx';
-import { guardDoubleKeys } from './presses.ts';
 
 afterEach(cleanup);
 

@@ -1,17 +1,17 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useRef, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { guardCursor } from '#hands/cursor.ts';
+import { guardTyping } from '#hands/guardTyping.ts';
+import { guardScans, useTakeScans } from '#hands/scans.ts';
+import { useTypeAhead } from '#hands/typeAhead.ts';
+import { useToastStore } from '#platform/toast.ts';
 import { AppDialog } from './AppDialog.tsx';
-import { guardCursor } from './cursor.ts';
-import { guardTyping } from './guardTyping.ts';
 import { toOptions } from './options.ts';
 import { OptionSelect } from './OptionSelect.tsx';
 import { PinPad } from './PinPad.tsx';
 import { RupeeField } from './RupeeField.tsx';
-import { guardScans, useTakeScans } from './scans.ts';
 import { TextInput } from './TextInput.tsx';
-import { useToastStore } from './toast.ts';
-import { useTypeAhead } from './typeAhead.ts';
 
 let now = 1000;
 let stop: () => void;

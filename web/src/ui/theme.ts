@@ -4,7 +4,7 @@ import '@fontsource-variable/noto-sans-devanagari/index.css';
 import '@fontsource-variable/noto-sans-malayalam/index.css';
 import '@fontsource-variable/noto-sans-tamil/index.css';
 import { createTheme } from '@mui/material/styles';
-import { SIGN_PX } from './cursor.ts';
+import { SIGN_PX } from '#hands/cursor.ts';
 import { NARROW_SCREEN } from './screen.ts';
 
 export const THEME_COLOURS = {

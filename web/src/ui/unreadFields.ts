@@ -1,5 +1,5 @@
 import { ApiError } from '#platform/apiError.ts';
-import { showErrorToast } from './toast.ts';
+import { showErrorToast } from '#platform/toast.ts';
 
 /**
  * What is being saved: the dialog in front, unless that has no fields and only asks to confirm what lies behind it. What

@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { t } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
-import { showToast } from './toast.ts';
+import { showToast } from '#platform/toast.ts';
 
 /**
  * Remembers an attempt that may have changed the books behind the page's figures. When its form is left they are loaded

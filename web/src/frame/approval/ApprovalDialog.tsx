@@ -7,6 +7,8 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useLayoutEffect, useState } from 'react';
+import { REACTION_MS } from '#hands/reading.ts';
+import { stopTypist } from '#hands/typeAhead.ts';
 import { apiGet } from '#platform/http.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
@@ -16,9 +18,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { initialOf } from '#ui/initial.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { PinPad } from '#ui/PinPad.tsx';
-import { REACTION_MS } from '#ui/reading.ts';
 import { TabBar } from '#ui/TabBar.tsx';
-import { stopTypist } from '#ui/typeAhead.ts';
 import { ChoiceRow } from '../ChoiceRow.tsx';
 import { useApproval, type Approval, type ApprovalNeed } from './useApproval.ts';
 

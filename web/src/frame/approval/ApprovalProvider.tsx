@@ -2,7 +2,7 @@ import { Suspense, useEffect, useState, type ReactNode } from 'react';
 import { setApprovalHandler } from '#platform/http.ts';
 import { onVisitEnd } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
-import { showErrorToast } from '#ui/toast.ts';
+import { showErrorToast } from '#platform/toast.ts';
 import { ErrorBoundary } from '../ErrorBoundary.tsx';
 import { ApprovalDialog, loadApproval } from './lazyDialog.ts';
 import type { ApprovalNeed } from './useApproval.ts';

@@ -1,8 +1,8 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
+import { digitsOnly } from '#hands/digits.ts';
 import { useT } from '#platform/messages.ts';
-import { digitsOnly } from '#ui/digits.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { usePosting } from '#ui/usePosting.ts';

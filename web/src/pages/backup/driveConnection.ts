@@ -9,7 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { isRecord } from '#platform/record.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { tabStorage } from '#platform/storage.ts';
-import { showToast } from '#ui/toast.ts';
+import { showToast } from '#platform/toast.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { connectDrive, getDriveConsent, refreshBackups } from './api.ts';
 

@@ -2,7 +2,7 @@ import type { ImportCommitResult, ImportJob, ImportMapping } from '@mirvo/domain
 import { IMPORT_MAX_FILE_BYTES, importKindKey, type ImportKindKey } from '@mirvo/domain/imports.ts';
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { showErrorToast } from '#ui/toast.ts';
+import { showErrorToast } from '#platform/toast.ts';
 import { fetchImportJob, importJobsQuery, rematchImport, uploadImport, type ImportUpload } from './api.ts';
 
 export const IMPORT_STEPS = ['choose', 'upload', 'map', 'check', 'done'] as const;

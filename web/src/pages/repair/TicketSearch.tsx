@@ -3,10 +3,10 @@ import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { currentVisit } from '#platform/pageVisit.ts';
 import { path } from '#platform/path.ts';
+import { showErrorToast } from '#platform/toast.ts';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
-import { showErrorToast } from '#ui/toast.ts';
 import { findRepairJobs } from './api.ts';
 
 /** Filters the list as it is typed in. A scanned ticket, or Enter on a text that fits one job, opens that job. */

@@ -2,10 +2,10 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
+import { tellDropped } from '#hands/reading.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
-import { tellDropped } from '#ui/reading.ts';
-import { useToastStore } from '#ui/toast.ts';
+import { useToastStore } from '#platform/toast.ts';
 import { requireReadFields } from '#ui/unreadFields.ts';
 import { ArticlePicker } from './ArticlePicker.tsx';
 

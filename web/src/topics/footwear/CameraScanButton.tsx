@@ -1,8 +1,8 @@
 import QrCodeScannerIcon from '@mui/icons-material/QrCodeScanner';
 import IconButton from '@mui/material/IconButton';
 import { type SyntheticEvent, useRef, useState } from 'react';
+import { useTakeScans } from '#hands/scans.ts';
 import { useT } from '#platform/messages.ts';
-import { useTakeScans } from '#ui/scans.ts';
 import { CameraScanDialog } from './CameraScanDialog.tsx';
 
 // The dialog is this field's child to React, which would hand the field its clicks and keys.

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
+import { useTakeScans } from '#hands/scans.ts';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
-import { useTakeScans } from '#ui/scans.ts';
 import { CameraView } from './CameraView.tsx';
 import { vibrate } from './useCameraScan.ts';
 

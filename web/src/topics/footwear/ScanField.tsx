@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useState } from 'react';
+import { toLatinDigits } from '#hands/digits.ts';
 import { useT } from '#platform/messages.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
-import { toLatinDigits } from '#ui/digits.ts';
 import { type FieldProps } from '#ui/TextInput.tsx';
 import { CameraScanButton } from './CameraScanButton.tsx';
 

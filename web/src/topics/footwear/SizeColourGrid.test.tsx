@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
-import { useToastStore } from '#ui/toast.ts';
+import { useToastStore } from '#platform/toast.ts';
 import { SizeColourGrid } from './SizeColourGrid.tsx';
 
 const RATIO = { id: 'r1', name: 'Men 6-8', sizeScaleId: null, sizes: ['6', '7', '8'], pairs: [1, 2, 1], active: true };

@@ -5,11 +5,11 @@ import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { FIGURES_ONLY } from '#hands/digits.ts';
+import { isPuttingBack } from '#hands/scans.ts';
 import { useT } from '#platform/messages.ts';
+import { tellBeside } from '#platform/toast.ts';
 import { atMost } from '#ui/atMost.ts';
-import { FIGURES_ONLY } from '#ui/digits.ts';
-import { isPuttingBack } from '#ui/scans.ts';
-import { tellBeside } from '#ui/toast.ts';
 import { GridRowTools } from './GridRowTools.tsx';
 import { GridScroller, RowHead, TotalRow } from './GridTable.tsx';
 import {

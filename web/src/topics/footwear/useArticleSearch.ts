@@ -3,15 +3,15 @@ import type { ArticleKind } from '@mirvo/domain/masters.ts';
 import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { hasDroppedSince, isNews, lastResumed } from '#hands/reading.ts';
+import { isLookUpFocused } from '#hands/scans.ts';
+import { stopTypist } from '#hands/typeAhead.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { errorMessage, t } from '#platform/messages.ts';
+import { showToast } from '#platform/toast.ts';
 import { joinParts } from '#ui/format.ts';
 import { isPartOf, isSameName, namedIn } from '#ui/names.ts';
-import { hasDroppedSince, isNews, lastResumed } from '#ui/reading.ts';
-import { isLookUpFocused } from '#ui/scans.ts';
-import { showToast } from '#ui/toast.ts';
-import { stopTypist } from '#ui/typeAhead.ts';
 import { articleSuggestionsQuery, fetchArticleRun, scanCatalogue, type Suggestions } from './api.ts';
 
 export interface ArticleSearchOptions {

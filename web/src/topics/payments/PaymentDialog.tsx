@@ -8,15 +8,15 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
+import { useTypeAhead } from '#hands/typeAhead.ts';
 import { type Translate, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { showToast } from '#platform/toast.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
-import { showToast } from '#ui/toast.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
-import { useTypeAhead } from '#ui/typeAhead.ts';
 import { BillPaymentFields } from './BillPaymentFields.tsx';
 import {
   addSplitRow,

@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { useCurrentShop } from '#platform/shop.ts';
-import { showErrorToast } from '#ui/toast.ts';
+import { showErrorToast } from '#platform/toast.ts';
 import type { SlipOptions, SlipShop } from './slip/slipKit.ts';
 import { slipPaperAndLanguage, slipShopInfo } from './slipOptions.ts';
 

@@ -2,8 +2,8 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { currentShopQuery } from '#platform/shop.ts';
+import { useToastStore } from '#platform/toast.ts';
 import { loadPrinterSettings, savePrinterSettings } from '#topics/print/printerSettings.ts';
-import { useToastStore } from '#ui/toast.ts';
 import { PrinterSettingsSection } from './PrinterSettingsSection.tsx';
 
 afterEach(() => vi.unstubAllGlobals());

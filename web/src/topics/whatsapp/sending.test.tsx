@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '#platform/apiError.ts';
 import { apiPost } from '#platform/http.ts';
-import { useToastStore } from '#ui/toast.ts';
+import { useToastStore } from '#platform/toast.ts';
 import { useMakeWhatsAppSender } from './sending.tsx';
 
 vi.mock('#platform/http.ts');

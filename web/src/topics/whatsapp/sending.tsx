@@ -2,7 +2,7 @@ import type { MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/me
 import { useState } from 'react';
 import { openExternalUrl } from '#platform/links.ts';
 import { t, tOr } from '#platform/messages.ts';
-import { showErrorToast, showToast } from '#ui/toast.ts';
+import { showErrorToast, showToast } from '#platform/toast.ts';
 import { markMessageShared, sendMessage } from './api.ts';
 import { ReadyMessageDialog } from './ReadyMessageDialog.tsx';
 

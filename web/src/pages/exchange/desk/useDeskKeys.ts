@@ -1,4 +1,4 @@
-import { isModalOpen, isTypingTarget } from '#ui/keyTargets.ts';
+import { isModalOpen, isTypingTarget } from '#hands/keyTargets.ts';
 import { useWindowKeys } from '#ui/useWindowKeys.ts';
 
 const actsOnEnter = (target: EventTarget | null) =>

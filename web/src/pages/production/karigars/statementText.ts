@@ -3,9 +3,9 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
 import { openExternalUrl } from '#platform/links.ts';
 import { t } from '#platform/messages.ts';
+import { showToast } from '#platform/toast.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { formatDate } from '#ui/format.ts';
-import { showToast } from '#ui/toast.ts';
 
 /** The figures of a statement, in the order in which they are read. The last is the closing balance. */
 export function statementFigures({

@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom';
-import { awaitLook, REACTION_MS } from '#ui/reading.ts';
+import { awaitLook, REACTION_MS } from '#hands/reading.ts';
 
 /** `mark` shows in red what the save lacks. The first of that takes the cursor, but not what is typed without a look. */
 export function refuseSave(mark: () => void): void {

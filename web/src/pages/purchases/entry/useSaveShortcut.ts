@@ -1,4 +1,4 @@
-import { isModalOpen } from '#ui/keyTargets.ts';
+import { isModalOpen } from '#hands/keyTargets.ts';
 import { useWindowKeys } from '#ui/useWindowKeys.ts';
 
 /** Ctrl+Enter or Command+Enter saves from anywhere on the page, unless a dialog covers it. */

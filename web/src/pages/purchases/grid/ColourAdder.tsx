@@ -2,6 +2,8 @@ import Autocomplete from '@mui/material/Autocomplete';
 import Chip from '@mui/material/Chip';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { REACTION_MS } from '#hands/reading.ts';
+import { stopTypist } from '#hands/typeAhead.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { ColourDot } from '#topics/footwear/ColourDot.tsx';
@@ -10,9 +12,7 @@ import { afterPress } from '#ui/afterPress.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { isPartOf, isSameName, namedIn } from '#ui/names.ts';
-import { REACTION_MS } from '#ui/reading.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
-import { stopTypist } from '#ui/typeAhead.ts';
 import { useStable } from '#ui/useStable.ts';
 import type { PurchaseEntryBlock } from './entryBlocks.ts';
 

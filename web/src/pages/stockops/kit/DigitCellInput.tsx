@@ -1,7 +1,7 @@
 import { styled } from '@mui/material/styles';
+import { FIGURES_ONLY } from '#hands/digits.ts';
 import { parseCellPairs } from '#topics/footwear/gridValue.ts';
 import { atMost } from '#ui/atMost.ts';
-import { FIGURES_ONLY } from '#ui/digits.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 
 const Input = styled('input')({

@@ -1,8 +1,8 @@
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import { useT } from '#platform/messages.ts';
+import { showErrorToast, showToast } from '#platform/toast.ts';
 import { sendMessage } from '#topics/whatsapp/api.ts';
 import { useWhatsAppHandOver } from '#topics/whatsapp/sending.tsx';
-import { showErrorToast, showToast } from '#ui/toast.ts';
 
 /** Sends a template to a party, or opens it in WhatsApp. The screen places `dialog` once; `send` never rejects. */
 export function useWholesaleWhatsAppSender() {

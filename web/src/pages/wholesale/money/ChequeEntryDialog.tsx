@@ -1,9 +1,9 @@
 import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { useState } from 'react';
+import { toLatinDigits } from '#hands/digits.ts';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
-import { toLatinDigits } from '#ui/digits.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';

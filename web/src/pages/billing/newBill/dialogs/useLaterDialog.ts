@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
+import { useTypeAhead } from '#hands/typeAhead.ts';
 import { t } from '#platform/messages.ts';
-import { showToast } from '#ui/toast.ts';
-import { useTypeAhead } from '#ui/typeAhead.ts';
+import { showToast } from '#platform/toast.ts';
 import { type CounterDialog, isLaterDialog, type ShowDialog } from '../state/counterDialog.ts';
 
 /** A cashier who already has a pair in hand scans it before this. */

@@ -1,9 +1,9 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { createStore } from 'zustand';
+import { awaitedInFront } from '#hands/awaited.ts';
+import { hasGoneTo } from '#hands/cursor.ts';
+import { awaitLook, LOOK_MS } from '#hands/reading.ts';
 import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
-import { awaitedInFront } from '#ui/awaited.ts';
-import { hasGoneTo } from '#ui/cursor.ts';
-import { awaitLook, LOOK_MS } from '#ui/reading.ts';
 import { until } from './until.ts';
 
 export type LaterDialogState =

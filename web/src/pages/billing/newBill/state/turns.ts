@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import { isNews, lastResumed, tellDropped } from '#ui/reading.ts';
+import { isNews, lastResumed, tellDropped } from '#hands/reading.ts';
 
 /**
  * Runs jobs one after the other, in the order the cashier asked for them. However slow the server is, a pair

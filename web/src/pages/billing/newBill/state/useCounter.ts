@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { lastResumed } from '#hands/reading.ts';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
-import { lastResumed } from '#ui/reading.ts';
 import { mayHideFields } from '#ui/unreadFields.ts';
 import { createCartStore } from './cartStore.ts';
 import { createDialogs } from './counterDialog.ts';

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { flushSync } from 'react-dom';
-import { isModalOpen, isTypingTarget } from '#ui/keyTargets.ts';
+import { isModalOpen, isTypingTarget } from '#hands/keyTargets.ts';
 import type { CartStore } from './cartStore.ts';
 
 export type FunctionKey = 'F2' | 'F4' | 'F6' | 'F8' | 'F9';

@@ -6,10 +6,10 @@ import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
 import { currentShopQuery } from '#platform/shop.ts';
+import { showToast } from '#platform/toast.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { type BillCart, type BillCartItem, discountOfSum, newCartItem, unitPriceOf } from '#topics/cart/cart.ts';
 import { loadSaleVariant } from '#topics/cart/saleVariant.ts';
-import { showToast } from '#ui/toast.ts';
 import { convertEstimate } from '../api.ts';
 import type { CartStore } from './cartStore.ts';
 

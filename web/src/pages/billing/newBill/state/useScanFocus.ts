@@ -1,5 +1,5 @@
 import { type RefObject, useEffect } from 'react';
-import { isModalOpen } from '#ui/keyTargets.ts';
+import { isModalOpen } from '#hands/keyTargets.ts';
 import type { CartStore } from './cartStore.ts';
 import { takesText } from './useCounterKeys.ts';
 

@@ -1,4 +1,4 @@
-import { isSelectAll } from '#ui/pressKey.ts';
+import { isSelectAll } from '#hands/pressKey.ts';
 
 type Key = Pick<KeyboardEvent, 'key' | 'shiftKey' | 'ctrlKey' | 'metaKey' | 'preventDefault'>;
 

@@ -1,7 +1,7 @@
 import { t } from '#platform/messages.ts';
+import { tellBeside } from '#platform/toast.ts';
 import { awaitedInFront } from './awaited.ts';
 import { textFieldOf } from './keyTargets.ts';
-import { tellBeside } from './toast.ts';
 
 /** Nobody reads a message sooner. */
 export const REACTION_MS = 300;

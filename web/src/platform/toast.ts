@@ -1,8 +1,6 @@
 import { create } from 'zustand';
-import { matchesMedia } from '#platform/device.ts';
-import { errorMessage } from '#platform/messages.ts';
-import { joinParts } from './format.ts';
-import { isTypingTarget } from './keyTargets.ts';
+import { matchesMedia } from './device.ts';
+import { errorMessage } from './messages.ts';
 
 export type ToastTone = 'success' | 'error' | 'warning' | 'info';
 
@@ -24,7 +22,7 @@ export const useToastStore = create<{ toast: Toast | null; open: boolean }>(() =
 
 function isFootNeeded(): boolean {
   // There lies the keyboard of a phone.
-  if (matchesMedia('(pointer: coarse)') && isTypingTarget(document.activeElement)) return true;
+  if (matchesMedia('(pointer: coarse)') && document.activeElement?.matches('input, textarea')) return true;
   const { innerWidth, innerHeight } = window;
   return Array.from(document.querySelectorAll(MUST_SHOW)).some((element) => {
     const { height, left, top, bottom } = element.getBoundingClientRect();
@@ -48,7 +46,7 @@ export function takeToastBack(message: string): void {
 export function tellBeside(message: string): void {
   const { toast, open } = useToastStore.getState();
   const other = open && toast?.tone !== 'success' ? toast?.message : undefined;
-  if (!other?.includes(message)) showToast(joinParts(other, message), 'warning');
+  if (!other?.includes(message)) showToast(other ? `${other} · ${message}` : message, 'warning');
 }
 
 export function showErrorToast(error: unknown, errorText = errorMessage): void {

@@ -1,12 +1,12 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { t } from '#platform/messages.ts';
+import { showToast } from '#platform/toast.ts';
 import { hasGoneTo } from './cursor.ts';
 import { toLatinDigits } from './digits.ts';
 import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts';
 import { layerInFront, layerOf, OPEN_FINDER, textFieldOf } from './keyTargets.ts';
 import { isChosenBy, isOwnPress, pressKey } from './pressKey.ts';
 import { awaitLook, missTyping } from './reading.ts';
-import { showToast } from './toast.ts';
 import { inOrder, isTypingKept, keepTyped, takeBack } from './typeAhead.ts';
 
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */

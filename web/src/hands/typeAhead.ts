@@ -1,12 +1,12 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { t } from '#platform/messages.ts';
+import { showToast, takeToastBack } from '#platform/toast.ts';
 import { type Awaited, awaitedInFront, beginWait, isForContent, waitNoMore } from './awaited.ts';
 import { letCursorFollow } from './cursor.ts';
 import { isModalOpen, layerInFront, layerOf } from './keyTargets.ts';
 import { isOwnPress, isSign, type MousePress, pressKey } from './pressKey.ts';
 import { awaitLook, haveLooked, LOOK_MS, REACTION_MS, stopTelling, tellDropped } from './reading.ts';
-import { showToast, takeToastBack } from './toast.ts';
 
 export const PRESSES = /^(Enter| )$/;
 /** Whoever does not want to wait may go. */
