@@ -5,6 +5,7 @@ import {
   financialYearOf,
   financialYearStart,
   formatDate,
+  type Look,
   readDate,
   readTime,
   todayIst,
@@ -43,32 +44,48 @@ test.each([
   [' 5.12.2026 ', '2026-12-05'],
   ['2026-12-05', '2026-12-05'],
   ['05 Dec 2026', '2026-12-05'],
-  ['31/1', '2027-01-31'],
-  ['1/1', '2026-01-01', '2026-12-27'],
-  ['1/4', '2026-04-01'],
-  ['29/12', '2026-12-29', '2026-12-27'],
   ['7/8/45', '1945-08-07'],
-  ['5/12/28', '2028-12-05', '2026-12-27'],
+  ['5/12/28', '2028-12-05'],
+  ['29/2', undefined],
   ['29/2/2026', undefined],
   ['12/27/2026', undefined],
   ['5/12/202', undefined],
   ['5', undefined],
   ['soon', undefined],
-])('on 27 December 2026, "%s" is %s', (typed, date, max?: string) => {
+])('on 27 December 2026, "%s" is %s', (typed, date) => {
   vi.setSystemTime('2026-12-27T12:00:00+05:30');
-  expect(readDate(typed, undefined, max)).toBe(date);
+  expect(readDate(typed, 'back')).toBe(date);
 });
 
-test.each([
-  ['2026-11-01', '31/1', '2027-01-31'],
-  ['2027-03-10', '30/11', '2026-11-30'],
-  ['2027-03-10', '1/4', '2027-04-01'],
-  ['2027-03-10', '1/4', '2026-04-01', '2027-03-10'],
-  ['2026-12-28', '15/3', '2026-03-15', '2027-02-28'],
-  ['2026-12-28', '30/6', '2024-06-30', '2025-03-31'],
-])('on %s, "%s" is %s', (today, typed, date, until?: string) => {
+const onDay = (today: string, ...typed: Parameters<typeof readDate>) => {
   vi.setSystemTime(`${today}T12:00:00+05:30`);
-  expect(readDate(typed, undefined, undefined, until)).toBe(date);
+  return readDate(...typed);
+};
+
+test.each<[Look, string, ...string[]]>([
+  ['back', '28/12', '2026-12-28', '2026-12-28', '2027-12-28', '2027-12-28'],
+  ['back', '31/1', '2027-01-31', '2027-01-31', '2027-01-31', '2028-01-31'],
+  ['back', '1/4', '2026-04-01', '2027-04-01', '2027-04-01', '2027-04-01'],
+  ['around', '25/12', '2026-12-25', '2027-12-25', '2027-12-25', '2028-12-25'],
+  ['around', '15/10', '2027-10-15', '2027-10-15', '2027-10-15', '2028-10-15'],
+  ['around', '1/4', '2027-04-01', '2027-04-01', '2028-04-01', '2028-04-01'],
+  ['ahead', '31/12', '2027-12-31', '2027-12-31', '2027-12-31', '2028-12-31'],
+  ['ahead', '9/1', '2028-01-09', '2028-01-09', '2028-01-09', '2029-01-09'],
+])('looking %s, %s is on 10 January %s, 15 June %s, 30 December %s and 31 March %s', (look, typed, ...dates) => {
+  const days = ['2027-01-10', '2027-06-15', '2027-12-30', '2028-03-31'];
+  expect(days.map((today) => onDay(today, typed, look))).toEqual(dates);
+});
+
+test.each<[Look, string, string, string, string]>([
+  ['back', '2027-12-30', '2027-12-30', '28/12', '2027-12-28'],
+  ['back', '2027-12-30', '2027-12-30', '31/12', '2027-12-31'],
+  ['back', '2027-01-10', '2027-01-10', '28/12', '2026-12-28'],
+  ['back', '2027-06-15', '2026-12-01', '31/12', '2026-12-31'],
+  ['back', '2027-06-15', '2027-04-01', '31/3', '2028-03-31'],
+  ['ahead', '2027-12-30', '2028-01-01', '31/12', '2028-12-31'],
+  ['ahead', '2027-01-10', '2026-12-01', '31/12', '2027-12-31'],
+])('looking %s on %s, the end of a period from %s typed as %s is %s', (look, today, start, typed, end) => {
+  expect(onDay(today, typed, look, start)).toBe(end);
 });
 
 test.each([

@@ -92,38 +92,39 @@ function partsOfDate(typed: string): string[] {
 const isDate = (date: string) =>
   /^[12]\d{3}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date)) && addDays(date, 0) === date;
 
-/** Who leaves out the year means a day that has been, or one of these: in November, the cheque of 31/1 is next year's. */
-const AHEAD_DAYS = 92;
-/** Nor, where that is not allowed, a day so far from today. */
-const FAR_DAYS = 275;
+/**
+ * Where a day lies that is typed without its year: `back` if it has been, as that of a bill, `ahead` if it is to come, as the
+ * end of an offer, and `around` if it may be either, as that of a cheque, which is good for three months.
+ */
+export type Look = 'back' | 'around' | 'ahead';
+
+/** Such a day is the first of its name from this one on. `start` is the first day of the period that it ends, if it ends one. */
+function firstMeant(look: Look, start: string): string {
+  const today = todayIst();
+  if (look === 'ahead') return start > today ? start : today;
+  const recent = `${addMonths(today, -2)}-01`;
+  if (look === 'around') return recent;
+  // In June, 1/12 to 31/12 is last December. But whoever types the end first means a day before the start that still stands.
+  if (start) return start < recent ? start : recent;
+  // The rest of this month is not last year's: what is dated a day too late by mistake must not be booked a year too early.
+  return `${addMonths(today, -11)}-01`;
+}
+
 /** Nobody who leaves out the century means a year so far ahead. */
 const FAR_YEARS = 10;
 
-/**
- * Reads a date in any of the ways that people in India write one, the day first. Without a year, it is the last such day
- * up to `until`, unless that is not between `min` and `max`, and another one near is.
- */
-export function readDate(
-  typed: string,
-  min = '',
-  max = '~',
-  until = addDays(todayIst(), AHEAD_DAYS),
-): string | undefined {
+/** Reads a date in any of the ways that people in India write one, the day first. */
+export function readDate(typed: string, look: Look, start = ''): string | undefined {
   const [day = '', month = '', year = '', ...more] = partsOfDate(typed);
   if (more.length > 0 || !/^(\d\d){0,2}$/.test(year)) return undefined;
-  const today = todayIst();
-  const thisYear = Number(today.slice(0, 4));
-  const lastYear = Number(until.slice(0, 4));
-  const inCentury = (2000 + Number(year) > thisYear + FAR_YEARS ? 1900 : 2000) + Number(year);
-  const years =
-    { 0: [thisYear, thisYear - 1, thisYear + 1, lastYear, lastYear - 1], 2: [inCentury], 4: [Number(year)] }[
-      year.length
-    ] ?? [];
-  const dates = years.map((each) => `${each}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`).filter(isDate);
-  const near = dates.filter((date) => Math.abs(daysBetween(today, date)) < FAR_DAYS);
-  const meant = dates.filter((date) => date <= until && daysBetween(date, until) < 365);
-  const likely = [...meant, ...near, ...dates.slice(0, 1)];
-  return likely.find((date) => date >= min && date <= max) ?? likely[0];
+  const first = firstMeant(look, start);
+  const firstYear = Number(first.slice(0, 4));
+  const lastOfCentury = Number(todayIst().slice(0, 4)) + FAR_YEARS;
+  const inCentury = (2000 + Number(year) > lastOfCentury ? 1900 : 2000) + Number(year);
+  const years = { 0: [firstYear, firstYear + 1], 2: [inCentury], 4: [Number(year)] }[year.length] ?? [];
+  return years
+    .map((each) => `${each}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`)
+    .find((date) => isDate(date) && (year !== '' || date >= first));
 }
 
 /** Reads a time of day as people write one, `9`, `930`, `21:30` or `9.30 pm`, as HH:MM. */

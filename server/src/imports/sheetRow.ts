@@ -17,7 +17,7 @@ export function readRupees(text: string): number | undefined {
   return hasOtherComma ? undefined : signedPaise.safeParse(parseRupees(plain)).data;
 }
 
-export const readBookDate = (text: string): string | undefined => bookDate.safeParse(readDate(text)).data;
+export const readBookDate = (text: string): string | undefined => bookDate.safeParse(readDate(text, 'back')).data;
 
 /** One row of the file, read by field. A blank cell reads as null; so does a bad one, which is noted in `errors`. */
 export class SheetRow {

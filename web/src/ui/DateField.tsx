@@ -1,4 +1,4 @@
-import { readDate } from '@mirvo/domain/dates.ts';
+import { type Look, readDate } from '@mirvo/domain/dates.ts';
 import CalendarIcon from '@mui/icons-material/CalendarTodayOutlined';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
@@ -7,6 +7,10 @@ import { formatDate, joinParts } from './format.ts';
 import { MomentField, type MomentFieldProps } from './MomentField.tsx';
 
 interface Props extends MomentFieldProps {
+  /** Where the day lies that is typed without its year. */
+  look: Look;
+  /** The first day of the period that this one ends. */
+  start?: string | null;
   min?: string;
   max?: string;
   /**
@@ -14,8 +18,6 @@ interface Props extends MomentFieldProps {
    * this or `clearable`, it is the date that it held.
    */
   orToday?: boolean;
-  /** The last day that one without its year can mean, other than soon. */
-  until?: string;
 }
 
 const LATEST = '2999-12-31';
@@ -24,7 +26,7 @@ const FORM = 'dd-mm-yyyy';
 const dayFirst = (date: string) => date.split('-').toReversed().join('-');
 
 /** Takes the day first, and only dates between `min` and `max`. */
-export function DateField({ onChange, min = '', max = LATEST, orToday, until, ...field }: Props) {
+export function DateField({ look, start, onChange, min = '', max = LATEST, orToday, ...field }: Props) {
   const t = useT();
   const today = useToday();
   const dayShown = useRef(today);
@@ -46,7 +48,7 @@ export function DateField({ onChange, min = '', max = LATEST, orToday, until, ..
   }
 
   function read(text: string): string {
-    const date = readDate(text, min, max, until) ?? '';
+    const date = readDate(text, look, start ?? '') ?? '';
     return date >= min && date <= max ? date : '';
   }
 
@@ -64,7 +66,7 @@ export function DateField({ onChange, min = '', max = LATEST, orToday, until, ..
       onChange={choose}
       show={dayFirst}
       read={read}
-      hint={(text) => (readDate(text) ? limits : FORM)}
+      hint={(text) => (readDate(text, look) ? limits : FORM)}
       onLeftEmpty={orToday ? goBackToToday : undefined}
     />
   );

@@ -7,13 +7,11 @@ import { DateRangeFields } from './DateRangeFields.tsx';
 interface Props {
   value: DateRange;
   onChange: (range: DateRange) => void;
-  /** One date, reported as both ends of the range. */
-  single?: boolean;
   /** In place of the usual chips. */
   ranges?: readonly (DateRange & { label: string })[];
 }
 
-export function DateRangeChips({ value, onChange, single, ranges }: Props) {
+export function DateRangeChips({ value, onChange, ranges }: Props) {
   const t = useT();
   const today = todayIst();
   const yesterday = addDays(today, -1);
@@ -22,7 +20,7 @@ export function DateRangeChips({ value, onChange, single, ranges }: Props) {
     { label: t('common.yesterday'), from: yesterday, to: yesterday },
     { label: t('common.thisWeek'), from: weekStartIst(today), to: today },
     { label: t('common.thisMonth'), from: monthStartIst(today), to: today },
-  ].slice(0, single ? 2 : undefined);
+  ];
 
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 1.5 }}>
@@ -42,7 +40,7 @@ export function DateRangeChips({ value, onChange, single, ranges }: Props) {
           );
         })}
       </Box>
-      <DateRangeFields value={value} onChange={onChange} single={single} />
+      <DateRangeFields value={value} onChange={onChange} />
     </Box>
   );
 }

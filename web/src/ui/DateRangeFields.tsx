@@ -4,11 +4,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { DateField } from './DateField.tsx';
-import { yearsOfPeriod } from './PeriodFilter.tsx';
 
 interface Props extends Binding<DateRange> {
-  /** One date, reported as both ends of the range. */
-  single?: boolean;
   max?: string;
 }
 
@@ -24,7 +21,7 @@ const FIELD = { flex: '1 1 140px', minWidth: 140, maxWidth: 180 };
  * The ends of a range. On its way to 5/12/2026 a date passes 5/1 and the year 2020, so it counts once the typing has
  * paused or the field is left, and moves the other end from where that stood when the field was entered.
  */
-export function DateRangeFields({ value, onChange, single, max }: Props) {
+export function DateRangeFields({ value, onChange, max }: Props) {
   const t = useT();
   const entered = useRef(value);
   const latest = useRef<Typed | null>(null);
@@ -40,8 +37,8 @@ export function DateRangeFields({ value, onChange, single, max }: Props) {
     const { end, date } = latest.current;
     const { from, to } = entered.current;
     const range = {
-      from: single || end === 'from' || date < from ? date : from,
-      to: single || end === 'to' || date > to ? date : to,
+      from: end === 'from' || date < from ? date : from,
+      to: end === 'to' || date > to ? date : to,
     };
     if (range.from !== value.from || range.to !== value.to) onChange(range);
   }
@@ -55,7 +52,8 @@ export function DateRangeFields({ value, onChange, single, max }: Props) {
   const field = (end: keyof DateRange, label: string) => (
     <DateField
       label={label}
-      {...yearsOfPeriod(value.from)[end]}
+      look="back"
+      start={end === 'to' ? value.from : undefined}
       max={max}
       value={typed?.end === end ? typed.date : value[end]}
       onChange={(date) => type({ end, date })}
@@ -67,7 +65,6 @@ export function DateRangeFields({ value, onChange, single, max }: Props) {
       sx={FIELD}
     />
   );
-  if (single) return field('from', t('common.date'));
   return (
     <Box sx={{ display: 'flex', gap: 1, minWidth: 0 }}>
       {field('from', t('common.from'))}

@@ -112,7 +112,7 @@ it.each([
 ])('on a page that is open past midnight, the day of a new entry typed as %j becomes %s', (dates, day) => {
   vi.useFakeTimers({ now: new Date('2026-12-27T23:59:30+05:30') });
   onTestFinished(() => void vi.useRealTimers());
-  render(<Held first="2026-12-27" bind={(field) => <DateField orToday label="Date" {...field} />} />);
+  render(<Held first="2026-12-27" bind={(field) => <DateField look="back" orToday label="Date" {...field} />} />);
   const field = screen.getByLabelText('Date');
   for (const date of dates) type(field, date);
   fireEvent.blur(field);
@@ -126,7 +126,9 @@ it.each([
   [['5/12/20', '5/12/'], '05-12-2026', '2026-12-05', null],
   [[''], '20-12-2026', '2026-12-20', null],
 ])('a date of 27 December at most, typed as %j, shows %s and holds %s', (dates, shown, date, failure) => {
-  render(<Held first="2026-12-20" bind={(field) => <DateField label="Date" max="2026-12-27" {...field} />} />);
+  render(
+    <Held first="2026-12-20" bind={(field) => <DateField look="back" label="Date" max="2026-12-27" {...field} />} />,
+  );
   const field = screen.getByLabelText<HTMLInputElement>('Date');
   fireEvent.focus(field);
   dates.forEach((typed) => type(field, typed));
@@ -140,7 +142,7 @@ it.each([
 ])('a dialog %s', (_, own, failure) => {
   render(
     <>
-      <Held first="2026-12-20" bind={(field) => <DateField label="Date" max="2026-12-27" {...field} />} />
+      <Held first="2026-12-20" bind={(field) => <DateField look="back" label="Date" max="2026-12-27" {...field} />} />
       <div role="dialog">{own}</div>
     </>,
   );

@@ -33,7 +33,14 @@ export function CloseDayPanel() {
   return (
     <>
       <ButtonRow sx={{ mb: 2 }}>
-        <DateField label={t('common.date')} value={date} max={today} onChange={chooseDate} sx={{ width: 180 }} />
+        <DateField
+          look="back"
+          label={t('common.date')}
+          value={date}
+          max={today}
+          onChange={chooseDate}
+          sx={{ width: 180 }}
+        />
         {date !== today && <Chip label={t('common.today')} variant="outlined" onClick={() => chooseDate()} />}
         {preview.data && (
           <ToneChip

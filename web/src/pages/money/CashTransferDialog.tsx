@@ -74,6 +74,7 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
         />
         <RupeeField autoFocus label={t('common.amount')} {...form.field('amount')} />
         <DateField
+          look="back"
           label={t('common.date')}
           max={today}
           value={date ?? today}

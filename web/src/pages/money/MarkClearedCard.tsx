@@ -47,7 +47,7 @@ export function MarkClearedCard({ shown, entries, onMarked }: Props) {
       <Hint sx={{ mb: 2 }}>{flowText(entries, { withNet: true })}</Hint>
       <Box sx={{ mb: 2 }}>
         <FieldGrid>
-          <DateField orToday label={t('money.reco.clearedOn')} value={on} onChange={setOn} />
+          <DateField look="back" orToday label={t('money.reco.clearedOn')} value={on} onChange={setOn} />
           <TextInput
             code="keep"
             label={`${t('money.reco.statementRef')} (${t('common.optional')})`}

@@ -80,6 +80,7 @@ export function NewExpenseDialog({
         {...form.field('note')}
       />
       <DateField
+        look="back"
         label={t('common.date')}
         max={today}
         value={date ?? today}

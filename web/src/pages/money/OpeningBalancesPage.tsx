@@ -82,8 +82,8 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
       <SectionCard>
         <Box sx={{ display: 'grid', gap: 2.5, pt: 1 }}>
           <DateField
+            look="back"
             orToday
-            until={todayIst()}
             label={t('money.opening.asAt')}
             helperText={t('money.opening.asAtHelp')}
             disabled={readOnly}

@@ -76,6 +76,7 @@ export function ReportFilterBar({ definition, state: { address, set, params, per
         ))}
         {has('asOf') && (
           <DateField
+            look="back"
             label={t('reports.filter.asOf')}
             max={today}
             value={address.asOf || today}

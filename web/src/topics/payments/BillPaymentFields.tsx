@@ -90,7 +90,7 @@ export function BillPaymentFields(props: Props) {
 function ModeDetails({ row, customer, bankAccounts, dueDate, onChange, onVoucher }: Props) {
   const t = useT();
   if (row.mode === 'UDHAAR')
-    return <DateField label={t('billing.pay.dueDate')} min={todayIst()} clearable {...dueDate} />;
+    return <DateField look="around" label={t('billing.pay.dueDate')} min={todayIst()} clearable {...dueDate} />;
   if (row.mode === 'VOUCHER') {
     const voucher = { code: row.code, unchecked: isUnchecked(row) };
     return <VoucherField {...voucher} onChange={(code) => onChange({ code })} onChecked={onVoucher} />;

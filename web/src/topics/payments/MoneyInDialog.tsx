@@ -98,7 +98,7 @@ function OpenMoneyInDialog<Result>(props: Props<Result>) {
         </Typography>
       )}
       {extra}
-      {withDate && <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />}
+      {withDate && <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />}
       <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={200} {...form.field('note')} />
     </FormDialog>
   );

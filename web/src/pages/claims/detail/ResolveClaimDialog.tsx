@@ -123,7 +123,13 @@ function RepairFields({ form }: { form: Form<ResolutionDraft> }) {
     <>
       <Typography variant="body2">{t('claims.resolve.repairHelp')}</Typography>
       <RepairServicesPicker free services={summary?.services ?? []} {...form.field('services')} />
-      <DateField clearable label={t('claims.resolve.promised')} min={todayIst()} {...form.field('promisedDate')} />
+      <DateField
+        look="around"
+        clearable
+        label={t('claims.resolve.promised')}
+        min={todayIst()}
+        {...form.field('promisedDate')}
+      />
     </>
   );
 }

@@ -49,7 +49,13 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
           </>
         )}
         <FieldGrid minWidth={140}>
-          <DateField clearable label={t('claims.f.billDate')} max={todayIst()} {...form.field('billDate')} />
+          <DateField
+            look="back"
+            clearable
+            label={t('claims.f.billDate')}
+            max={todayIst()}
+            {...form.field('billDate')}
+          />
           <RupeeField proposed label={t('claims.f.price')} {...form.field('price')} />
         </FieldGrid>
         {warranty && (

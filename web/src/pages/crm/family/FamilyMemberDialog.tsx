@@ -85,7 +85,7 @@ export function FamilyMemberDialog({ customerId, member, onClose }: Props) {
       />
       <CheckField label={t('crm.family.isChild')} {...form.field('isChild')} />
       <FieldGrid minWidth={150}>
-        <DateField label={t('crm.family.dob')} clearable max={today} {...form.field('dob')} />
+        <DateField look="back" label={t('crm.family.dob')} clearable max={today} {...form.field('dob')} />
         <OptionSelect
           label={t('crm.family.wears')}
           options={withEmpty(
@@ -96,6 +96,7 @@ export function FamilyMemberDialog({ customerId, member, onClose }: Props) {
         />
         <CapitalsInput label={t('crm.family.sizeUk')} maxLength={10} {...form.field('sizeUk')} />
         <DateField
+          look="back"
           label={t('crm.family.measuredOn')}
           max={today}
           {...form.field('measuredOn')}

@@ -97,7 +97,13 @@ export function NewSpecialOrderPage() {
       </SectionCard>
       <SectionCard>
         <Stack spacing={2}>
-          <DateField label={t('crm.orders.expected')} clearable min={todayIst()} {...form.field('expectedDate')} />
+          <DateField
+            look="around"
+            label={t('crm.orders.expected')}
+            clearable
+            min={todayIst()}
+            {...form.field('expectedDate')}
+          />
           <SupplierSelect label={t('crm.orders.supplier')} {...form.field('supplierId')} />
           <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={200} {...form.field('note')} />
         </Stack>

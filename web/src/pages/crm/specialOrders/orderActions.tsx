@@ -200,7 +200,7 @@ function OrderStepDialog({ kind, view: { order }, onClose }: DialogProps<keyof t
         </>
       ) : (
         <>
-          <DateField label={t('crm.orders.expected')} clearable {...form.field('expectedDate')} />
+          <DateField look="around" label={t('crm.orders.expected')} clearable {...form.field('expectedDate')} />
           <SupplierSelect label={t('crm.orders.supplier')} {...form.field('supplierId')} />
         </>
       )}

@@ -89,7 +89,7 @@ export function CustomerForm({ customer, referrer, wholesale, onDone }: Props) {
           error={gstinBad}
           helperText={t(gstinBad ? 'customers.profile.gstinBad' : 'customers.profile.gstinHelp')}
         />
-        <DateField label={t('customers.profile.dob')} clearable {...form.field('dob')} />
+        <DateField look="back" label={t('customers.profile.dob')} clearable {...form.field('dob')} />
         <CustomerPicker
           label={optional(t('customers.profile.referredBy'))}
           value={chosenReferrer === undefined ? (referrer ?? null) : chosenReferrer}

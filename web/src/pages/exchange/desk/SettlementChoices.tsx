@@ -55,6 +55,7 @@ export function PayChoices({ exchange: { choices, isQuickUdhaar }, settlement }:
       </Box>
       {isQuickUdhaar && (
         <DateField
+          look="around"
           required
           clearable
           label={t('exchange.pay.dueDate')}

@@ -78,7 +78,7 @@ export function IncentivePayoutDialog({ statement, onClose }: { statement: Incen
       />
       {throughBank && <BankAccountSelect label={t('incentives.bankAccount')} {...field('bankAccountId')} />}
       {throughBank && <TextInput code="keep" label={t('common.reference')} maxLength={60} {...field('txnRef')} />}
-      <DateField orToday label={t('common.date')} max={todayIst()} {...field('date')} />
+      <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...field('date')} />
       <TextInput label={t('common.notes')} maxLength={200} {...field('note')} />
     </FormDialog>
   );

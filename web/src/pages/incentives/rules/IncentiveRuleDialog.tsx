@@ -68,8 +68,15 @@ export function IncentiveRuleDialog({ rule, onClose }: { rule?: IncentiveRule; o
         )}
       </Box>
       <FieldGrid minWidth={150}>
-        <DateField label={t('common.from')} clearable {...field('fromDate')} />
-        <DateField label={t('common.to')} clearable min={values.fromDate || undefined} {...field('toDate')} />
+        <DateField look="around" label={t('common.from')} clearable {...field('fromDate')} />
+        <DateField
+          look="ahead"
+          start={values.fromDate}
+          label={t('common.to')}
+          clearable
+          min={values.fromDate || undefined}
+          {...field('toDate')}
+        />
       </FieldGrid>
       <SwitchField
         label={t('incentives.stackable')}

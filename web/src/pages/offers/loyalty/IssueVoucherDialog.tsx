@@ -82,7 +82,7 @@ export function IssueVoucherDialog({
         )}
         <TextInput label={t('offers.voucher.forName')} maxLength={120} {...form.field('name')} />
         <PhoneInput mobileOnly label={t('common.mobile')} {...form.field('phone')} />
-        <DateField label={t('offers.voucher.validTill')} clearable {...form.field('validTill')} />
+        <DateField look="ahead" label={t('offers.voucher.validTill')} clearable {...form.field('validTill')} />
         <CapitalsInput
           code="keep"
           label={t('offers.voucher.ownCode')}

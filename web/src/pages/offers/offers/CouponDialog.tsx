@@ -114,8 +114,14 @@ export function CouponDialog({ coupon, offers, onClose }: Props) {
         <RupeeField label={t('offers.form.maxDiscount')} {...form.field('maxDiscount')} />
         <IntegerField label={t('offers.coupon.limit')} min={1} {...form.field('usageLimit')} />
         <IntegerField label={t('offers.coupon.perCustomer')} min={1} max={1000} {...form.field('perCustomerLimit')} />
-        <DateField label={t('offers.form.start')} clearable {...form.field('validFrom')} />
-        <DateField label={t('offers.form.end')} clearable {...form.field('validTo')} />
+        <DateField look="around" label={t('offers.form.start')} clearable {...form.field('validFrom')} />
+        <DateField
+          look="ahead"
+          start={form.values.validFrom}
+          label={t('offers.form.end')}
+          clearable
+          {...form.field('validTo')}
+        />
       </FieldGrid>
       <ButtonRow>
         <SwitchField label={t('offers.form.active')} {...form.field('active')} />

@@ -153,8 +153,14 @@ function ScheduleFields({ form }: { form: Form<OfferDraft> }) {
     form.set({ days: days.includes(day) ? days.filter((other) => other !== day) : [...days, day] });
   return (
     <FieldGrid minWidth={150}>
-      <DateField label={t('offers.form.start')} clearable {...form.field('startDate')} />
-      <DateField label={t('offers.form.end')} clearable {...form.field('endDate')} />
+      <DateField look="around" label={t('offers.form.start')} clearable {...form.field('startDate')} />
+      <DateField
+        look="ahead"
+        start={form.values.startDate}
+        label={t('offers.form.end')}
+        clearable
+        {...form.field('endDate')}
+      />
       <FullRow>
         <Stack role="group" aria-label={t('offers.form.days')} spacing={0.75}>
           <Hint>{t('offers.form.days')}</Hint>

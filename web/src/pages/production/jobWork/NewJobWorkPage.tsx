@@ -170,7 +170,13 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
             {...form.field('ratePaise')}
           />
         )}
-        <DateField clearable label={t('production.jobs.expected')} min={todayIst()} {...form.field('expectedDate')} />
+        <DateField
+          look="around"
+          clearable
+          label={t('production.jobs.expected')}
+          min={todayIst()}
+          {...form.field('expectedDate')}
+        />
         <TextInput label={t('production.jobs.description')} maxLength={300} {...form.field('description')} />
       </FieldGrid>
       {newName !== null && (

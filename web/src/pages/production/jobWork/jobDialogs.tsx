@@ -69,7 +69,7 @@ function JobWorkActionDialog({ view: { job }, kind, form, children, ...dialog }:
     >
       {children}
       <FieldGrid>
-        <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
+        <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
         <NotesField maxLength={200} {...form.field('note')} />
       </FieldGrid>
     </FormDialog>

@@ -80,6 +80,7 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
       <Stack spacing={2}>
         <Hint>{t('production.work.help')}</Hint>
         <DateField
+          look="back"
           orToday
           label={t('production.work.date')}
           max={todayIst()}

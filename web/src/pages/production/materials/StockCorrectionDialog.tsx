@@ -78,7 +78,7 @@ export function StockCorrectionDialog({ material, onClose }: { material: RawMate
         {...form.field('reason')}
       />
       <NotesField maxLength={200} {...form.field('note')} />
-      <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
+      <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
     </FormDialog>
   );
 }

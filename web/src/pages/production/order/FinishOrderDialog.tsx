@@ -109,7 +109,7 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
             {...form.field('overhead')}
           />
         )}
-        <DateField orToday label={t('production.finish.date')} max={todayIst()} {...form.field('date')} />
+        <DateField look="back" orToday label={t('production.finish.date')} max={todayIst()} {...form.field('date')} />
         <NotesField {...form.field('note')} />
       </FieldGrid>
       {canSeeProductionCost && goodPairs > 0 && (

@@ -163,7 +163,7 @@ function MaterialIssueDialog({ orderId, requirement, returning, onClose }: Dialo
         <MaterialRows addLabel={t('production.issue.other')} exclude={Object.keys(typed)} {...form.field('others')} />
       )}
       <FieldGrid>
-        <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
+        <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
         <NotesField maxLength={200} {...form.field('note')} />
       </FieldGrid>
     </FormDialog>

@@ -156,8 +156,16 @@ function PlanCard({ form }: { form: Form<OrderForm> }) {
   return (
     <SectionCard title={t('production.orders.planTitle')}>
       <FieldGrid columns={3}>
-        <DateField clearable label={t('production.orders.plannedStart')} value={plannedStart} onChange={startOn} />
         <DateField
+          look="around"
+          clearable
+          label={t('production.orders.plannedStart')}
+          value={plannedStart}
+          onChange={startOn}
+        />
+        <DateField
+          look="ahead"
+          start={plannedStart}
           clearable
           label={t('production.orders.plannedEnd')}
           min={plannedStart || todayIst()}

@@ -101,8 +101,20 @@ function PurchaseEntry() {
             onChange={(supplier) => form.set({ supplierId: supplier?.id ?? null })}
           />
           <TextInput code="keep" label={t('production.purchase.billNo')} maxLength={40} {...form.field('billNo')} />
-          <DateField clearable label={t('production.purchase.billDate')} max={todayIst()} {...form.field('billDate')} />
-          <DateField orToday label={t('production.purchase.receivedOn')} max={todayIst()} {...form.field('date')} />
+          <DateField
+            look="back"
+            clearable
+            label={t('production.purchase.billDate')}
+            max={todayIst()}
+            {...form.field('billDate')}
+          />
+          <DateField
+            look="back"
+            orToday
+            label={t('production.purchase.receivedOn')}
+            max={todayIst()}
+            {...form.field('date')}
+          />
         </FieldGrid>
       </SectionCard>
       <PurchaseLinesCard {...form.field('lines')} />

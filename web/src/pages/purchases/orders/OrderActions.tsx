@@ -102,7 +102,7 @@ function ExpectedDateDialog({
       source={form.record(async () => dateOf((await readAgain(orderQuery(order.id))).order))}
       refresh={refreshPurchasing}
     >
-      <DateField autoFocus clearable label={t('common.date')} {...form.field('date')} />
+      <DateField look="around" autoFocus clearable label={t('common.date')} {...form.field('date')} />
     </FormDialog>
   );
 }

@@ -74,8 +74,9 @@ export function PurchaseOrderEntryPage() {
           <FullRow>
             <SupplierPicker {...supplier} autoFocus={!narrow} error={tried && !supplier.value} />
           </FullRow>
-          <DateField orToday label={t('purchases.orders.date')} {...form.field('date')} />
+          <DateField look="back" orToday label={t('purchases.orders.date')} {...form.field('date')} />
           <DateField
+            look="around"
             clearable
             label={t('purchases.orders.expected')}
             error={badDate}

@@ -42,8 +42,8 @@ export function BillHeaderCard({ receipt: { orderId, supplier, location, form, t
           />
         </FullRow>
         <TextInput code="keep" label={t('purchases.billNo')} maxLength={40} {...form.field('billNo')} />
-        <DateField clearable label={t('purchases.billDate')} {...form.field('billDate')} />
-        <DateField orToday label={t('purchases.received')} {...form.field('date')} />
+        <DateField look="back" clearable label={t('purchases.billDate')} {...form.field('billDate')} />
+        <DateField look="back" orToday label={t('purchases.received')} {...form.field('date')} />
         <LocationSelect {...location} />
       </FieldGrid>
       {seeCost && !orderId && (
@@ -122,6 +122,7 @@ export function PaymentCard({ receipt: { form, preview, totals, total, paid, ove
         )}
         {onCredit && (
           <DateField
+            look="around"
             clearable
             label={t('purchases.pay.dueDate')}
             value={dueDate || preview.shown?.dueDate}

@@ -126,7 +126,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
           ) : (
             <BillSelect supplierId={supplier?.id} value={purchaseId} onChange={chooseBill} />
           )}
-          <DateField orToday label={t('common.date')} {...form.field('date')} />
+          <DateField look="back" orToday label={t('common.date')} {...form.field('date')} />
           {!purchaseId && <LocationSelect {...location} />}
           <ChoiceChips
             aria-label={t('purchases.returns.from')}

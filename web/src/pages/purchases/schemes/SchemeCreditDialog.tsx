@@ -56,7 +56,7 @@ export function SchemeCreditDialog({
         <RupeeField autoFocus label={t('purchases.schemes.creditAmount')} {...form.field('amount')} />
         <IntegerField proposed label={t('purchases.schemes.creditPairs')} {...form.field('freePairs')} />
         <TextInput code="keep" label={t('purchases.schemes.creditNo')} maxLength={40} {...form.field('creditNoteNo')} />
-        <DateField orToday label={t('common.date')} {...form.field('date')} />
+        <DateField look="back" orToday label={t('common.date')} {...form.field('date')} />
       </FieldGrid>
       <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
     </FormDialog>

@@ -111,8 +111,10 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
           options={withEmpty(t('purchases.schemes.allBrands'), namedOptions(brands))}
           {...form.field('brandId')}
         />
-        <DateField required clearable label={t('common.from')} {...form.field('fromDate')} />
+        <DateField look="around" required clearable label={t('common.from')} {...form.field('fromDate')} />
         <DateField
+          look="ahead"
+          start={fromDate}
           required
           clearable
           label={t('common.to')}

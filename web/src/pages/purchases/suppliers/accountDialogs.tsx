@@ -53,7 +53,7 @@ export function PaySupplierDialog({ supplier, balance, onClose }: PayProps) {
         max={owed > 0 ? owed : undefined}
       />
       <FieldGrid>
-        <DateField orToday label={t('common.date')} {...form.field('date')} />
+        <DateField look="back" orToday label={t('common.date')} {...form.field('date')} />
         <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
       </FieldGrid>
     </FormDialog>

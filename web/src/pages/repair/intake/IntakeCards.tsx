@@ -95,7 +95,13 @@ export function ReadyByCard({ form }: Props) {
       <Stack spacing={2}>
         <ChoiceChips aria-label={t('repair.f.promised')} options={days} {...form.field('promisedDate')} />
         <FieldGrid>
-          <DateField clearable label={t('repair.f.promisedDate')} min={todayIst()} {...form.field('promisedDate')} />
+          <DateField
+            look="around"
+            clearable
+            label={t('repair.f.promisedDate')}
+            min={todayIst()}
+            {...form.field('promisedDate')}
+          />
           <AssigneeSelect {...form.field('assignee')} />
         </FieldGrid>
       </Stack>

@@ -136,11 +136,13 @@ function SeasonDialog({ season, onClose }: { season?: Season; onClose: () => voi
         {...form.field('name')}
       />
       <FieldGrid minWidth={150}>
-        <DateField clearable label={t('stockops.seasons.start')} {...form.field('startDate')} />
+        <DateField look="around" clearable label={t('stockops.seasons.start')} {...form.field('startDate')} />
         <DateField
+          look="ahead"
+          start={startDate}
           clearable
           label={t('stockops.seasons.end')}
-          htmlInput={{ min: startDate }}
+          min={startDate}
           {...form.field('endDate')}
         />
       </FieldGrid>

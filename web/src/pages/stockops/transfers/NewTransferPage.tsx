@@ -112,7 +112,7 @@ function TransferForm() {
               {...form.field('to')}
               value={to === from ? '' : to}
             />
-            <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
+            <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
             <IntegerField label={t('stockops.transfer.cartons')} max={9999} {...form.field('cartons')} />
           </FieldGrid>
           <FieldGrid>

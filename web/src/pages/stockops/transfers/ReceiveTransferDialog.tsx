@@ -66,6 +66,7 @@ export function ReceiveTransferDialog({
         </div>
       ))}
       <DateField
+        look="back"
         orToday
         label={t('stockops.transfer.receivedOn')}
         min={transfer.date}

@@ -52,7 +52,7 @@ export function AgentPayoutDialog({ agent, balance: owed, onClose }: Props) {
         <Hint color="error">{t('wholesale.agent.payoutOver', { amount: formatRupees(balance) })}</Hint>
       )}
       <FieldGrid>
-        <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
+        <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
         <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
       </FieldGrid>
     </WholesaleDialog>

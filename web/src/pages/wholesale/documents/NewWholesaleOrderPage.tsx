@@ -68,7 +68,13 @@ function NewOrderScreen(chosen: ChosenParty) {
       )}
       <ShortageAlert forOrder shortages={preview?.shortages} />
       <WholesaleErrorBox error={error} onRetry={askAgain} />
-      <DateField clearable label={t('wholesale.order.expected')} min={todayIst()} {...form.field('expectedDate')} />
+      <DateField
+        look="around"
+        clearable
+        label={t('wholesale.order.expected')}
+        min={todayIst()}
+        {...form.field('expectedDate')}
+      />
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
       <SwitchField label={t('wholesale.order.takeAdvance')} {...form.field('takeAdvance')} />
       {takeAdvance && <WholesalePaymentEditor {...form.field('rows')} />}

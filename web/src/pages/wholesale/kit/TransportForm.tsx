@@ -40,7 +40,7 @@ export function TransportForm({ value, onChange, eway }: Props) {
     <FieldGrid columns={3} minWidth={170}>
       <TextInput {...field('transporter')} maxLength={120} />
       <TextInput code="keep" {...field('lrNo')} maxLength={40} />
-      <DateField {...field('lrDate')} clearable onChange={(date) => set({ lrDate: date || null })} />
+      <DateField look="around" {...field('lrDate')} clearable onChange={(date) => set({ lrDate: date || null })} />
       <IntegerField {...field('cartons')} max={100_000} />
       <ToggleButtonGroup
         exclusive

@@ -67,7 +67,7 @@ export function ChequeEntryDialog({ party, onClose }: Props) {
         />
         <RupeeField label={t('common.amount')} {...form.field('amount')} />
         <TextInput label={t('wholesale.cheque.bank')} maxLength={80} {...form.field('bank')} />
-        <DateField orToday label={t('wholesale.cheque.date')} {...form.field('chequeDate')} />
+        <DateField look="around" orToday label={t('wholesale.cheque.date')} {...form.field('chequeDate')} />
       </FieldGrid>
       <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
       <Hint>{t(postDated ? 'wholesale.cheque.pdcHelp' : 'wholesale.cheque.bookedHelp')}</Hint>

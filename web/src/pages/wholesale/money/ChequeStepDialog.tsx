@@ -59,7 +59,7 @@ export function ChequeStepDialog({ cheque, step, onClose }: Props) {
       <Typography>
         <b>{cheque.chequeNo}</b> · {cheque.customerName} · <b>{formatRupees(cheque.amount)}</b>
       </Typography>
-      <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
+      <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
       {bounce && (
         <>
           <RupeeField

@@ -75,7 +75,7 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
       <WholesalePaymentEditor autoFocus {...form.field('rows')} />
       {tooMuch && <Hint color="error">{t('wholesale.receipt.tooMuch', { amount: formatRupees(dues) })}</Hint>}
       <FieldGrid>
-        <DateField orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
+        <DateField look="back" orToday label={t('common.date')} max={todayIst()} {...form.field('date')} />
         <TextInput label={t('common.notes')} maxLength={200} {...form.field('note')} />
       </FieldGrid>
       <WholesaleLoaded query={outstanding}>

@@ -62,8 +62,8 @@ export function WholesaleChequesPage() {
       {cheques.data?.totals && <ChequeTiles {...cheques.data.totals} />}
       <FilterBar>
         <FilterChips<string> dense options={withEmpty(t('common.all'), statuses)} {...filter.field('status')} />
-        <DateField clearable label={t('wholesale.cheque.dateFrom')} {...filter.field('from')} />
-        <DateField clearable label={t('common.to')} {...filter.field('to')} />
+        <DateField look="around" clearable label={t('wholesale.cheque.dateFrom')} {...filter.field('from')} />
+        <DateField look="around" clearable label={t('common.to')} {...filter.field('to')} />
       </FilterBar>
       <WholesaleLoaded query={cheques}>{({ rows }) => <ChequesTable rows={rows} onStep={setStep} />}</WholesaleLoaded>
       {adding && <ChequeEntryDialog onClose={() => setAdding(false)} />}

@@ -123,6 +123,7 @@ function OnCredit({ bill: { form, money, entry }, preview }: { bill: NewBill; pr
         {t('wholesale.pay.onCredit')} <Verdict bad>{formatRupees(money.onCredit)}</Verdict>
       </Wrap>
       <DateField
+        look="around"
         label={t('wholesale.dueDate')}
         helperText={t('wholesale.pay.dueHelp', { count: entry.party?.creditDays })}
         min={todayIst()}

@@ -160,8 +160,14 @@ function OpeningFields({ form, editing }: { form: Form<PartyForm>; editing: bool
         helperText={t(editing ? 'wholesale.party.openingKeep' : 'wholesale.party.openingHelp')}
         {...form.field('opening')}
       />
-      <DateField label={t('wholesale.party.openingDate')} max={todayIst()} {...date} {...form.field('openingDate')} />
-      <DateField label={t('wholesale.dueDate')} {...date} {...form.field('openingDue')} />
+      <DateField
+        look="back"
+        label={t('wholesale.party.openingDate')}
+        max={todayIst()}
+        {...date}
+        {...form.field('openingDate')}
+      />
+      <DateField look="around" label={t('wholesale.dueDate')} {...date} {...form.field('openingDue')} />
     </>
   );
 }

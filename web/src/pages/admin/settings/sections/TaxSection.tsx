@@ -113,7 +113,7 @@ function GstRuleRow({ rule, dateOk, onRemove }: RuleProps) {
     <RowBox>
       <EditableRow onRemove={onRemove}>
         <FieldGrid columns={4} minWidth={150}>
-          <DateField label={t('settings.tax.ruleFrom')} clearable error={!dateOk} {...field('from')} />
+          <DateField look="around" label={t('settings.tax.ruleFrom')} clearable error={!dateOk} {...field('from')} />
           <RupeeField
             label={t('settings.tax.ruleLimit')}
             error={thresholdPaise <= 0}
