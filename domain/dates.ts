@@ -98,7 +98,7 @@ const isDate = (date: string) =>
  */
 export type Look = 'back' | 'around' | 'ahead';
 
-/** Such a day is the first of its name from this one on. `start` is the first day of the period that it ends, if it ends one. */
+/** It is the first such day from this one on. `start` is the first day of the period that it ends, if it ends one. */
 function firstMeant(look: Look, start: string): string {
   const today = todayIst();
   if (look === 'ahead') return start > today ? start : today;
