@@ -3,10 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { guardBack } from '#hands/backPress.ts';
 import { guardComingBack } from '#hands/comeBack.ts';
 import { guardCursor } from '#hands/cursor.ts';
-import { guardTyping } from '#hands/guardTyping.ts';
-import { guardPresses } from '#hands/presses.ts';
-import { guardScans } from '#hands/scans.ts';
-import { awaitFirstScreen } from '#hands/typeAhead.ts';
+import { awaitFirstScreen, listenToHands } from '#hands/listen.ts';
 import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
@@ -24,11 +21,8 @@ startServiceWorker();
 followOtherWindows();
 forgetDataOnHandOver();
 registerOfflineInvoices();
-// A scan's keys are nobody's typing, and what is kept for later has not been typed yet.
-guardScans();
-guardTyping();
-// A press that hits nothing new does not move the cursor.
-guardPresses();
+// What goes no further does not move the cursor.
+listenToHands();
 guardCursor();
 guardComingBack();
 guardBack();

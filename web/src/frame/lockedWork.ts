@@ -2,11 +2,11 @@ import { ModalManager } from '@mui/material/Modal';
 import { MutationObserver as AnswerObserver, QueryObserver } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
-import { awaitedInFront } from '#hands/awaited.ts';
 import { holdPlaceIn } from '#hands/comeBack.ts';
 import { goOnIn, letCursorFollow, placesByLayer } from '#hands/cursor.ts';
 import { layerOf } from '#hands/keyTargets.ts';
 import { letGo } from '#hands/typeAhead.ts';
+import { awaitedInFront } from '#hands/waits.ts';
 import { queryClient } from '#platform/queryClient.ts';
 import { sessionStore } from '#platform/session.ts';
 

@@ -4,7 +4,7 @@ import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useIsNarrowScreen } from './screen.ts';
 
@@ -31,11 +31,6 @@ interface Props extends DialogFrameProps {
 
 const FORM_STYLE = { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 } as const;
 
-/** Nobody has read a dialog sooner: a press beside it was for what it has just covered. */
-const UNREAD_MS = 500;
-
-const isBeside = (target: EventTarget) => target instanceof Element && target.matches('.MuiDialog-container');
-
 const AT_TOP = { '& .MuiDialog-container': { alignItems: 'flex-start' } };
 
 export function AppDialog({
@@ -52,10 +47,6 @@ export function AppDialog({
 }: Props) {
   const t = useT();
   const fullScreen = useIsNarrowScreen() && !compact;
-  const openedAt = useRef(0);
-  useEffect(() => {
-    if (open) openedAt.current = performance.now();
-  }, [open]);
   const body = (
     <>
       <DialogTitle sx={{ pb: subtitle ? 0.25 : 1 }}>{title}</DialogTitle>
@@ -84,11 +75,7 @@ export function AppDialog({
   return (
     <Dialog
       open={open}
-      onClose={(_, reason) => {
-        if (reason === 'escapeKeyDown' || performance.now() - openedAt.current > UNREAD_MS) onClose();
-      }}
-      // The cursor stays in its field.
-      onMouseDown={(event) => isBeside(event.target) && event.preventDefault()}
+      onClose={() => onClose()}
       fullWidth
       maxWidth={maxWidth}
       fullScreen={fullScreen}

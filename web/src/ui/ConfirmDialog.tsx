@@ -1,5 +1,6 @@
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { stopTypist } from '#hands/typeAhead.ts';
 import { useT } from '#platform/messages.ts';
 import { FormDialog } from './FormDialog.tsx';
 import { TextInput } from './TextInput.tsx';
@@ -24,6 +25,10 @@ export function ConfirmDialog<Result>({ open = true, ...props }: Props<Result>) 
 function OpenConfirmDialog<Result>({ body, confirmLabel, requireReason, onConfirm, ...dialog }: Props<Result>) {
   const t = useT();
   const [reason, setReason] = useState('');
+  // Nothing that was typed before confirms it.
+  useLayoutEffect(() => {
+    if (!requireReason) stopTypist();
+  }, [requireReason]);
   return (
     <FormDialog
       {...dialog}

@@ -1,7 +1,5 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
-import { useLayoutEffect } from 'react';
-import { stopTypist } from '#hands/typeAhead.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useFailedSaveInView } from './failedSaves.ts';
 
@@ -15,9 +13,6 @@ interface Props {
 export function ErrorAlert({ error, onRetry, errorText = errorMessage }: Props) {
   const t = useT();
   const alert = useFailedSaveInView(error);
-  useLayoutEffect(() => {
-    if (error) stopTypist();
-  }, [error]);
   if (!error) return null;
   return (
     <Alert

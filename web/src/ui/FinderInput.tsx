@@ -1,7 +1,7 @@
 import type { AutocompleteRenderInputParams } from '@mui/material/Autocomplete';
 import TextField, { type OutlinedTextFieldProps } from '@mui/material/TextField';
 import { useState } from 'react';
-import type { CodeUse } from '#hands/scans.ts';
+import type { CodeUse } from '#hands/codeTakers.ts';
 import { useT } from '#platform/messages.ts';
 import { afterPress } from './afterPress.ts';
 

@@ -5,8 +5,9 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useTakeScans } from '#hands/codeTakers.ts';
 import { toLatinDigits } from '#hands/digits.ts';
-import { unlessScanned, useTakeScans } from '#hands/scans.ts';
+import { unlessScanned } from '#hands/scans.ts';
 import { stopTypist, useTypeAhead } from '#hands/typeAhead.ts';
 import { useT } from '#platform/messages.ts';
 
@@ -91,10 +92,9 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
   useEffect(() => {
     pad.current?.scrollIntoView({ block: 'nearest' });
   }, [problem]);
-  // A mistyped PIN is typed again at once.
   useLayoutEffect(() => {
-    if (problem) stopTypist(0);
-  }, [problem]);
+    if (error) stopTypist();
+  }, [error]);
 
   const digitKey = (digit: string) => (
     <Button

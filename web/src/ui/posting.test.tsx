@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { Activity, type FocusEvent, type ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { guardTyping } from '#hands/guardTyping.ts';
+import { listenToHands } from '#hands/listen.ts';
 import { useTypeAhead } from '#hands/typeAhead.ts';
 import { ApiError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
@@ -133,7 +133,7 @@ it('a save that succeeds on a page that was left leaves the next page alone', as
 });
 
 it('a form that its save ends takes nothing meanwhile, but may be left, and the dialog over it is open', async () => {
-  const stopTyping = guardTyping();
+  const stopTyping = listenToHands();
   const { promise, resolve } = Promise.withResolvers<void>();
   const { result } = renderHook(() => usePosting(() => promise, { endsForm: true }), { wrapper });
   render(
@@ -182,7 +182,7 @@ it('hears Enter at once on the button to which a Tab that was kept has led', asy
       </>
     );
   }
-  const stopTyping = guardTyping();
+  const stopTyping = listenToHands();
   const { rerender } = render(<Form busy />);
   const field = screen.getByRole('textbox');
   field.focus();

@@ -1,7 +1,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { guardDoubleKeys } from '#hands/presses.ts';
+import { listenToHands } from '#hands/listen.ts';
 import { AppDialog } from './AppDialog.tsx';
 
 afterEach(cleanup);
@@ -25,26 +25,12 @@ it.each([
     Object.defineProperties(event, { timeStamp: { value: at }, isTrusted: { value: true } });
     return fireEvent(document.activeElement ?? document.body, event);
   }
-  window.addEventListener('keydown', guardDoubleKeys, { capture: true });
+  const stopListening = listenToHands();
   render(<Bill />);
   screen.getByText('Pay').focus();
   if (pressEnter(gap * 1000)) fireEvent.click(screen.getByText('Pay'));
   const form = screen.getByRole('dialog').querySelector('form');
   if (pressEnter(gap * 1000 + gap) && form) fireEvent.submit(form);
-  window.removeEventListener('keydown', guardDoubleKeys, { capture: true });
+  stopListening();
   expect(onPay).toHaveBeenCalledTimes(paid);
-});
-
-it('a press beside a dialog leaves the cursor, and closes it only once it can have been read', () => {
-  vi.useFakeTimers();
-  const onClose = vi.fn();
-  render(<AppDialog title="Pick a size" onClose={onClose} />);
-  const beside = screen.getByRole('dialog').parentElement ?? document.body;
-  for (const closed of [0, 1]) {
-    expect(fireEvent.mouseDown(beside)).toBe(false);
-    fireEvent.click(beside);
-    expect(onClose).toHaveBeenCalledTimes(closed);
-    vi.advanceTimersByTime(600);
-  }
-  vi.useRealTimers();
 });

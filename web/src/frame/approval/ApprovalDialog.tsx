@@ -7,7 +7,6 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useLayoutEffect, useState } from 'react';
-import { REACTION_MS } from '#hands/reading.ts';
 import { stopTypist } from '#hands/typeAhead.ts';
 import { apiGet } from '#platform/http.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
@@ -95,7 +94,7 @@ export function ApprovalDialog({ need }: { need: ApprovalNeed }) {
     gcTime: 0,
   });
   const cancel = () => need.finish(null);
-  useLayoutEffect(() => stopTypist(REACTION_MS), []);
+  useLayoutEffect(() => stopTypist(), []);
 
   return (
     <AppDialog

@@ -1,7 +1,7 @@
 import QrCodeScannerIcon from '@mui/icons-material/QrCodeScanner';
 import IconButton from '@mui/material/IconButton';
 import { type SyntheticEvent, useRef, useState } from 'react';
-import { useTakeScans } from '#hands/scans.ts';
+import { useTakeScans } from '#hands/codeTakers.ts';
 import { useT } from '#platform/messages.ts';
 import { CameraScanDialog } from './CameraScanDialog.tsx';
 

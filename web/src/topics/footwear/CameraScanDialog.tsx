@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useTakeScans } from '#hands/scans.ts';
+import { useTakeScans } from '#hands/codeTakers.ts';
 import { useT } from '#platform/messages.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { CameraView } from './CameraView.tsx';

@@ -7,7 +7,7 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { memo } from 'react';
-import { LOOK_MS } from '#hands/reading.ts';
+import { LOOK_MS } from '#hands/unread.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { CheckField } from '#ui/CheckField.tsx';

@@ -2,7 +2,6 @@ import Autocomplete from '@mui/material/Autocomplete';
 import Chip from '@mui/material/Chip';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { REACTION_MS } from '#hands/reading.ts';
 import { stopTypist } from '#hands/typeAhead.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
@@ -37,7 +36,7 @@ export function ColourAdder({ block, autoFocus, onAdd }: Props) {
   // The pairs that were typed for the article have no row yet.
   const isAsked = autoFocus && chips.length > 0;
   useLayoutEffect(() => {
-    if (isAsked) stopTypist(REACTION_MS);
+    if (isAsked) stopTypist();
   }, [isAsked]);
   const narrow = useIsNarrowScreen();
   // Later than the attribute would, since the dialog that made the block hands the cursor back as it closes.

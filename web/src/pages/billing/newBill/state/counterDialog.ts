@@ -1,8 +1,8 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { createStore } from 'zustand';
-import { awaitedInFront } from '#hands/awaited.ts';
 import { hasGoneTo } from '#hands/cursor.ts';
-import { awaitLook, LOOK_MS } from '#hands/reading.ts';
+import { awaitLook, LOOK_MS } from '#hands/unread.ts';
+import { awaitedInFront } from '#hands/waits.ts';
 import type { PickedPair } from '#topics/footwear/SizePicker.tsx';
 import { until } from './until.ts';
 

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import { isNews, lastResumed, tellDropped } from '#hands/reading.ts';
+import { canHaveRead, tellDropped } from '#hands/unread.ts';
 
 /**
  * Runs jobs one after the other, in the order the cashier asked for them. However slow the server is, a pair
@@ -41,15 +41,15 @@ export function createTurns() {
 
     /** Whoever presses a key means the pair scanned just before. If there is none after all, it was meant for nothing. */
     afterScan(change: () => void) {
-      const resumed = lastResumed();
-      soon(() => (isMissed && isNews(missedAt, resumed) ? tellDropped() : change()));
+      const pressedAt = performance.now();
+      soon(() => (isMissed && !canHaveRead(missedAt, pressedAt) ? tellDropped() : change()));
     },
     /** `at`: when that was shown. Whoever has closed the choice of a size has read it. */
     noteScan(found: boolean, at = performance.now()) {
       isMissed = !found;
       if (isMissed) missedAt = at;
     },
-    isMissNews: (resumed = lastResumed()) => isNews(missedAt, resumed),
+    isMissUnread: (pressedAt: number) => !canHaveRead(missedAt, pressedAt),
     strandTheRest() {
       stranded++;
     },

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { lastResumed } from '#hands/reading.ts';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { mayHideFields } from '#ui/unreadFields.ts';
@@ -56,12 +55,12 @@ export function useCounter() {
    */
   async function openPayment(bill: number) {
     if (dialogs.state.getState().open) return;
-    const resumed = lastResumed();
+    const pressedAt = performance.now();
     sale.reset();
     show({ kind: 'pay' });
     await until(store.turns.unfinished, (jobs) => jobs === 0);
     // The payment would hide that a pair is not on the bill.
-    const isTooSoon = store.turns.isMissNews(resumed);
+    const isTooSoon = store.turns.isMissUnread(pressedAt);
     if (isTooSoon || store.openBill() !== bill || !store.hasLines()) dialogs.interruptForScan();
   }
 

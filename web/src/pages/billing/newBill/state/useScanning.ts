@@ -2,7 +2,7 @@ import type { Variant } from '@mirvo/domain/api/articles.ts';
 import type { AddOn } from '@mirvo/domain/api/sales.ts';
 import { useMemo, useRef, useState } from 'react';
 import { createStore } from 'zustand';
-import { noteHands } from '#hands/reading.ts';
+import { LOOK_MS } from '#hands/unread.ts';
 import { t } from '#platform/messages.ts';
 import { sessionStore } from '#platform/session.ts';
 import { showToast } from '#platform/toast.ts';
@@ -28,10 +28,12 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
   const [onTheWay] = useState(() => createStore<string[]>(() => []));
 
   const actions = useMemo(() => {
-    const { inTurn, noteScan, isMissNews } = store.turns;
+    const { inTurn, noteScan } = store.turns;
+    let scannedAt = -Infinity;
     let notAdded: string[] = [];
+    /** Whoever scans one pair after the other has not read yet that one is missing. */
     const goOn = () => {
-      if (!isMissNews()) setError(null);
+      if (performance.now() - scannedAt > LOOK_MS) setError(null);
     };
     const noteAsked = (asked: LastScan) => void (lastScan.current = { ...asked, bill: store.openBill() });
 
@@ -82,9 +84,8 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     function scan(typed: string) {
       const code = typed.trim();
       if (!code) return;
-      // Also the camera's, which presses no key.
-      noteHands(true);
       goOn();
+      scannedAt = performance.now();
       notAdded = [];
       noteAsked({ text: code });
       // Codes are looked up side by side, but join the bill in the order they were scanned.
