@@ -1,8 +1,8 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { guardBack } from '#hands/backPress.ts';
-import { guardComingBack } from '#hands/comeBack.ts';
 import { guardCursor } from '#hands/cursor.ts';
+import { selectFigures } from '#hands/figures.ts';
 import { awaitFirstScreen, listenToHands } from '#hands/listen.ts';
 import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
@@ -24,7 +24,7 @@ registerOfflineInvoices();
 // What goes no further does not move the cursor.
 listenToHands();
 guardCursor();
-guardComingBack();
+selectFigures();
 guardBack();
 const onDrawn = awaitFirstScreen();
 

@@ -1,4 +1,4 @@
-import { isTypingTarget, layerInFront, layerOf, textFieldOf } from './keyTargets.ts';
+import { isTypingTarget, layerInFront, layerOf } from './keyTargets.ts';
 
 /** In a field, all other keys type or move the cursor. */
 const ASKING_KEY = /^(Enter|Escape|F\d+)$/;
@@ -29,49 +29,6 @@ export function comeBackToButton(): void {
   const button = placeIn.get(layerInFront() ?? document.body);
   if (button instanceof HTMLButtonElement && document.activeElement?.matches(NOWHERE))
     button.focus({ preventScroll: true });
-}
-
-const isAllSelected = (target: EventTarget | null): target is HTMLInputElement =>
-  target instanceof HTMLInputElement &&
-  target.value !== '' &&
-  target.selectionStart === 0 &&
-  target.selectionEnd === target.value.length;
-
-/** Where the mouse was pressed last, unless a key has followed. */
-let pressed: EventTarget | null = null;
-let isPressedAgain = false;
-/** Whether its button is still down. */
-let isDown = false;
-let downAt = 0;
-let isToBeTypedOver = false;
-/** A hand moves as it presses. Over less than a digit, it marks nothing. */
-export const SLIP_PX = 6;
-/** How far a field reaches under the ₹ at its start, so that whoever marks an amount may begin there. */
-export const SIGN_PX = 32;
-
-/**
- * A figure that the press finds wholly selected, as a proposed amount is, stays so: many press it before they type, and
- * only a second press puts the cursor somewhere in it. A field of words is pressed to add to it. While the button is down
- * nothing is selected, or the browser would carry that off in place of marking some of it.
- */
-function beginPress(target: EventTarget | null): void {
-  const field = textFieldOf(target);
-  if (!isDown || !field || target !== pressed || field.selectionStart === field.selectionEnd) return;
-  isToBeTypedOver = isAllSelected(field) && field.inputMode !== '' && !isPressedAgain;
-  field.setSelectionRange(field.selectionEnd, field.selectionEnd);
-}
-
-/** A figure in the middle is always typed over: most presses would put the cursor before it, or slip into the next one. */
-function endPress({ target, clientX, offsetX }: MouseEvent): void {
-  if (isDown && pressed instanceof HTMLInputElement && pressed === document.activeElement) {
-    const isMarked = pressed.selectionStart !== pressed.selectionEnd && Math.abs(clientX - downAt) > SLIP_PX;
-    const isInMiddle = /center|right/.test(getComputedStyle(pressed).textAlign);
-    if (isMarked ? isInMiddle && target !== pressed : isInMiddle || isToBeTypedOver) pressed.select();
-    // Whoever presses the sign means the field, and no place before its first digit.
-    const isOnSign = target === pressed && pressed.previousElementSibling && offsetX < SIGN_PX;
-    if (isOnSign && pressed.selectionEnd === 0) pressed.setSelectionRange(pressed.value.length, pressed.value.length);
-  }
-  isDown = false;
 }
 
 /**
@@ -105,24 +62,10 @@ export function guardCursor(): void {
   const listen = <Type extends keyof WindowEventMap>(type: Type, note: (event: WindowEventMap[Type]) => void) =>
     window.addEventListener(type, note, { capture: true });
 
-  listen('mousedown', ({ target, button, shiftKey, clientX }) => {
-    isPressedAgain = target === pressed && target === document.activeElement;
-    pressed = target;
+  listen('mousedown', ({ target }) => {
     place = target instanceof Element && isTypingTarget(target) ? target : null;
-    // With Shift it marks what lies between.
-    isDown = button === 0 && !shiftKey;
-    downAt = clientX;
-    isToBeTypedOver = false;
-    if (target === document.activeElement) beginPress(target);
   });
-  // Once the field itself has heard of it, which may select all.
-  window.addEventListener('focusin', ({ target }) => beginPress(target));
-  listen('mouseup', endPress);
-  listen('keydown', (event) => {
-    const { key, shiftKey, target } = event;
-    // That would take the selection away, where it is meant to select.
-    if (shiftKey && /^(Home|End)$/.test(key) && isAllSelected(target)) event.preventDefault();
-    pressed = null;
+  listen('keydown', ({ key, target }) => {
     if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
     handleKey();
   });

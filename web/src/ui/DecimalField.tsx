@@ -1,17 +1,11 @@
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
-import { useOwnFigure } from './useOwnFigure.ts';
 
 export interface NumberFieldProps extends FieldProps {
   value: number | null | undefined;
   onChange: (value: number | null) => void;
   max?: number;
-  /**
-   * The form proposes a figure, as it mostly does where the cursor is at first: a press selects it, to be typed over, until
-   * the person has typed there.
-   */
-  proposed?: boolean;
 }
 
 interface Props extends NumberFieldProps {
@@ -41,7 +35,6 @@ export function DecimalField({
   limit,
   prefix,
   suffix,
-  proposed,
   ...field
 }: Props) {
   const t = useT();
@@ -51,7 +44,6 @@ export function DecimalField({
   const textOfValue = value === null ? '' : String(value / scale);
   const [text, setText] = useState(textOfValue);
   const [shownValue, setShownValue] = useState(value);
-  const own = useOwnFigure(value);
   if (!Object.is(value, shownValue)) {
     setShownValue(value);
     // A form that holds an emptied field as 0 must not put that 0 back under the cursor.
@@ -65,7 +57,6 @@ export function DecimalField({
     const digits = typed.replace(/[\p{L}\p{M}]+\.|[^\d.%₹]/gu, '').replaceAll(prefix ?? suffix ?? '', '');
     const kept = limit?.(digits) ?? digits;
     setText(kept);
-    own.noteTyping();
     onChange(read(kept));
   }
 
@@ -80,13 +71,7 @@ export function DecimalField({
       helperText={isTooHigh(text) ? t('common.atMost', { max: max / scale }) : field.helperText}
       value={text}
       onChange={type}
-      onFocus={(event) => {
-        const isProposed = (proposed || field.autoFocus) && !own.isOwn();
-        if (isProposed || value === 0) event.target.select();
-        field.onFocus?.(event);
-      }}
       onBlur={(event) => {
-        own.noteLeaving();
         // The form may have refused or capped what was typed.
         if (read(text) !== null && read(text) !== value) setText(textOfValue);
         field.onBlur?.(event);

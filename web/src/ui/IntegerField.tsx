@@ -2,33 +2,24 @@ import { useState } from 'react';
 import { atMost } from './atMost.ts';
 import type { NumberFieldProps } from './DecimalField.tsx';
 import { TextInput } from './TextInput.tsx';
-import { useOwnFigure } from './useOwnFigure.ts';
 
 interface Props extends NumberFieldProps {
   min?: number;
   suffix?: string;
 }
 
-export function IntegerField({
-  value,
-  onChange,
-  min = 0,
-  max = Number.MAX_SAFE_INTEGER,
-  suffix,
-  proposed,
-  ...field
-}: Props) {
-  // An emptied field stays empty while it has the cursor, even when its form holds a 0 or a 1 in its place.
-  const [emptied, setEmptied] = useState(false);
-  const own = useOwnFigure(value);
+export function IntegerField({ value, onChange, min = 0, max = Number.MAX_SAFE_INTEGER, suffix, ...field }: Props) {
+  // Nothing, or too little, stays as typed until the field is left: the 0 of a 10 is on its way to 20.
+  const [tooLittle, setTooLittle] = useState<string | null>(null);
 
   function type(typed: string) {
     // A spreadsheet's "12.00" is 12.
     const digits = typed.replace(/\.0+(?!\d)|\D/g, '');
-    setEmptied(digits === '');
-    const next = digits === '' ? null : Math.max(min, atMost(max, Number(digits)));
-    own.noteTyping();
-    onChange(next);
+    // Where there is no 0, one that is added to the 1 makes it 10, also when that is selected.
+    const isTen = digits === '0' && value === 1 && min === 1 && tooLittle === null;
+    const count = isTen ? 10 : atMost(max, Number(digits));
+    setTooLittle(digits === '' || count < min ? digits : null);
+    onChange(digits === '' ? null : Math.max(min, count));
   }
 
   return (
@@ -36,16 +27,11 @@ export function IntegerField({
       inputMode="numeric"
       end={suffix}
       {...field}
-      value={emptied || value == null ? '' : String(value)}
+      unread={Boolean(tooLittle)}
+      value={tooLittle ?? (value == null ? '' : String(value))}
       onChange={type}
-      onFocus={(event) => {
-        const isProposed = (proposed || field.autoFocus) && !own.isOwn();
-        if (isProposed || value === min) event.target.select();
-        field.onFocus?.(event);
-      }}
       onBlur={(event) => {
-        own.noteLeaving();
-        setEmptied(false);
+        setTooLittle(null);
         field.onBlur?.(event);
       }}
     />

@@ -39,7 +39,6 @@ export function TextInput({
   inputMode,
   'aria-label': name,
   unread,
-  onFocus,
   ...field
 }: Props) {
   return (
@@ -47,11 +46,6 @@ export function TextInput({
       autoComplete="off"
       {...(/numeric|decimal/.test(inputMode ?? '') && FIGURES_ONLY)}
       {...field}
-      onFocus={(event) => {
-        // The figure with which a form opens is typed over, not continued. A press is for putting it right.
-        if (inputMode && field.autoFocus && !event.target.matches(':active')) event.target.select();
-        onFocus?.(event);
-      }}
       value={value ?? ''}
       onChange={({ target }) =>
         onChange(inputMode || field.type === 'tel' ? toLatinDigits(target.value) : target.value)

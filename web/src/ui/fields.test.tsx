@@ -58,7 +58,6 @@ describe('number fields', () => {
     ['१२५.५०', '125.50', 12_550, rupees],
     ['১২', '12', 12, pairs],
     ['12.50%', '12.50', 1250, percent],
-    ['0', '1', 1, pairs],
     ['1x50', '99', 99, pairs],
     ['12.00', '12', 12, pairs],
     ['', '', null, pairs],
@@ -68,6 +67,22 @@ describe('number fields', () => {
     type(box(), typed);
     expect([box().value, held()]).toEqual([shown, value]);
   });
+
+  it.each([
+    [1, ['0'], '10', '10'],
+    [10, ['0', '20'], '20', '20'],
+    [10, ['0'], '0', '1'],
+    [10, ['', '0', '05'], '5', '5'],
+  ])(
+    'a count of at least 1 that holds %s and is typed as %j shows "%s", and then "%s"',
+    (first, texts, shown, left) => {
+      render(<Held<number | null> first={first} bind={pairs} />);
+      texts.forEach((text) => type(box(), text));
+      expect([box().value, codeOf(requireReadFields)]).toEqual([shown, shown === left ? null : 'VALIDATION']);
+      fireEvent.blur(box());
+      expect([box().value, held()]).toEqual([left, Number(left)]);
+    },
+  );
 
   it.each([rupees, pairs])('a word that goes astray leaves the figure as it is', (bind) => {
     render(<Held first={50} bind={bind} />);

@@ -4,7 +4,6 @@ import '@fontsource-variable/noto-sans-devanagari/index.css';
 import '@fontsource-variable/noto-sans-malayalam/index.css';
 import '@fontsource-variable/noto-sans-tamil/index.css';
 import { createTheme } from '@mui/material/styles';
-import { SIGN_PX } from '#hands/cursor.ts';
 import { NARROW_SCREEN } from './screen.ts';
 
 export const THEME_COLOURS = {
@@ -134,7 +133,6 @@ export const APP_THEME = createTheme({
       styleOverrides: {
         input: {
           '&:placeholder-shown': { textOverflow: 'ellipsis' },
-          '.MuiInputAdornment-positionStart + &': { marginLeft: -SIGN_PX, paddingLeft: SIGN_PX },
           [`&${WIDE_SCRIPT}::placeholder`]: { fontSize: 13.5 },
         },
       },

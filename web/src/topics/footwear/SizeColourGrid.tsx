@@ -132,7 +132,6 @@ export function SizeColourGrid({
             onInput={({ currentTarget, nativeEvent }) =>
               write([{ ...place, pairs: parseCellPairs(currentTarget.value) }], wasPutBack(nativeEvent))
             }
-            onFocus={(event) => event.target.select()}
             {...FIGURES_ONLY}
             onKeyDown={(event) => moveFrom(place, event)}
             onPaste={(event) => pasteAt(place, event)}

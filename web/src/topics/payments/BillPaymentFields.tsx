@@ -35,11 +35,6 @@ interface Props {
 export function BillPaymentFields(props: Props) {
   const { row, modes, onChange, onRemove } = props;
   const t = useT();
-  const amountField = useRef<HTMLInputElement>(null);
-  // Another proposal under the cursor is still there to be typed over.
-  useLayoutEffect(() => {
-    if (row.proposed && amountField.current === document.activeElement) amountField.current?.select();
-  }, [row.proposed, row.amount]);
   const lastProposed = useRef(row.amount);
   useLayoutEffect(() => {
     if (row.proposed) lastProposed.current = row.amount;
@@ -68,8 +63,6 @@ export function BillPaymentFields(props: Props) {
         value={row.amount}
         onChange={(amount) => onChange({ amount, proposed: isPuttingBack() && amount === lastProposed.current })}
         autoFocus
-        inputRef={amountField}
-        proposed
         sx={{ '& input': { fontWeight: 700 } }}
       />
       <IconButton

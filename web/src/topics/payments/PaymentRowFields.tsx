@@ -34,7 +34,6 @@ export function PaymentRowFields({ value, onChange, modes, autoFocus }: Props) {
       <RupeeField
         label={t('common.amount')}
         autoFocus={autoFocus}
-        proposed
         value={value.amount}
         onChange={(amount) => onChange({ amount })}
         sx={FIELD}

@@ -83,7 +83,6 @@ function RowFields({ row, disabled, autoFocus, onChange, onRemove }: RowProps) {
         />
         <RupeeField
           autoFocus={autoFocus}
-          proposed
           label={t('common.amount')}
           value={row.amount}
           onChange={(amount) => onChange({ amount })}

@@ -57,7 +57,6 @@ export function RepairServicesPicker({ services, free, ...field }: Props) {
     if (!(charge instanceof HTMLInputElement)) return;
     event.preventDefault();
     charge.focus();
-    charge.select();
   }
 
   return (
@@ -90,7 +89,6 @@ export function RepairServicesPicker({ services, free, ...field }: Props) {
           ) : (
             <RupeeField
               id={row.key}
-              proposed
               label={t('repair.charge')}
               value={row.charge}
               onChange={(charge) => change(rows.map((other) => (other === row ? { ...row, charge } : other)))}

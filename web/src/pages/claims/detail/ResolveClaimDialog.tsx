@@ -59,7 +59,7 @@ export function ResolveClaimDialog({ claim, onClose }: { claim: Claim; onClose: 
       {resolution === 'REPLACE' && <ReplacementFields claim={claim} form={form} />}
       {resolution === 'REPAIR' && !lacksCustomer && <RepairFields form={form} />}
       {resolution === 'CREDIT' && !lacksCustomer && (
-        <RupeeField proposed label={t('claims.resolve.creditAmount')} helperText={paid} {...form.field('amount')} />
+        <RupeeField label={t('claims.resolve.creditAmount')} helperText={paid} {...form.field('amount')} />
       )}
       {resolution === 'REFUND' && (
         <>

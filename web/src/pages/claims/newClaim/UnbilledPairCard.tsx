@@ -56,7 +56,7 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
             max={todayIst()}
             {...form.field('billDate')}
           />
-          <RupeeField proposed label={t('claims.f.price')} {...form.field('price')} />
+          <RupeeField label={t('claims.f.price')} {...form.field('price')} />
         </FieldGrid>
         {warranty && (
           <div>

@@ -68,7 +68,7 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
       />
       {credit ? (
         <FieldGrid>
-          <RupeeField proposed label={t('claims.accept.amount')} error={amount === 0} {...form.field('amount')} />
+          <RupeeField label={t('claims.accept.amount')} error={amount === 0} {...form.field('amount')} />
           <TextInput code="keep" label={t('claims.accept.cnNo')} maxLength={40} {...form.field('creditNoteNo')} />
         </FieldGrid>
       ) : (

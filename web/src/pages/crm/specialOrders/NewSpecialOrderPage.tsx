@@ -150,7 +150,7 @@ export function NewSpecialOrderPage() {
               </WantedPairField>
               <FieldGrid minWidth={120}>
                 <IntegerField label={t('common.pairs')} min={1} max={999} {...form.field('qty')} />
-                <RupeeField proposed label={t('crm.orders.price')} {...form.field('price')} />
+                <RupeeField label={t('crm.orders.price')} {...form.field('price')} />
               </FieldGrid>
             </Stack>
           </SectionCard>

@@ -46,7 +46,6 @@ export function NoBillReturnCard({ item, onChange, onRemove, children }: ReturnP
       </Box>
       <Box sx={{ display: 'flex', alignItems: 'flex-start', justifyContent: 'space-between', gap: 2 }}>
         <RupeeField
-          proposed
           label={t('exchange.ret.price')}
           value={item.price}
           onChange={(price) => onChange({ price })}

@@ -133,7 +133,6 @@ function ScopeFields({ form }: { form: Form<RuleForm> }) {
     case 'AGED':
       return (
         <IntegerField
-          proposed
           label={t('incentives.agedDays')}
           helperText={t('incentives.agedHelp')}
           min={1}

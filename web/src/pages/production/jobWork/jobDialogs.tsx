@@ -165,7 +165,6 @@ export function ReceiveDialog(props: Props) {
       <JobMaterialFields title={t('production.jobs.materialBack')} materials={stillOutside(job)} form={form} />
       {canSeeProductionCost && (
         <RupeeField
-          proposed
           label={t('production.jobs.charges')}
           helperText={t('production.jobs.chargesHelp', {
             amount: formatRupees(gridTotal(received) * (job.ratePaise ?? 0)),
@@ -235,7 +234,6 @@ export function CloseJobDialog(props: Props) {
       <JobMaterialFields title={t('production.jobs.materialShort')} materials={stillOutside(job)} form={form} />
       {canSeeProductionCost && (
         <RupeeField
-          proposed
           label={t('production.jobs.deduct')}
           helperText={t('production.jobs.deductHelp')}
           {...form.field('amount')}

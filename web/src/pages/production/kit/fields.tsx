@@ -79,7 +79,7 @@ export function MaterialQtyRow({ name, hint, ...field }: QtyRowProps) {
       <Box sx={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>
         <TwoLines main={<b>{name}</b>} sub={hint} />
       </Box>
-      <MilliQtyField proposed {...field} sx={{ width: 132, flexShrink: 0 }} />
+      <MilliQtyField {...field} sx={{ width: 132, flexShrink: 0 }} />
     </Box>
   );
 }

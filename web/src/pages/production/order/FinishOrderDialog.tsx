@@ -103,7 +103,6 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
       <FieldGrid columns={3}>
         {canSeeProductionCost && (
           <RupeeField
-            proposed
             label={t('production.finish.overhead')}
             helperText={t('production.finish.overheadHelp', { amount: formatRupees(usualOverhead, 0) })}
             {...form.field('overhead')}

@@ -81,13 +81,11 @@ function PurchaseLineFields({ line, taken, onChange }: LineProps) {
       />
       <MilliQtyField unit={unit} value={line.qtyMilli} onChange={(qtyMilli) => onChange({ ...line, qtyMilli })} />
       <RupeeField
-        proposed
         label={unit ? t('production.materials.ratePer', { unit: unitShortName(unit) }) : t('production.rate')}
         value={line.rate}
         onChange={(rate) => type({ rate })}
       />
       <PercentField
-        proposed
         label={t('production.gst')}
         max={BP_SCALE}
         value={line.gstRateBp}

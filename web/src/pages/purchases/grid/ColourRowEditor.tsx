@@ -64,7 +64,6 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
       />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1, rowGap: 1.5, pt: 0.5 }}>
         <RupeeField
-          proposed
           label={t(bill ? 'purchases.entry.rate' : 'purchases.entry.rateOptional')}
           value={row.rate}
           onChange={(rate) => onChange({ rate })}
@@ -73,7 +72,6 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
         />
         {bill && (
           <PercentField
-            proposed
             label={t('purchases.entry.discount')}
             value={row.discountBp}
             onChange={(discountBp) => onChange({ discountBp })}

@@ -54,7 +54,7 @@ export function SchemeCreditDialog({
     >
       <FieldGrid>
         <RupeeField autoFocus label={t('purchases.schemes.creditAmount')} {...form.field('amount')} />
-        <IntegerField proposed label={t('purchases.schemes.creditPairs')} {...form.field('freePairs')} />
+        <IntegerField label={t('purchases.schemes.creditPairs')} {...form.field('freePairs')} />
         <TextInput code="keep" label={t('purchases.schemes.creditNo')} maxLength={40} {...form.field('creditNoteNo')} />
         <DateField look="back" orToday label={t('common.date')} {...form.field('date')} />
       </FieldGrid>

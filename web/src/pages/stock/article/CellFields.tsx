@@ -104,8 +104,6 @@ export function CellFields({ form, cell, pairs, entry, marking }: Props) {
         )}
         value={pairs}
         onChange={(typed) => entry.set({ pairs: digitsOnly(typed, 5) })}
-        // The form proposes one.
-        onFocus={({ target }) => entry.values.pairs === null && target.select()}
       />
       {form === 'markDamaged' && (
         <OptionSelect

@@ -39,7 +39,6 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
   const refreshStock = useRefreshStock();
   const count = useStockCount(articleId, locationId);
   const [saved, setSaved] = useState<SavedCount | null>(null);
-  const [saves, setSaves] = useState(0);
   const article = count.query.data?.article;
   const cells = count.changedCells(true);
 
@@ -80,18 +79,12 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
                 withBooks={run.rows.some((row) => row.cells.some((cell) => cell.qty !== 0))}
               />
               <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
-                {count.seesCost && (
-                  // What is saved is proposed for the next pairs.
-                  <RupeeField key={saves} proposed label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />
-                )}
+                {count.seesCost && <RupeeField label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />}
                 <Button
                   variant="contained"
                   disabled={cells.length === 0}
                   loading={saving.busy}
-                  onClick={() => {
-                    setSaves(saves + 1);
-                    void saving.run();
-                  }}
+                  onClick={() => void saving.run()}
                 >
                   {saveSizesLabel(cells.length)}
                 </Button>

@@ -92,7 +92,6 @@ function ClearanceDialog({ rows, rowsNow, onMoved, onClose }: DialogProps) {
           )}
           right={
             <RupeeField
-              proposed
               label={t('stockops.dead.clearPrice')}
               error={price > mrp}
               sx={{ width: 148 }}

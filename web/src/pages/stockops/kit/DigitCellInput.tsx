@@ -42,7 +42,6 @@ export function DigitCellInput({ value, onChange, label, max = Infinity, width =
       value={value || ''}
       onChange={(event) => onChange(atMost(max, parseCellPairs(event.target.value)))}
       {...FIGURES_ONLY}
-      onFocus={(event) => event.target.select()}
     />
   );
 }

@@ -52,8 +52,8 @@ export function ApplyCurveDialog({ curve, onClose }: { curve: SizeCurve; onClose
       <Hint>{t('stockops.model.applyHelp')}</Hint>
       <CurveTargetFields value={form.values} onChange={form.set} />
       <FieldGrid minWidth={140}>
-        <IntegerField proposed label={t('stockops.model.totalMax')} min={1} max={999} {...form.field('totalMax')} />
-        <PercentField proposed label={t('stockops.model.minShare')} {...form.field('minBp')} />
+        <IntegerField label={t('stockops.model.totalMax')} min={1} max={999} {...form.field('totalMax')} />
+        <PercentField label={t('stockops.model.minShare')} {...form.field('minBp')} />
       </FieldGrid>
       {!chosen && (
         <Alert severity="warning">{t(hasOwn ? 'stockops.model.applyAllWarn' : 'errors.CURVE_TARGET_REQUIRED')}</Alert>

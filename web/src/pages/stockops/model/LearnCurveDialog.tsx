@@ -36,7 +36,7 @@ export function LearnCurveDialog({ onClose }: { onClose: () => void }) {
     >
       <Hint>{t('stockops.model.learnHelp')}</Hint>
       <CurveTargetFields value={form.values} onChange={form.set} />
-      <IntegerField proposed label={t('stockops.model.months')} min={1} max={36} {...form.field('months')} />
+      <IntegerField label={t('stockops.model.months')} min={1} max={36} {...form.field('months')} />
       <Button variant="outlined" disabled={!months} loading={preview.busy} onClick={preview.run}>
         {t('stockops.model.seeSales')}
       </Button>

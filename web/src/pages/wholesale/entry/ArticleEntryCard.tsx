@@ -79,7 +79,6 @@ export function ArticleEntryCard({ block, customerId, onChange, onRemove, autoFo
         <Divider sx={{ borderStyle: 'dashed' }} />
         <Wrap gap={2}>
           <RupeeField
-            proposed
             label={t('wholesale.entry.rate')}
             placeholder={first && String(Math.min(...rates) / 100)}
             disabled={!changePrice}

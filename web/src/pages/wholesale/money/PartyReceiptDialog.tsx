@@ -128,7 +128,6 @@ function AgainstBills({ bills, total, chosen, onChange }: AgainstProps) {
             </Box>
             {chosen ? (
               <RupeeField
-                proposed
                 aria-label={name}
                 error={(chosen[invoiceId] ?? 0) > outstanding}
                 value={chosen[invoiceId]}

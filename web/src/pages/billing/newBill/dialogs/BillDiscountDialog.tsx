@@ -79,7 +79,6 @@ export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn,
               key={presses}
               label={t('billing.discount.line')}
               autoFocus={startOn === 'line' || presses > 0}
-              proposed
               max={mode === 'PCT' ? BP_SCALE : undefined}
               {...form.field('value')}
             />
@@ -87,7 +86,6 @@ export function BillDiscountDialog({ item, line, awaited, billDiscount, startOn,
         </>
       )}
       <RupeeField
-        proposed
         label={t('billing.discount.bill')}
         helperText={t('billing.discount.billHelp')}
         autoFocus={!(item || awaited) || startOn === 'bill'}
