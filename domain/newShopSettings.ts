@@ -1,6 +1,6 @@
 import type { ShopSettings } from './api/shop.ts';
 import { DEFAULT_FOOTWEAR_GST_RULES } from './gst.ts';
-import { DEFAULT_PRODUCTION_STAGES } from './production.ts';
+import { DEFAULT_PRODUCTION_STAGES } from './productionStages.ts';
 import { REPAIR_PRESETS } from './repair.ts';
 
 /** What a new shop starts with. */

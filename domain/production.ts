@@ -49,14 +49,6 @@ export type KarigarLedgerType =
 export const FINISH_OUTCOMES = ['good', 'seconds', 'rejected'] as const;
 export type FinishOutcome = (typeof FINISH_OUTCOMES)[number];
 
-export const DEFAULT_PRODUCTION_STAGES = [
-  { code: 'CUTTING', name: 'Cutting' },
-  { code: 'STITCHING', name: 'Upper stitching' },
-  { code: 'LASTING', name: 'Lasting' },
-  { code: 'FINISHING', name: 'Finishing' },
-  { code: 'PACKING', name: 'Packing' },
-] as const;
-
 export const isOpenOrder = ({ status }: { status: ProductionOrderStatus }) => OPEN_ORDER_STATUSES.includes(status);
 export const isOpenJob = ({ status }: { status: JobWorkStatus }) => OPEN_JOB_STATUSES.includes(status);
 

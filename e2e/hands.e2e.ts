@@ -1,7 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { addArticle, addCustomer, addOffer, sell } from '../server/src/testing/arrange.ts';
 import { OWNER_PIN } from '../server/src/testing/testShop.ts';
-import { pickOption } from './support/controls.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, PHONE, test } from './support/journey.ts';
 import { button, holdNext } from './support/steps.ts';

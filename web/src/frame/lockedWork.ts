@@ -1,5 +1,5 @@
 import { ModalManager } from '@mui/material/Modal';
-import { MutationObserver as AnswerObserver, QueryObserver } from '@tanstack/react-query';
+import { QueryObserver } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
 import { holdPlaceIn } from '#hands/comeBack.ts';
@@ -22,13 +22,6 @@ function holdQueries(): () => void {
     );
   return () => stops.forEach((stop) => stop());
 }
-
-const { hasListeners } = AnswerObserver.prototype;
-
-/** A hidden page still takes the answer to what it has asked for. */
-AnswerObserver.prototype.hasListeners = function isAwaited() {
-  return sessionStore.getState().locked || hasListeners.call(this);
-};
 
 // A press of Back on the lock screen would take the hidden page, and all that is typed there, away. The router begins
 // to listen only when it is first drawn, so it never hears of what this stops.

@@ -1,6 +1,6 @@
 import type { ProductionOrder, Stage } from '@mirvo/domain/api/production/orders.ts';
 import { formatMilliQty } from '@mirvo/domain/money.ts';
-import { DEFAULT_PRODUCTION_STAGES } from '@mirvo/domain/production.ts';
+import { DEFAULT_PRODUCTION_STAGES } from '@mirvo/domain/productionStages.ts';
 import { t, tOr } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
