@@ -79,7 +79,12 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
-            { name: 'catalogues', test: CATALOGUE_TEXT, priority: 3 },
+            // With the list of them all, for which the start would otherwise import each by name.
+            {
+              name: 'catalogues',
+              test: /[\\/]locales[\\/].+\.json\?raw$|[\\/]platform[\\/]catalogue\.ts$/,
+              priority: 3,
+            },
             // Compiled beside the start's own script, on another thread.
             { name: 'libraries', test: /[\\/]node_modules[\\/]/, tags: ['$initial'], priority: 3 },
             { name: 'start', tags: ['$initial'], priority: 2 },

@@ -7,7 +7,6 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { memo } from 'react';
-import { LOOK_MS } from '#hands/unread.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { CheckField } from '#ui/CheckField.tsx';
@@ -97,10 +96,10 @@ function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }
   );
 }
 
-/** These come while the person types, just where the next article was about to be pressed. */
+/** These come while the person types, just where the next article was about to be pressed. Nobody reads them sooner. */
 const AS_YET_UNSEEN = {
   '@keyframes unseen': { 'from, to': { pointerEvents: 'none' } },
-  animation: `unseen ${LOOK_MS}ms`,
+  animation: 'unseen 300ms',
 };
 
 function PricingPanel({
