@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { matchesMedia } from './device.ts';
-import { errorMessage } from './messages.ts';
+import { errorMessage, t } from './messages.ts';
 
 export type ToastTone = 'success' | 'error' | 'warning' | 'info';
 
@@ -48,6 +48,9 @@ export function tellBeside(message: string): void {
   const other = open && toast?.tone !== 'success' ? toast?.message : undefined;
   if (!other?.includes(message)) showToast(other ? `${other} · ${message}` : message, 'warning');
 }
+
+/** For a press that needs a total first. */
+export const tellTotalPending = () => showToast(t('errors.TOTAL_PENDING'), 'info');
 
 export function showErrorToast(error: unknown, errorText = errorMessage): void {
   showToast(errorText(error), 'error');

@@ -16,8 +16,6 @@ export interface DialogFrameProps {
   maxWidth?: 'xs' | 'sm' | 'md' | 'lg';
   /** Stays a small box on a phone, where other dialogs fill the screen. */
   compact?: boolean;
-  /** Stands at the top of the window, leaving room for a list of suggestions under it. */
-  atTop?: boolean;
   onClose: () => void;
   children?: ReactNode;
 }
@@ -31,7 +29,8 @@ interface Props extends DialogFrameProps {
 
 const FORM_STYLE = { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 } as const;
 
-const AT_TOP = { '& .MuiDialog-container': { alignItems: 'flex-start' } };
+/** What an answer adds makes it longer at its foot. In the middle of the window, all its buttons would move with that. */
+const HANGING = { '& .MuiDialog-container': { alignItems: 'flex-start', pt: { sm: '10vh' } } };
 
 export function AppDialog({
   open = true,
@@ -39,7 +38,6 @@ export function AppDialog({
   subtitle,
   maxWidth = 'sm',
   compact,
-  atTop,
   onClose,
   actions,
   onSubmit,
@@ -79,7 +77,7 @@ export function AppDialog({
       fullWidth
       maxWidth={maxWidth}
       fullScreen={fullScreen}
-      sx={atTop ? AT_TOP : undefined}
+      sx={HANGING}
     >
       {onSubmit ? (
         <form

@@ -1,16 +1,18 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import { type ReactNode, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { AppDialog, type DialogFrameProps } from './AppDialog.tsx';
 import { ErrorAlert } from './ErrorAlert.tsx';
 import { LeaveButton } from './LeaveButton.tsx';
+import { TotalButton } from './TotalButton.tsx';
 import { type PostingOutcome, usePosting } from './usePosting.ts';
 
 interface Props<Result> extends DialogFrameProps, PostingOutcome<Result> {
   /** Saves the form under the given idempotency id. The dialog closes when it succeeds and shows why when it fails. */
   onSubmit: (id: string) => Result | Promise<Result>;
   canSubmit?: boolean;
+  /** What is owed is still being read. */
+  pending?: boolean;
   submitLabel?: ReactNode;
   cancelLabel?: ReactNode;
   danger?: boolean;
@@ -30,6 +32,7 @@ function OpenFormDialog<Result>(props: Props<Result>) {
   const {
     onSubmit,
     canSubmit = true,
+    pending = false,
     submitLabel,
     cancelLabel,
     danger,
@@ -77,16 +80,16 @@ function OpenFormDialog<Result>(props: Props<Result>) {
           <LeaveButton posting={posting} onLeave={onClose}>
             {cancelLabel ?? t(danger ? 'common.keepIt' : 'common.cancel')}
           </LeaveButton>
-          <Button
+          <TotalButton
             type="submit"
-            variant="contained"
             color={danger ? 'error' : 'primary'}
             data-discards={danger}
+            pending={pending}
             disabled={!canSubmit}
             loading={posting.busy}
           >
             {submitLabel ?? t('common.save')}
-          </Button>
+          </TotalButton>
         </>
       }
     >

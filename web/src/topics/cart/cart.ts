@@ -25,7 +25,12 @@ export type BillCartItem = {
 export type LineChange = Partial<Omit<BillCartItem, 'key' | 'v'>>;
 
 /** Somebody not yet on file. The server makes the customer with the bill, provided there is a name. */
-export type NewCustomer = { name: string; phone: string };
+export type NewCustomer = {
+  name: string;
+  phone: string;
+  /** The server did not say whose number it is. */
+  unanswered?: boolean;
+};
 
 export type CartCustomer = BillPrintCustomer & { id: string; name: string };
 

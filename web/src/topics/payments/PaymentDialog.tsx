@@ -31,7 +31,7 @@ import {
   toPayments,
   withProposal,
 } from './billPayments.ts';
-import { QuickPayments } from './QuickPayments.tsx';
+import { QuickPayments, RestPayments } from './QuickPayments.tsx';
 import { UpiQr } from './UpiQr.tsx';
 
 const UDHAAR_DAYS = 30;
@@ -134,8 +134,7 @@ export function PaymentDialog({
         </>
       }
     >
-      {!online && <Alert severity="info">{t('billing.pay.offline')}</Alert>}
-      <QuickPayments rows={rows} total={total} modes={modes} customer={customer} onChange={setRows} />
+      <QuickPayments rows={rows} onChange={setRows} />
 
       {rows.map((row, index) => (
         <BillPaymentFields
@@ -150,13 +149,12 @@ export function PaymentDialog({
           onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : null}
         />
       ))}
-      <Button
-        startIcon={<AddIcon />}
-        onClick={() => setRows(addSplitRow(rows, total))}
-        sx={{ alignSelf: 'start', my: -1 }}
-      >
-        {t('billing.pay.addRow')}
-      </Button>
+      <RestPayments rows={rows} total={total} modes={modes} customer={customer} onChange={setRows}>
+        <Button startIcon={<AddIcon />} onClick={() => setRows(addSplitRow(rows, total))}>
+          {t('billing.pay.addRow')}
+        </Button>
+      </RestPayments>
+      {!online && <Alert severity="info">{t('billing.pay.offline')}</Alert>}
 
       {shop && upiAmount ? <UpiQr shop={shop} amount={upiAmount} /> : null}
       <Box sx={VERDICT}>

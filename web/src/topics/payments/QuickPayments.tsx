@@ -3,6 +3,7 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import { PAYMENT_MODES, type TenderMode } from '@mirvo/domain/paymentModes.ts';
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
+import type { ReactNode } from 'react';
 import { type Translate, useT } from '#platform/messages.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { type BillPaymentRow, fillRest, pointValue, proposePayment } from './billPayments.ts';
@@ -34,12 +35,14 @@ function restChoices(
   ];
 }
 
-/** One tap for the usual ways to pay: everything in one mode, or the rest from what the customer has with the shop. */
-export function QuickPayments({ rows, total, modes, customer, onChange }: Props) {
+const LINE = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 };
+
+/** One tap for the usual ways to pay: everything in one mode. */
+export function QuickPayments({ rows, onChange }: Pick<Props, 'rows' | 'onChange'>) {
   const t = useT();
   const onlyMode = rows.length === 1 ? rows[0]?.mode : undefined;
   return (
-    <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mb: 0.5 }}>
+    <Box sx={{ ...LINE, mb: 0.5 }}>
       {PAYMENT_MODES.map((mode) => (
         <Chip
           key={mode}
@@ -49,6 +52,19 @@ export function QuickPayments({ rows, total, modes, customer, onChange }: Props)
           onClick={() => onChange(proposePayment(mode))}
         />
       ))}
+    </Box>
+  );
+}
+
+/**
+ * One tap for the rest: as udhaar, or from what the customer has with the shop. That comes with the server's answer, so it
+ * stands last, after `children`, and has a second line kept for it: nothing that is about to be pressed moves.
+ */
+export function RestPayments({ rows, total, modes, customer, onChange, children }: Props & { children: ReactNode }) {
+  const t = useT();
+  return (
+    <Box sx={{ ...LINE, alignContent: 'start', my: -1, minHeight: { sm: 84 } }}>
+      {children}
       {restChoices(t, customer)
         .filter(({ mode }) => modes.includes(mode))
         .map(({ mode, label, limit }) => (

@@ -154,6 +154,7 @@ export function NewBillPage() {
           <SideFoot>
             <BillNotices pricing={pricing} />
             <PayBar
+              unfinished={store.turns.unfinished}
               pricing={pricing}
               estimate={estimate}
               online={online}

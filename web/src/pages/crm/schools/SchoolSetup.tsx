@@ -122,7 +122,6 @@ function AddSchoolShoeDialog({ schoolId, onClose }: { schoolId: string; onClose:
 
   return (
     <FormDialog
-      atTop
       title={t('crm.schools.addShoe')}
       submitLabel={t('common.add')}
       canSubmit={article !== null && colour !== ''}

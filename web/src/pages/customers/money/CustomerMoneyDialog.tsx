@@ -37,7 +37,8 @@ export function CustomerMoneyDialog({ kind, customer, onSaved, onClose, ...openi
   const isRefund = kind === 'REFUND';
   const limitOf = (held: CustomerBalances) => ({ RECEIPT: held.UDHAAR, ADVANCE: null, REFUND: held[account] })[kind];
   const limit = limitOf(balances);
-  const held = useQuery({ ...customerQuery(customer.id), enabled: kind === 'ADVANCE' }).data?.balances.ADVANCE ?? 0;
+  const { data: latest } = useQuery({ ...customerQuery(customer.id), enabled: kind === 'ADVANCE' });
+  const held = (latest?.balances ?? balances).ADVANCE;
   const advances = useShownFigures(customerQuery(customer.id), (now) => now.balances.ADVANCE);
 
   async function limitNow() {

@@ -4,6 +4,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
+import { TotalButton } from '#ui/TotalButton.tsx';
 import { ExchangeErrorAlert } from '../ExchangeErrorAlert.tsx';
 import { exchangeOutcome, type Outcome } from './settlement.ts';
 import type { DeskStep } from './StepStrip.tsx';
@@ -15,7 +16,8 @@ export function BottomBar({ exchange, step, onNext }: { exchange: Exchange; step
   const t = useT();
   const { pending, preview, posting, canCommit, returnsValid } = exchange;
   const outcome = preview && exchangeOutcome(preview.settlement);
-  // An even swap has nothing to settle, so it is confirmed where it is chosen.
+  // An even swap has nothing to settle, so it can be confirmed where it is chosen. That turns out while the thumb may be on
+  // its way to Next, which stays where it is.
   const isEvenSwap =
     step === 'return' && pending.taken.length > 0 && outcome?.kind === 'even' && (canCommit || posting.busy);
   return (
@@ -26,13 +28,25 @@ export function BottomBar({ exchange, step, onNext }: { exchange: Exchange; step
         summary={outcome ? <OutcomeFigure {...outcome} /> : !returnsValid && <NothingChosen pending={pending} />}
       >
         <PreviewProgress exchange={exchange} />
-        {step === 'pay' || isEvenSwap ? (
-          <Button variant="contained" size="large" disabled={!canCommit} onClick={() => exchange.commitExchange()}>
+        {(step === 'pay' || isEvenSwap) && (
+          <TotalButton
+            size="large"
+            pending={exchange.isPending}
+            disabled={!canCommit}
+            onClick={() => exchange.commitExchange()}
+          >
             {t(posting.busy ? 'exchange.saving' : 'common.confirm')}
-          </Button>
-        ) : (
+          </TotalButton>
+        )}
+        {step !== 'pay' && (
           // A button of its own for each step, so that a double tap takes one step only.
-          <Button key={step} variant="contained" size="large" disabled={!returnsValid} onClick={onNext}>
+          <Button
+            key={step}
+            variant={isEvenSwap ? 'outlined' : 'contained'}
+            size="large"
+            disabled={!returnsValid}
+            onClick={onNext}
+          >
             {t('common.next')}
           </Button>
         )}

@@ -3,7 +3,6 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatPercent, formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import LinearProgress from '@mui/material/LinearProgress';
 import Stack from '@mui/material/Stack';
@@ -15,6 +14,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { TONE_COLOURS } from '#ui/tones.ts';
+import { TotalButton } from '#ui/TotalButton.tsx';
 import { AmountRow } from '../AmountRow.tsx';
 import { ExchangeErrorAlert } from '../ExchangeErrorAlert.tsx';
 import type { DeskPair, PendingExchange } from './pendingExchange.ts';
@@ -65,9 +65,9 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
             <TextInput label={t('exchange.sum.notes')} maxLength={300} {...exchange.choices.field('notes')} />
             <ExchangeErrorAlert error={posting.error} />
             {withConfirm && (
-              <Button
-                variant="contained"
+              <TotalButton
                 size="large"
+                pending={exchange.isPending}
                 disabled={!exchange.canCommit}
                 onClick={() => exchange.commitExchange()}
               >
@@ -75,7 +75,7 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
                 <Box component="small" aria-hidden sx={{ ml: 1, fontWeight: 400 }}>
                   F9
                 </Box>
-              </Button>
+              </TotalButton>
             )}
           </>
         )}

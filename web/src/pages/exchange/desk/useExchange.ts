@@ -4,10 +4,9 @@ import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useHoldIdempotencyKey } from '#platform/idempotency.ts';
-import { t } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import { showToast } from '#platform/toast.ts';
+import { tellTotalPending } from '#platform/toast.ts';
 import type { SavedExchange } from '#topics/offline/saveInvoice.ts';
 import { unlessBlank } from '#ui/typedText.ts';
 import { mayHideFields } from '#ui/unreadFields.ts';
@@ -79,9 +78,11 @@ export function useExchange(start: PendingExchange, onBooked: (result: SavedExch
   const canCommit =
     isCurrent && !posting.busy && !isCustomerMissing && !isUdhaarIncomplete && shortages.length === 0 && !mayNotBill;
 
+  const isPending = request !== null && !isCurrent && !previewing.isError && !posting.busy;
+
   /** While the payment is being split, only the payment dialog commits. */
   function commitExchange(payment?: SplitPayment): void {
-    if (request && !isCurrent && !previewing.isError && !posting.busy) showToast(t('errors.TOTAL_PENDING'), 'info');
+    if (isPending) tellTotalPending();
     if (!canCommit || !request || (isSplitting && !payment)) return;
     // Told beside the figures, it would still stand there once the pair has come.
     if (!mayHideFields()) return;
@@ -113,6 +114,7 @@ export function useExchange(start: PendingExchange, onBooked: (result: SavedExch
     mayNotBill,
     posting,
     canCommit,
+    isPending,
     commitExchange,
   };
 }

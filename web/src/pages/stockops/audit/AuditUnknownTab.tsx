@@ -73,7 +73,6 @@ function MatchDialog({ audit, scan, onClose }: { audit: StockAudit; scan: Unknow
   return (
     <FormDialog
       title={t('stockops.audit.matchTitle', { code: scan.barcode })}
-      atTop
       submitLabel={t('stockops.audit.countIt')}
       canSubmit={pair !== null}
       onSubmit={async () => {

@@ -54,7 +54,6 @@ export function CartonMakeDialog({ onMade, onClose }: Props) {
 
   return (
     <WholesaleDialog
-      atTop
       title={t('wholesale.carton.new')}
       submitLabel={t('wholesale.carton.make')}
       canSubmit={request !== null}

@@ -1,8 +1,8 @@
 import type { Shortage } from '@mirvo/domain/api/wholesale/bills.ts';
 import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
 import { sizeLabel } from '#topics/footwear/labels.ts';
+import { TotalButton } from '#ui/TotalButton.tsx';
 import { WholesaleErrorBox } from '../frame/WholesaleErrorBox.tsx';
 import { articleAndColour } from '../kit/text.tsx';
 
@@ -28,24 +28,26 @@ export function ShortageAlert({ shortages, forOrder }: ShortageProps) {
 interface SaveProps {
   label: string;
   enabled: boolean;
+  /** The total that is to be saved is still being worked out. */
+  pending?: boolean;
   saving: { run: () => Promise<boolean>; busy: boolean; error: unknown };
 }
 
 /** The foot of an entry screen: why the last save failed, and the button. */
-export function SaveButton({ label, enabled, saving }: SaveProps) {
+export function SaveButton({ label, enabled, pending = false, saving }: SaveProps) {
   return (
     <>
       <WholesaleErrorBox error={saving.error} />
-      <Button
-        variant="contained"
+      <TotalButton
         size="large"
+        pending={pending}
         disabled={!enabled}
         loading={saving.busy}
         onClick={() => void saving.run()}
         sx={{ minHeight: 52 }}
       >
         {label}
-      </Button>
+      </TotalButton>
     </>
   );
 }

@@ -59,6 +59,7 @@ export function BillSummary({ bill }: { bill: NewBill }) {
       <SaveButton
         label={joinParts(t('wholesale.bill.save'), preview && formatRupees(money.total))}
         enabled={bill.canSave}
+        pending={bill.stale}
         saving={saving}
       />
     </>

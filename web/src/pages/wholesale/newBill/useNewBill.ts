@@ -109,7 +109,6 @@ export function useNewBill(chosen: ChosenParty) {
     saving,
     canSave:
       preview !== undefined &&
-      !pricing.stale &&
       !pricing.error &&
       money.paid <= money.total &&
       hasValidPincode(transport) &&

@@ -22,7 +22,7 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
   switch (dialog.kind) {
     case 'search':
       return (
-        <AppDialog title={t('billing.scan.searchTitle')} compact atTop onClose={close}>
+        <AppDialog title={t('billing.scan.searchTitle')} compact onClose={close}>
           <ArticlePicker
             autoFocus
             inStockOnly={needsStock}
@@ -34,7 +34,7 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
       return <SizePicker articleId={dialog.articleId} onPick={dialog.onPick} onClose={close} />;
     case 'customer':
       return (
-        <AppDialog title={t('billing.customer.find')} compact atTop onClose={close}>
+        <AppDialog title={t('billing.customer.find')} compact onClose={close}>
           <CustomerPicker
             autoFocus
             whenLeft

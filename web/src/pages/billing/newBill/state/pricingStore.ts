@@ -71,9 +71,14 @@ export function createPricingStore(store: CartStore, firstTerms: PricingTerms) {
     if (answer?.key === key && answer.preview.lines.length === cart.items.length)
       return fromServerPreview(answer.preview, cart, terms.settings);
     const local = localPriceOf(cart);
+    const known = answer?.cartId === cart.id ? answer.preview : null;
+    if (terms.online) {
+      // Else the customer's balances would go with each scan and come back with its answer, and Pay would move both times.
+      const isSameCustomer = known?.customer && known.customer.id === cart.customer?.id;
+      return isSameCustomer ? { ...local, customer: known.customer, loyaltyEarn: known.loyaltyEarn } : local;
+    }
     // What needed the owner a moment ago still does when the line is gone, unless the discount is smaller now. Only
     // whether it is over the cashier's limit can the device tell by itself, and further pairs may have brought it below.
-    const known = !terms.online && answer?.cartId === cart.id ? answer.preview : null;
     return known && local.manualDiscount >= known.manualDiscount
       ? { ...local, approvals: known.approvals.filter(({ kind }) => kind !== 'DISCOUNT') }
       : local;

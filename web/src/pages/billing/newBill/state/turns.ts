@@ -1,6 +1,8 @@
 import { createStore } from 'zustand';
 import { canHaveRead, tellDropped } from '#hands/unread.ts';
 
+export type Turns = ReturnType<typeof createTurns>;
+
 /**
  * Runs jobs one after the other, in the order the cashier asked for them. However slow the server is, a pair
  * scanned before F8 is on the held bill and one scanned after it on the next.

@@ -4,6 +4,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ApiError, isNetworkError } from '#platform/apiError.ts';
 import { showToast } from '#platform/toast.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
+import { type BillCart, isNamed } from '#topics/cart/cart.ts';
 import { couponError } from '#topics/cart/pricing.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { doneText, type SaleDone } from '../../done/saleDone.ts';
@@ -18,6 +19,12 @@ import { until } from './until.ts';
 export const READING_MS = 300;
 /** Nor what tells of a saved bill. */
 const DONE_READING_MS = 1000;
+
+interface Job {
+  save: (sale: Sale) => Promise<SaleDone>;
+  /** Of a bill, the total that the cashier has seen. */
+  told?: number;
+}
 
 /** The end of a bill: saving it, and what the done dialog shows afterwards. */
 export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | null, dialogs: Dialogs) {
@@ -85,9 +92,20 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     if (bill.totals.total !== told || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
   }
 
-  async function saveOrPriceAgain({ save, told }: { save: (sale: Sale) => Promise<SaleDone>; told?: number }) {
+  const toldOf = useRef('');
+  /** Whoever was typed in may well be on file, and the bill would be nobody's. Told of that once, the cashier decides. */
+  function confirmCustomer({ id, newCustomer }: BillCart) {
+    const isUnknown = newCustomer?.unanswered && !isNamed(newCustomer);
+    const of = `${id} ${newCustomer?.phone}`;
+    if (!isUnknown || toldOf.current === of) return;
+    toldOf.current = of;
+    throw new ApiError('CUSTOMER_UNANSWERED', 0);
+  }
+
+  async function saveOrPriceAgain({ save, told }: Job) {
     if (told !== undefined) await confirmPrice(told);
     const sale = currentSale();
+    confirmCustomer(sale.cart);
     try {
       const saved = await save(sale);
       // Here, since the cashier may have left the page meanwhile.
@@ -99,7 +117,14 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     }
   }
 
-  const posting = usePosting(saveOrPriceAgain, {
+  // An estimate has no payment dialog to show its failure in.
+  const saveOrToast = (job: Job) =>
+    saveOrPriceAgain(job).catch((error: unknown) => {
+      if (job.told === undefined) showToast(billingErrorText(error), 'error');
+      throw error;
+    });
+
+  const posting = usePosting(saveOrToast, {
     inline: true,
     reportRefusal: true,
     refresh: [['sales']],
@@ -109,21 +134,13 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     },
   });
 
-  // An estimate has no payment dialog to show its failure in.
-  const saveEstimateOrToast = (sale: Sale) =>
-    saveEstimate(sale).catch((error: unknown) => {
-      showToast(billingErrorText(error), 'error');
-      throw error;
-    });
-
   return {
     done,
     saving: posting.busy,
     error: posting.error,
-    /** `told` is the total that the cashier has seen. */
     saveBill: (told: number, payments: Tender[], dueDate: string | null) =>
       void posting.run({ save: (sale) => saveBill(sale, payments, dueDate), told }),
-    saveEstimate: () => void store.end(async () => store.hasLines() && posting.run({ save: saveEstimateOrToast })),
+    saveEstimate: () => void store.end(async () => store.hasLines() && posting.run({ save: saveEstimate })),
     /** For when the next bill begins by itself, with a pair that was scanned during the save. */
     tellUnread() {
       if (done && Date.now() - shownAt.current < DONE_READING_MS) showToast(doneText(done), 'info');

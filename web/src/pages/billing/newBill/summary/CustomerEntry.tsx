@@ -48,9 +48,8 @@ const isAnothers = (digits: string, before: string) =>
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
-/** A failed lookup never blocks the bill: the number is then kept as a new customer's. */
 async function findByMobile(mobile: string) {
-  const found = await searchCustomers(mobile, 5, { timeout: PATIENCE_MS }).catch(() => []);
+  const found = await searchCustomers(mobile, 5, { timeout: PATIENCE_MS });
   const holder = (number: 'phone' | 'altPhone') => found.find((each) => mobileDigits(each[number] ?? '') === mobile);
   return holder('phone') ?? holder('altPhone') ?? null;
 }
@@ -86,15 +85,22 @@ export function CustomerEntry(props: Props) {
     setLooking(true);
     // Also when a scan that strayed here has been taken out again. For a copy, too, the cursor goes to the scan field.
     const isSame = replaced !== null && digits === replacedMobile;
-    const [customer] = await Promise.all([
-      isSame ? { ...replaced } : online ? findByMobile(digits) : null,
-      pause(SCAN_MS),
-    ]);
+    // A failed lookup never blocks the bill: the number is then kept as a new customer's.
+    let unanswered: true | undefined;
+    const find = () =>
+      findByMobile(digits).catch(() => {
+        unanswered = true;
+        return null;
+      });
+    const [customer] = await Promise.all([isSame ? { ...replaced } : online ? find() : null, pause(SCAN_MS)]);
     if (wanted.current !== digits) return;
     setLooking(false);
     const cart = store.billNumbered(bill);
     if (!cart || cart.customer?.id !== replaced?.id) return;
-    store.serve({ customer, newCustomer: customer ? null : { name: nameBefore.current, phone: digits } }, bill);
+    store.serve(
+      { customer, newCustomer: customer ? null : { name: nameBefore.current, phone: digits, unanswered } },
+      bill,
+    );
     onReplaced();
     if (customer) onFound();
   }
@@ -183,6 +189,8 @@ export function CustomerEntry(props: Props) {
     onScan(code);
   }
 
+  const note = looking ? t('common.loading') : newCustomer?.unanswered && t('billing.customer.unanswered');
+
   return (
     <Box ref={place} onKeyDown={hear} onBlur={leave} sx={{ display: 'contents' }}>
       {/* The Tamil hint needs the card's whole width, so there the button goes below the field. */}
@@ -196,7 +204,7 @@ export function CustomerEntry(props: Props) {
           value={mobile}
           onChange={type}
           unread={mobile !== '' && !isWholeMobile(mobile)}
-          {...(looking && { helperText: t('common.loading') })}
+          {...(note && { helperText: note })}
         />
         {online && (
           <Button

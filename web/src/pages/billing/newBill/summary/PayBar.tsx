@@ -6,6 +6,7 @@ import { useT } from '#platform/messages.ts';
 import { IconAction } from '#ui/IconAction.tsx';
 import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS, WIDE_SCRIPT } from '#ui/theme.ts';
 import { type PricingStore, useSummary } from '../state/pricingStore.ts';
+import type { Turns } from '../state/turns.ts';
 
 const { white, border, muted, brown, brownDark } = THEME_COLOURS;
 const { action } = APP_THEME.palette;
@@ -53,6 +54,7 @@ const Bar = styled('div')({
 });
 
 interface Props {
+  unfinished: Turns['unfinished'];
   pricing: PricingStore;
   estimate: boolean;
   online: boolean;
@@ -88,11 +90,14 @@ function HoldButton({ pricing, online, onHold }: Props) {
   return <IconAction label={t('billing.hold.button')} icon={PauseIcon} disabled={!canHold} onClick={onHold} />;
 }
 
-function PayButton({ pricing, estimate, saving, onPay }: Props) {
+function PayButton({ unfinished, pricing, estimate, saving, onPay }: Props) {
   const t = useT();
-  const canPay = useStore(pricing.summary, ({ bill, error }) => bill.lines.length > 0 && !error);
+  const hasLines = useSummary(pricing, (bill) => bill.lines.length > 0);
+  // The payment waits for the first pair, as it does for the others.
+  const isAwaited = useStore(unfinished, (jobs) => !hasLines && jobs > 0);
+  const isRefused = useStore(pricing.summary, ({ error }) => Boolean(error));
   return (
-    <button className="pay" disabled={!canPay || saving} onClick={onPay}>
+    <button className="pay" disabled={!(hasLines || isAwaited) || isRefused || saving} onClick={onPay}>
       {t(estimate ? 'billing.estimate.save' : 'billing.pay.button')}
     </button>
   );

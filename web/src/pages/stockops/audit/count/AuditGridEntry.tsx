@@ -117,7 +117,6 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
     <AppDialog
       title={t('stockops.audit.typeGrid')}
       maxWidth="md"
-      atTop
       onClose={() => save.leave() && onClose()}
       actions={
         <>

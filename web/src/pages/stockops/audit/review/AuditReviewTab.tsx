@@ -63,10 +63,10 @@ export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAu
                 fullWidth
                 size="large"
                 variant="contained"
-                disabled={queue.waiting > 0 || review.isFetching}
+                disabled={queue.waiting > 0}
                 // Others may have counted since it was read.
                 onClick={() => review.refetch().then(({ error }) => setFinishing(!error))}
-                sx={{ minHeight: 52 }}
+                sx={{ minHeight: 52, opacity: review.isFetching ? 0.5 : 1 }}
               >
                 {t('stockops.audit.finish')}
               </Button>
