@@ -43,6 +43,7 @@ export function ConsignmentSettleDialog({ supplierId, onClose }: Props) {
       title={t('purchases.consignment.settleTitle')}
       submitLabel={t('purchases.consignment.confirmSettle')}
       canSubmit={Boolean(preview.data?.pairs) && !overpaid}
+      pending={preview.isLoading}
       onSubmit={(id) => settleConsignment({ id, supplierId, payments: payments.length > 0 ? payments : undefined })}
       source={shownFigures(settlementQuery(supplierId), ({ lines }) => lines)}
       success={({ number, total }) => t('purchases.consignment.settled', { number, amount: formatRupees(total) })}

@@ -64,7 +64,7 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
       title={joinParts(t('wholesale.receipt.title'), party.name)}
       submitLabel={joinParts(t('wholesale.receipt.save'), total > 0 && formatRupees(total))}
       canSubmit={dues !== undefined && total > 0 && !tooMuch && unplaced >= 0 && !overBill}
-      pending={total > 0 && outstanding.isFetching && dues === undefined}
+      pending={total > 0 && outstanding.isLoading}
       onSubmit={save}
       source={source}
       success={(saved) => t('wholesale.receipt.saved', { number: saved.number, amount: formatRupees(saved.total) })}

@@ -116,6 +116,21 @@ it('takes money for its own price when the server keeps the queue waiting, but n
   expect(payable()).toBe(false);
 });
 
+it("keeps a customer's balances while the next pair is priced, and shows them for nobody else", async () => {
+  const { store, pricing, scan } = openCounter();
+  const asha = { id: 'asha', name: 'Asha' };
+  store.serve({ customer: asha, newCustomer: null });
+  scan('v1');
+  const balances = { UDHAAR: 0, ADVANCE: 500_00, CREDIT_NOTE: 0 };
+  const customer = { id: asha.id, balances, loyalty: { enabled: false, balance: 0, maxRedeemable: 0 } };
+  vi.mocked(previewSale).mockResolvedValueOnce({ ...serverPrice(store), customer });
+  await vi.advanceTimersByTimeAsync(300);
+  scan('v2');
+  expect(pricing.bill()).toMatchObject({ source: 'LOCAL', customer });
+  store.serve({ customer: { ...asha, id: 'ravi' }, newCustomer: null });
+  expect(pricing.bill().customer).toBeNull();
+});
+
 it('goes on needing the owner for a loss when the line is cut, until the discount is smaller', async () => {
   const { store, pricing, scan } = openCounter();
   scan('v1');
