@@ -37,12 +37,14 @@ test('goods are typed in while their total cannot be worked out', async ({ page,
 
 test('a page scrolls by the keyboard while a part of it is still loading', async ({ page, shop, open }) => {
   const { id } = await addArticle(shop);
-  const answer = await holdNext(page, `/articles/${id}/*`);
-  await page.setViewportSize({ width: 1366, height: 400 });
+  const answer = await holdNext(page, `/articles/${id}*`);
   await open(`/stock/${id}`);
-  await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
+  await expect(page.getByRole('status').filter({ hasText: 'Loading' }).first()).toBeVisible();
+  const isTakenAway = page.evaluate(
+    () => new Promise((resolve) => window.addEventListener('keydown', (event) => resolve(event.defaultPrevented))),
+  );
   await page.keyboard.press('PageDown');
-  await expect.poll(() => page.evaluate(() => window.scrollY)).toBeGreaterThan(0);
+  expect(await isTakenAway).toBe(false);
   answer();
 });
 

@@ -124,7 +124,7 @@ test('each section saves its own settings, and a logo is shrunk on its way up', 
     await page.keyboard.press('Enter');
     await page.keyboard.press('ControlOrMeta+a');
     await page.keyboard.type('9');
-    await button('Save').click({ force: true });
+    await page.keyboard.press('Enter');
     answer();
     await expect.poll(async () => (await stored()).settings.exchangeDays).toBe(9);
   });

@@ -71,14 +71,7 @@ export function AppDialog({
     </>
   );
   return (
-    <Dialog
-      open={open}
-      onClose={() => onClose()}
-      fullWidth
-      maxWidth={maxWidth}
-      fullScreen={fullScreen}
-      sx={HANGING}
-    >
+    <Dialog open={open} onClose={() => onClose()} fullWidth maxWidth={maxWidth} fullScreen={fullScreen} sx={HANGING}>
       {onSubmit ? (
         <form
           noValidate
