@@ -74,6 +74,10 @@ export default defineConfig({
     outDir: '../app/renderer',
     emptyOutDir: true,
     reportCompressedSize: false,
+    modulePreload: {
+      // No screen has to fetch what every start has.
+      resolveDependencies: (_, files) => files.filter((file) => !/(index|libraries|rolldown-runtime)-/.test(file)),
+    },
     chunkSizeWarningLimit: 4096,
     rolldownOptions: {
       output: {

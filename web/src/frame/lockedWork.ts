@@ -1,4 +1,3 @@
-import { ModalManager } from '@mui/material/Modal';
 import { QueryObserver } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useHref, useLocation, useNavigate } from 'react-router';
@@ -73,19 +72,6 @@ function dropEnterAfterPin(): () => void {
   setTimeout(stop, AFTER_PIN_MS);
   return stop;
 }
-
-const { add } = ModalManager.prototype;
-
-/** The layers of a page that shows again come from the inside out. What opened last stays in front. */
-ModalManager.prototype.add = function addInOrder(layer, container) {
-  const isOver = ({ modalRef }: typeof layer) =>
-    Boolean(modalRef && layer.modalRef?.compareDocumentPosition(modalRef) & Node.DOCUMENT_POSITION_FOLLOWING);
-  const above: (typeof layer)[] = this['modals'].filter(isOver);
-  for (const other of above) this.remove(other);
-  const index = add.call(this, layer, container);
-  for (const other of above) add.call(this, other, container);
-  return index;
-};
 
 interface Place {
   top: number;

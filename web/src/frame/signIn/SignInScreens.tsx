@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useSession } from '#platform/session.ts';
 import { CreateShopForm } from './CreateShopForm.tsx';
-import './hiddenAnswers.ts';
+import './hiddenPage.ts';
 import { ShopChooser } from './ShopChooser.tsx';
 import { StaffPinLogin } from './StaffPinLogin.tsx';
 import { WelcomeScreen } from './WelcomeScreen.tsx';
