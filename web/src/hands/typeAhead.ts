@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { t } from '#platform/messages.ts';
 import { showToast, takeToastBack } from '#platform/toast.ts';
@@ -166,20 +166,22 @@ export function useTypeAhead(awaited: Awaited | false, place?: RefObject<Element
   const end = useRef<(() => void) | null>(null);
   // A dialog that the lock has hidden comes back in front only after this has begun to wait again.
   const layer = useRef<Element>(undefined);
+  const [finish] = useState(() => () => {
+    if (!end.current) return;
+    end.current();
+    end.current = null;
+    void retype();
+  });
   useLayoutEffect(() => {
     if (!awaited) return void (layer.current = undefined);
     layer.current ??= place ? (layerOf(place.current) ?? undefined) : layerInFront();
+    end.current?.();
     end.current = beginWait(awaited, layer.current);
     if (awaited !== 'content') letCursorFollow();
   }, [awaited, place]);
-  // Ends last of all effects, some of which move the cursor.
+  // After the other effects, some of which move the cursor.
   useEffect(() => {
-    const endWait = end.current;
-    end.current = null;
-    if (!endWait) return;
-    return () => {
-      endWait();
-      void retype();
-    };
-  }, [awaited, place]);
+    if (!awaited) finish();
+  }, [awaited, finish]);
+  useEffect(() => finish, [finish]);
 }
