@@ -12,8 +12,8 @@ const isAllSelected = ({ value, selectionStart, selectionEnd }: HTMLInputElement
 const hasMarked = ({ selectionStart, selectionEnd }: HTMLInputElement) =>
   Number(selectionEnd) - Number(selectionStart) > 1;
 
-/** A narrow cell with its figure in the middle: most presses would put the cursor before that. */
-const isSize = (figure: HTMLInputElement) => getComputedStyle(figure).textAlign === 'center';
+/** A narrow cell, whose figure does not begin at its left: most presses would put the cursor before that. */
+const isSize = (figure: HTMLInputElement) => /center|right/.test(getComputedStyle(figure).textAlign);
 
 /**
  * As in a spreadsheet, a figure is wholly selected when its field gets the cursor, and typing replaces it. It stays so when

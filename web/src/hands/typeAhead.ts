@@ -86,7 +86,6 @@ export async function retype(): Promise<void> {
   if (retyping || kept.length === 0) return;
   retyping = true;
   const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
-  let isDone = false;
   try {
     for (await nextTurn(); kept[0] && !isNextForLater(kept[0]); await nextTurn()) {
       const next = kept.shift();
@@ -100,10 +99,12 @@ export async function retype(): Promise<void> {
       tellDropped();
       stopTypist();
     }
-    isDone = true;
+  } catch (error) {
+    // Nobody would type the rest, for which all further keys would wait.
+    forgetTyping();
+    throw error;
   } finally {
     retyping = false;
-    if (!isDone) forgetTyping();
     if (kept.length === 0) stopPatience();
   }
 }

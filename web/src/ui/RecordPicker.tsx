@@ -113,9 +113,11 @@ export function RecordPicker<Item extends { id: string }>({
   }
 
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
-    if (event.key === 'Tab' && marked.current) {
-      const item = marked.current;
-      flushSync(() => choose(item));
+    // A part of a name that only one has is that one, as for Enter.
+    const only = leftover && !loading && offered.length === 1 ? offered[0] : undefined;
+    const chosen = marked.current ?? only;
+    if (event.key === 'Tab' && !event.shiftKey && chosen) {
+      flushSync(() => choose(chosen));
       // To what the choice has brought along, and not beyond it.
       if (document.activeElement !== event.target) event.preventDefault();
     } else if (event.key === 'Tab' && !event.shiftKey && !whenLeft && leftover && loading) {

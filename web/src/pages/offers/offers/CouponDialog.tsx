@@ -1,4 +1,5 @@
 import type { Coupon, CouponFields, Offer, SaveCouponRequest } from '@mirvo/domain/api/offers.ts';
+import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
 import { capitalsAndDigits } from '#ui/bindings.ts';
@@ -17,7 +18,6 @@ import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { couponListQuery, deleteCoupon, saveCoupon } from '../api.ts';
-import { atMostAll } from './offerDraft.ts';
 import { OfferFormDialog } from './OfferFormDialog.tsx';
 
 interface CouponDraft extends CouponFields {
@@ -66,7 +66,7 @@ interface Props {
 export function CouponDialog({ coupon, offers, onClose }: Props) {
   const t = useT();
   const form = useForm(() => couponDraft(coupon));
-  const { code, mode, valueBp } = form.values;
+  const { code, mode } = form.values;
   const modes = (['pct', 'amt', 'offer'] as const).map((value) => ({
     value,
     label: t(`offers.coupon.${value}`),
@@ -98,13 +98,7 @@ export function CouponDialog({ coupon, offers, onClose }: Props) {
       />
       <TextInput label={t('offers.coupon.name')} maxLength={80} {...form.field('name')} />
       <ChoiceChips options={modes} {...form.field('mode')} />
-      {mode === 'pct' && (
-        <PercentField
-          label={t('offers.coupon.pctLabel')}
-          value={valueBp}
-          onChange={(typed) => form.set({ valueBp: atMostAll(typed) })}
-        />
-      )}
+      {mode === 'pct' && <PercentField label={t('offers.coupon.pctLabel')} max={BP_SCALE} {...form.field('valueBp')} />}
       {mode === 'amt' && <RupeeField label={t('offers.coupon.amtLabel')} {...form.field('amount')} />}
       {mode === 'offer' && (
         <OptionSelect label={t('offers.coupon.offerLabel')} options={namedOptions(offers)} {...form.field('offerId')} />

@@ -1,4 +1,5 @@
 import type { Offer } from '@mirvo/domain/api/offers.ts';
+import { BP_SCALE } from '@mirvo/domain/gst.ts';
 import { OFFER_KINDS, type OfferKind } from '@mirvo/domain/offerTerms.ts';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
@@ -21,15 +22,7 @@ import { TimeField } from '#ui/TimeField.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { useForm, type Form } from '#ui/useForm.ts';
 import { deleteOffer, offerListQuery, saveOffer } from '../api.ts';
-import {
-  atMostAll,
-  OFFER_VALUE_TYPES,
-  offerBody,
-  offerDraft,
-  valueTypeOf,
-  WHOLE_SHOP,
-  type OfferDraft,
-} from './offerDraft.ts';
+import { OFFER_VALUE_TYPES, offerBody, offerDraft, valueTypeOf, WHOLE_SHOP, type OfferDraft } from './offerDraft.ts';
 import { OfferFormDialog } from './OfferFormDialog.tsx';
 import { OfferScopeEditor } from './OfferScopeEditor.tsx';
 
@@ -106,7 +99,7 @@ const AMOUNT_LABELS: Partial<Record<OfferKind, MessageKey>> = {
 
 function ValueFields({ form }: { form: Form<OfferDraft> }) {
   const t = useT();
-  const { kind, valueBp } = form.values;
+  const { kind } = form.values;
   const givesPairs = kind === 'BUY_X_GET_Y';
   return (
     <FieldGrid>
@@ -133,8 +126,8 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
         <PercentField
           label={t(givesPairs ? 'offers.form.getOff' : 'offers.form.percent')}
           helperText={givesPairs && t('offers.form.getOffHelp')}
-          value={valueBp}
-          onChange={(typed) => form.set({ valueBp: atMostAll(typed) })}
+          max={BP_SCALE}
+          {...form.field('valueBp')}
         />
       ) : (
         <RupeeField label={t(AMOUNT_LABELS[kind] ?? 'offers.form.amount')} {...form.field('amount')} />

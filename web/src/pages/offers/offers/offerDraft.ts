@@ -76,5 +76,3 @@ export function offerBody(draft: OfferDraft): SaveOfferRequest {
     toTime: draft.toTime || null,
   };
 }
-
-export const atMostAll = (basisPoints: number | null) => basisPoints && Math.min(basisPoints, 10_000);

@@ -13,6 +13,7 @@ import { formatDate } from '#ui/format.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
+import { SaveFoot, SideColumn } from '#ui/SideColumn.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { MissingEntry } from '../entry/fields.tsx';
 import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
@@ -70,14 +71,6 @@ const COLUMNS = {
   alignItems: 'start',
 };
 
-/** Stays in view beside a long bill, and scrolls by itself when it is taller than the window. */
-const ASIDE = {
-  position: { md: 'sticky' },
-  top: 72,
-  maxHeight: { md: 'calc(100vh - 80px)' },
-  overflowY: { md: 'auto' },
-};
-
 function ReceiptForm({ start, onSaved }: { start: ReceiptStart; onSaved: OnSaved }) {
   const t = useT();
   const navigate = useNavigate();
@@ -103,11 +96,11 @@ function ReceiptForm({ start, onSaved }: { start: ReceiptStart; onSaved: OnSaved
           <ChargesCard form={form} />
           <MakerBarcodesCard blocks={blocks} onChange={setBlocks} />
         </div>
-        <Box sx={ASIDE}>
+        <SideColumn from="md">
           <TotalsPanel receipt={receipt} />
           <PaymentCard receipt={receipt} />
           <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} sx={{ mb: 1 }} />
-          <Box sx={{ position: { md: 'sticky' }, bottom: 0, zIndex: 1, bgcolor: 'background.default', py: 1 }}>
+          <SaveFoot>
             <ErrorAlert error={receipt.error} />
             {receipt.tried && <MissingEntry hasSupplier={receipt.supplier.value !== null} pairs={receipt.pairs} />}
             <Button fullWidth size="large" variant="contained" loading={receipt.saving} onClick={() => receipt.save()}>
@@ -118,8 +111,8 @@ function ReceiptForm({ start, onSaved }: { start: ReceiptStart; onSaved: OnSaved
                 {t('purchases.form.keys')}
               </Typography>
             )}
-          </Box>
-        </Box>
+          </SaveFoot>
+        </SideColumn>
       </Box>
       {duplicate && (
         <ConfirmDialog

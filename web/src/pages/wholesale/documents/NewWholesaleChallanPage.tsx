@@ -80,14 +80,15 @@ function NewChallanScreen(chosen: ChosenParty) {
       <ShortageAlert shortages={preview?.shortages} />
       <WholesaleErrorBox error={error} onRetry={askAgain} />
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
-      <SaveButton label={t('wholesale.challan.save')} enabled={entry.request.lines.length > 0} saving={saving} />
     </>
   );
+  const hasLines = entry.request.lines.length > 0;
+  const saveButton = <SaveButton label={t('wholesale.challan.save')} enabled={hasLines} saving={saving} />;
 
   return (
     <WholesaleFrame>
       <PageHeader title={t('wholesale.challan.newTitle')} back="/wholesale/challans" />
-      <EntryLayout entry={entry} head={kinds} summary={summary}>
+      <EntryLayout entry={entry} head={kinds} summary={summary} saveButton={saveButton}>
         <SectionCard dense title={t('wholesale.tr.title')}>
           <TransportForm {...form.field('transport')} />
         </SectionCard>

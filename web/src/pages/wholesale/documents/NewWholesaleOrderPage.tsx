@@ -78,14 +78,14 @@ function NewOrderScreen(chosen: ChosenParty) {
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
       <SwitchField label={t('wholesale.order.takeAdvance')} {...form.field('takeAdvance')} />
       {takeAdvance && <WholesalePaymentEditor {...form.field('rows')} />}
-      <SaveButton label={t('wholesale.order.save')} enabled={hasLines} saving={saving} />
     </>
   );
+  const saveButton = <SaveButton label={t('wholesale.order.save')} enabled={hasLines} saving={saving} />;
 
   return (
     <WholesaleFrame>
       <PageHeader title={t('wholesale.order.newTitle')} back="/wholesale/orders" />
-      <EntryLayout entry={entry} summary={summary} />
+      <EntryLayout entry={entry} summary={summary} saveButton={saveButton} />
     </WholesaleFrame>
   );
 }

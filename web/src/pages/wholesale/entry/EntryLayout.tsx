@@ -5,6 +5,7 @@ import { useT } from '#platform/messages.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { SaveFoot, SideColumn } from '#ui/SideColumn.tsx';
 import { ArticleEntryCard } from './ArticleEntryCard.tsx';
 import { withArticle } from './blocks.ts';
 import { PartyHeaderCard } from './PartyHeaderCard.tsx';
@@ -14,8 +15,9 @@ interface Props {
   entry: PartyEntry;
   /** Stands above the party. */
   head?: ReactNode;
-  /** The figures and the save button, kept in view beside the articles. */
+  /** The figures, kept in view beside the articles. */
   summary: ReactNode;
+  saveButton: ReactNode;
   /** Further cards under the articles. */
   children?: ReactNode;
   /** See `ArticlePicker`. */
@@ -23,7 +25,7 @@ interface Props {
 }
 
 /** The body of the three entry screens. Until a party is chosen there is nothing else to enter. */
-export function EntryLayout({ entry, head, summary, children, onOtherCode }: Props) {
+export function EntryLayout({ entry, head, summary, saveButton, children, onOtherCode }: Props) {
   const t = useT();
   const { party } = entry;
   const gridTemplateColumns = { xs: 'minmax(0, 1fr)', lg: 'minmax(0, 2fr) minmax(0, 1fr)' };
@@ -42,11 +44,12 @@ export function EntryLayout({ entry, head, summary, children, onOtherCode }: Pro
         )}
       </div>
       {party && (
-        <Box sx={{ position: { lg: 'sticky' }, top: 76 }}>
+        <SideColumn from="lg">
           <SectionCard>
             <Stack spacing={2}>{summary}</Stack>
           </SectionCard>
-        </Box>
+          <SaveFoot>{saveButton}</SaveFoot>
+        </SideColumn>
       )}
     </Box>
   );

@@ -39,6 +39,7 @@ export function SaveButton({ label, enabled, pending = false, saving }: SaveProp
     <>
       <WholesaleErrorBox error={saving.error} />
       <TotalButton
+        fullWidth
         size="large"
         pending={pending}
         disabled={!enabled}

@@ -29,7 +29,7 @@ const CHARGES_GST_RATES = [0, 500, 1200, 1800];
 
 export function BillSummary({ bill }: { bill: NewBill }) {
   const t = useT();
-  const { form, preview, money, saving } = bill;
+  const { form, preview, money } = bill;
   if (!bill.hasLines) return <Hint>{t('wholesale.bill.addLines')}</Hint>;
   return (
     <>
@@ -56,14 +56,14 @@ export function BillSummary({ bill }: { bill: NewBill }) {
       {money.setOff > 0 && <Hint>{t('wholesale.pay.setOff', { amount: formatRupees(money.setOff) })}</Hint>}
       {preview && money.onCredit > 0 && <OnCredit bill={bill} preview={preview} />}
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
-      <SaveButton
-        label={joinParts(t('wholesale.bill.save'), preview && formatRupees(money.total))}
-        enabled={bill.canSave}
-        pending={bill.stale}
-        saving={saving}
-      />
     </>
   );
+}
+
+export function SaveBillButton({ bill: { hasLines, preview, money, canSave, stale, saving } }: { bill: NewBill }) {
+  const t = useT();
+  const label = joinParts(t('wholesale.bill.save'), preview && formatRupees(money.total));
+  return hasLines && <SaveButton label={label} enabled={canSave} pending={stale} saving={saving} />;
 }
 
 function Figures({ preview, stale }: { preview: WholesalePreview; stale: boolean }) {

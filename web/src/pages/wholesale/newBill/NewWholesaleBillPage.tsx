@@ -8,7 +8,7 @@ import { EntryLayout } from '../entry/EntryLayout.tsx';
 import { perParty, type ChosenParty } from '../entry/perParty.tsx';
 import { WholesaleFrame } from '../frame/WholesaleFrame.tsx';
 import { TransportForm } from '../kit/TransportForm.tsx';
-import { BillSummary } from './BillSummary.tsx';
+import { BillSummary, SaveBillButton } from './BillSummary.tsx';
 import { PackedGoodsCard } from './PackedGoodsCard.tsx';
 import { newBillDraft, useNewBill } from './useNewBill.ts';
 
@@ -18,7 +18,12 @@ function NewBillScreen(chosen: ChosenParty) {
   return (
     <WholesaleFrame>
       <PageHeader title={t('wholesale.bill.newTitle')} />
-      <EntryLayout entry={bill.entry} summary={<BillSummary bill={bill} />} onOtherCode={bill.packed.takeCarton}>
+      <EntryLayout
+        entry={bill.entry}
+        summary={<BillSummary bill={bill} />}
+        saveButton={<SaveBillButton bill={bill} />}
+        onOtherCode={bill.packed.takeCarton}
+      >
         <PackedGoodsCard packed={bill.packed} />
         <SectionCard dense title={t('wholesale.tr.title')}>
           <TransportForm eway={bill.ewayAbove !== null} {...bill.form.field('transport')} />

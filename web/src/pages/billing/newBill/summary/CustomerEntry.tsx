@@ -41,11 +41,6 @@ const mayHavePrefix = (digits: string) => /^91[6-9]/.test(digits);
 /** Ctrl with one, say, pastes. */
 const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent) => /^\p{L}$/u.test(key) && !ctrlKey && !metaKey;
 
-/** Put right digit by digit, a number stays the same person's. Pasted over a whole one, it is another's. */
-const isAnothers = (digits: string, before: string) =>
-  digits.length < 2 ||
-  ([digits, before].every(isWholeMobile) && Array.from(digits).filter((digit, at) => digit !== before[at]).length > 1);
-
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 async function findByMobile(mobile: string) {
@@ -172,7 +167,7 @@ export function CustomerEntry(props: Props) {
     setLooking(false);
     goesOn.current = complete;
     setWentBack(false);
-    nameBefore.current = isAnothers(digits, mobile) ? '' : (newCustomer?.name ?? nameBefore.current);
+    nameBefore.current = newCustomer?.name ?? nameBefore.current;
     if (newCustomer) store.update({ newCustomer: null });
     if (complete) void store.turns.lookUp(lookUp(digits));
   }
