@@ -29,11 +29,11 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
 
   const actions = useMemo(() => {
     const { inTurn, noteScan } = store.turns;
-    let scannedAt = -Infinity;
+    let busyAt = -Infinity;
     let notAdded: string[] = [];
     /** Whoever scans one pair after the other has not read yet that one is missing. */
     const goOn = () => {
-      if (performance.now() - scannedAt > LOOK_MS) setError(null);
+      if (performance.now() - busyAt > LOOK_MS) setError(null);
     };
     const noteAsked = (asked: LastScan) => void (lastScan.current = { ...asked, bill: store.openBill() });
 
@@ -63,6 +63,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       if (found.kind === 'VARIANT') return add(found.variant);
       if (found.kind === 'FAILED') {
         dialogs.interruptForScan();
+        busyAt = performance.now();
         setError((earlier) => (earlier?.split(' · ').includes(found.text) ? earlier : joinParts(earlier, found.text)));
         return noteScan(false);
       }
@@ -85,7 +86,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       const code = typed.trim();
       if (!code) return;
       goOn();
-      scannedAt = performance.now();
+      busyAt = performance.now();
       notAdded = [];
       noteAsked({ text: code });
       // Codes are looked up side by side, but join the bill in the order they were scanned.

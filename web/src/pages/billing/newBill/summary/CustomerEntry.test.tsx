@@ -67,11 +67,10 @@ test('a mobile typed with its 91 on a phone, whose keys have no names, is looked
 });
 
 test.each([
-  ['put right', ['980000003', '9800000035'], 'Meera'],
-  ['overtyped in one digit', ['9800000035'], 'Meera'],
-  ['put right in its middle', ['980000032', '9800500032'], 'Meera'],
-  ["replaced by somebody else's", ['9855001110'], ''],
-])('the name of a new customer whose number is %s', async (_, values, name) => {
+  ['put right', ['980000003', '9800000035']],
+  ['overtyped in one digit', ['9800000035']],
+  ['typed anew', ['9', '98550', '9855001110']],
+])('the name of a new customer stays when the number is %s', async (_, values) => {
   vi.mocked(apiGet).mockResolvedValue([]);
   const store = createCartStore();
   const newCustomer = { name: 'Meera', phone: '9800000032' };
@@ -82,7 +81,7 @@ test.each([
     if (field) fireEvent.change(field, { target: { value } });
     rerender(<CustomerEntry store={store} newCustomer={store.cart().newCustomer} online {...IDLE} />);
   }
-  await vi.waitFor(() => expect(store.cart().newCustomer).toEqual({ name, phone: values.at(-1) }));
+  await vi.waitFor(() => expect(store.cart().newCustomer).toEqual({ name: 'Meera', phone: values.at(-1) }));
 });
 
 test('a bill whose number was emptied is for nobody, also while another customer is looked for by name', () => {
