@@ -40,11 +40,13 @@ test('a page scrolls by the keyboard while a part of it is still loading', async
   const answer = await holdNext(page, `/articles/${id}*`);
   await open(`/stock/${id}`);
   await expect(page.getByRole('status').filter({ hasText: 'Loading' }).first()).toBeVisible();
-  const isTakenAway = page.evaluate(
-    () => new Promise((resolve) => window.addEventListener('keydown', (event) => resolve(event.defaultPrevented))),
-  );
+  const heard = await page.evaluateHandle(() => ({
+    isTakenAway: new Promise((resolve) =>
+      window.addEventListener('keydown', (event) => resolve(event.defaultPrevented)),
+    ),
+  }));
   await page.keyboard.press('PageDown');
-  expect(await isTakenAway).toBe(false);
+  expect(await heard.evaluate(({ isTakenAway }) => isTakenAway)).toBe(false);
   answer();
 });
 

@@ -3,9 +3,9 @@ import { textFieldOf, takesSigns } from './keyTargets.ts';
 import { holdPress, isRepeated, notePointer } from './presses.ts';
 import { isOwnPress } from './pressKey.ts';
 import { endEntry, noteRelease, watchForScan } from './scans.ts';
-import { holdTyping, isAnythingKept, isStopped, isWayOut, keepTyped, letGo, retype, stop } from './typeAhead.ts';
+import { holdTyping, isStopped, isWayOut, keepTyped, letGo, retype, stop } from './typeAhead.ts';
 import { awaitLook, canHaveRead, keyClock, tellDropped } from './unread.ts';
-import { awaitedInFront, beginWait, isForLater } from './waits.ts';
+import { awaitedInFront, beginWait } from './waits.ts';
 
 let lastKey: KeyboardEvent | undefined;
 
@@ -44,9 +44,9 @@ function hearUnused(event: KeyboardEvent): void {
   });
 }
 
-/** The keyboard of a phone types without keys, and nobody there types ahead. What is pasted waits for nothing, either. */
+/** The keyboard of a phone types without keys, and pasting needs none: that waits for nothing, but a save would lose it. */
 function hearText(event: InputEvent): void {
-  if (isOwnPress() || isWayOut(event.target) || !(isAnythingKept() || isForLater('0', event.target))) return;
+  if (isOwnPress() || isWayOut(event.target) || !awaitedInFront().has('save')) return;
   stop(event);
   tellDropped();
 }
@@ -73,8 +73,7 @@ export function listenToHands(): () => void {
 
 /** What is typed or scanned as the page starts is for its first screen. Answers the function that says that this is there. */
 export function awaitFirstScreen(): () => void {
-  // Until then, nothing can take any key.
-  const endWait = beginWait('save');
+  const endWait = beginWait('start');
   return () => {
     endWait();
     void retype();
