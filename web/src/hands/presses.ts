@@ -80,8 +80,8 @@ export function holdPress(event: MouseEvent): boolean {
   if (!isTrusted || detail === 0) return false;
   if (type === 'mousedown') fate = isStraySecondHalf(event) ? 'dropped' : mustWait(event) ? 'kept' : null;
   // The button that saves is off by now: whoever presses it again mostly hits what lies behind it.
-  const isOff = !(target instanceof Element) || !controlOf(target) || target.closest('[aria-disabled=true]');
-  if (type === 'click' && fate === 'kept' && !isOff) {
+  const isOff = awaitedInFront().has('save') && controlOf(target)?.ariaDisabled === 'true';
+  if (type === 'click' && fate === 'kept' && target instanceof Element && controlOf(target) && !isOff) {
     keep({ act: () => pressAgain(target) });
     void retype();
   }

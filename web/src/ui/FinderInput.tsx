@@ -47,7 +47,13 @@ export function FinderInput({
       }}
       slotProps={{
         ...slotProps,
-        htmlInput: { ...slotProps.htmlInput, 'data-code': code, 'data-unread': leftover || undefined },
+        htmlInput: {
+          ...slotProps.htmlInput,
+          'data-code': code,
+          'data-unread': leftover || undefined,
+          // A name that stands for a record is typed over as a whole, like a figure.
+          inputMode: leftover ? undefined : 'text',
+        },
         inputLabel: { ...slotProps.inputLabel, shrink: floatLabel },
       }}
     />

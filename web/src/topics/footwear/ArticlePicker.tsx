@@ -96,6 +96,8 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
       loading={search.listing}
       loadingText={t('footwear.picker.searching')}
       noOptionsText={search.listError ? errorMessage(search.listError) : t('footwear.picker.noMatch')}
+      // Below what the field says.
+      slotProps={{ popper: { anchorEl: () => place.current ?? document.body } }}
       renderOption={({ key, ...item }, article) => (
         <li key={key} {...item}>
           <Suggestion article={article} />
