@@ -35,10 +35,16 @@ export interface Form<Values> {
   figures: SourceOf<Values>;
 }
 
-/** The state of a form. `initial` is read once: mount the form when its record has loaded or its dialog opens. */
-export function useForm<Values extends object>(initial: Values | (() => Values)): Form<Values> {
+/**
+ * The state of a form. `initial` is read once: mount the form when its record has loaded or its dialog opens. So is `typed`,
+ * what somebody had typed over that before they left it.
+ */
+export function useForm<Values extends object>(
+  initial: Values | (() => Values),
+  typed?: Partial<Values>,
+): Form<Values> {
   const [first] = useState(initial);
-  const [values, setValues] = useState(first);
+  const [values, setValues] = useState(typed ? { ...first, ...typed } : first);
   const latest = useRef(values);
   useLayoutEffect(() => void (latest.current = values), [values]);
   /** What the form was filled in from, and what it last sent. */

@@ -1,13 +1,13 @@
-import { ownTab } from '#platform/ownTab.ts';
+import { entryScreen } from '#platform/ownTab.ts';
 import { pageRoute, type PageRoute } from '#platform/routes.ts';
 
-async function loadCounter() {
-  const [screen] = await Promise.all([import('./newBill/CounterPage.tsx'), ownTab()]);
-  return screen;
-}
-
 export const routes: PageRoute[] = [
-  pageRoute('/billing/new', loadCounter, 'CounterPage', { worksOffline: true }),
+  pageRoute(
+    '/billing/new',
+    entryScreen(() => import('./newBill/CounterPage.tsx')),
+    'CounterPage',
+    { worksOffline: true },
+  ),
   // A second window that locked itself or renewed the tokens would write its session over the counter's.
   pageRoute('/billing/display', () => import('./display/CustomerDisplayPage.tsx'), 'CustomerDisplayPage', {
     standalone: true,

@@ -1,13 +1,5 @@
-import { ownTab } from '#platform/ownTab.ts';
+import { entryScreen } from '#platform/ownTab.ts';
 import { pageRoute, type PageRoute } from '#platform/routes.ts';
-
-/** A screen that keeps what is typed in the tab. */
-const entryScreen =
-  <Screen,>(load: () => Promise<Screen>) =>
-  async () => {
-    const [screen] = await Promise.all([load(), ownTab()]);
-    return screen;
-  };
 
 export const routes: PageRoute[] = [
   pageRoute('/wholesale/parties', () => import('./parties/WholesalePartiesPage.tsx'), 'WholesalePartiesPage'),

@@ -20,6 +20,8 @@ import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { MissingEntry, useLocationChoice } from '../entry/fields.tsx';
 import { refuseSave } from '../entry/refuseSave.ts';
+import { StartAfresh } from '../entry/StartAfresh.tsx';
+import { type GoodsStart, typedGoods } from '../entry/typedGoods.ts';
 import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
 import { buildOrderLines, type PurchaseEntryBlock, totalBlockPairs } from '../grid/entryBlocks.ts';
@@ -27,31 +29,47 @@ import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
 import { refreshPurchasing } from '../purchasing.ts';
 import { saveOrder } from './api.ts';
 
+interface OrderValues {
+  date: string;
+  expectedDate: string;
+  notes: string;
+  blocks: PurchaseEntryBlock[];
+}
+const typedOrders = typedGoods<OrderValues>('order');
+
 export function PurchaseOrderEntryPage() {
+  const [params] = useSearchParams();
+  const { start, startAfresh } = typedOrders.useStart({ supplierId: params.get('supplier') });
+  return <OrderForm key={start.id} start={start} onAfresh={startAfresh} />;
+}
+
+function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfresh: () => void }) {
   const t = useT();
   const navigate = useNavigate();
   const narrow = useIsNarrowScreen();
-  const [params] = useSearchParams();
-  const supplier = useSupplierChoice(params.get('supplier'));
-  const location = useLocationChoice();
-  const form = useForm({ date: todayIst(), expectedDate: '', notes: '' });
-  const [blocks, setBlocks] = useState<PurchaseEntryBlock[]>([]);
+  const supplier = useSupplierChoice(start.supplierId);
+  const location = useLocationChoice(start.locationId);
+  const form = useForm<OrderValues>({ date: todayIst(), expectedDate: '', notes: '', blocks: [] }, start.typed);
   const [tried, setTried] = useState(false);
 
-  const { date, expectedDate, notes } = form.values;
+  const { values } = form;
+  const { date, expectedDate, notes, blocks } = values;
   const pairs = totalBlockPairs(blocks);
   const badDate = expectedDate !== '' && expectedDate < date;
+  const kept = typedOrders.useKeep(start, { supplierId: supplier.value?.id, locationId: location.value, values });
   const posting = usePosting(
-    (supplierId: string, id) =>
-      saveOrder({
-        id,
-        supplierId,
-        date,
-        expectedDate: expectedDate || null,
-        locationId: location.value || null,
-        notes: blankToNull(notes),
-        lines: buildOrderLines(blocks),
-      }),
+    (supplierId: string) =>
+      kept.save((id) =>
+        saveOrder({
+          id,
+          supplierId,
+          date,
+          expectedDate: expectedDate || null,
+          locationId: location.value || null,
+          notes: blankToNull(notes),
+          lines: buildOrderLines(blocks),
+        }),
+      ),
     {
       inline: true,
       endsForm: true,
@@ -68,7 +86,11 @@ export function PurchaseOrderEntryPage() {
 
   return (
     <>
-      <PageHeader title={t('purchases.orders.new')} back={() => navigate(-1)} />
+      <PageHeader
+        title={t('purchases.orders.new')}
+        back={() => navigate(-1)}
+        actions={<StartAfresh kept={kept} onAfresh={onAfresh} />}
+      />
       <SectionCard>
         <FieldGrid columns={4} minWidth={150}>
           <FullRow>
@@ -89,7 +111,7 @@ export function PurchaseOrderEntryPage() {
           </FullRow>
         </FieldGrid>
       </SectionCard>
-      <PurchaseLinesGrid blocks={blocks} onChange={setBlocks} supplier={supplier.value} />
+      <PurchaseLinesGrid blocks={blocks} onChange={form.field('blocks').onChange} supplier={supplier.value} />
       <ErrorAlert error={posting.error} />
       <ActionBar
         summary={

@@ -16,6 +16,7 @@ import { useIsWideScreen } from '#ui/screen.ts';
 import { SaveFoot, SideColumn } from '#ui/SideColumn.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { MissingEntry } from '../entry/fields.tsx';
+import { StartAfresh } from '../entry/StartAfresh.tsx';
 import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
 import { useCanSeeCost } from '../purchasing.ts';
 import { type ReceiptStart, receiveDraftQuery } from './api.ts';
@@ -23,7 +24,7 @@ import { MakerBarcodesCard } from './BarcodeCaptureDialog.tsx';
 import { BillHeaderCard, ChargesCard, PaymentCard } from './ReceiptCards.tsx';
 import { SavedPurchase } from './SavedPurchase.tsx';
 import { TotalsPanel } from './TotalsPanel.tsx';
-import { useReceipt } from './useReceipt.ts';
+import { typedReceipts, useReceipt } from './useReceipt.ts';
 
 /** One goods receipt after another. The next keeps the supplier, date and location of the last. */
 export function PurchaseEntryPage() {
@@ -45,7 +46,7 @@ export function PurchaseEntryPage() {
 
   if (saved) return <SavedPurchase view={saved} onChange={setSaved} onNew={startNext} />;
   if (orderId && !kept) return <OrderReceipt key={orderId} orderId={orderId} onSaved={keep} />;
-  return <ReceiptForm start={kept ?? { supplierId: params.get('supplier') }} onSaved={keep} />;
+  return <TypedReceipt start={kept ?? { supplierId: params.get('supplier') }} onSaved={keep} />;
 }
 
 /** Gets what was saved, and what the next receipt starts with. */
@@ -59,9 +60,19 @@ function OrderReceipt({ orderId, onSaved }: { orderId: string; onSaved: OnSaved 
       query={draft}
       errorHeader={<PageHeader title={t('purchases.form.receiveTitle')} back={path`/purchase-orders/${orderId}`} />}
     >
-      {(start) => <ReceiptForm start={start} onSaved={onSaved} />}
+      {(start) => <TypedReceipt start={start} onSaved={onSaved} />}
     </Loaded>
   );
+}
+
+interface ReceiptProps {
+  start: ReceiptStart;
+  onSaved: OnSaved;
+}
+
+function TypedReceipt({ start: given, onSaved }: ReceiptProps) {
+  const { start, startAfresh } = typedReceipts.useStart(given);
+  return <ReceiptForm key={start.id} start={start} onSaved={onSaved} onAfresh={startAfresh} />;
 }
 
 const COLUMNS = {
@@ -71,7 +82,7 @@ const COLUMNS = {
   alignItems: 'start',
 };
 
-function ReceiptForm({ start, onSaved }: { start: ReceiptStart; onSaved: OnSaved }) {
+function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: () => void }) {
   const t = useT();
   const navigate = useNavigate();
   const wide = useIsWideScreen();
@@ -83,6 +94,7 @@ function ReceiptForm({ start, onSaved }: { start: ReceiptStart; onSaved: OnSaved
       <PageHeader
         title={t(receipt.orderId ? 'purchases.form.receiveTitle' : 'purchases.new')}
         back={() => navigate(-1)}
+        actions={<StartAfresh kept={receipt.kept} onAfresh={onAfresh} />}
       />
       <Box sx={COLUMNS}>
         <div>

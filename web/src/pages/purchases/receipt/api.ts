@@ -13,16 +13,11 @@ import { path } from '#platform/path.ts';
 import { currentShopQuery } from '#platform/shop.ts';
 import { fetchArticleRun } from '#topics/footwear/api.ts';
 import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
+import type { GoodsStart } from '../entry/typedGoods.ts';
 import { purchaseBlockFromArticle, type PurchaseEntryBlock, rowOfColour, startRate } from '../grid/entryBlocks.ts';
+import type { ReceiptValues } from './receiptRequest.ts';
 
-/** What a goods receipt is filled with when it opens. */
-export interface ReceiptStart {
-  supplierId?: string | null;
-  locationId?: string | null;
-  orderId?: string;
-  date?: string;
-  blocks?: PurchaseEntryBlock[];
-}
+export type ReceiptStart = GoodsStart<ReceiptValues>;
 
 export const previewPurchase = (request: PurchasePreviewRequest) =>
   apiPost<PurchasePreview>('/purchases/preview', request);

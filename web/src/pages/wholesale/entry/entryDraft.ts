@@ -1,9 +1,7 @@
 import type { CartonScan, OddSizeLot } from '@mirvo/domain/api/wholesale/cartons.ts';
 import { useEffect, useRef } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
-import { sendAs } from '#platform/attempts.ts';
-import { sessionStore } from '#platform/session.ts';
-import { tabStorage } from '#platform/storage.ts';
+import { typedEntries } from '#platform/typedEntries.ts';
 import { isSame } from '#ui/merge.ts';
 import type { ArticleEntryBlock } from './blocks.ts';
 
@@ -20,49 +18,37 @@ export interface TypedEntry<Form> {
 
 export type EntryDraft<Form> = ReturnType<typeof entryDraft<Form>>;
 
-/** Keeps what is typed for each party until it is saved, while their clerk looks at other pages or reloads this one. */
+/** Keeps what is typed for each party until it is saved. */
 export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
   type Entry = TypedEntry<Form>;
-  const isList = (stored: unknown): stored is Entry[] => Array.isArray(stored);
-  const ownKey = () => `mirvo.wholesale.${kind}.${sessionStore.getState().staff?.id}`;
-  function read(key = ownKey()): Entry[] {
-    const stored = tabStorage.getJson(key);
-    return isList(stored) ? stored : [];
-  }
-  const of = (partyId: string) => read().find((entry) => entry.partyId === partyId);
-  const change = (changed: (entry: Entry) => Entry | [], key = ownKey()) =>
-    tabStorage.setJson(key, read(key).flatMap(changed));
+  const entries = typedEntries<Entry>(`wholesale.${kind}`);
 
   return {
-    of,
+    of: (partyId: string) => entries.read().find((entry) => entry.partyId === partyId),
     /** What was typed for one party is another's. */
     rename: (partyId: string, toId: string) =>
-      change((entry) => (entry.partyId === partyId ? { ...entry, partyId: toId } : entry)),
+      entries.change((entry) => (entry.partyId === partyId ? { ...entry, partyId: toId } : entry)),
     /**
      * Keeps what stands on the screen, but nothing without a party, nor once it is saved. Answers what saves it: an entry
-     * whose answer was lost or is late keeps its id, through a reload too, so that it is not booked twice. The save may end
-     * after its page was left, and with somebody else at the counter.
+     * whose answer was lost or is late keeps its id, through a reload too, so that it is not booked twice.
      */
     useKeep({ partyId, blocks, form, cartons, lots, id: typedId }: Entry, empty: Form) {
       const sentId = useRef(typedId);
       useEffect(() => {
         if (!partyId) return;
-        const others = read().filter((entry) => entry.partyId !== partyId);
+        const others = entries.read().filter((entry) => entry.partyId !== partyId);
         const hasGoods = [blocks, cartons, lots].some((goods) => goods?.length);
         // Other goods than those that were sent.
         if (!hasGoods) sentId.current = undefined;
         const entry = { partyId, blocks, form, cartons, lots, id: sentId.current };
-        tabStorage.setJson(ownKey(), hasGoods || !isSame(form, empty) ? [...others, entry] : others);
+        entries.write(hasGoods || !isSame(form, empty) ? [...others, entry] : others);
       }, [partyId, blocks, form, cartons, lots, empty]);
 
       return async <Saved>(formId: string, post: (id: string) => Promise<Saved>): Promise<Saved> => {
-        const key = ownKey();
         const id = (sentId.current ??= formId);
-        change((entry) => (entry.partyId === partyId ? { ...entry, id } : entry), key);
+        entries.change((entry) => (entry.partyId === partyId ? { ...entry, id } : entry));
         try {
-          const saved = await sendAs(id, () => post(id));
-          change((entry) => (entry.id === id ? [] : entry), key);
-          return saved;
+          return await entries.save(id, post);
         } catch (error) {
           // Something else was saved under that id. The clerk is told so, and told again if this waits meanwhile.
           if (isApiErrorCode(error, 'ID_CONFLICT')) sentId.current = undefined;
