@@ -98,14 +98,15 @@ const isDate = (date: string) =>
  */
 export type Look = 'back' | 'around' | 'ahead';
 
-/** It is the first such day from this one on. `start` is the first day of the period that it ends, if it ends one. */
+/** It is the first such day from this one on. `start` is the date that it follows, if it follows one. */
 function firstMeant(look: Look, start: string): string {
   const today = todayIst();
-  if (look === 'ahead') return start > today ? start : today;
-  const recent = `${addMonths(today, -2)}-01`;
-  if (look === 'around') return recent;
+  if (start > today) return start;
+  if (look === 'ahead') return today;
   // In June, 1/12 to 31/12 is last December. But whoever types the end first means a day before the start that still stands.
+  const recent = `${addMonths(today, -2)}-01`;
   if (start) return start < recent ? start : recent;
+  if (look === 'around') return addDays(today, -92);
   // The rest of this month is not last year's: what is dated a day too late by mistake must not be booked a year too early.
   return `${addMonths(today, -11)}-01`;
 }

@@ -99,6 +99,7 @@ function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfre
           <DateField look="back" orToday label={t('purchases.orders.date')} {...form.field('date')} />
           <DateField
             look="around"
+            start={date}
             clearable
             label={t('purchases.orders.expected')}
             error={badDate}

@@ -1,5 +1,5 @@
 import type { WholesaleParty } from '@mirvo/domain/api/wholesale/parties.ts';
-import { todayIst } from '@mirvo/domain/dates.ts';
+import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
@@ -167,7 +167,14 @@ function OpeningFields({ form, editing }: { form: Form<PartyForm>; editing: bool
         {...date}
         {...form.field('openingDate')}
       />
-      <DateField look="around" label={t('wholesale.dueDate')} {...date} {...form.field('openingDue')} />
+      <DateField
+        look="around"
+        // Old dues are late, or due within 90 days: any later day is that of the year before.
+        start={addDays(form.values.openingDate || todayIst(), 90 - 365)}
+        label={t('wholesale.dueDate')}
+        {...date}
+        {...form.field('openingDue')}
+      />
     </>
   );
 }
