@@ -18,7 +18,7 @@ import { useCanSeeCost } from '../purchasing.ts';
 import type { BillTerms } from './billTerms.ts';
 import { ColourAdder } from './ColourAdder.tsx';
 import { ColourRowEditor } from './ColourRowEditor.tsx';
-import { type PurchaseEntryBlock, rowKeys, withRow } from './entryBlocks.ts';
+import { type PurchaseEntryBlock, rowKeys, totalBlockPairs, withRow } from './entryBlocks.ts';
 
 interface Props {
   block: PurchaseEntryBlock;
@@ -49,7 +49,6 @@ function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }
   const t = useT();
   const seeCost = useCanSeeCost();
   const keys = rowKeys(block);
-  const pricing = seeCost && bill?.pricing.get(block.articleId);
   const title = (
     <>
       {joinParts(block.articleNo || t('purchases.newArticle.tag'), block.name)}
@@ -90,7 +89,9 @@ function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }
           autoFocus={newest && block.rows.length === 0}
           onAdd={(colour) => onAddColour(block, colour)}
         />
-        {pricing && <PricingPanel block={block} pricing={pricing} onChange={onChange} />}
+        {bill && seeCost && totalBlockPairs([block]) > 0 && (
+          <PricingPanel block={block} pricing={bill.pricing.get(block.articleId)} onChange={onChange} />
+        )}
       </Stack>
     </SectionCard>
   );
@@ -102,18 +103,19 @@ const AS_YET_UNSEEN = {
   animation: 'unseen 300ms',
 };
 
+/** Has its place from the first pair on: the prices come while the person is on the way to the next article. */
 function PricingPanel({
   block,
   pricing,
   onChange,
-}: Pick<Props, 'block' | 'onChange'> & { pricing: PurchasePricingRow }) {
+}: Pick<Props, 'block' | 'onChange'> & { pricing?: PurchasePricingRow }) {
   const t = useT();
   const setsPrices = useCurrentStaffRights().can('stock', 'edit');
-  const { mrp, wsp, suggestedMrp, suggestedWsp } = pricing;
+  const { mrp, wsp, suggestedMrp, suggestedWsp }: Partial<PurchasePricingRow> = pricing ?? {};
   return (
-    <Box sx={{ '& label': AS_YET_UNSEEN }}>
-      <PriceFigures pricing={pricing} />
-      <PriceWarnings pricing={pricing} />
+    <Box sx={{ minHeight: setsPrices ? { xs: 125, sm: 63 } : { xs: 40, sm: 20 }, '& label': AS_YET_UNSEEN }}>
+      {pricing && <PriceFigures pricing={pricing} />}
+      {pricing && <PriceWarnings pricing={pricing} />}
       {setsPrices && Boolean(suggestedMrp) && suggestedMrp !== mrp && (
         <CheckField
           label={t('purchases.price.applyMrp', { mrp: formatRupees(suggestedMrp, 0) })}

@@ -17,6 +17,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { LandingCost } from '../documents/LandingCost.tsx';
+import { useCanSeeCost } from '../purchasing.ts';
 import type { BillTerms } from './billTerms.ts';
 import { lacksRate, type PurchaseColourRow, type PurchaseEntryBlock, rowPairs } from './entryBlocks.ts';
 import { SizeSetFillDialog } from './SizeSetFillDialog.tsx';
@@ -35,6 +36,7 @@ const FIELD = { flex: '1 1 110px', maxWidth: { sm: 150 } };
 export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemove }: Props) {
   const t = useT();
   const { colourHex, ratiosFor } = useLookupMasters();
+  const seeCost = useCanSeeCost();
   const [filling, setFilling] = useState(false);
   const ratios = ratiosFor(block.sizeScaleId);
   const pairs = rowPairs(row);
@@ -103,7 +105,9 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
           {t('purchases.entry.rateNeeded')}
         </Typography>
       )}
-      {info && pairs > 0 && <LandingCost cost={info.landing} taxable={info.taxable} />}
+      {bill && seeCost && pairs > 0 && (
+        <Box sx={{ minHeight: 28 }}>{info && <LandingCost cost={info.landing} taxable={info.taxable} />}</Box>
+      )}
       {filling && (
         <SizeSetFillDialog
           ratios={ratios}
