@@ -9,6 +9,7 @@ import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
 import { isBegun, NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
+import { NO_COUNTS, useTypedCounts } from './useTypedCounts.ts';
 
 /** The day's close as this panel knows it: its own answer outranks any preview, until the date changes or somebody counts again. */
 export function useDayClosing() {
@@ -16,13 +17,14 @@ export function useDayClosing() {
   const [address, setAddress] = useSearchParams();
   const today = useToday();
   const [openedOn, setOpenedOn] = useState(today);
-  // A day keeps what was typed for it while another is looked at, if only because a scan hit the date.
-  const [counts, setCounts] = useState<Partial<Record<string, TypedCount>>>({});
-  const asked = address.get('date');
+  const { counts, setCounts, forgetStored } = useTypedCounts();
+  // Whoever comes back to a count is on its day again.
+  const [resumed, setResumed] = useState(counts.last);
+  const asked = address.get('date') ?? resumed?.date;
   const chosen = asked && asked <= today ? asked : openedOn;
   // A count that was begun before midnight closes that day. A page that was only looked at goes on to the new one.
-  const date = chosen === openedOn && !isBegun(counts[chosen]) ? today : chosen;
-  const [recounted, setRecounted] = useState(address.get('reclose') === '1' ? date : null);
+  const date = chosen === openedOn && !isBegun(counts.byDay[chosen]) ? today : chosen;
+  const [recounted, setRecounted] = useState(address.get('reclose') === '1' ? date : (resumed?.recounted ?? null));
   const recounting = recounted === date;
   const [answer, setAnswer] = useState<(CloseDayResult & { at: number }) | null>(null);
 
@@ -35,11 +37,14 @@ export function useDayClosing() {
   const closed = answer?.dayClose ?? fetched.data?.closed;
 
   const save = usePosting(
-    (count: CashCount) =>
-      closeDay({ date, ...count, reclose: recounting || undefined }).catch((error: unknown) => {
+    async (count: CashCount) => {
+      const result = await closeDay({ date, ...count, reclose: recounting || undefined }).catch((error: unknown) => {
         if (isApiErrorCode(error, 'DAY_ALREADY_CLOSED')) void queryClient.invalidateQueries(dayPreviewQuery(date));
         throw error;
-      }),
+      });
+      forgetStored();
+      return result;
+    },
     {
       inline: true,
       endsForm: true,
@@ -51,7 +56,7 @@ export function useDayClosing() {
         setOpenedOn(today);
         setAnswer({ ...result, at: Date.now() });
         setRecounted(null);
-        setCounts({});
+        setCounts(NO_COUNTS);
         window.scrollTo({ top: 0, behavior: 'smooth' });
       },
     },
@@ -59,7 +64,7 @@ export function useDayClosing() {
 
   function recount(on: boolean) {
     setRecounted(on ? date : null);
-    setCounts({});
+    setCounts(NO_COUNTS);
     if (on) void fetched.refetch();
     save.reset();
   }
@@ -79,13 +84,17 @@ export function useDayClosing() {
     recounting,
     recount,
     count: {
-      typed: counts[date] ?? NOTHING_TYPED,
+      typed: counts.byDay[date] ?? NOTHING_TYPED,
       onChange: (change: Partial<TypedCount>) =>
-        setCounts((now) => ({ ...now, [date]: { ...NOTHING_TYPED, ...now[date], ...change } })),
+        setCounts(({ byDay }) => ({
+          byDay: { ...byDay, [date]: { ...NOTHING_TYPED, ...byDay[date], ...change } },
+          last: { at: Date.now(), date, recounted },
+        })),
     },
     chooseDate(day?: string) {
       save.reset();
       setOpenedOn(today);
+      setResumed(undefined);
       setAddress(day ? { date: day } : {}, { replace: true });
     },
     afterReopen() {
