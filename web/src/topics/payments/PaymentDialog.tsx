@@ -7,11 +7,11 @@ import AddIcon from '@mui/icons-material/Add';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTypeAhead } from '#hands/typeAhead.ts';
 import { type Translate, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { showToast } from '#platform/toast.ts';
+import { showToast, tellTotalPending } from '#platform/toast.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -55,7 +55,8 @@ const VERDICT = {
 };
 
 interface Props {
-  total: number;
+  /** `null` until all pairs have come. */
+  total: number | null;
   /** The customer's balances and points as the server's preview reported them. */
   customer: PreviewCustomer | null;
   /** Somebody is named who could owe udhaar. */
@@ -77,7 +78,7 @@ function warningText(t: Translate, warning: PaymentWarning): string {
 
 /** Takes the money for a bill in any mix of modes. Mount it only while it shows. */
 export function PaymentDialog({
-  total,
+  total: known,
   customer,
   canCredit,
   online,
@@ -91,6 +92,8 @@ export function PaymentDialog({
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [typed, setRows] = useState(() => proposePayment('CASH'));
+  // Until it is known, nothing that is typed is too little or too much.
+  const total = known ?? tendered(typed);
   const rows = withProposal(typed, total);
   const [dueDate, setDueDate] = useState(() => istDatePlusDays(UDHAAR_DAYS));
   // Whoever taps another mode now would take the bill to be booked in that one.
@@ -112,9 +115,9 @@ export function PaymentDialog({
 
   return (
     <AppDialog
-      title={<Figure label={t('billing.pay.title')} amount={total} />}
+      title={<Figure label={t('billing.pay.title')} amount={known} />}
       onClose={() => !busy && onClose()}
-      onSubmit={() => canSave && save()}
+      onSubmit={() => (known === null ? tellTotalPending() : canSave && save())}
       actions={
         <>
           <Button onClick={onClose} disabled={busy}>
@@ -149,7 +152,8 @@ export function PaymentDialog({
           onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : null}
         />
       ))}
-      <RestPayments rows={rows} total={total} modes={modes} customer={customer} onChange={setRows}>
+      {/* There is a rest, whatever it comes to. */}
+      <RestPayments rows={rows} total={known ?? Infinity} modes={modes} customer={customer} onChange={setRows}>
         <Button startIcon={<AddIcon />} onClick={() => setRows(addSplitRow(rows, total))}>
           {t('billing.pay.addRow')}
         </Button>
@@ -177,9 +181,13 @@ export function PaymentDialog({
   );
 }
 
-function Figure({ label, amount }: { label: string; amount: number }) {
+function Figure({ label, amount }: { label: string; amount: number | null }) {
+  const place = useRef<HTMLElement>(null);
+  // Enter waits for it.
+  useTypeAhead(amount === null && 'content', place);
   return (
     <Box
+      ref={place}
       component="span"
       sx={{
         display: 'flex',

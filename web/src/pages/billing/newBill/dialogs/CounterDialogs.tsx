@@ -69,21 +69,21 @@ function Discount({ counter: { store, pricing }, line: key, startOn, awaited = f
 }
 
 /** The total as the cashier has read it. Whoever presses Enter just as it changes means the one before. */
-function useTold(total: number): number {
+function useTold(total: number | null): number {
   const [told, setTold] = useState(total);
   useEffect(() => {
     const timer = setTimeout(() => setTold(total), READING_MS);
     return () => clearTimeout(timer);
   }, [total]);
-  return told || total;
+  return told ?? total ?? 0;
 }
 
 function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
   const { bill, error } = useStore(pricing.state);
   const canCredit = useOpenCart(store, canTakeCredit);
-  // Until the bill before it has left, the price is of that one.
-  const isPriced = useStore(store.state, ({ next }) => next.length === 0);
-  const total = isPriced ? bill.totals.total : 0;
+  // Until then the price lacks the last pair, or is that of the bill before.
+  const isPriced = useStore(store.turns.unfinished, store.turns.isCaughtUp);
+  const total = isPriced ? bill.totals.total : null;
   const refused = isPriced ? couponError(bill.coupon) : null;
   const told = useTold(total);
   return (

@@ -30,14 +30,18 @@ export function createTurns() {
     return turn;
   }
 
+  /** Whether all that was asked for is there, customers aside. */
+  const isCaughtUp = () => unfinished.getState() === lookups.size;
+
   /** At once, unless something that was asked for before is still on its way. */
   function soon(change: () => void): void {
-    if (unfinished.getState() === lookups.size) change();
+    if (isCaughtUp()) change();
     else void inTurn(change);
   }
 
   return {
     unfinished,
+    isCaughtUp,
     inTurn,
     soon,
 
