@@ -6,6 +6,7 @@ import { SizeGuideDialog } from '#topics/footwear/SizeGuideDialog.tsx';
 import { SizePicker } from '#topics/footwear/SizePicker.tsx';
 import { usePairsForSale } from '#topics/footwear/usePairsForSale.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { takeText } from '../ScanRow.tsx';
 import { useCart } from '../state/cartStore.ts';
 import type { LaterDialogState } from '../state/counterDialog.ts';
 import type { Counter } from '../state/useCounter.ts';
@@ -14,7 +15,7 @@ import { LostSaleDialog } from './LostSaleDialog.tsx';
 /** The dialogs that need the server or a camera, and so need not be part of the screen's first script. */
 export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; counter: Counter }) {
   const t = useT();
-  const { store, scanning } = counter;
+  const { store, scanning, scanField } = counter;
   const contact = useCart(store, (cart) => cart.customer ?? cart.newCustomer);
   const { needsStock } = usePairsForSale();
   const close = () => counter.show(null);
@@ -25,8 +26,12 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
         <AppDialog title={t('billing.scan.searchTitle')} compact onClose={close}>
           <ArticlePicker
             autoFocus
+            initialText={scanField.current?.value}
             inStockOnly={needsStock}
-            onPick={({ id, articleNo, name }, pair) => scanning.pickArticle({ articleId: id, articleNo, name }, pair)}
+            onPick={({ id, articleNo, name }, pair) => {
+              takeText(scanField);
+              scanning.pickArticle({ articleId: id, articleNo, name }, pair);
+            }}
           />
         </AppDialog>
       );
@@ -53,6 +58,7 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
           onClose={close}
           onCode={(code) => {
             close();
+            takeText(scanField);
             scanning.scan(code);
           }}
         />

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
@@ -27,6 +27,7 @@ export function useCounter() {
   const { show } = dialogs;
   const online = useOfflineState((state) => state.online);
   const shop = useShopOrSnapshot();
+  const scanField = useRef<HTMLInputElement>(null);
 
   const pricing = usePricing(store, shop, online);
   const scanning = useScanning(store, dialogs);
@@ -97,6 +98,7 @@ export function useCounter() {
     shop,
     dialog,
     show,
+    scanField,
     pricing,
     scanning,
     holds: { ...holds, hold: () => mayHideFields() && holds.hold() },
