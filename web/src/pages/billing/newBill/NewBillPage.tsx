@@ -7,7 +7,7 @@ import { familyQuery } from '#topics/customers/api.ts';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { BillDoneDialog } from '../done/BillDoneDialog.tsx';
 import { AddOnSuggestions } from './AddOnSuggestions.tsx';
-import { Columns, MainColumn, SideColumn, SideFoot } from './columns.ts';
+import { Columns, MainColumn, SideCards, SideColumn, SideFoot } from './columns.ts';
 import { CounterHeader } from './CounterHeader.tsx';
 import { CounterDialogs } from './dialogs/CounterDialogs.tsx';
 import { HeldBillsStrip } from './HeldBillsStrip.tsx';
@@ -130,24 +130,28 @@ export function NewBillPage() {
         </MainColumn>
 
         <SideColumn onKeyDown={goOn}>
-          <BillCustomerBox
-            key={openBill}
-            store={store}
-            pricing={pricing}
-            family={family}
-            online={online}
-            goToMobile={goToMobile}
-            onFindByName={openCustomerSearch}
-            onScan={scanning.scan}
-          />
-          <TotalsCard
-            store={store}
-            pricing={pricing}
-            online={online}
-            seeCost={seeCost}
-            scanField={scanField}
-            onDiscount={discountBill}
-          />
+          <div>
+            <SideCards>
+              <BillCustomerBox
+                key={openBill}
+                store={store}
+                pricing={pricing}
+                family={family}
+                online={online}
+                goToMobile={goToMobile}
+                onFindByName={openCustomerSearch}
+                onScan={scanning.scan}
+              />
+              <TotalsCard
+                store={store}
+                pricing={pricing}
+                online={online}
+                seeCost={seeCost}
+                scanField={scanField}
+                onDiscount={discountBill}
+              />
+            </SideCards>
+          </div>
           <SideFoot>
             <BillNotices pricing={pricing} />
             <PayBar

@@ -26,11 +26,23 @@ const Stacked = styled('div')({
   '& > .MuiAlert-root': { margin: 0 },
 });
 
-/** Customer, totals and Pay stay in view however long the bill grows. */
+/** As long as the bill, and at least down to the foot of the window, where Pay keeps its place whatever comes above it. */
 export const SideColumn = styled(Stacked)({
   marginTop: 12,
-  [APP_THEME.breakpoints.up('md')]: { position: 'sticky', top: 76, flex: '0 0 360px', marginTop: 0 },
+  [APP_THEME.breakpoints.up('md')]: {
+    flex: '0 0 360px',
+    alignSelf: 'stretch',
+    gridTemplateRows: '1fr auto',
+    // With the page's heading, it just fits into the window.
+    minHeight: 'calc(100vh - 164px)',
+    marginTop: 0,
+  },
   [APP_THEME.breakpoints.up('lg')]: { flexBasis: 400 },
+});
+
+/** Customer and totals stay in view however long the bill grows, in a part of the column that ends above Pay. */
+export const SideCards = styled(Stacked)({
+  [APP_THEME.breakpoints.up('md')]: { position: 'sticky', top: 76 },
 });
 
 /** So does the scan field: the browser would otherwise scroll up to it for every scan of a long bill. */
@@ -53,7 +65,8 @@ export const SideFoot = styled(Stacked)({
     bottom: 0,
     zIndex: 1,
     gap: 8,
-    marginBlock: -8,
+    // Down to the edge of the page, past its padding.
+    marginBlock: '-8px -24px',
     paddingBlock: 8,
     backgroundColor: APP_THEME.palette.background.default,
   },
