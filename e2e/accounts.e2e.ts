@@ -254,6 +254,8 @@ test('a count waits for whoever looks at another page meanwhile, until it is sav
   await button(page, 'Close the day').click();
   await expect(card(page, 'This day is closed')).toContainText('Extra ₹1,500.00');
 
+  await button(page, 'Count again').click();
+  await notes.fill('4');
   await open(`/day-close?date=${yesterday}`);
   await button(page, 'Count again').click();
   await expect(notes).toHaveValue('');
@@ -264,5 +266,5 @@ test('a count waits for whoever looks at another page meanwhile, until it is sav
   await button(page, 'Cancel').click();
   await expect(card(page, 'This day is closed')).toContainText('Matches');
   await lookAtExpenses();
-  await expect(card(page, 'This day is closed')).toContainText('Extra ₹1,500.00');
+  await expect(notes, 'what was typed for another day').toHaveValue('4');
 });

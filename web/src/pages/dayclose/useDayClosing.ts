@@ -9,7 +9,7 @@ import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
 import { isBegun, NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
-import { NO_COUNTS, useTypedCounts } from './useTypedCounts.ts';
+import { useTypedCounts } from './useTypedCounts.ts';
 
 /** The day's close as this panel knows it: its own answer outranks any preview, until the date changes or somebody counts again. */
 export function useDayClosing() {
@@ -17,14 +17,16 @@ export function useDayClosing() {
   const [address, setAddress] = useSearchParams();
   const today = useToday();
   const [openedOn, setOpenedOn] = useState(today);
-  const { counts, setCounts, forgetStored } = useTypedCounts();
+  const counts = useTypedCounts();
   // Whoever comes back to a count is on its day again.
   const [resumed, setResumed] = useState(counts.last);
-  const asked = address.get('date') ?? resumed?.date;
+  const asked = address.get('date') ?? resumed?.id;
   const chosen = asked && asked <= today ? asked : openedOn;
   // A count that was begun before midnight closes that day. A page that was only looked at goes on to the new one.
-  const date = chosen === openedOn && !isBegun(counts.byDay[chosen]) ? today : chosen;
-  const [recounted, setRecounted] = useState(address.get('reclose') === '1' ? date : (resumed?.recounted ?? null));
+  const date = chosen === openedOn && !isBegun(counts.of(chosen)) ? today : chosen;
+  const [recounted, setRecounted] = useState(
+    address.get('reclose') === '1' || counts.of(date)?.recounting ? date : null,
+  );
   const recounting = recounted === date;
   const [answer, setAnswer] = useState<(CloseDayResult & { at: number }) | null>(null);
 
@@ -42,7 +44,7 @@ export function useDayClosing() {
         if (isApiErrorCode(error, 'DAY_ALREADY_CLOSED')) void queryClient.invalidateQueries(dayPreviewQuery(date));
         throw error;
       });
-      forgetStored();
+      counts.forgetStored(date);
       return result;
     },
     {
@@ -56,7 +58,7 @@ export function useDayClosing() {
         setOpenedOn(today);
         setAnswer({ ...result, at: Date.now() });
         setRecounted(null);
-        setCounts(NO_COUNTS);
+        counts.forget(date);
         window.scrollTo({ top: 0, behavior: 'smooth' });
       },
     },
@@ -64,7 +66,7 @@ export function useDayClosing() {
 
   function recount(on: boolean) {
     setRecounted(on ? date : null);
-    setCounts(NO_COUNTS);
+    counts.forget(date);
     if (on) void fetched.refetch();
     save.reset();
   }
@@ -84,12 +86,8 @@ export function useDayClosing() {
     recounting,
     recount,
     count: {
-      typed: counts.byDay[date] ?? NOTHING_TYPED,
-      onChange: (change: Partial<TypedCount>) =>
-        setCounts(({ byDay }) => ({
-          byDay: { ...byDay, [date]: { ...NOTHING_TYPED, ...byDay[date], ...change } },
-          last: { at: Date.now(), date, recounted },
-        })),
+      typed: counts.of(date) ?? NOTHING_TYPED,
+      onChange: (change: Partial<TypedCount>) => counts.type(date, recounting, change),
     },
     chooseDate(day?: string) {
       save.reset();

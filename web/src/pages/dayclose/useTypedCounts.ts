@@ -1,32 +1,38 @@
 import { useEffect, useState } from 'react';
-import { isRecord } from '#platform/record.ts';
-import { sessionStore } from '#platform/session.ts';
-import { tabStorage } from '#platform/storage.ts';
-import type { TypedCount } from './CashCountForm.tsx';
+import { typedEntries } from '#platform/typedEntries.ts';
+import { NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
 
-interface TypedCounts {
-  byDay: Partial<Record<string, TypedCount>>;
-  /** When and for which day something was last typed, and which day was then being counted again. */
-  last?: { at: number; date: string; recounted: string | null };
+interface DayCount extends TypedCount {
+  /** The day. */
+  id: string;
+  /** Whether that was closed already. */
+  recounting: boolean;
+  typedAt: number;
 }
 
-export const NO_COUNTS: TypedCounts = { byDay: {} };
+const dayCounts = typedEntries<DayCount>('dayclose');
 
 const HOUR_MS = 60 * 60_000;
-
 /** What was counted earlier is no longer what lies in the drawer. */
-const isRecent = (stored: unknown): stored is TypedCounts =>
-  isRecord(stored) && isRecord(stored.last) && Date.now() - Number(stored.last.at) < HOUR_MS;
+const recentCounts = () => dayCounts.read().filter(({ typedAt }) => Date.now() - typedAt < HOUR_MS);
 
-/** Each day keeps what this person has typed for it while another day or page is looked at, if only because a scan hit the date. */
+/** Each day keeps what was typed for it while another day or page is looked at, if only because a scan hit the date. */
 export function useTypedCounts() {
-  const [key] = useState(() => `mirvo.dayclose.${sessionStore.getState().staff?.id}`);
-  const [counts, setCounts] = useState(() => {
-    const stored = tabStorage.getJson(key);
-    return isRecent(stored) ? stored : NO_COUNTS;
-  });
-  useEffect(() => void tabStorage.setJson(key, counts), [key, counts]);
-  /** For a save that may end after its page was left. */
-  const forgetStored = () => tabStorage.remove(key);
-  return { counts, setCounts, forgetStored };
+  const [key] = useState(dayCounts.ownKey);
+  const [counts, setCounts] = useState(recentCounts);
+  useEffect(() => void dayCounts.write(counts, key), [key, counts]);
+  const of = (day: string) => counts.find(({ id }) => id === day);
+  const others = (day: string) => counts.filter(({ id }) => id !== day);
+  return {
+    of,
+    last: counts.at(-1),
+    type: (day: string, recounting: boolean, change: Partial<TypedCount>) =>
+      setCounts([
+        ...others(day),
+        { ...(of(day) ?? NOTHING_TYPED), ...change, id: day, recounting, typedAt: Date.now() },
+      ]),
+    forget: (day: string) => setCounts(others(day)),
+    /** For a save that may end after its page was left. */
+    forgetStored: (day: string) => dayCounts.change((count) => (count.id === day ? [] : count), key),
+  };
 }

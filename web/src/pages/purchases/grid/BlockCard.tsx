@@ -25,6 +25,8 @@ interface Props {
   bill?: BillTerms;
   /** Set while this block, or a colour of it, is what was added last. */
   newest?: { colour?: string };
+  /** The field for the next article stands below it. */
+  last: boolean;
   onChange: (block: PurchaseEntryBlock) => void;
   onAddColour: (block: PurchaseEntryBlock, colour: string) => void;
   onRemove: (block: PurchaseEntryBlock) => void;
@@ -41,14 +43,15 @@ const termsText = ({ block: { articleId, rows }, bill }: Props) =>
 
 /** A bill has up to a hundred of them and changes with every digit, so the callbacks must be `useStable` ones. */
 export const BlockCard = memo(PlainBlockCard, (old, now) => {
-  const isSameBlock = old.block === now.block && old.newest === now.newest;
+  const isSameBlock = old.block === now.block && old.newest === now.newest && old.last === now.last;
   return isSameBlock && (old.bill === now.bill || termsText(old) === termsText(now));
 });
 
-function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }: Props) {
+function PlainBlockCard({ block, bill, newest, last, onChange, onAddColour, onRemove }: Props) {
   const t = useT();
   const seeCost = useCanSeeCost();
   const keys = rowKeys(block);
+  const pricing = bill?.pricing.get(block.articleId);
   const title = (
     <>
       {joinParts(block.articleNo || t('purchases.newArticle.tag'), block.name)}
@@ -90,7 +93,9 @@ function PlainBlockCard({ block, bill, newest, onChange, onAddColour, onRemove }
           onAdd={(colour) => onAddColour(block, colour)}
         />
         {bill && seeCost && totalBlockPairs([block]) > 0 && (
-          <PricingPanel block={block} pricing={bill.pricing.get(block.articleId)} onChange={onChange} />
+          <Box sx={last ? PRICING_PLACE : undefined}>
+            {pricing && <PricingPanel block={block} pricing={pricing} onChange={onChange} />}
+          </Box>
         )}
       </Stack>
     </SectionCard>
@@ -103,19 +108,24 @@ const AS_YET_UNSEEN = {
   animation: 'unseen 300ms',
 };
 
-/** Has its place from the first pair on: the prices come while the person is on the way to the next article. */
+/**
+ * Room for the figures, a warning and the ticks, which come while the person is on the way to the next article: from the
+ * first pair on, and until there is another article.
+ */
+const PRICING_PLACE = { minHeight: { xs: 188, sm: 106 } };
+
 function PricingPanel({
   block,
   pricing,
   onChange,
-}: Pick<Props, 'block' | 'onChange'> & { pricing?: PurchasePricingRow }) {
+}: Pick<Props, 'block' | 'onChange'> & { pricing: PurchasePricingRow }) {
   const t = useT();
   const setsPrices = useCurrentStaffRights().can('stock', 'edit');
-  const { mrp, wsp, suggestedMrp, suggestedWsp }: Partial<PurchasePricingRow> = pricing ?? {};
+  const { mrp, wsp, suggestedMrp, suggestedWsp } = pricing;
   return (
-    <Box sx={{ minHeight: setsPrices ? { xs: 125, sm: 63 } : { xs: 40, sm: 20 }, '& label': AS_YET_UNSEEN }}>
-      {pricing && <PriceFigures pricing={pricing} />}
-      {pricing && <PriceWarnings pricing={pricing} />}
+    <Box sx={{ '& label': AS_YET_UNSEEN }}>
+      <PriceFigures pricing={pricing} />
+      <PriceWarnings pricing={pricing} />
       {setsPrices && Boolean(suggestedMrp) && suggestedMrp !== mrp && (
         <CheckField
           label={t('purchases.price.applyMrp', { mrp: formatRupees(suggestedMrp, 0) })}

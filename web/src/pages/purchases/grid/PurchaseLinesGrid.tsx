@@ -78,6 +78,7 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
           block={block}
           bill={bill}
           newest={newest?.articleId === block.articleId ? newest : undefined}
+          last={block === blocks.at(-1)}
           onChange={change}
           onAddColour={addColour}
           onRemove={remove}
