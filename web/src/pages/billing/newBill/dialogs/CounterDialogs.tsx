@@ -79,10 +79,12 @@ function useTold(total: number | null): number {
 }
 
 function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
-  const { bill, error } = useStore(pricing.state);
+  const { bill, pending, error } = useStore(pricing.state);
   const canCredit = useOpenCart(store, canTakeCredit);
-  // Until then the price lacks the last pair, or is that of the bill before.
-  const isPriced = useStore(store.turns.unfinished, store.turns.isCaughtUp);
+  const hasCoupon = useOpenCart(store, ({ couponCode }) => Boolean(couponCode));
+  const isCaughtUp = useStore(store.turns.unfinished, store.turns.isCaughtUp);
+  // Until then the price lacks the last pair or the coupon, or is that of the bill before.
+  const isPriced = isCaughtUp && !(hasCoupon && pending);
   const total = isPriced ? bill.totals.total : null;
   const refused = isPriced ? couponError(bill.coupon) : null;
   const told = useTold(total);
