@@ -68,7 +68,7 @@ test('Pay keeps its place as more is known of the customer, and Enter waits ther
 
   const answer = await holdNext(page, '/sales/lookup*');
   await counter.scan(derby.pair('8').barcode);
-  for (const key of ['F9', 'Enter']) await page.keyboard.press(key);
+  await typeOn(page, ['F9', 'Enter'], () => 0.15);
   answer();
   await expect(counter.done).toContainText('₹2,000.00');
 });
