@@ -1,9 +1,11 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
+import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { typedEntries } from '#platform/typedEntries.ts';
 import { randomUuid } from '#platform/uuid.ts';
+import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
 import type { PurchaseEntryBlock } from '../grid/entryBlocks.ts';
 
 interface GoodsValues {
@@ -57,6 +59,7 @@ export function typedGoods<Values extends GoodsValues>(kind: 'receipt' | 'order'
     /** Keeps what stands there when the page is left. Answers what saves it and what forgets it. */
     useKeep(start: Start, { values, ...parties }: Pick<Start, 'supplierId' | 'locationId'> & { values: Values }) {
       const place = usePlace();
+      const hasSuppliers = useQuery(purchaseSuppliersQuery).data !== undefined;
       const [key] = useState(entries.ownKey);
       const id = useRef(start.id ?? '');
       const [untyped] = useState(start.typed ? undefined : values);
@@ -66,7 +69,9 @@ export function typedGoods<Values extends GoodsValues>(kind: 'receipt' | 'order'
         const others = entries.read(key).filter((typed) => typed.id !== id.current);
         // What is finished tomorrow is received tomorrow.
         const date = values.date === todayIst() ? undefined : values.date;
-        const entry = { ...start, ...parties, id: id.current, place, typed: { ...values, date } };
+        // Before the list has come, nobody is chosen.
+        const supplierId = hasSuppliers ? parties.supplierId : start.supplierId;
+        const entry = { ...start, ...parties, supplierId, id: id.current, place, typed: { ...values, date } };
         entries.write(isBegun && !ended.has(id.current) ? [...others, entry] : others, key);
       });
       // Not with each digit: a long bill takes too long to write.
