@@ -125,7 +125,6 @@ function PricingPanel({
   return (
     <Box sx={{ '& label': AS_YET_UNSEEN }}>
       <PriceFigures pricing={pricing} />
-      <PriceWarnings pricing={pricing} />
       {setsPrices && Boolean(suggestedMrp) && suggestedMrp !== mrp && (
         <CheckField
           label={t('purchases.price.applyMrp', { mrp: formatRupees(suggestedMrp, 0) })}
@@ -140,6 +139,8 @@ function PricingPanel({
           onChange={(applyWsp) => onChange({ ...block, applyWsp })}
         />
       )}
+      {/* Last: what they push down comes under the hand, and must be no tick. */}
+      <PriceWarnings pricing={pricing} />
     </Box>
   );
 }

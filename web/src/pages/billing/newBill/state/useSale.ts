@@ -67,15 +67,13 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     return () => leaving.abort();
   }, [store]);
 
-  // When the coupon was refused, or went with the server. A further pair brings the same news again, which is known by then.
+  // A further pair has the same coupon refused once more, which the cashier knows by then.
   const refusal = useRef({ of: '', at: 0 });
   useEffect(
     () =>
-      pricing.state.subscribe(({ pending, bill: { coupon } }) => {
-        const { id, couponCode } = store.cart();
-        const of = `${id} ${coupon?.code}`;
-        const isOff = couponError(coupon) !== null || (couponCode !== '' && !coupon && !pending);
-        if (isOff && refusal.current.of !== of) refusal.current = { of, at: Date.now() };
+      pricing.state.subscribe(({ bill: { coupon } }) => {
+        const of = `${store.cart().id} ${coupon?.code}`;
+        if (couponError(coupon) && refusal.current.of !== of) refusal.current = { of, at: Date.now() };
       }),
     [store, pricing],
   );
@@ -88,11 +86,10 @@ export function useSale(store: CartStore, pricing: PricingStore, shop: Shop | nu
     const readUntil = Date.now() - READING_MS;
     await until(store.turns.unfinished, (jobs) => jobs === 0);
     const { bill, error } = await until(pricing.state, ({ pending }) => !pending);
-    const isUnread = refusal.current.at > readUntil;
-    const refused = error ?? (isUnread ? couponError(bill.coupon) : null);
+    const refused = error ?? (refusal.current.at > readUntil ? couponError(bill.coupon) : null);
     if (refused) throw refused;
     const isPaying = dialogs.state.getState().open?.kind === 'pay';
-    if (bill.totals.total !== told || isUnread || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
+    if (bill.totals.total !== told || !isPaying) throw new ApiError('TOTAL_MISMATCH', 0);
   }
 
   const toldOf = useRef('');
