@@ -171,6 +171,28 @@ it.each([
 });
 
 it.each([
+  ['a figure', { inputMode: 'decimal' }, ['1500', '15/12'], ['48213905', '4006381333931', '85160284100', 'DIWALI']],
+  ['a phone number', { type: 'tel' }, ['9847012345'], ['48213905', 'CT0042']],
+  ['a name', {}, ['9847012345', '1500', 'gift for 2'], ['48213905', '4006381333931', '85160284100', 'CT0042']],
+] as const)('%s keeps what no tag bears, however quickly it comes', (_, attributes, kept, codes) => {
+  const onCode = vi.fn();
+  render(
+    <>
+      <Page onCode={onCode} />
+      <input {...attributes} />
+    </>,
+  );
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  for (const text of [...kept, ...codes]) {
+    field.value = '';
+    field.focus();
+    type([`${text}\t`]);
+    expect(field.value).toBe(codes.some((code) => code === text) ? '' : text);
+  }
+  expect(onCode.mock.calls.flat()).toEqual(codes);
+});
+
+it.each([
   ['comes', false, 'Cash', ['', '999'], true],
   ['goes', true, 'Scan', ['48213905', undefined], false],
 ])('a code stays whole when a dialog %s within it', (_, paying, next, texts, isTold) => {
