@@ -172,7 +172,7 @@ it.each([
 
 it.each([
   ['a figure', { inputMode: 'decimal' }, ['1500', '15/12'], ['48213905', '4006381333931', '85160284100', 'DIWALI']],
-  ['a phone number', { type: 'tel' }, ['9847012345'], ['48213905', 'CT0042']],
+  ['a phone number', { type: 'tel' }, ['9847012345', '09847012345'], ['48213905', '85160284100', 'CT0042']],
   ['a name', {}, ['9847012345', '1500', 'gift for 2'], ['48213905', '4006381333931', '85160284100', 'CT0042']],
 ] as const)('%s keeps what no tag bears, however quickly it comes', (_, attributes, kept, codes) => {
   const onCode = vi.fn();
