@@ -15,7 +15,7 @@ for (const [desk, papersOf] of Object.entries(PAPERS))
     const papers = papersOf(await stockShop(shop)).slice(0, PAPERS_EACH);
     const typist = blindTypist(
       page,
-      Number(MIRVO_TYPIST_SEED ?? 1) + info.repeatEachIndex,
+      Number(MIRVO_TYPIST_SEED ?? 2) + info.repeatEachIndex,
       Boolean(MIRVO_TYPIST_LOOKS),
     );
 
