@@ -4,7 +4,7 @@ import { holdPress, isRepeated, notePointer } from './presses.ts';
 import { isOwnPress } from './pressKey.ts';
 import { endEntry, noteRelease, watchForScan } from './scans.ts';
 import { holdTyping, isStopped, isWayOut, keepTyped, letGo, retype, stop } from './typeAhead.ts';
-import { awaitLook, canHaveRead, keyClock, tellDropped } from './unread.ts';
+import { awaitLook, canHaveRead, keyClock, stopTelling, tellDropped } from './unread.ts';
 import { awaitedInFront, beginWait } from './waits.ts';
 
 let lastKey: KeyboardEvent | undefined;
@@ -68,6 +68,7 @@ export function listenToHands(): () => void {
   window.addEventListener('pointerdown', notePointer, options);
   for (const type of ['mousedown', 'mouseup', 'click'] as const) window.addEventListener(type, hearPress, options);
   window.addEventListener('popstate', letGo, options);
+  signal.addEventListener('abort', stopTelling);
   return () => listening.abort();
 }
 
