@@ -294,7 +294,7 @@ test('a credit limit, a closed day and returned pairs each stop a manager', asyn
   const shop = await server.openShop();
   const pair = (await addArticle(shop)).pair();
   const manager = await shop.addStaff('MANAGER');
-  const { id: customerId } = await addCustomer(shop, { creditLimit: 1500_00 });
+  const { id: customerId } = await addCustomer(shop, { kind: 'WHOLESALE', creditLimit: 1500_00 });
   const onCredit = () => sell(manager, [pair], { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
   const bill = await onCredit();
   const cancel = () => manager.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Mistake' });

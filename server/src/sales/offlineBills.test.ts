@@ -214,7 +214,7 @@ test.for([
 
 test('what nobody could ask the owner about any more is booked, and the owner is told', async () => {
   const { shop, pair, cashier, made, arrive } = await openCounter();
-  const { id: customerId } = await addCustomer(shop, { creditLimit: 500_00 });
+  const { id: customerId } = await addCustomer(shop, { kind: 'WHOLESALE', creditLimit: 500_00 });
   await markSeconds(shop, pair.variantId);
   const onCredit = made(1000_00, { customerId, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
   const seconds = made(700_00, { lines: [{ variantId: pair.variantId, qty: 1, bucket: 'SECONDS' }] });

@@ -70,8 +70,9 @@ function book(
   const line = { partyId: customer.id, account: mode };
   if (mode === 'UDHAAR') {
     if (!shop.afterTheFact) requireRight(shop, ['udhaar', 'create']);
-    const { creditLimit } = customer;
-    if (!shop.can('udhaar', 'create') || (creditLimit !== null && balance + amount > creditLimit))
+    const { kind, creditLimit } = customer;
+    const isOver = kind === 'WHOLESALE' && creditLimit !== null && balance + amount > creditLimit;
+    if (!shop.can('udhaar', 'create') || isOver)
       shop.requireApproval('CREDIT_LIMIT', { amount, customer: customer.name });
     customerLedger.post(shop, source, { ...line, type: 'SALE_CREDIT', amount, dueDate });
   } else {

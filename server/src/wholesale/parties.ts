@@ -5,10 +5,10 @@ import type {
   SavePartyRequest,
   WholesaleParty,
 } from '@mirvo/domain/api/wholesale/parties.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
-import { totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -81,7 +81,8 @@ export function setOpeningBalance(shop: ShopContext, partyId: string, request: O
   const source = { refType: 'partyOpening', refId: partyId, refNo: OPENING_BILL, date };
   // What was wrong never stood, not even on the days before the new date.
   customerLedger.reverse(shop, { ...source, date: before?.date ?? date }, 'OPENING');
-  const imported = totalOf(customerLedger.entries.list(shop, { where: line }));
+  const openings = customerLedger.entries.list(shop, { where: { partyId, type: 'OPENING' } });
+  const imported = sumOf(openings, (entry) => (entry.account === 'UDHAAR' ? entry.amount : -entry.amount));
   customerLedger.post(shop, source, { ...line, amount: amount - imported, dueDate });
   audit(shop, 'WS_PARTY_OPENING', { customer: party.name, amount }, { entity: 'customer', entityId: partyId });
 }
