@@ -97,6 +97,31 @@ it("imports another program's list of sizes and barcodes, and undoes it without 
   expect(booksOf(shop)).toEqual(before);
 });
 
+it('taxes bags and polish as such, whatever category the list gives them', async () => {
+  const shop = await server.openShop();
+  const job = await preview(
+    shop,
+    'articles',
+    'Name,Category,HSN,Sizes,MRP,Barcode',
+    'Tote,Ladies bags,42022200,Free,999,TOTE',
+    'Trolley,Ladies bags,,Free,1999,TROLLEY',
+    'Polish,,3405,,99,POLISH',
+    'Wallet,Wallets,,,499,WALLET',
+    'Slip-on,Ladies bags,6404,7,899,SLIPON',
+  );
+  await commit(shop, job, false);
+  for (const code of ['TOTE', 'TROLLEY', 'POLISH', 'WALLET'])
+    expect(await scan(shop, code)).toMatchObject({ kind: 'ACCESSORY', taxKind: 'FIXED', gstRateBp: 1800 });
+  expect(await scan(shop, 'SLIPON')).toMatchObject({ kind: 'FOOTWEAR', taxKind: 'FOOTWEAR' });
+});
+
+it("leaves out the template's example once there are rows of the shop's own", async () => {
+  const example = 'Stride Agencies,9000000002,12 Market Road,Agra,Uttar Pradesh,,45,25000';
+  const headings = 'Name,Mobile,Address,City,State,GSTIN,Credit days,Opening payable';
+  const job = await preview(await server.openShop(), 'suppliers', headings, example, 'Trek,,,,,,,700');
+  expect(job).toMatchObject({ validRows: 1, skipped: [{ row: 2 }], totals: { payable: 700_00 } });
+});
+
 it('tells what is wrong with each row of articles, and holds back the whole article', async () => {
   const shop = await server.openShop();
   const { barcode } = (await addArticle(shop, { articleNo: 'OLD' })).pair();
@@ -127,7 +152,7 @@ it('tells what is wrong with each row of articles, and holds back the whole arti
     '8 barcode BARCODE_DUPLICATE_IN_FILE',
     '8 mrp REQUIRED',
     '9  ARTICLE_HAS_ERRORS',
-    '10 mrp AMOUNT_INVALID',
+    '10 mrp MRP_OF_OTHER_COLOUR',
     '11 size VARIANT_DUPLICATE_IN_FILE',
     '12 mrp NUMBER_INVALID',
     '12 barcode BARCODE_INVALID',
@@ -234,13 +259,16 @@ it('imports customers with their balances, until one of them is used', async () 
     '6 kind KIND_INVALID',
   ]);
   expect((await commit(shop, job)).totals).toEqual({ customers: 2, wholesale: 1, udhaar: 1200_50, advance: 300_00 });
+  await shop.post('/messaging/reminders/UDHAAR_DUE/run');
   await undo(shop, job);
   expect(booksOf(shop)).toEqual(before);
 
   const again = await preview(shop, 'customers', ...lines);
   await commit(shop, again);
-  const [asha] = await shop.get<Customer[]>('/customers', { q: 'Asha' });
+  const [asha, bright] = (await shop.get<Customer[]>('/customers')).filter(({ name }) => /Asha|Bright/.test(name));
   expect(await shop.get(`/customers/${asha?.id}`)).toMatchObject({ balances: { UDHAAR: 1200_50 } });
+  await shop.post(`/wholesale/parties/${bright?.id}/opening`, { amount: 1000_00 });
+  expect(await shop.get(`/customers/${bright?.id}`)).toMatchObject({ balances: { UDHAAR: 1000_00, ADVANCE: 0 } });
   await sell(shop, [(await addArticle(shop)).pair()], { customerId: asha?.id });
   expect(await codeOf(undo(shop, again))).toBe('IMPORT_UNDO_USED');
 });

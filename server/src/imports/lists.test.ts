@@ -69,6 +69,24 @@ it.each([
              |        |     | 5     | 5 | 4 | 14    | 11800`,
     totals: { articles: 2, pairs: 14 },
   },
+  {
+    of: 'a program that gives each size a code of its own',
+    list: `
+      Item Code | Item Name | Size | MRP | Qty
+      5001      | Derby     | 6    | 900 | 1
+      5002      | Derby     | 7    | 900 | 2
+      5003      | Loafer    | 6    | 700 | 3
+      5004      | Loafer    | 7    | 700 | 4`,
+    totals: { articles: 2, variants: 4, pairs: 10 },
+  },
+  {
+    of: 'a program whose codes tell apart what has one name',
+    list: `
+      Item Code | Item Name | Size | MRP | Qty
+      5001      | Chappal   | 6    | 200 | 1
+      5002      | Chappal   | 6    | 300 | 2`,
+    totals: { articles: 2, pairs: 3 },
+  },
 ])('counts the pairs of $of', async ({ list, totals }) => {
   const job = await read('articles', list);
   expect(job.errors).toEqual([]);

@@ -5,10 +5,11 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { sizeScales } from '#masters/records.ts';
 import { sizeReader, type SizeReader } from './articles/sizes.ts';
 import { type FieldKey, headingReader, importFields, proposedColumn, soldOnCredit } from './fields.ts';
-import { MAX_ROWS, type FileSheet } from './files/readWorkbook.ts';
+import { MAX_ROWS, type FileRow, type FileSheet } from './files/readWorkbook.ts';
 import { findHeading, underOneHeading } from './headings.ts';
 import { readKind, withoutOtherParties } from './otherParties.ts';
 import type { UploadedSheet } from './records.ts';
+import { BARCODE } from './sheetRow.ts';
 import { BALANCE_FIELDS, holdsSides } from './sides.ts';
 
 export type Matching = Pick<UploadedSheet, 'columns' | 'mapping'>;
@@ -50,6 +51,30 @@ function withoutTurnover(fields: readonly (FieldKey | undefined)[]): readonly (F
   return fields.map((key, column) => (isFigure(key) && column !== at ? undefined : key));
 }
 
+/** Some programs give each size of an article a code of its own, which is then no article number. */
+function withCodesOfSizes(
+  fields: readonly (FieldKey | undefined)[],
+  headings: readonly string[],
+  rows: readonly FileRow[],
+  readSize: SizeReader,
+): readonly (FieldKey | undefined)[] {
+  const columnOf = (key: FieldKey) => proposedColumn(fields, headings, key);
+  const [code, size, name] = [columnOf('articleNo'), columnOf('size'), columnOf('name')];
+  const names = [columnOf('brand'), name];
+  const sizes = rows.filter(({ cells }) => cells[code] && readSize(cells[size] ?? ''));
+  const count = (columns: number[]) =>
+    new Set(sizes.map(({ cells }) => columns.map((column) => cells[column]).join('\n'))).size;
+  const areOfSizes =
+    name >= 0 &&
+    !fields.includes('barcode') &&
+    count([code]) === sizes.length &&
+    count([...names, columnOf('colour'), size]) === sizes.length &&
+    count(names) * 2 <= sizes.length;
+  if (!areOfSizes || sizes.length === 0) return fields;
+  const areBarcodes = sizes.every(({ cells }) => BARCODE.test(cells[code]?.toUpperCase() ?? ''));
+  return fields.with(code, areBarcodes ? 'barcode' : undefined);
+}
+
 /** Finds the headings, in the named sheet or in any, and proposes a column for each field. */
 export function matchSheet(
   shop: ShopContext,
@@ -82,7 +107,8 @@ export function matchSheet(
     headings.map((header, index) => ({ index, header })),
     readSize,
   );
-  const fields = withoutTurnover(named.map((key, column) => (holdsSides(rows, column) ? undefined : key)));
+  const known = withoutTurnover(named.map((key, column) => (holdsSides(rows, column) ? undefined : key)));
+  const fields = withCodesOfSizes(known, headings, rows, readSize);
   const proposed = fields.flatMap((key) => (key ? [[key, proposedColumn(fields, headings, key)] as const] : []));
   return {
     sheet: sheet.name,

@@ -3,6 +3,7 @@ import { NOT_IN_FILE, SIZE_FIELD_PREFIX } from '@mirvo/domain/imports.ts';
 import { isRunningFigure, type FieldKey } from './fields.ts';
 import type { FileRow } from './files/readWorkbook.ts';
 import { readSidedAmount } from './sides.ts';
+import { isExample } from './templates.ts';
 import { ALL_TEXTS, bare } from './words.ts';
 
 const TOTAL_WORDS = new Set(['total', 'totals', 'योग', 'जोड़', ...ALL_TEXTS.map(({ common }) => bare(common.total))]);
@@ -92,12 +93,14 @@ export function sortLines(
   const numbersColumns = ({ cells }: FileRow) => cells.length > 2 && cells.every((text, at) => text === `${at + 1}`);
   const numbersPage = (row: FileRow) =>
     filled(row) === 1 && /^page\W*(no\W*)?\d+(\W*(of)?\W*\d+)?$/i.test(row.cells.join(''));
+  const hasOwn = rows.some((row) => filled(row) > 0 && !isExample(row));
   let sums: number[] = [];
   let sumsOfPart = sums;
   for (const row of rows) {
     const [label = ''] = wordsIn(row);
     const mayBeTotal = !label || namesTotal(label);
-    if (isHeadingAgain(row) || numbersColumns(row) || numbersPage(row)) skipped.set(row, 'OTHER');
+    if (isHeadingAgain(row) || numbersColumns(row) || numbersPage(row) || (hasOwn && isExample(row)))
+      skipped.set(row, 'OTHER');
     else if (namesOnlyTotal(label) || (mayBeTotal && (isSum(row, sums) || isSum(row, sumsOfPart)))) {
       skipped.set(row, 'TOTAL_ROW');
       sumsOfPart = [];

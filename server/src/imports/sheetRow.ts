@@ -9,6 +9,9 @@ import type { Texts } from './words.ts';
 export type RowProblem = keyof Texts['imports']['rowErrors'];
 export type RowField = FieldKey | `size:${string}` | '';
 
+/** A long number that Excel has shortened to 8.9E+12 is none. */
+export const BARCODE = /^[A-Z0-9./_-]{3,40}$/;
+
 /** Rupees as people and old software write them: "Rs. 1,299/-", "1299 Rs. only" or, below 0, "(1,299.00)". */
 export function readRupees(text: string): number | undefined {
   const plain = text.replace(/(rs|inr)\.?|only|\/-/gi, '').replace(/^\((.+)\)$/, '-$1');

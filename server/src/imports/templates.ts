@@ -1,8 +1,9 @@
-import type { ArticleImportLayout, ImportKindKey } from '@mirvo/domain/imports.ts';
+import { ARTICLE_IMPORT_LAYOUTS, type ArticleImportLayout, type ImportKindKey } from '@mirvo/domain/imports.ts';
 import type { LanguageCode } from '@mirvo/domain/languages.ts';
 import type { Sheet, SheetValue } from '#core/spreadsheet.ts';
 import { isRequiredField } from './fields.ts';
-import { textsIn, type Texts } from './words.ts';
+import type { FileRow } from './files/readWorkbook.ts';
+import { ALL_TEXTS, textsIn, type Texts } from './words.ts';
 
 /** By field, or by size, the column's cells in the example rows. */
 type Columns = [key: string, ...examples: SheetValue[]][];
@@ -45,8 +46,8 @@ const customerColumns = ({ imports }: Texts): Columns => [
   ...PLACE_COLUMNS,
   ['pan'],
   ['kind', imports.custKind.RETAIL],
-  ['creditLimit', 5000],
-  ['creditDays', 30],
+  ['creditLimit'],
+  ['creditDays'],
   ['udhaar', 1200],
   ['advance'],
   ['asOnDate'],
@@ -63,19 +64,37 @@ const SUPPLIER_COLUMNS: Columns = [
   ['notes'],
 ];
 
+const COLUMNS: Record<ImportKindKey, (texts: Texts, layout: ArticleImportLayout) => Columns> = {
+  articles: articleColumns,
+  customers: customerColumns,
+  suppliers: () => SUPPLIER_COLUMNS,
+};
+
+function exampleRows(columns: Columns): SheetValue[][] {
+  const examples = Math.max(...columns.map((column) => column.length - 1));
+  return Array.from({ length: examples }, (_, row) => columns.map((column) => column[row + 1]));
+}
+
 /** The headings, over an example to write over. */
 export function importTemplate(kind: ImportKindKey, layout: ArticleImportLayout, language: LanguageCode): Sheet {
   const texts = textsIn(language);
   const labels = new Map(Object.entries(texts.imports.fields));
-  const columns = {
-    articles: articleColumns(texts, layout),
-    customers: customerColumns(texts),
-    suppliers: SUPPLIER_COLUMNS,
-  }[kind];
-  const examples = Math.max(...columns.map((column) => column.length - 1));
+  const columns = COLUMNS[kind](texts, layout);
   return {
     name: texts.imports.kinds[kind],
     columns: columns.map(([key]) => ({ label: (labels.get(key) ?? key) + (isRequiredField(key) ? ' *' : '') })),
-    rows: Array.from({ length: examples }, (_, row) => columns.map((column) => column[row + 1])),
+    rows: exampleRows(columns),
   };
 }
+
+const told = (cells: readonly SheetValue[]) => cells.filter(Boolean).join('\n');
+const EXAMPLES = new Set(
+  ALL_TEXTS.flatMap((texts) =>
+    Object.values(COLUMNS).flatMap((columnsIn) =>
+      ARTICLE_IMPORT_LAYOUTS.flatMap((layout) => exampleRows(columnsIn(texts, layout)).map(told)),
+    ),
+  ),
+);
+
+/** Whether nobody has written over it. */
+export const isExample = ({ cells }: FileRow): boolean => EXAMPLES.has(told(cells));

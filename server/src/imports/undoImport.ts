@@ -11,6 +11,7 @@ import { mentionedIds } from '#core/shopDump.ts';
 import { reverseStock, stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { customers } from '#customers/records.ts';
 import { brands, categories } from '#masters/records.ts';
+import { messageLog } from '#messaging/sendMessage.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
 import { isLatestOfKind, jobOf } from './jobs.ts';
@@ -61,6 +62,8 @@ const REMOVERS: Record<ImportKind, Remover> = {
     customerLedger.entries.removeWhere(shop, own.where);
     partyTerms.removeWhere(shop, { id: { in: ids } });
     customers.removeWhere(shop, { id: { in: ids } });
+    // Nobody has had these.
+    messageLog.removeWhere(shop, { customerId: { in: ids }, status: { in: ['SHARE_LINK', 'SKIPPED'] } });
     return ids;
   },
   SUPPLIERS(shop, job, ids) {

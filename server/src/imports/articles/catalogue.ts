@@ -13,10 +13,13 @@ const readCommonColour = wordReader(
   },
 );
 
-/** A built-in category also answers to its code ("Sports") and to its name in every language. */
+/**
+ * A built-in category also answers to its code ("Sports") and to its name in every language. "Belts / wallets" has two.
+ */
 function namesOf({ name, code }: Category): string[] {
   if (!code) return [name];
-  return [name, code, ...ALL_TEXTS.map(({ footwear }) => new Map(Object.entries(footwear.cat)).get(code) ?? name)];
+  const labels = ALL_TEXTS.map(({ footwear }) => new Map(Object.entries(footwear.cat)).get(code) ?? name);
+  return [code, ...labels, ...labels.flatMap((label) => label.split('/'))];
 }
 
 /** Finds a master by name, whatever its case and punctuation. A new name keeps the first spelling that was met. */
@@ -42,6 +45,7 @@ export function readCatalogue(shop: ShopContext) {
   const scales = sizeScales.list(shop);
   const brandsById = brands.byId(shop);
   const categoriesById = categories.byId(shop);
+  const accessories = [...categoriesById.values()].filter(({ code, kind }) => code && kind === 'ACCESSORY');
   const colour = nameBook(colours.list(shop).map((entry) => [entry.name, entry]));
   const stored = articles.list(shop);
   const brandOf = ({ brandId }: StoredArticle) => brandsById.get(brandId ?? '');
@@ -53,6 +57,9 @@ export function readCatalogue(shop: ShopContext) {
     colour: (typed: string) => (colour(typed).stored ? colour(typed) : colour(readCommonColour(typed) ?? typed)),
     brandOf,
     categoryOf: ({ categoryId }: StoredArticle) => categoriesById.get(categoryId ?? ''),
+    /** Bags, belts and polish are known by their HSN where the list has no category for them, or a new one. */
+    accessoryOf: (code: string | null | undefined) =>
+      accessories.find(({ hsn }) => hsn && code?.startsWith(hsn.slice(0, 4))),
     chartOf: (category?: Category) => scales.find(({ id }) => id === category?.sizeScaleId),
     byNumber: new Map(stored.map((article) => [article.articleNo, article])),
     byName: Map.groupBy(stored, (article) => nameKey(brandOf(article)?.name, article.name)),

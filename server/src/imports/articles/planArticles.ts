@@ -85,8 +85,8 @@ function planArticle(
     for (const { size, qty, field } of counts) {
       const mrp = existing ? mrpOf(existing, size) : (own.mrp ?? mrpBySize.get(size) ?? details.mrp);
       if (mrp !== null) {
-        // A size has one MRP in all its colours.
-        if (mrp === 0 || mrp !== (mrpBySize.get(size) ?? mrp)) row.fail('mrp', 'AMOUNT_INVALID');
+        if (mrp === 0) row.fail('mrp', 'AMOUNT_INVALID');
+        else if (mrp !== (mrpBySize.get(size) ?? mrp)) row.fail('mrp', 'MRP_OF_OTHER_COLOUR');
         else mrpBySize.set(size, mrp);
         if (!existing && mrp < cost) row.fail('mrp', 'MRP_BELOW_COST');
       }

@@ -4,7 +4,7 @@ import { GENDERS } from '@mirvo/domain/masters.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { countsEachSize } from '../fields.ts';
 import { isMatched, type Matching } from '../matchColumns.ts';
-import type { RowField, SheetRow } from '../sheetRow.ts';
+import { BARCODE, type RowField, type SheetRow } from '../sheetRow.ts';
 import { wordReader } from '../words.ts';
 import { nameKey, type Catalogue } from './catalogue.ts';
 import { readSizeList } from './sizes.ts';
@@ -94,7 +94,8 @@ export function readArticleRow(
   else if (namesake) row.fail('articleNo', 'REQUIRED');
   if (!number) row.require('name');
 
-  const chart = catalogue.chartOf(category?.stored)?.sizes ?? [];
+  const hsn = row.code('hsn', 'HSN_INVALID', /^\d{4,8}$/);
+  const chart = catalogue.chartOf(category?.stored ?? catalogue.accessoryOf(hsn))?.sizes ?? [];
   const colours = coloursOf(row, catalogue, existing);
   const counts = layout === 'WIDE_STOCK' ? sizesAcross(row, columns) : sizesListed(row, catalogue, layout, chart);
   const isBySize = layout === 'WIDE_STOCK' || countsEachSize(columns[mapping.qty ?? NOT_IN_FILE]?.header ?? '');
@@ -110,14 +111,13 @@ export function readArticleRow(
       mrp: row.money('mrp'),
       wsp: row.money('wsp'),
       cost: row.money('cost'),
-      hsn: row.code('hsn', 'HSN_INVALID', /^\d{4,8}$/),
+      hsn,
       gender: row.read('gender', 'GENDER_INVALID', readGender),
       season: row.text('season', 40),
       rack: row.text('rack', 30),
     },
     colours,
     ...(isBySize ? { counts, pairsOfNoSize: 0 } : withoutTotals(counts, colours)),
-    // A long number that Excel has shortened to 8.9E+12 is no barcode.
-    barcode: row.code('barcode', 'BARCODE_INVALID', /^[A-Z0-9./_-]{3,40}$/),
+    barcode: row.code('barcode', 'BARCODE_INVALID', BARCODE),
   };
 }

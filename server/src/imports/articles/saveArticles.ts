@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { saveBrandRequest, saveCategoryRequest, type Category } from '@mirvo/domain/api/masters.ts';
+import { HSN_BY_MATERIAL } from '@mirvo/domain/footwear.ts';
 import { stockItemOf } from '#articles/pairs.ts';
 import { articles, variants, type StoredArticle, type StoredVariant } from '#articles/records.ts';
 import { addVariant, draftArticle, nextArticleNo } from '#articles/saveArticle.ts';
@@ -20,7 +21,7 @@ const colourOf = (catalogue: Catalogue, name: string) => ({
   photo: null,
 });
 
-/** What the sheet leaves out follows the category, as it does in the article form. */
+/** What the sheet leaves out follows the category, as it does in the article form. That of a new one is only a guess. */
 function newArticle(
   shop: ShopContext,
   catalogue: Catalogue,
@@ -30,17 +31,18 @@ function newArticle(
 ): StoredArticle {
   const mrp = details.mrp ?? 0;
   const ownMrps = [...mrpBySize].filter(([, own]) => own !== mrp);
-  const chart = catalogue.chartOf(category);
+  const goods = details.hsn && !details.category?.stored ? catalogue.accessoryOf(details.hsn) : category;
+  const chart = catalogue.chartOf(goods);
   return draftArticle(shop, randomUUID(), {
     articleNo: details.articleNo ?? nextArticleNo(shop),
     name: details.name ?? '',
     brandId,
     categoryId: category?.id,
-    kind: category?.kind,
-    taxKind: category?.taxKind,
-    gstRateBp: category?.gstRateBp,
-    gender: details.gender ?? category?.gender,
-    hsn: details.hsn ?? category?.hsn,
+    kind: goods?.kind,
+    taxKind: goods?.taxKind,
+    gstRateBp: goods?.gstRateBp,
+    gender: details.gender ?? goods?.gender,
+    hsn: details.hsn ?? goods?.hsn,
     ...onChart([...mrpBySize.keys()], chart ? [chart, ...catalogue.scales] : catalogue.scales),
     colours: colours.map((name) => colourOf(catalogue, name)),
     mrp,
@@ -63,6 +65,13 @@ function widened(catalogue: Catalogue, article: StoredArticle, { colours, mrpByS
   };
 }
 
+/** A new category is of the kind that the first of its articles shows by its HSN. */
+function addCategory(shop: ShopContext, catalogue: Catalogue, name: string, planned: readonly PlannedArticle[]) {
+  const first = planned.find(({ details }) => details.hsn && details.category?.name === name);
+  const alike = catalogue.accessoryOf(first?.details.hsn) ?? { hsn: HSN_BY_MATERIAL.LEATHER };
+  return saveCategory(shop, saveCategoryRequest.parse({ ...alike, id: null, name, active: true }));
+}
+
 const variantIn = (made: readonly StoredVariant[], { colour, size }: { colour: string; size: string }) =>
   made.find((variant) => variant.colour === colour && variant.size === size);
 
@@ -75,9 +84,7 @@ export function saveArticles(
   { newBrands, newCategories }: { newBrands: string[]; newCategories: string[] },
 ): Additions {
   const brands = new Map(newBrands.map((name) => [name, saveBrand(shop, saveBrandRequest.parse({ name }))]));
-  const categories = new Map(
-    newCategories.map((name) => [name, saveCategory(shop, saveCategoryRequest.parse({ name }))]),
-  );
+  const categories = new Map(newCategories.map((name) => [name, addCategory(shop, catalogue, name, planned)]));
 
   function store(plan: PlannedArticle) {
     const { existing, details } = plan;
