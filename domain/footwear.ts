@@ -44,6 +44,18 @@ export function sellingPrice(article: { status: ArticleStatus; clearancePrice?: 
   return article.status === 'CLEARANCE' && article.clearancePrice ? Math.min(mrp, article.clearancePrice) : mrp;
 }
 
+/**
+ * Whether so many pairs sell at the price of before a revision: every good pair still bears that sticker, and no customer pays
+ * more than it says. Where some bear the new one, only the cashier can tell which it is.
+ */
+export function areAtOldMrp(
+  pairs: number,
+  { mrp, oldMrp, oldMrpQty }: { mrp: number; oldMrp: number | null; oldMrpQty: number },
+  inStock: number | null | undefined,
+): boolean {
+  return !!oldMrp && oldMrp < mrp && !!inStock && oldMrpQty >= Math.max(inStock, pairs);
+}
+
 /** The margin on the MRP, as a percentage with one decimal. */
 export function marginPercent(mrp: number, cost: number): number {
   return mrp > 0 ? Math.round(((mrp - cost) * 1000) / mrp) / 10 : 0;

@@ -284,6 +284,8 @@ test('a pair taken for one of its article costs what that one did, whatever is a
     // A second pair is a new sale, at today's price and offers.
     const two = await swap(plain, small.variantId, 2);
     expect([two.settlement.toPay, two.exchange?.lines]).toEqual([900_00 * tax, [{ total: 1900_00 * tax }]]);
+    // All pairs of this one still bear the old sticker.
+    expect((await swap(plain, eight.variantId)).exchange?.lines).toEqual([{ total: 900_00 * tax }]);
   }
 });
 

@@ -1,10 +1,11 @@
 import type { ExchangeRequest } from '@mirvo/domain/api/exchange.ts';
-import { sellingPrice } from '@mirvo/domain/footwear.ts';
+import { areAtOldMrp, sellingPrice } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
-import { getPair, mrpOf, type Pair } from '#articles/pairs.ts';
+import { getPair, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines } from '#sales/records.ts';
 import type { Credit } from './valueReturns.ts';
 
@@ -14,6 +15,7 @@ type NewLine = ExchangeRequest['newLines'][number];
 export interface TakenPairs extends NewLine {
   /** The position of the line that asks for them. */
   asked: number;
+  oldMrp?: boolean;
   agreedTotal?: number;
 }
 
@@ -56,6 +58,8 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
         const dearer = priceToday(shop, pair) - priceToday(shop, getPair(shop, old.variantId));
         return { variantId, qty: pairs, asked, agreedTotal: Math.max(0, worth + pairs * dearer) };
       });
-    return wanted > 0 ? [...swapped, { variantId, qty: wanted, asked }] : swapped;
+    if (wanted === 0) return swapped;
+    const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
+    return [...swapped, { variantId, qty: wanted, asked, oldMrp: areAtOldMrp(wanted, inShop, inShop.stockQty) }];
   });
 }

@@ -8,6 +8,7 @@ import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCoupon, addCustomer, addOffer, addVoucher, saleOf, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import { pointsBalance, postPoints, reversePoints } from './loyalty.ts';
+import { vouchers } from './records.ts';
 
 const server = testServer();
 const loyalty = { ...defaultShopSettings().loyalty, enabled: true, expiryDays: 30, referralPoints: 25 };
@@ -85,15 +86,16 @@ test('a coupon for one article leaves the others their offers', async () => {
 test('offers and coupons that could not work are refused', async () => {
   const shop = await server.openShop();
   await addCoupon(shop, { code: 'TAKEN', valueBp: 500 });
-  const refusals = {
-    OFFER_VALUE_INVALID: () => addOffer(shop, { kind: 'FIXED_PRICE' }),
-    OFFER_DATES_INVALID: () => addOffer(shop, { startDate: '2026-02-02', endDate: '2026-02-01' }),
-    OFFER_HOURS_INVALID: () => addOffer(shop, { fromTime: '10:00' }),
-    COUPON_CODE_INVALID: () => addCoupon(shop, { code: 'A B', valueBp: 500 }),
-    COUPON_CODE_TAKEN: () => addCoupon(shop, { code: 'taken', valueBp: 1000 }),
-    COUPON_VALUE_INVALID: () => addCoupon(shop, { code: 'EMPTY' }),
-  };
-  for (const [code, call] of Object.entries(refusals)) expect((await failureOf(call())).code).toBe(code);
+  const refusals: [string, () => Promise<unknown>][] = [
+    ['OFFER_VALUE_INVALID', () => addOffer(shop, { kind: 'FIXED_PRICE' })],
+    ['OFFER_VALUE_INVALID', () => addOffer(shop, { scope: { type: 'BRAND', ids: [] } })],
+    ['OFFER_DATES_INVALID', () => addOffer(shop, { startDate: '2026-02-02', endDate: '2026-02-01' })],
+    ['OFFER_HOURS_INVALID', () => addOffer(shop, { fromTime: '10:00' })],
+    ['COUPON_CODE_INVALID', () => addCoupon(shop, { code: 'A B', valueBp: 500 })],
+    ['COUPON_CODE_TAKEN', () => addCoupon(shop, { code: 'taken', valueBp: 1000 })],
+    ['COUPON_VALUE_INVALID', () => addCoupon(shop, { code: 'EMPTY' })],
+  ];
+  for (const [code, call] of refusals) expect((await failureOf(call())).code).toBe(code);
 });
 
 test('the oldest points are used first, and what is left of them lapses once', async () => {
@@ -106,7 +108,11 @@ test('the oldest points are used first, and what is left of them lapses once', a
     postPoints(books, daysAgo(15), id, 'REDEEM', -70);
     return books.today;
   });
-  await shop.get(`/loyalty/${id}`);
+  const lapseAfter = (expiryDays: number) =>
+    shop.put('/shops/current/settings', { loyalty: { ...loyalty, expiryDays } });
+  await lapseAfter(3);
+  expect(await shop.get(`/loyalty/${id}`)).toMatchObject({ balance: 0 });
+  await lapseAfter(30);
   const account = await shop.get<LoyaltyAccount>(`/loyalty/${id}`);
   expect(account).toMatchObject({ balance: 50, value: 50_00, nextExpiryOn: addDays(today, 10) });
   expect(account.entries.filter(({ type }) => type === 'EXPIRE')).toMatchObject([
@@ -125,6 +131,29 @@ test('a cancelled bill does not take back the points that lapsed before', async 
     return [lapsed, pointsBalance(books, id)];
   });
   expect(balances).toEqual([0, 0]);
+});
+
+test('points and a voucher that a cancelled bill gives back can still be spent, though their time has run out', async () => {
+  const shop = await server.openShop({ settings: { loyalty } });
+  const pair = (await addArticle(shop, { mrp: 100_00 })).pair();
+  const { id } = await addCustomer(shop);
+  const balance = server.inShop(shop, (books) => {
+    const daysAgo = (days: number) => ({ refType: 'invoice', refId: `${days}`, date: addDays(books.today, -days) });
+    postPoints(books, daysAgo(40), id, 'EARN', 100);
+    postPoints(books, daysAgo(35), id, 'REDEEM', -60);
+    reversePoints(books, daysAgo(35));
+    return pointsBalance(books, id);
+  });
+  expect(balance).toBe(60);
+
+  const { code } = await addVoucher(shop);
+  const pay = () => sell(shop, [pair], { payments: [{ mode: 'VOUCHER', code, amount: 100_00 }] });
+  const { invoice } = await pay();
+  server.inShop(shop, (books) => {
+    for (const voucher of vouchers.list(books)) vouchers.put(books, { ...voucher, validTill: '2020-01-01' });
+  });
+  await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
+  await pay();
 });
 
 test('a referral earns points on the first bill only', async () => {

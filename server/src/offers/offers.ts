@@ -1,5 +1,5 @@
 import type { Offer, OfferFields } from '@mirvo/domain/api/offers.ts';
-import { offerStateOn } from '@mirvo/domain/offerTerms.ts';
+import { type OfferScope, offerStateOn } from '@mirvo/domain/offerTerms.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -35,10 +35,16 @@ function hasItsValue({ kind, valueBp, amount, buyQty, getQty }: OfferFields): bo
   }
 }
 
+/** Brands, categories, articles or seasons are named one by one, and an offer on none of them would run and give nothing. */
+function coversNothing(scope: OfferScope | null | undefined): boolean {
+  return !!scope && scope.type !== 'ALL' && scope.type !== 'CLEARANCE' && !scope.ids?.length;
+}
+
 /** Changes the offer with this id, or adds one. */
 export function saveOffer(shop: ShopContext, fields: OfferFields, id?: string): Offer {
   const { name, kind, startDate, endDate, fromTime, toTime } = fields;
   if (!hasItsValue(fields) || (kind === 'COMBO' && !fields.comboScope)) throw refusal('OFFER_VALUE_INVALID');
+  if (fields.active && [fields.scope, fields.comboScope].some(coversNothing)) throw refusal('OFFER_VALUE_INVALID');
   if (startDate && endDate && endDate < startDate) throw refusal('OFFER_DATES_INVALID');
   if (!fromTime !== !toTime) throw refusal('OFFER_HOURS_INVALID');
 

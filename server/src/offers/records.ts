@@ -15,6 +15,9 @@ export const couponUses = collection<{ id: string; couponId: string; customerId:
   indexes: ['couponId'],
 });
 
+/** For points and vouchers that a cancelled bill gives back, even if their time has run out meanwhile. */
+export const DAYS_TO_SPEND_AGAIN = 15;
+
 export interface StoredLoyaltyEntry extends Required<LoyaltyEntry> {
   customerId: string;
   refId: string | null;

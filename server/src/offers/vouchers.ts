@@ -5,6 +5,7 @@ import type {
   issueVoucherRequest,
   voucherListQuery,
 } from '@mirvo/domain/api/offers.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
 import { overDiscountLimit } from '@mirvo/domain/discountLimit.ts';
 import type { z } from 'zod';
 import { audit } from '#core/audit.ts';
@@ -15,7 +16,7 @@ import { refusal } from '#core/refusal.ts';
 import { randomCode } from '#core/secrets.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customerByPhone } from '#customers/saveCustomer.ts';
-import { vouchers, voucherTxns, type StoredVoucher } from './records.ts';
+import { DAYS_TO_SPEND_AGAIN, vouchers, voucherTxns, type StoredVoucher } from './records.ts';
 
 /** Without the letters and digits that are mistaken for each other. */
 const CODE_CHARACTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
@@ -129,6 +130,9 @@ export function redeemVoucher(
 /** Gives back what a cancelled document took out of vouchers. */
 export function refillVouchers(shop: ShopContext, source: JournalSource): void {
   for (const { voucherId, amount } of voucherTxns.list(shop, { where: { refId: source.refId, type: 'REDEEM' } })) {
-    post(shop, source, vouchers.get(shop, voucherId), 'REVERSAL', amount);
+    const voucher = vouchers.get(shop, voucherId);
+    const spendableTill = addDays(shop.today, DAYS_TO_SPEND_AGAIN);
+    const validTill = voucher.validTill && voucher.validTill < spendableTill ? spendableTill : voucher.validTill;
+    post(shop, source, { ...voucher, validTill }, 'REVERSAL', amount);
   }
 }

@@ -40,6 +40,22 @@ test('an estimate moves nothing, is billed once at the prices of the day, and re
   expect((await failureOf(convert())).details).toEqual({ status: 'CANCELLED' });
 });
 
+test('an estimate loads with a size that has gone since, and with the old stickers that its pairs kept', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const { id } = await shop.post<Estimate>('/sales/estimates', saleOf([shoe.pair('7'), shoe.pair('8')]));
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1100_00, keepOldSticker: true });
+  const convert = () => shop.post<{ cart: Partial<SaveInvoiceRequest> }>(`/sales/estimates/${id}/convert`);
+  expect(await convert()).toMatchObject({ priceChanged: false, cart: { lines: [{ oldMrp: true }, { oldMrp: true }] } });
+
+  await sell(shop, [{ ...shoe.pair('8'), qty: 5 }]);
+  await shop.put(`/articles/variants/${shoe.pair('8').variantId}`, { active: false });
+  const { cart } = await convert();
+  expect(await failureOf(shop.post('/sales/preview', { ...cart, id: 'cart' }))).toMatchObject({
+    details: { articleNo: shoe.articleNo, size: '8' },
+  });
+});
+
 test('a held bill is listed for its holder and handed to one counter only', async () => {
   const shop = await server.openShop();
   const cashier = await shop.addStaff('CASHIER');

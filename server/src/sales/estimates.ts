@@ -8,17 +8,18 @@ import {
 } from '@mirvo/domain/api/invoices.ts';
 import type { Sale, SaleLine } from '@mirvo/domain/api/sales.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
+import { areAtOldMrp } from '@mirvo/domain/footwear.ts';
 import type { z } from 'zod';
 import { getPair, variantRecord } from '#articles/pairs.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { takeNumber } from '#core/numbering.ts';
-import { refusal } from '#core/refusal.ts';
+import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { documentCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
+import { defaultLocation } from '#masters/records.ts';
 import { DOCUMENT_SEARCH_FIELDS } from './invoiceViews.ts';
-import { previewOf } from './preview.ts';
 import { documentLine, quoteSale } from './quote.ts';
 import { estimates, type SaleDocumentLine, type StoredEstimate, type StoredInvoice } from './records.ts';
 
@@ -116,8 +117,21 @@ function saleLineOf(
   shop: ShopContext,
   { variantId, qty, bucket, oldMrp, manualDiscount, salesmanId }: SaleDocumentLine,
 ): SaleLine {
-  const stillAtOldMrp = oldMrp && variantRecord(shop, getPair(shop, variantId)).oldMrpQty >= qty;
-  return { variantId, qty, bucket, oldMrp: stillAtOldMrp, discount: manualDiscount, salesmanId, familyMemberId: null };
+  const inShop = variantRecord(shop, getPair(shop, variantId), defaultLocation(shop).id);
+  const isAtOldMrp = oldMrp ? inShop.oldMrpQty >= qty : bucket === 'GOOD' && areAtOldMrp(qty, inShop, inShop.stockQty);
+  return { variantId, qty, bucket, oldMrp: isAtOldMrp, discount: manualDiscount, salesmanId, familyMemberId: null };
+}
+
+/** What keeps it from being priced, say a size that is sold no longer, is told at the counter, where it can be put right. */
+function isPriceChanged(shop: ShopContext, estimate: StoredEstimate, sale: Sale): boolean {
+  try {
+    const { lines, totals } = quoteSale(shop, sale);
+    const lineChanged = lines.some(({ price }, index) => price.total !== estimate.lines[index]?.total);
+    return lineChanged || totals.total !== estimate.total;
+  } catch (error) {
+    if (error instanceof Refusal) return false;
+    throw error;
+  }
 }
 
 /** The estimate as a cart at today's prices. It stays open until a bill that names it is saved. */
@@ -125,9 +139,6 @@ export function convertEstimate(shop: ShopContext, id: string): EstimateConversi
   const estimate = openEstimate(shop, id);
   const { billDiscount, couponCode, notes, customerId } = estimate;
   const cart = { lines: estimate.lines.map((line) => saleLineOf(shop, line)), billDiscount, couponCode, notes };
-  const quote = quoteSale(shop, { ...cart, id, customerId, customer: null, estimateId: id });
-  const preview = previewOf(shop, quote);
-  const lineChanged = preview.lines.some((line, index) => line.total !== estimate.lines[index]?.total);
   const { number, customer } = estimate;
   return {
     estimate: {
@@ -142,8 +153,8 @@ export function convertEstimate(shop: ShopContext, id: string): EstimateConversi
         unitPrice: estimate.lines[index]?.unitPrice,
       })),
     },
-    preview: { lines: quote.lines.map(({ variant }) => ({ articleId: variant.articleId })) },
-    priceChanged: lineChanged || preview.totals.total !== estimate.total,
+    preview: { lines: estimate.lines.map(({ articleId }) => ({ articleId })) },
+    priceChanged: isPriceChanged(shop, estimate, { ...cart, id, customerId, customer: null, estimateId: id }),
   };
 }
 

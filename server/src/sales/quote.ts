@@ -13,7 +13,7 @@ import {
   type PricedSaleLine,
   type PricingSettings,
 } from '@mirvo/domain/salePricing.ts';
-import { getPair, lineItemOf, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
+import { getPair, lineItemOf, mrpOf, type Pair, stockItemOf, variantRecord } from '#articles/pairs.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
@@ -72,7 +72,7 @@ interface LineTerms extends Pick<CartLine, 'agreedTotal'> {
 function cartLine(shop: ShopContext, line: SaleLine, terms: LineTerms): CartLine {
   const { known, secondsDiscountBp, locationId, agreedTotal } = terms;
   const pair = getPair(shop, line.variantId);
-  if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'variant' });
+  if (!pair.variant.active) throw refusal('NOT_FOUND', { what: 'pair', ...stockItemOf(pair) });
   const variant = { ...variantRecord(shop, pair, locationId), ...known };
   // It came in on a purchase, where an article needs no MRP yet.
   if (variant.mrp === 0) throw refusal('MRP_NOT_SET', { articleNo: variant.articleNo });

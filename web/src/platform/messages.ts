@@ -91,7 +91,7 @@ export function useT(): Translate {
 }
 
 /** For a key built from a value that the catalogue may not know, such as a kind sent by the server. */
-export function tOr(key: string, fallback: string, values?: MessageValues): string {
+export function tOr(key: string, fallback: string, values?: Record<string, unknown>): string {
   return lookUp(currentLanguage(), key, values) ?? fallback;
 }
 

@@ -57,9 +57,11 @@ export function billingErrorText(error: unknown): string {
   const { code, status, details = {} } = error;
   if (code === 'FORBIDDEN' && details.perm === 'udhaar:create') return t('billing.pay.noUdhaarPerm');
 
-  const readable = Object.entries(details).map(([name, value]) => [name, readableDetail(code, name, value)]);
-  const text = errorMessage(new ApiError(code, status, Object.fromEntries(readable)));
+  const readable = Object.fromEntries(
+    Object.entries(details).map(([name, value]) => [name, readableDetail(code, name, value)]),
+  );
+  const text = errorMessage(new ApiError(code, status, readable));
   return code === 'NOT_FOUND' && typeof details.what === 'string'
-    ? tOr(`billing.notFound.${details.what}`, text)
+    ? tOr(`billing.notFound.${details.what}`, text, readable)
     : text;
 }

@@ -1,6 +1,8 @@
+import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { expect, it } from 'vitest';
 import {
   addVariantToCart,
+  type BillCart,
   cartSignature,
   changeLine,
   discountOfSum,
@@ -16,6 +18,25 @@ it('adds a scan to the plain line of its pair, never to one sold as seconds or a
   const second = addVariantToCart(first.cart, testVariant(), 'me');
   expect([first.index, second.index]).toEqual([2, 2]);
   expect(second.cart.items.map(({ qty }) => qty)).toEqual([1, 1, 2]);
+});
+
+it('starts at the old MRP only the pairs that surely bear it, unless the cashier says otherwise', () => {
+  const scan = (cart: BillCart, facts: Partial<Variant>) =>
+    addVariantToCart(cart, testVariant({ oldMrp: 400_00, ...facts }), null).cart;
+  const lines = (cart: BillCart) => cart.items.map(({ qty, oldMrp }) => [qty, oldMrp]);
+  const allOld = { stock: 2, oldMrpQty: 2 };
+  const two = scan(scan(testCart([]), allOld), allOld);
+  expect(lines(two)).toEqual([[2, true]]);
+  expect(lines(scan(two, allOld))).toEqual([
+    [2, true],
+    [1, false],
+  ]);
+  expect(lines(scan(changeLine(two, 0, { oldMrp: false }), allOld))).toEqual([[3, false]]);
+  for (const other of [
+    { stock: 3, oldMrpQty: 2 },
+    { ...allOld, oldMrp: 600_00 },
+  ])
+    expect(lines(scan(testCart([]), other))).toEqual([[1, false]]);
 });
 
 it('starts a line as seconds only when no good pair is left', () => {

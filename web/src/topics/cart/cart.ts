@@ -1,6 +1,7 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import type { BillPrintCustomer } from '@mirvo/domain/api/billPrint.ts';
-import { applyBp, BP_SCALE, isValidBp } from '@mirvo/domain/gst.ts';
+import { areAtOldMrp } from '@mirvo/domain/footwear.ts';
+import { applyBp, BP_SCALE, isValidBp, sumOf } from '@mirvo/domain/gst.ts';
 import { salePrice } from '@mirvo/domain/salePricing.ts';
 import { randomUuid } from '#platform/uuid.ts';
 
@@ -94,12 +95,19 @@ export function changeLine(cart: BillCart, index: number, change: LineChange): B
   return { ...cart, items: cart.items.map((item, at) => (at === index ? { ...item, ...change } : item)) };
 }
 
-/** One more pair. Seconds and old-MRP pairs are priced differently, so a scan never joins their lines. */
+/**
+ * One more pair. Seconds and old-MRP pairs are priced differently, so a scan joins no line of seconds, and one at the old
+ * MRP only while that is what the pair must bear.
+ */
 export function addVariantToCart(cart: BillCart, variant: Variant, staffId: string | null) {
-  const index = cart.items.findIndex((item) => item.v.variantId === variant.variantId && !item.seconds && !item.oldMrp);
+  const isOfPair = (item: BillCartItem) => item.v.variantId === variant.variantId && !item.seconds;
+  const listed = sumOf(cart.items, (item) => (isOfPair(item) && item.oldMrp ? item.qty : 0));
+  const oldMrp = areAtOldMrp(listed + 1, variant, variant.stock);
+  const index = cart.items.findIndex((item) => isOfPair(item) && (!item.oldMrp || oldMrp));
   const line = cart.items[index];
   if (line) return { cart: changeLine(cart, index, { qty: line.qty + 1 }), index };
-  return { cart: { ...cart, items: [...cart.items, newCartItem(variant, staffId)] }, index: cart.items.length };
+  const item = { ...newCartItem(variant, staffId), oldMrp };
+  return { cart: { ...cart, items: [...cart.items, item] }, index: cart.items.length };
 }
 
 type PricedPair = Pick<BillCartItem, 'oldMrp' | 'seconds'> & { v: Pick<Variant, 'mrp' | 'oldMrp'> };

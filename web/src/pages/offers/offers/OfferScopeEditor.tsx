@@ -27,6 +27,11 @@ export function OfferScopeEditor({ label, value, onChange }: Props) {
   const { type } = value;
   const ids = value.ids ?? [];
   const choice = { ids, onChange: (chosen: string[]) => onChange({ ...value, ids: chosen }) };
+  /** One that was switched off since is not shown, so it must not come back with the next choice. */
+  const choiceOf = (masters: { id: string }[]) => {
+    const options = masters.map(({ id }) => id);
+    return { options, value: ids.filter((id) => options.includes(id)), onChange: choice.onChange };
+  };
   const seasonOf = (typed: string) => namedIn(masters.seasons, typed, (name) => [name]) ?? typed.trim();
   return (
     <>
@@ -37,21 +42,13 @@ export function OfferScopeEditor({ label, value, onChange }: Props) {
         options={toOptions(OFFER_SCOPES, (each) => t(`offers.scope.${each}`))}
       />
       {type === 'BRAND' && (
-        <ManySelect
-          label={t('offers.form.brands')}
-          options={masters.brands.map(({ id }) => id)}
-          nameOf={masters.brandName}
-          value={ids}
-          onChange={choice.onChange}
-        />
+        <ManySelect label={t('offers.form.brands')} nameOf={masters.brandName} {...choiceOf(masters.brands)} />
       )}
       {type === 'CATEGORY' && (
         <ManySelect
           label={t('offers.form.categories')}
-          options={masters.categories.map(({ id }) => id)}
           nameOf={masters.categoryName}
-          value={ids}
-          onChange={choice.onChange}
+          {...choiceOf(masters.categories)}
         />
       )}
       {type === 'SEASON' && (
