@@ -87,6 +87,15 @@ export function articleByNumber(shop: ShopContext, articleNo: string): StoredArt
   return articles.first(shop, { where: { articleNo: articleNo.toUpperCase() } });
 }
 
+/** Lines of any day under the brand that their article has now, which may have been filled in or corrected since. */
+export function withBrands<Line extends { articleId: string; brandId: string | null }>(
+  shop: ShopContext,
+  lines: readonly Line[],
+): Line[] {
+  const now = articles.byId(shop, [...new Set(lines.map((line) => line.articleId))]);
+  return lines.map((line) => ({ ...line, brandId: (now.get(line.articleId) ?? line).brandId }));
+}
+
 /** A barcode names a pair; an article number, a whole name, or words that fit one article only, name an article. */
 export function scanCode(
   shop: ShopContext,

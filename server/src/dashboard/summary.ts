@@ -2,6 +2,7 @@ import type { DashboardSummary, LineSales, PeriodFigures } from '@mirvo/domain/a
 import type { CustomerKind } from '@mirvo/domain/customers.ts';
 import { addDays, monthStartIst, type DateRange } from '@mirvo/domain/dates.ts';
 import { balancesAtEnd } from '#accounts/moneyBook.ts';
+import { withBrands } from '#articles/pairs.ts';
 import { pick } from '#core/answers.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -57,7 +58,7 @@ function tradeOf(shop: ShopContext, period: DateRange) {
       name: line.name,
       ...top,
     })),
-    brands: bestSellers(lines, 'brandId').map(({ line, ...top }) => ({
+    brands: bestSellers(withBrands(shop, lines), 'brandId').map(({ line, ...top }) => ({
       id: line.brandId,
       name: brands.find(shop, line.brandId)?.name,
       ...top,

@@ -11,6 +11,7 @@ import {
 } from '@mirvo/domain/api/creditNotes.ts';
 import { countReasons } from '@mirvo/domain/exchange.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
+import { withBrands } from '#articles/pairs.ts';
 import { pick } from '#core/answers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
@@ -34,24 +35,35 @@ function figuresOf(lines: readonly ReturnedLine[], soldPairs = 0): ReturnFigures
   };
 }
 
-function soldBy(
-  shop: ShopContext,
-  range: ReturnReportRange,
-  group: 'articleId' | 'brandId' | 'salesmanId',
-  field: 'qty' | 'total',
-) {
-  const sums = invoiceLines.sumBy(shop, field, [group], { where: within(range) });
-  return new Map(sums.map((sum) => [sum[group], sum.total]));
+function soldBySalesman(shop: ShopContext, range: ReturnReportRange, field: 'qty' | 'total') {
+  const sums = invoiceLines.sumBy(shop, field, ['salesmanId'], { where: within(range) });
+  return new Map(sums.map(({ salesmanId, total }) => [salesmanId, total]));
 }
 
 export function articleReturns(shop: ShopContext, range: ReturnReportRange): ArticleReturns {
-  const lines = creditNoteLines.list(shop, { where: within(range), newestFirst: true });
+  const lines = withBrands(shop, creditNoteLines.list(shop, { where: within(range), newestFirst: true }));
+  const soldPairs = withBrands(
+    shop,
+    invoiceLines.sumBy(shop, 'qty', ['articleId', 'brandId'], { where: within(range) }),
+  );
   const brandName = (id: string | null) => brands.find(shop, id)?.name ?? null;
 
   function mostReturned<Label>(group: 'articleId' | 'brandId', label: (line: ReturnedLine) => Label) {
-    const sold = soldBy(shop, range, group, 'qty');
+    const sold = Map.groupBy(soldPairs, (sum) => sum[group]);
     return [...Map.groupBy(lines, (line) => line[group])]
-      .flatMap(([key, same]) => (same[0] ? [{ ...label(same[0]), ...figuresOf(same, sold.get(key)) }] : []))
+      .flatMap(([key, same]) =>
+        same[0]
+          ? [
+              {
+                ...label(same[0]),
+                ...figuresOf(
+                  same,
+                  sumOf(sold.get(key) ?? [], (sum) => sum.total),
+                ),
+              },
+            ]
+          : [],
+      )
       .toSorted((a, b) => b.pairs - a.pairs || b.value - a.value);
   }
 
@@ -103,8 +115,8 @@ export function returnRegister(shop: ShopContext, filter: ReturnRegisterFilter):
 export function salesmanReturns(shop: ShopContext, range: ReturnReportRange): SalesmanReturns[] {
   const returned = Map.groupBy(creditNoteLines.list(shop, { where: within(range) }), (line) => line.salesmanId);
   if (returned.size === 0) return [];
-  const pairsSold = soldBy(shop, range, 'salesmanId', 'qty');
-  const valueSold = soldBy(shop, range, 'salesmanId', 'total');
+  const pairsSold = soldBySalesman(shop, range, 'qty');
+  const valueSold = soldBySalesman(shop, range, 'total');
   return [...new Set([...returned.keys(), ...pairsSold.keys()])]
     .map((salesmanId) => {
       const { pairs, value, soldPairs, returnRateBp, reasons } = figuresOf(

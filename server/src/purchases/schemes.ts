@@ -10,6 +10,7 @@ import type {
 } from '@mirvo/domain/api/supplierSchemes.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { applyBp, BP_SCALE, sumOf } from '@mirvo/domain/gst.ts';
+import { withBrands } from '#articles/pairs.ts';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
@@ -19,21 +20,26 @@ import { suppliers } from '#suppliers/records.ts';
 import { debitNotes, purchases, type StoredScheme, supplierSchemes, type TaxedLine } from './records.ts';
 
 /**
- * Billed pairs, or their value before GST, of the bills in the scheme's period. A return counts with its bill, or by
- * its own date when it has none. Sale-or-return stock is not bought, so it does not count.
+ * Billed pairs, or their value before GST, of the supplier's bills that are dated in the scheme's period, whenever the
+ * goods came. A return counts with its bill, or by its own date when it has none. Sale-or-return stock is not bought, so
+ * it does not count.
  */
 function achievedOf(shop: ShopContext, { supplierId, brandId, basis, fromDate, toDate }: SupplierScheme): number {
-  const date = { from: fromDate, to: toDate };
-  const bills = purchases.list(shop, { where: { supplierId, date, status: 'ACTIVE', consignment: false } });
+  const bills = purchases
+    .list(shop, { where: { supplierId, status: 'ACTIVE', consignment: false } })
+    .filter(({ date, billDate }) => fromDate <= (billDate ?? date) && (billDate ?? date) <= toDate);
   const notes = [
     ...debitNotes.list(shop, { where: { purchaseId: { in: bills.map((bill) => bill.id) } } }),
-    ...debitNotes.list(shop, { where: { supplierId, date, purchaseId: null } }),
+    ...debitNotes.list(shop, { where: { supplierId, date: { from: fromDate, to: toDate }, purchaseId: null } }),
   ];
   const counted = (line: TaxedLine) =>
     brandId && line.brandId !== brandId ? 0 : line[basis === 'PAIRS' ? 'qty' : 'taxable'];
   const sum = (documents: readonly { lines: TaxedLine[] }[]) =>
     sumOf(
-      documents.flatMap(({ lines }) => lines),
+      withBrands(
+        shop,
+        documents.flatMap(({ lines }) => lines),
+      ),
       counted,
     );
   return Math.max(0, sum(bills) - sum(notes));

@@ -3,6 +3,7 @@ import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
 import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES, REPORT_PACKS } from '@mirvo/domain/wholesale.ts';
+import { withBrands } from '#articles/pairs.ts';
 import { pick } from '#core/answers.ts';
 import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -133,7 +134,7 @@ export function pendingOrders(shop: ShopContext): WholesaleReports['pending-orde
 }
 
 export function topArticles(shop: ShopContext, period: Period): WholesaleReports['top-articles'] {
-  const lines = withCosts(shop, invoiceLines.list(shop, { where: soldIn(period) }));
+  const lines = withCosts(shop, withBrands(shop, invoiceLines.list(shop, { where: soldIn(period) })));
   const rows = groupsOf(lines, (line) => line.articleId).map(([{ articleId, articleNo, name, brandId }, same]) => {
     const pairs = pairsIn(same);
     const taxable = sumOf(same, (line) => line.taxable);

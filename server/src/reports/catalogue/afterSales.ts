@@ -1,5 +1,6 @@
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { withBrands } from '#articles/pairs.ts';
 import { claims } from '#claims/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { closedRepairs } from '#gst/outward.ts';
@@ -48,7 +49,7 @@ function exchangeRegister(shop: ShopContext, { period, type, reason }: ReportReq
 }
 
 function returnReasons(shop: ShopContext, request: ReportRequest) {
-  const lines = returnedLinesOf(shop, request.period).filter((line) =>
+  const lines = withBrands(shop, returnedLinesOf(shop, request.period)).filter((line) =>
     passes(request, ['brandId', 'categoryId'], line),
   );
   const returned = (own: typeof lines) => ({ pairs: sumField(own, 'qty'), value: sumField(own, 'total') });

@@ -1,5 +1,6 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { totalGst } from '@mirvo/domain/taxRows.ts';
+import { withBrands } from '#articles/pairs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands } from '#masters/records.ts';
 import { debitNotes, purchases } from '#purchases/records.ts';
@@ -45,14 +46,15 @@ function purchaseRegister(shop: ShopContext, request: ReportRequest) {
 
 function purchasesBySupplier(shop: ShopContext, request: ReportRequest) {
   const allBrands = brands.byId(shop);
-  const lines = received(shop, request).flatMap(({ supplierId, supplierName, lines: own }) =>
-    own.map((line) => ({
-      ...line,
-      ...(request.groupBy === 'brand'
-        ? { key: line.brandId, name: allBrands.get(line.brandId ?? '')?.name, supplierId: null }
-        : { key: supplierId, name: supplierName, supplierId }),
-    })),
+  const bought = received(shop, request).flatMap(({ supplierId, supplierName, lines: own }) =>
+    own.map((line) => ({ ...line, supplierId, supplierName })),
   );
+  const lines = withBrands(shop, bought).map(({ supplierId, supplierName, ...line }) => ({
+    ...line,
+    ...(request.groupBy === 'brand'
+      ? { key: line.brandId, name: allBrands.get(line.brandId ?? '')?.name, supplierId: null }
+      : { key: supplierId, name: supplierName, supplierId }),
+  }));
   const rows = grouped(
     lines,
     ({ key }) => key,
