@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { DebitNoteDetailView } from '@mirvo/domain/api/debitNotes.ts';
 import type { GstProblems, Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
+import type { PurchaseList } from '@mirvo/domain/api/purchases.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { expect, it } from 'vitest';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
@@ -147,6 +148,22 @@ it('lets no document leave a month whose return is due, and says how it is corre
   const before = await credit('06');
   await late.post(`/production/purchases/${leather.id}/cancel`, { reason });
   expect([await credit('06'), await credit('07')]).toEqual([before, -5_00]);
+
+  // What is entered too late for the return of its own month counts in the present one.
+  const again = { supplierId: purchase.supplierId, date: '2026-06-11' };
+  const lines = [{ articleId: shoe.id, colour: 'Black', sizes: { 8: 1 }, rate: 500_00 }];
+  const [bill, typedTwice] = [
+    { ...again, id: randomUUID(), lines },
+    { ...again, id: randomUUID(), lines },
+  ];
+  await late.post('/purchases', bill);
+  await late.post('/purchases', typedTwice);
+  await late.post('/production/purchases', { ...leather, ...again, id: randomUUID() });
+  expect([await credit('06'), await credit('07')]).toEqual([before, -5_00 + 2 * 25_00 + 5_00]);
+  await late.post(`/purchases/${typedTwice.id}/cancel`, { reason });
+  await late.post('/purchase-returns', { ...again, id: randomUUID(), purchaseId: bill.id, lines });
+  expect([await credit('06'), await credit('07')]).toEqual([before, 0]);
+  expect((await late.get<PurchaseList>('/purchases', { from: '2026-06-11', to: '2026-06-11' })).total).toBe(2);
 });
 
 it("claims a supplier's GST once its GSTIN is known, under the heads that its state calls for", async () => {

@@ -24,7 +24,13 @@ interface SupplierDocument {
   gstInCost?: boolean;
 }
 
-type Source = (shop: ShopContext, date: DateRange) => SupplierDocument[];
+/** Which papers to read. */
+interface When {
+  date?: DateRange;
+  taxDate?: DateRange | null;
+}
+
+type Source = (shop: ShopContext, when: When) => SupplierDocument[];
 
 function materialBill(bill: StoredMaterialPurchase, sign: 1 | -1): SupplierDocument {
   const sum = (part: 'taxable' | 'gst') => sumOf(bill.lines, (line) => line[part]);
@@ -33,36 +39,44 @@ function materialBill(bill: StoredMaterialPurchase, sign: 1 | -1): SupplierDocum
 
 const SOURCES: readonly Source[] = [
   // Sale-or-return stock is bought when it is settled, not when it arrives; its charges are due at once.
-  (shop, date) =>
-    purchases.list(shop, { where: { date, status: 'ACTIVE' } }).flatMap((bill): SupplierDocument[] => {
+  (shop, when) =>
+    purchases.list(shop, { where: { ...when, status: 'ACTIVE' } }).flatMap((bill): SupplierDocument[] => {
       const total = owedOnReceipt(bill);
       if (bill.consignment && total === 0) return [];
       return [{ ...bill, ...taxOnReceipt(bill), total, docType: 'PURCHASE', sign: 1, purchaseId: bill.id }];
     }),
-  (shop, date) =>
+  (shop, when) =>
     consignmentDocuments
-      .list(shop, { where: { date, kind: 'SETTLEMENT' } })
+      .list(shop, { where: { ...when, kind: 'SETTLEMENT' } })
       .map((paper) => ({ ...paper, gst: gstOf(paper), docType: 'CONSIGNMENT_SETTLEMENT', sign: 1 })),
-  (shop, date) =>
+  (shop, when) =>
     debitNotes
-      .list(shop, { where: { date } })
+      .list(shop, { where: when })
       .map((note) => ({ ...note, gst: gstOf(note), docType: 'PURCHASE_RETURN', sign: -1, purchaseId: null })),
-  (shop, date) => [
-    ...materialPurchases
-      .list(shop, { where: { date } })
+  (shop, when) =>
+    materialPurchases
+      .list(shop, { where: when })
       .filter(({ status, reversedOn }) => status === 'ACTIVE' || reversedOn)
       .map((bill) => materialBill(bill, 1)),
-    ...materialPurchases
-      .list(shop, { where: { reversedOn: date } })
-      .map((bill) => materialBill({ ...bill, date: bill.reversedOn ?? bill.date }, -1)),
-  ],
 ];
 
-/** What suppliers charged or credited. Its tax is `eligible` for credit only where the supplier has a GSTIN. */
-export function inwardDocuments(shop: ShopContext, period: DateRange) {
+const takenBack = (shop: ShopContext, period: DateRange) =>
+  materialPurchases
+    .list(shop, { where: { reversedOn: period } })
+    .map((bill) => materialBill({ ...bill, date: bill.reversedOn ?? bill.date }, -1));
+
+/**
+ * What suppliers charged or credited, by the return in which its tax counts unless asked for otherwise. The tax is
+ * `eligible` for credit only where the supplier has a GSTIN.
+ */
+export function inwardDocuments(
+  shop: ShopContext,
+  period: DateRange,
+  papers: readonly When[] = [{ date: period, taxDate: null }, { taxDate: period }],
+) {
   const parties = suppliers.byId(shop);
   const regular = shop.settings.gstMode === 'REGULAR';
-  return SOURCES.flatMap((read) => read(shop, period))
+  return [...SOURCES.flatMap((read) => papers.flatMap((when) => read(shop, when))), ...takenBack(shop, period)]
     .map((paper) => {
       const supplier: Partial<Supplier> = parties.get(paper.supplierId) ?? {};
       const { name = '', gstin = null } = supplier;

@@ -6,6 +6,13 @@ import type { ShopContext } from '#core/shopContext.ts';
 /** The return of a month is due on the 20th of the next. From then on no document may leave it. */
 export const isReturnDue = (shop: ShopContext, date: string): boolean => shop.today >= addDays(monthEnd(date), 20);
 
+/** A supplier's paper that was entered when the return of its month was due counts in the return of that later day. */
+export interface LateEntry {
+  taxDate?: string | null;
+}
+
+export const taxDateOf = (shop: ShopContext, date: string) => (isReturnDue(shop, date) ? shop.today : null);
+
 /** A taxed document that has been reported is corrected by another, which belongs to the present month. */
 export function requireUnreported(
   shop: ShopContext,

@@ -69,7 +69,8 @@ function salesVouchers(shop: ShopContext, period: DateRange): Voucher[] {
 
 function purchaseVouchers(shop: ShopContext, period: DateRange): Voucher[] {
   const ledgers = shop.settings.tallyLedgers;
-  return inwardDocuments(shop, period).map(
+  // The accountant's books go by the day of the paper, whichever return its tax went into.
+  return inwardDocuments(shop, period, [{ date: period }]).map(
     ({ sign, date, number, billNo, supplierName, total, eligible, igst, cgst, sgst }) => {
       const credit: Posting[] = eligible
         ? [

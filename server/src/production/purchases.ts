@@ -11,7 +11,7 @@ import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { isReturnDue } from '#gst/returnsDue.ts';
+import { isReturnDue, taxDateOf } from '#gst/returnsDue.ts';
 import { taxTerms } from '#purchases/inputGst.ts';
 import { bookSupplierPayments, dueDateFor, supplierBalance } from '#suppliers/account.ts';
 import { openReader } from '#suppliers/dues.ts';
@@ -57,6 +57,7 @@ export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchas
     supplierId: supplier.id,
     supplierName: supplier.name,
     date,
+    taxDate: taxDateOf(shop, date),
     billNo,
     billDate,
     lines,
@@ -114,7 +115,7 @@ export function cancelMaterialPurchase(shop: ShopContext, id: string, reason: st
   }
   supplierLedger.reverse(shop, source, 'PURCHASE_CANCEL');
   reversePayments(shop, source);
-  const reversedOn = isReturnDue(shop, purchase.date) ? shop.today : null;
+  const reversedOn = isReturnDue(shop, purchase.taxDate ?? purchase.date) ? shop.today : null;
   materialPurchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason, reversedOn });
   audit(shop, 'MATERIAL_PURCHASE_CANCEL', { number: purchase.number, reason }, { entityId: id });
 }

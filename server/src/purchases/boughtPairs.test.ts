@@ -7,7 +7,7 @@ import { daysAgoIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { addClaim } from '#testing/afterSales.ts';
 import { codeOf, failureOf } from '#testing/apiClient.ts';
-import { addArticle, sell } from '#testing/arrange.ts';
+import { addArticle, sell, stockOf } from '#testing/arrange.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 import { arrangePurchasing } from './testPurchases.ts';
@@ -42,7 +42,7 @@ async function arrange() {
 }
 
 test('an article costs what its latest standing purchase did, in whatever order they are typed and cancelled', async () => {
-  const { cost, line, buy, buyAt, cancel } = await arrange();
+  const { cost, line, buy, buyAt, cancel, giveBack, consigned } = await arrange();
   await buyAt(500_00, 5);
   const last = await buyAt(700_00, 1);
   const between = await buyAt(600_00, 3);
@@ -53,8 +53,16 @@ test('an article costs what its latest standing purchase did, in whatever order 
   expect(await cost()).toBe(700_00);
   await cancel(last);
   expect(await cost()).toBe(500_00);
+  const wrong = await buy({ lines: [line({ 8: 2 }, { rate: 800_00 })] });
+  await giveBack(wrong, 1);
+  expect(await cost()).toBe(800_00);
+  await giveBack(wrong, 1);
+  await buy({ consignment: true, lines: [line({ 8: 1 }, { rate: 900_00 })] });
+  await consigned('returns', { all: true });
+  await buyAt(550_00, 2);
+  expect(await cost()).toBe(550_00);
   await buy({ lines: [line({}, { free: { 8: 2 }, rate: undefined })], freight: 100_00 });
-  expect(await cost()).toBe(500_00);
+  expect(await cost()).toBe(550_00);
 });
 
 test('in a composition shop a cost holds the GST, which a pair sent back without its bill does not pay again', async () => {
@@ -128,9 +136,12 @@ test('a sale-or-return pair that was damaged goes back with the rest, and one th
   await shop.post('/stock/rebucket', { id: randomUUID(), ...damage });
   expect(await lots()).toMatchObject({ sold: 0, inHand: 4 });
   await shop.post('/stock/write-off', { id: randomUUID(), ...pair, bucket: 'DAMAGED', qty: 1 });
-  expect(await lots()).toMatchObject({ inHand: 3, toSettle: 1 });
+  const held = await lots();
+  expect(held).toMatchObject({ inHand: 3, toSettle: 1 });
   await consigned('settlements');
-  expect([await owed(), await consigned('returns', { all: true })]).toMatchObject([525_00, { pairs: 3 }]);
+  await consigned('returns', { lines: [{ lotId: held?.lots?.[0]?.lotId, qty: 1 }] });
+  expect(await stockOf(shop, shoe.pair('8'))).toBe(2);
+  expect([await owed(), await consigned('returns', { all: true })]).toMatchObject([525_00, { pairs: 2 }]);
   expect(await lots()).toMatchObject({ sold: 1, returned: 3, inHand: 0, toSettle: 0 });
 });
 

@@ -8,8 +8,8 @@ import type {
   ReturnConsignmentRequest,
   SettleConsignmentRequest,
 } from '@mirvo/domain/api/consignment.ts';
+import { KEPT_APART } from '@mirvo/domain/footwear.ts';
 import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
-import { STOCK_BUCKETS } from '@mirvo/domain/journals.ts';
 import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { supplierLedger } from '#core/ledgers.ts';
@@ -20,8 +20,12 @@ import { pairsInShop, takeOut } from '#core/stockJournal.ts';
 import { bookSupplierPayments, dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
+import { restoreCosts } from './costs.ts';
 import { addUpTaxed, taxTerms } from './inputGst.ts';
 import { consignmentDocuments, consignmentLots, type StoredConsignmentDocument } from './records.ts';
+
+/** Damaged pairs are the first that a supplier gets back. */
+const WORST_FIRST = [...KEPT_APART, 'GOOD'] as const;
 
 function supplierRow(shop: ShopContext, id: string, lots: readonly CountedLot[]): ConsignmentSupplier {
   const sum = (count: keyof ConsignmentCounts) => sumOf(lots, (lot) => lot[count]);
@@ -33,7 +37,7 @@ function supplierRow(shop: ShopContext, id: string, lots: readonly CountedLot[])
     inHand: sum('inHand'),
     toSettle: sum('toSettle'),
     inHandValue: sumOf(lots, (lot) => lot.inHand * lot.rate),
-    toSettleValue: sumOf(lots, (lot) => lot.toSettle * lot.rate),
+    toSettleValue: priceSettlement(shop, id, lots).amounts.total,
   };
 }
 
@@ -72,10 +76,12 @@ export function consignmentReport(shop: ShopContext, supplierId?: string): Consi
   };
 }
 
-function priceSettlement(shop: ShopContext, supplierId: string) {
-  const sold = countedLots(shop, { supplierId })
-    .filter((lot) => lot.toSettle > 0)
-    .map((lot) => ({ ...lot, taxable: lot.toSettle * lot.rate }));
+function priceSettlement(
+  shop: ShopContext,
+  supplierId: string,
+  lots: readonly CountedLot[] = countedLots(shop, { supplierId }),
+) {
+  const sold = lots.filter((lot) => lot.toSettle > 0).map((lot) => ({ ...lot, taxable: lot.toSettle * lot.rate }));
   const lines = taxTerms(shop, suppliers.get(shop, supplierId), shop.today).tax(sold);
   return { lines, pairs: sumOf(lines, (line) => line.toSettle), amounts: addUpTaxed(lines) };
 }
@@ -167,7 +173,16 @@ export function returnConsignment(
     const { articleNo, colour, size, inHand: unsold } = lot;
     if (qty > unsold) throw refusal('CONSIGNMENT_RETURN_EXCEEDS', { articleNo, colour, size, unsold, wanted: qty });
     consignmentLots.update(shop, lot.id, { returned: lot.returned + qty });
-    takeOut(shop, source, { ...lot, type: 'PURCHASE_RETURN', qty, cost: lot.rate }, STOCK_BUCKETS);
+    takeOut(shop, source, { ...lot, type: 'PURCHASE_RETURN', qty, cost: lot.rate }, WORST_FIRST);
+  }
+
+  for (const purchaseId of new Set(going.map(({ lot }) => lot.purchaseId))) {
+    const brought = consignmentLots.list(shop, { where: { purchaseId } });
+    restoreCosts(
+      shop,
+      purchaseId,
+      brought.filter((lot) => lot.returned < lot.received),
+    );
   }
 
   const pairs = sumOf(going, ({ qty }) => qty);

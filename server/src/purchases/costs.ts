@@ -1,3 +1,4 @@
+import { addDays } from '@mirvo/domain/dates.ts';
 import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
@@ -5,20 +6,24 @@ import { landingCostOf } from './prices.ts';
 import { purchases, type StoredPurchase } from './records.ts';
 
 // An article costs what its latest pairs did, by the day on which they came. Each purchase remembers the cost before it,
-// so that one can be put in between or taken out as from a chain.
+// so that one can be put in between or taken out as from a chain. One that has been taken out remembers none.
+
+/** The chain of an article from that day on. */
+function chainFrom(shop: ShopContext, articleId: string, date: string): StoredPurchase[] {
+  const where = { articleIds: { has: articleId }, status: 'ACTIVE', date: { from: date } } as const;
+  return purchases.list(shop, { where, orderBy: 'date' }).filter(({ previousCosts }) => articleId in previousCosts);
+}
 
 /** Whether pairs of the article were bought or made after that day. */
 export function cameLater(shop: ShopContext, articleId: string, date: string): boolean {
-  const bought = { articleIds: { has: articleId }, status: 'ACTIVE', date: { above: date } } as const;
   const made = { articleId, type: 'PRODUCTION', date: { above: date } } as const;
-  return purchases.count(shop, { where: bought }) + stockMoves.count(shop, { where: made }) > 0;
+  return chainFrom(shop, articleId, addDays(date, 1)).length + stockMoves.count(shop, { where: made }) > 0;
 }
 
 /** The next standing purchase of the article. */
 function purchaseAfter(shop: ShopContext, { id, date }: StoredPurchase, articleId: string): StoredPurchase | undefined {
-  const where = { articleIds: { has: articleId }, status: 'ACTIVE', date: { from: date } } as const;
-  const fromThatDay = purchases.list(shop, { where, orderBy: 'date' });
-  return fromThatDay[fromThatDay.findIndex((purchase) => purchase.id === id) + 1];
+  const chain = chainFrom(shop, articleId, date);
+  return chain[chain.findIndex((purchase) => purchase.id === id) + 1];
 }
 
 const withCost = ({ previousCosts }: StoredPurchase, articleId: string, cost: number) => ({
@@ -42,12 +47,20 @@ export function bookCosts(shop: ShopContext, { id, articleIds }: StoredPurchase)
   }
 }
 
-/** A cost that something later has set is left alone. */
-export function restoreCosts(shop: ShopContext, purchase: StoredPurchase): void {
+/**
+ * Takes a purchase out of the chain of every article of which it leaves no pair. A cost that something later has set is
+ * left alone.
+ */
+export function restoreCosts(shop: ShopContext, id: string, left: readonly { articleId: string }[] = []): void {
+  const purchase = purchases.get(shop, id);
+  const previousCosts = { ...purchase.previousCosts };
   for (const [articleId, before] of Object.entries(purchase.previousCosts)) {
+    if (left.some((line) => line.articleId === articleId)) continue;
+    delete previousCosts[articleId];
     const cost = costAfter(purchase, articleId);
     const next = purchaseAfter(shop, purchase, articleId);
     if (next?.previousCosts[articleId] === cost) purchases.update(shop, next.id, withCost(next, articleId, before));
     else if (!next && articles.find(shop, articleId)?.cost === cost) articles.update(shop, articleId, { cost: before });
   }
+  purchases.update(shop, id, { previousCosts });
 }

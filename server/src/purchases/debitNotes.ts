@@ -14,11 +14,13 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { moveStock, takeOut } from '#core/stockJournal.ts';
+import { taxDateOf } from '#gst/returnsDue.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { supplierBalance } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
 import { refuseConsignedPairs } from './consignmentLots.ts';
+import { restoreCosts } from './costs.ts';
 import { goodsRows, groupLines, isSamePair } from './goodsRows.ts';
 import { addUpTaxed, isInputCredit, type TaxTerms, taxTerms, underHeads } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
@@ -104,11 +106,16 @@ export function previewDebitNote(shop: ShopContext, request: DebitNotePreviewReq
 
 function markReturned(shop: ShopContext, purchase: StoredPurchase, note: StoredDebitNote): void {
   const sentBack = (variantId: string) => note.lines.find((line) => line.variantId === variantId)?.qty ?? 0;
-  purchases.update(shop, purchase.id, {
+  const { lines } = purchases.update(shop, purchase.id, {
     lines: purchase.lines.map((line) => ({ ...line, returned: line.returned + sentBack(line.variantId) })),
     returnedPairs: purchase.returnedPairs + note.pairs,
     returnedAmount: purchase.returnedAmount + note.total,
   });
+  restoreCosts(
+    shop,
+    purchase.id,
+    lines.filter((line) => line.returned < pairsOf(line)),
+  );
 }
 
 export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest): DebitNoteDetailView {
@@ -119,6 +126,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     id,
     number: takeNumber(shop, 'DN', { date }).number,
     date,
+    taxDate: taxDateOf(shop, date),
     purchaseId: purchase?.id ?? null,
     purchaseNumber: purchase?.number ?? null,
     billNo: purchase?.billNo ?? null,
@@ -163,7 +171,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
 
 export function debitNoteRow(
   shop: ShopContext,
-  { lines, bucket, locationId, gstInCost, total, ...note }: StoredDebitNote,
+  { lines, bucket, locationId, gstInCost, taxDate, total, ...note }: StoredDebitNote,
 ): DebitNote {
   const heads = underHeads(shop, suppliers.get(shop, note.supplierId), gstOf(note));
   return { ...note, ...heads, total: ifCostSeen(shop, total) };

@@ -36,7 +36,8 @@ function paidStatusOf({ total, returnedAmount }: StoredPurchase, balance: number
 
 export function purchaseView(shop: ShopContext, id: string): PurchaseDetailView {
   const stored = purchases.get(shop, id);
-  const { articleIds, lines, gstInCost, previousCosts, locationId, orderId, slabs, ...purchase } = stored;
+  const { articleIds, lines, gstInCost, previousCosts, locationId, orderId, slabs, taxDate, firstOf, ...purchase } =
+    stored;
   const supplier = suppliers.get(shop, purchase.supplierId);
   const { gst } = taxOnReceipt(stored);
   const order = purchaseOrders.find(shop, orderId);

@@ -3,6 +3,7 @@ import type { CashInHand } from '@mirvo/domain/api/accounts.ts';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ConsignmentReport } from '@mirvo/domain/api/consignment.ts';
 import type { DebitNoteDetailView } from '@mirvo/domain/api/debitNotes.ts';
+import type { Brand } from '@mirvo/domain/api/masters.ts';
 import type {
   PurchaseDetailView,
   PurchaseList,
@@ -151,7 +152,10 @@ test('a cancel undoes stock, cost, the order and what was paid with the bill, an
   // What was paid later was not typed with the bill, and stays with the supplier.
   const { cash: drawer } = await shop.get<CashInHand>('/accounts/cash-in-hand', { date: todayIst() });
   expect([await owed(), drawer]).toEqual([-300_00, -300_00]);
-  expect(await shop.get(`/articles/${shoe.id}`)).toMatchObject({ total: 0, article: { cost: 500_00 } });
+  expect(await shop.get(`/articles/${shoe.id}`)).toMatchObject({
+    total: 0,
+    article: { cost: 500_00, supplierId: null },
+  });
   expect(await shop.get('/purchase-orders/order')).toMatchObject({ order: { status: 'OPEN', pendingPairs: 6 } });
 
   await shop.post('/purchase-orders/order/cancel', { reason: 'Not wanted' });
@@ -229,7 +233,7 @@ test('sale-or-return pairs are owed only once they have sold, and only unsold on
   await sell(shop, [{ ...shoe.pair('8'), qty: 2 }]);
   const { invoice } = await sell(shop, [shoe.pair('8')]);
   await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
-  expect([await report(), await owed()]).toMatchObject([{ sold: 2, inHand: 2, toSettleValue: 1000_00 }, 0]);
+  expect([await report(), await owed()]).toMatchObject([{ sold: 2, inHand: 2, toSettleValue: 1050_00 }, 0]);
 
   const debitNote = {
     id: 'note',
@@ -258,7 +262,7 @@ test('sale-or-return pairs are owed only once they have sold, and only unsold on
 });
 
 test('a scheme counts the bills of its period less returns, and its credit comes off the account', async () => {
-  const { shop, supplier, line, buy, owed } = await arrange();
+  const { shop, supplier, shoe, line, buy, owed } = await arrange();
   const slabs = [
     { reach: 10, kind: 'FREE_PAIRS', value: 2 },
     { reach: 3, kind: 'PERCENT', value: 200 },
@@ -276,7 +280,7 @@ test('a scheme counts the bills of its period less returns, and its credit comes
   await expect(shop.post('/supplier-schemes', { ...fields, slabs: [slabs[0], slabs[0]] })).rejects.toMatchObject({
     code: 'SCHEME_SLABS_INVALID',
   });
-  await buy({ date: daysAgoIst(1) });
+  await buy({ billDate: daysAgoIst(1) });
   await buy({ consignment: true });
   const { purchase } = await buy();
   await shop.post('/purchase-returns', { id: 'note', purchaseId: purchase.id, lines: [line({ 8: 1 })] });
@@ -296,6 +300,9 @@ test('a scheme counts the bills of its period less returns, and its credit comes
     },
   ]);
   expect(await owed()).toBe(4200_00 - 525_00 - 10_00);
+  const { id: brandId } = await shop.post<Brand>('/catalog/brands', { name: 'Liberty' });
+  await shop.put(`/articles/${shoe.id}`, { brandId });
+  expect(await shop.post('/supplier-schemes', { ...fields, brandId })).toMatchObject({ progress: { achieved: 3 } });
   const credit = (amount: number, creditNoteNo?: string) =>
     shop.post(`/supplier-schemes/${scheme.id}/credits`, { id: randomUUID(), amount, creditNoteNo, date: todayIst() });
   await credit(5_00, 'CN-1');

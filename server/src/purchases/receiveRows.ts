@@ -7,13 +7,12 @@ import { ShopContext } from '#core/shopContext.ts';
 import { colours } from '#masters/records.ts';
 import type { PricedLine, PricedRow } from './priceBill.ts';
 import { landingCostOf } from './prices.ts';
-import type { ReceivedLine, SizeLine } from './records.ts';
+import { purchases, type ReceivedLine, type SizeLine, type StoredPurchase } from './records.ts';
 
 /** Saves the row's article when it is new, and its colour when the article has not come in it before. */
 function catalogued(
   shop: ShopContext,
   { article: draft, colour }: PricedRow,
-  supplierId: string,
   lines: readonly PricedLine[],
 ): StoredArticle {
   const saved = articles.find(shop, draft.id);
@@ -26,16 +25,16 @@ function catalogued(
     requireRight(shop, ['stock', 'create']);
     // It may still be without an MRP, but not below what it costs.
     if (draft.mrp > 0 && draft.mrp < landingCostOf(draft.id, lines)) throw refusal('MRP_BELOW_COST');
-    addDraftArticle(shop, { ...draft, supplierId, colours: [added] });
+    addDraftArticle(shop, { ...draft, colours: [added] });
   }
   return articles.get(shop, draft.id);
 }
 
 /** Brings the catalogue up to what came, and answers the lines with their variants. */
-export function receiveRows(shop: ShopContext, rows: readonly PricedRow[], supplierId: string): ReceivedLine[] {
+export function receiveRows(shop: ShopContext, rows: readonly PricedRow[]): ReceivedLine[] {
   const lines = rows.flatMap((row) => row.cells);
   return rows.flatMap((row) => {
-    const { articleNo } = catalogued(shop, row, supplierId, lines);
+    const { articleNo } = catalogued(shop, row, lines);
     return row.cells.map((cell) => {
       const variant = variantOf(shop, cell);
       const makerBarcode = row.line.barcodes?.[cell.size];
@@ -43,6 +42,20 @@ export function receiveRows(shop: ShopContext, rows: readonly PricedRow[], suppl
       return { ...cell, articleNo, variantId: variant.id, returned: 0 };
     });
   });
+}
+
+/** The articles had no usual supplier before the purchase, and keep this one only as long as it stands. */
+export function nameUsualSupplier(shop: ShopContext, { supplierId, firstOf = [] }: StoredPurchase): void {
+  for (const articleId of firstOf) articles.update(shop, articleId, { supplierId });
+}
+
+export function forgetUsualSupplier(shop: ShopContext, { supplierId, firstOf = [] }: StoredPurchase): void {
+  for (const articleId of firstOf) {
+    if (articles.find(shop, articleId)?.supplierId !== supplierId) continue;
+    const where = { articleIds: { has: articleId }, status: 'ACTIVE' } as const;
+    const other = purchases.first(shop, { where, newestFirst: true });
+    articles.update(shop, articleId, { supplierId: other?.supplierId ?? null });
+  }
 }
 
 export function variantOf(shop: ShopContext, { articleId, colour, size }: SizeLine): StoredVariant {

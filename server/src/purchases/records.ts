@@ -7,6 +7,7 @@ import type { GstSlab, PurchaseAmounts, PurchaseHead } from '@mirvo/domain/api/p
 import type { SchemeCredit, SupplierScheme } from '@mirvo/domain/api/supplierSchemes.ts';
 import type { StockBucket } from '@mirvo/domain/journals.ts';
 import { collection } from '#core/collection.ts';
+import type { LateEntry } from '#gst/returnsDue.ts';
 
 /** The pairs of one colour and size on a purchasing document. */
 export interface SizeLine {
@@ -33,7 +34,7 @@ export interface ReceivedLine extends TaxedLine {
   landingCost: number;
 }
 
-export interface StoredPurchase extends PurchaseHead, PurchaseAmounts {
+export interface StoredPurchase extends PurchaseHead, PurchaseAmounts, LateEntry {
   locationId: string;
   orderId: string | null;
   slabs: GstSlab[];
@@ -42,9 +43,11 @@ export interface StoredPurchase extends PurchaseHead, PurchaseAmounts {
   gstInCost: boolean;
   /** What each article cost before this purchase, by id. */
   previousCosts: Record<string, number>;
+  /** The articles that had no usual supplier before. */
+  firstOf?: string[];
 }
 
-export interface StoredDebitNote extends DebitNoteHead, TaxRow {
+export interface StoredDebitNote extends DebitNoteHead, TaxRow, LateEntry {
   roundOff?: number;
   total: number;
   gstInCost: boolean;
