@@ -1,7 +1,7 @@
 import type { Invoice, InvoiceList } from '@mirvo/domain/api/invoices.ts';
 import type { Locator, Page, Route } from '@playwright/test';
 import { addArticle, addCustomer, addOffer, sell } from '../server/src/testing/arrange.ts';
-import { OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
+import { openShop, OWNER_PIN, type TestShop } from '../server/src/testing/testShop.ts';
 import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
 import { button, checkConnection, duplicateTab, holdNext, loseNextAnswer, press, refuseBill } from './support/steps.ts';
@@ -399,7 +399,12 @@ test('while a refused bill waits, the counter says so and confirms nothing that 
   await expect(page.getByRole('row', { name: refused })).toContainText('A price changed just now');
 });
 
-test('a removed device tells of the bills that it could not send', async ({ page, shop, open }) => {
+test('a device tells of the bills that it could not send, also in a shop that takes the place of a lost one', async ({
+  page,
+  shop,
+  server,
+  open,
+}) => {
   const shoe = await addArticle(shop, { mrp: 1000_00, name: 'Derby' });
   await addOffer(shop, { name: 'Diwali' });
   const device = await shop.pairDevice();
@@ -426,6 +431,14 @@ test('a removed device tells of the bills that it could not send', async ({ page
   await expect(left).toContainText(/Coming back: .*Derby · Black · 7 × 1They take: .*Derby · Black · 9 × 1/);
   await page.reload();
   await expect(left).toContainText(number);
+
+  const elsewhere = await openShop(server.url, server.reviewCode, { name: 'New Bazaar' });
+  await page.evaluate((json) => localStorage.setItem('mirvo.session.v1', json), JSON.stringify(elsewhere.session));
+  await page.goto('/#/offline-bills');
+  await page.reload();
+  await expect(left).toContainText(`${shop.session.shop.name} · ${number}`);
+  await expect(page.getByText('All bills are synced')).toBeHidden();
+  await button(left.getByRole('region', { name: number }), 'Entered again').click();
 });
 
 test('a bill whose answer was lost is not called unsaved when its device is paired again', async ({

@@ -9,7 +9,7 @@ import type {
 import { allDifferent } from '@mirvo/domain/api/fields.ts';
 import { audit, changedKeys } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
-import { takeCount } from '#core/numbering.ts';
+import { takeCode } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
@@ -62,7 +62,7 @@ const BLANK_ARTICLE: ArticleFields = {
 /** The next number of a count that nobody has typed in already. */
 function nextFree(shop: ShopContext, name: string, from: number, isTaken: (code: string) => unknown): string {
   for (;;) {
-    const code = String(from + takeCount(shop, name));
+    const code = String(from + takeCode(shop, name));
     if (!isTaken(code)) return code;
   }
 }

@@ -13,7 +13,7 @@ import type { DeviceKind } from '@mirvo/domain/permissions.ts';
 import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
 import type { Database, Scope } from '#core/database.ts';
-import { counters } from '#core/numbering.ts';
+import { counters, movesOf } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { PublicRequest } from '#core/route.ts';
 import { digest, newSecret, randomCode, sameSecret } from '#core/secrets.ts';
@@ -25,6 +25,7 @@ import { alertAtSignIn } from '#push/signInAlerts.ts';
 import { limitedGuess } from './attempts.ts';
 
 const PAIRING_MINUTES = 10;
+const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 const SERIES_LETTERS: Record<DeviceKind, string> = { DESKTOP: 'C', TABLET: 'T', PHONE: 'M' };
 
 export const deviceSecrets = collection<{ id: string; digest: string }>('deviceSecrets');
@@ -39,13 +40,14 @@ export function sessionShop(shop: Scope): SessionShop {
   return { id, name, code, language: settings.language };
 }
 
-/** A series of bill numbers that no device has, and none has had: removed ones stay on the list. */
+/** A series of bill numbers that no device has, and none has had: removed ones stay on the list. C1, and D1 after a move. */
 function newSeries(shop: Scope, kind: DeviceKind): string {
   const counted = counters.list(shop).map(({ id }) => id.split('/')[0]);
   const taken = new Set([...counted, ...devices.distinct(shop, 'seriesCode')]);
-  let count = devices.count(shop, { where: { kind } }) + 1;
-  while (taken.has(`${SERIES_LETTERS[kind]}${count}`)) count++;
-  return `${SERIES_LETTERS[kind]}${count}`;
+  const letter = LETTERS.charAt((LETTERS.indexOf(SERIES_LETTERS[kind]) + movesOf(shop)) % LETTERS.length);
+  let count = 1;
+  while (taken.has(`${letter}${count}`)) count++;
+  return `${letter}${count}`;
 }
 
 /** For a shop that takes the place of a lost one, whose last bills are in no backup. */

@@ -8,11 +8,12 @@ import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { afterAll, expect, it } from 'vitest';
 import { replaceShopRecords } from '#core/shopDump.ts';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { apiClient, failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addOffer, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
 import { readBooks } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
-import { OWNER_PIN, STAFF_PIN, type TestShop } from '#testing/testShop.ts';
+import { OWNER_PIN, STAFF_PIN, type Actor, type TestShop } from '#testing/testShop.ts';
 import { seal, sealBackup } from './fileFormat.ts';
 import { backupKey } from './shelf.ts';
 import { takeNightlyBackups } from './takeBackup.ts';
@@ -171,15 +172,28 @@ it('opens a copy that the first version of the software made', async () => {
 
 it('gives none of the numbers again that a lost shop gave after its last backup', async () => {
   const lost = await server.openShop();
-  const pair = (await addArticle(lost)).pair();
-  await sell(lost, [pair]);
+  const shoe = await addArticle(lost);
+  await sell(lost, [shoe.pair()]);
   const { bytes } = await backUp(lost);
-  await sell(lost, [pair]);
+  const trade = async (counter: Actor, name: string) => {
+    const { articleNo, ...added } = await addArticle(counter, { name });
+    const bill = await sell(counter, [shoe.pair()]);
+    const { creditNote } = await bookExchange(counter, returnOf(bill));
+    return [articleNo, added.pair().barcode, bill.invoice.number, creditNote.number];
+  };
+  const since = await lost.signIn(lost.staff.id, OWNER_PIN, await lost.pairDevice());
+  const given = new Set([...(await trade(lost, 'Derby')), ...(await trade(since, 'Boot'))]);
+
   server.inShop(lost, (scope) => replaceShopRecords(scope, []));
   const shop = await server.openShop();
+  const device = await shop.pairDevice();
   await restore(shop, bytes);
-  const owner = await shop.signIn(lost.staff.id, OWNER_PIN);
-  expect((await sell(owner, [pair])).invoice.number).toMatch(/C2.*0001$/);
+  const again = [
+    ...(await trade(await shop.signIn(lost.staff.id, OWNER_PIN), 'Clog')),
+    ...(await trade(await shop.signIn(lost.staff.id, OWNER_PIN, device), 'Sandal')),
+  ];
+  expect(again.filter((number) => given.has(number))).toEqual([]);
+  expect(again[2]).toMatch(/D1.*0001$/);
 });
 
 it('reports a copy that could not be written, and does not restore without one', async () => {

@@ -4,11 +4,11 @@ import { renewSeries } from '#auth/devices.ts';
 import { refuseAfterCommit, type AfterCommit } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { logFailure } from '#core/chores.ts';
-import { counters } from '#core/numbering.ts';
+import { counters, noteMove } from '#core/numbering.ts';
 import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { countShopRecords, replaceShopRecords, type ShopRecord } from '#core/shopDump.ts';
-import { shops } from '#core/shopRecords.ts';
+import { shops, staffMembers } from '#core/shopRecords.ts';
 import { accessTokens, refreshTokens } from '#core/tokens.ts';
 import { openBackup, type BackupSummary } from './fileFormat.ts';
 import { OUTSIDE_BACKUPS } from './records.ts';
@@ -32,7 +32,10 @@ function replaceRecords(shop: ShopContext, summary: BackupSummary, records: Iter
   // Bills and stickers made since the backup are in people's hands, so their numbers are never given out again.
   for (const counter of counted)
     if (counter.last > (counters.find(shop, counter.id)?.last ?? 0)) counters.put(shop, counter);
-  if (summary.shopId !== shop.id) renewSeries(shop);
+  if (summary.shopId !== shop.id) {
+    noteMove(shop);
+    renewSeries(shop);
+  }
 }
 
 /** The restoring device may still show the outcome; it then signs itself out, and could not renew its token anyway. */
@@ -60,6 +63,7 @@ export function restoreBackup(shop: ShopContext, file: Buffer): RestoreResult | 
   const date = toIstDate(summary.createdAt);
   audit(shop, 'BACKUP_RESTORE', { date, rows, files });
   signEveryoneOut(shop);
-  shop.emit('shop.updated');
+  // Whoever is no longer on the staff would be sent to the sign-in screen before reading how it went.
+  if (staffMembers.find(shop, shop.staff.id)?.active) shop.emit('shop.updated');
   return { rows, from: { date }, preRestoreBackup };
 }

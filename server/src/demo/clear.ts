@@ -12,6 +12,7 @@ import { categories, colours, defaultLocation, sizeScales } from '#masters/recor
 import { reminderPlans } from '#messaging/settings.ts';
 import { ownTexts } from '#messaging/templates.ts';
 import { serverKeys, subscriptions } from '#push/records.ts';
+import { invoices, voidedNumbers } from '#sales/records.ts';
 import { pins } from '#staff/pins.ts';
 import { uploads } from '#uploads/uploads.ts';
 import { samples } from './records.ts';
@@ -20,7 +21,7 @@ import { announceNewBooks, SHARED_LISTS } from './seed.ts';
 const SIGN_INS = [pins, logins, serverKeys, subscriptions];
 const SETTINGS = [shops, categories, sizeScales, colours, ownTexts, reminderPlans];
 /** With `postings` a practice bill that a device sends once more is known again, and does not block its outbox. */
-const KEPT = [...OUTSIDE_BACKUPS, ...SHARED_LISTS, ...SIGN_INS, ...SETTINGS, counters, postings];
+const KEPT = [...OUTSIDE_BACKUPS, ...SHARED_LISTS, ...SIGN_INS, ...SETTINGS, counters, postings, voidedNumbers];
 
 /** What the owner has since made their own stays: a salesman who can sign in, a godown that became the main place. */
 function removeAdditions(shop: ShopContext, addedIds: string[]): void {
@@ -30,9 +31,14 @@ function removeAdditions(shop: ShopContext, addedIds: string[]): void {
     for (const list of SHARED_LISTS) list.remove(shop, id);
 }
 
-/** Documents count from 1 again. A device's bills do not: it remembers its serial, and prints the next one offline. */
+/**
+ * Documents count from 1 again. A device's bills do not: it remembers its serial, and prints the next one offline. So the
+ * tax return is told what became of the numbers of its practice bills.
+ */
 function restartDocumentNumbers(shop: ShopContext): void {
   const ofDevices = devices.distinct(shop, 'seriesCode');
+  for (const { series, fyCode, serial, number, date } of invoices.list(shop, { where: { series: { in: ofDevices } } }))
+    voidedNumbers.add(shop, { series, fyCode, serial, number, date, reason: 'Practice bill' });
   for (const { id } of counters.list(shop)) {
     const [series = '', year] = id.split('/');
     if (year && !ofDevices.includes(series)) counters.remove(shop, id);
@@ -45,9 +51,9 @@ export function clearSample(shop: ShopContext): void {
   if (!sample) throw refusal('NOT_DEMO_SHOP');
   const logo = uploads.find(shop, shop.profile.logoFile);
 
+  restartDocumentNumbers(shop);
   replaceShopRecords(shop, logo ? [[uploads.name, logo]] : [], KEPT);
   removeAdditions(shop, sample.addedIds);
-  restartDocumentNumbers(shop);
   shop.saveProfile({ lastDayClosed: null });
   audit(shop, 'DEMO_CLEAR', { tables: tableNames().length - KEPT.length });
   announceNewBooks(shop);

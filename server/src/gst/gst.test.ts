@@ -5,6 +5,7 @@ import type { PurchaseList } from '@mirvo/domain/api/purchases.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { expect, it } from 'vitest';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
+import { invoices } from '#sales/records.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, sell } from '#testing/arrange.ts';
@@ -70,6 +71,22 @@ it('makes returns and files that agree with each other and with the bills', asyn
   expect(await problems()).toMatchObject([{ code: 'MISSING_HSN', articleId: boot.id }]);
   await shop.put(`/articles/${boot.id}`, { hsn: '6403' });
   expect(await problems()).toEqual([]);
+});
+
+it('misses a number that was lost at the edge of a month, or as the first of its series', async () => {
+  const shop = await openShop();
+  const pair = (await addArticle(shop)).pair();
+  const bills = [await sell(shop, [pair]), await sell(shop, [pair]), await sell(shop, [pair])];
+  server.passMinutes(25 * 24 * 60);
+  const later = await shop.signIn(shop.staff.id, OWNER_PIN);
+  bills.push(await sell(later, [pair]), await sell(later, [pair]));
+  const lost = [bills[0], bills[3]].map((bill) => bill?.invoice.id ?? '');
+  server.inShop(later, (books) => lost.forEach((id) => invoices.remove(books, id)));
+
+  const missingIn = async (month: string) =>
+    (await later.get<Gstr1Summary>('/gst/gstr1', { from: `${month}-01`, to: `${month}-30` })).docs;
+  expect(await missingIn('2026-06')).toMatchObject([{ series: 'C1', total: 2, missing: 1 }]);
+  expect(await missingIn('2026-07')).toMatchObject([{ series: 'C1', total: 1, missing: 1 }]);
 });
 
 it('reports a large bill to another state by itself, with its freight and its credit note, and taxed repairs', async () => {

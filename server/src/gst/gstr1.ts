@@ -116,24 +116,39 @@ function hsnRows({ settings }: ShopContext, papers: readonly OutwardDocument[]):
   ).toSorted((a, b) => a.hsn.localeCompare(b.hsn) || a.rateBp - b.rateBp);
 }
 
+/** MF/C1/26-27/0001 is the first of C1. */
+function placeInSeries(number: string): { series: string; serial: number } {
+  const [serial, , series = ''] = number.split('/').toReversed();
+  return { series, serial: Number(serial) };
+}
+
+/** The last serial of each series before the period, in the financial year that this begins in. */
+function lastSerialsBefore(shop: ShopContext, { from }: DateRange): Map<string, number> {
+  const where = { date: { from: financialYearOf(from).start, below: from } };
+  const numbers = [invoices, voidedNumbers, creditNotes].flatMap((papers) =>
+    papers.distinct(shop, 'number', { where }),
+  );
+  const last = new Map<string, number>();
+  for (const { series, serial } of numbers.map(placeInSeries))
+    last.set(series, Math.max(serial, last.get(series) ?? 0));
+  return last;
+}
+
 export function issuedDocuments(shop: ShopContext, period: DateRange): IssuedDocuments[] {
   const where = { date: period };
+  const before = lastSerialsBefore(shop, period);
   const used = [
     ...invoices
       .list(shop, { where })
-      .map(({ series, number, date, status }) => ({ nature: 'INVOICE', series, number, date, status }) as const),
+      .map(({ number, date, status }) => ({ nature: 'INVOICE', number, date, status }) as const),
     ...voidedNumbers
       .list(shop, { where })
-      .map(({ series, number, date }) => ({ nature: 'INVOICE', series, number, date, status: 'VOID' }) as const),
+      .map(({ number, date }) => ({ nature: 'INVOICE', number, date, status: 'VOID' }) as const),
     ...creditNotes
       .list(shop, { where })
-      .map(({ number, date, status }) => ({ nature: 'CREDIT_NOTE', series: 'CN', number, date, status }) as const),
+      .map(({ number, date, status }) => ({ nature: 'CREDIT_NOTE', number, date, status }) as const),
   ]
-    .map((paper) => ({
-      ...paper,
-      fyCode: financialYearOf(paper.date).code,
-      serial: Number(paper.number.split('/').at(-1)),
-    }))
+    .map((paper) => ({ ...paper, ...placeInSeries(paper.number), fyCode: financialYearOf(paper.date).code }))
     .toSorted((a, b) => a.serial - b.serial);
   return grouped(
     used,
@@ -143,6 +158,8 @@ export function issuedDocuments(shop: ShopContext, period: DateRange): IssuedDoc
       const last = own.at(-1) ?? first;
       const net = own.filter(({ status }) => status === 'ACTIVE').length;
       const total = own.length;
+      const earlier = fyCode === financialYearOf(period.from).code ? (before.get(series) ?? 0) : 0;
+      const later = own.filter(({ serial }) => serial > earlier).length;
       return {
         nature,
         series,
@@ -152,7 +169,7 @@ export function issuedDocuments(shop: ShopContext, period: DateRange): IssuedDoc
         total,
         cancelled: total - net,
         net,
-        missing: last.serial - first.serial + 1 - total,
+        missing: Math.max(0, last.serial - earlier - later),
       };
     },
   ).toSorted((a, b) => b.nature.localeCompare(a.nature) || a.series.localeCompare(b.series));

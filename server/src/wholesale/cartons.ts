@@ -4,7 +4,7 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { articles, variants } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import { takeCount } from '#core/numbering.ts';
+import { takeCode } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation, setRatios } from '#masters/records.ts';
@@ -63,7 +63,7 @@ export function makeCartons(shop: ShopContext, request: CartonRequest): Wholesal
   return Array.from({ length: count }, () =>
     cartonView(
       cartons.add(shop, {
-        barcode: `CT${String(takeCount(shop, 'carton')).padStart(6, '0')}`,
+        barcode: `CT${String(takeCode(shop, 'carton')).padStart(6, '0')}`,
         articleId,
         articleNo,
         name,

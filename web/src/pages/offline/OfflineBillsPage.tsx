@@ -1,8 +1,10 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { leftBillsQuery } from '#topics/offline/leftBills.ts';
 import { LeftBills } from '#topics/offline/LeftBills.tsx';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
 import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
@@ -18,6 +20,7 @@ import { OutboxTable } from './OutboxTable.tsx';
 export function OfflineBillsPage() {
   const t = useT();
   const { online, outbox, syncing, lastSnapshot } = useOfflineState((state) => state);
+  const left = useQuery(leftBillsQuery).data;
   const [removing, setRemoving] = useState<OutboxEntry | null>(null);
   const sync = usePosting(syncOutbox, { success: ({ synced }) => t('offline.synced', { count: synced }) });
   const savedAt = lastSnapshot === null ? null : new Date(lastSnapshot).toISOString();
@@ -42,9 +45,8 @@ export function OfflineBillsPage() {
           {t('offline.offlineHelp')}
         </Alert>
       )}
-      {outbox.length === 0 ? (
-        <EmptyState title={t('offline.none')} />
-      ) : (
+      {outbox.length === 0 && left?.length === 0 && <EmptyState title={t('offline.none')} />}
+      {outbox.length > 0 && (
         <SectionCard dense>
           <OutboxTable outbox={outbox} onRemove={setRemoving} />
           <Typography variant="caption" component="p" color="textSecondary" sx={{ mt: 1.5 }}>
@@ -52,7 +54,7 @@ export function OfflineBillsPage() {
           </Typography>
         </SectionCard>
       )}
-      <LeftBills ofThisShop />
+      <LeftBills />
       {removing && (
         <ConfirmDialog
           danger

@@ -5,21 +5,23 @@ import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { useSession } from '#platform/session.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { EntryContents } from './EntryContents.tsx';
-import { findLeftBills, forgetLeftBill, type LeftBill } from './leftBills.ts';
+import { forgetLeftBill, leftBillsQuery, type LeftBill } from './leftBills.ts';
 
-const LISTS = [['offline', 'left']] as const;
+const LISTS = [leftBillsQuery.queryKey];
 
-const headingOf = ({ entry: { number, createdAt, amount } }: LeftBill) =>
-  joinParts(number, formatDateTime(new Date(createdAt).toISOString()), formatRupees(amount));
+const headingOf = ({ shopName, entry: { number, createdAt, amount } }: LeftBill) =>
+  joinParts(shopName, number, formatDateTime(new Date(createdAt).toISOString()), formatRupees(amount));
 
-/** Tells of bills that an earlier pairing of this device could not send. Only in their own shop can they be dropped. */
-export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
+/** Tells of bills that an earlier pairing of this device could not send. Only who is signed in can drop them. */
+export function LeftBills() {
   const t = useT();
-  const bills = useQuery({ queryKey: [...LISTS[0], ofThisShop], queryFn: () => findLeftBills(ofThisShop) }).data;
+  const bills = useQuery(leftBillsQuery).data;
+  const signedIn = useSession(({ tokens }) => tokens !== null);
   const [dropping, setDropping] = useState<LeftBill | null>(null);
   const forget = usePosting(forgetLeftBill, { refresh: LISTS });
   if (!bills?.length) return null;
@@ -34,7 +36,7 @@ export function LeftBills({ ofThisShop = false }: { ofThisShop?: boolean }) {
           <b>{headingOf(bill)}</b>
           <EntryContents entry={bill.entry} />
           {bill.booked && <div>{t('offline.booked')}</div>}
-          {ofThisShop && (
+          {signedIn && (
             <Button
               size="small"
               color="inherit"

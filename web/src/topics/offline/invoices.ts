@@ -100,7 +100,7 @@ export function registerOfflineInvoices(): void {
   observePosts(watchOnlineSave);
 }
 
-export const readOfflineShop = () => readSnapshot<Shop>(SHOP_SNAPSHOT);
+export const readOfflineShop = (scope = currentScope()) => readSnapshot<Shop>(SHOP_SNAPSHOT, scope);
 
 /** The bill that keeps the server from numbering new ones, because it was refused. */
 export const findRefusedBill = (outbox: OutboxEntry[]) =>

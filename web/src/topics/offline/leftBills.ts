@@ -1,5 +1,7 @@
+import { queryOptions } from '@tanstack/react-query';
 import { findStored } from '#platform/offlineStore.ts';
 import { sessionStore } from '#platform/session.ts';
+import { readOfflineShop } from './invoices.ts';
 import { findOutboxKind } from './kinds.ts';
 import { changeOutboxEntry } from './outbox.ts';
 import type { OutboxEntry } from './outboxEntry.ts';
@@ -8,6 +10,8 @@ import { currentScope, offlineKey, type OfflineScope } from './scope.ts';
 export interface LeftBill {
   scope: OfflineScope;
   entry: OutboxEntry;
+  /** Unless it is the shop of today. */
+  shopName: string | undefined;
   /** It had arrived after all, and only its answer was lost. */
   booked?: boolean;
 }
@@ -18,17 +22,26 @@ async function withServerWord(left: LeftBill): Promise<LeftBill> {
   return { ...left, booked: Boolean(booked) };
 }
 
-/** The unsent bills of pairings that have ended. No server takes them any more, so somebody has to enter them again. */
-export async function findLeftBills(ofThisShop: boolean): Promise<LeftBill[]> {
+/**
+ * The unsent bills of pairings that have ended. No server takes them any more, so somebody has to enter them again. A shop
+ * whose server was lost goes on under another id, so they are shown in whichever shop the device is now.
+ */
+async function findLeftBills(): Promise<LeftBill[]> {
+  const { shop, tokens } = sessionStore.getState();
   const ending = offlineKey('outbox', '' as OfflineScope);
-  const shop = ofThisShop ? `${sessionStore.getState().shop?.id}.` : '';
   const outboxes = await findStored<OutboxEntry[]>(`.${ending}`);
-  const bills = outboxes
-    .map(({ key, value }) => ({ scope: key.slice(0, -ending.length) as OfflineScope, outbox: value }))
-    .filter(({ scope }) => scope !== currentScope() && scope.startsWith(shop))
-    .flatMap(({ scope, outbox }) => outbox.map((entry) => ({ scope, entry })))
-    .filter(({ entry }) => entry.status !== 'BOOKED');
-  return ofThisShop ? Promise.all(bills.map(withServerWord)) : bills;
+  const left = outboxes.map(async ({ key, value }) => {
+    const scope = key.slice(0, -ending.length) as OfflineScope;
+    const bills = value.filter(({ status }) => status !== 'BOOKED');
+    if (scope === currentScope() || bills.length === 0) return [];
+    const name = (await readOfflineShop(scope))?.name;
+    const shopName = name === shop?.name ? undefined : name;
+    return bills.map((entry) => ({ scope, entry, shopName }));
+  });
+  const bills = (await Promise.all(left)).flat();
+  return tokens ? Promise.all(bills.map(withServerWord)) : bills;
 }
+
+export const leftBillsQuery = queryOptions({ queryKey: ['offline', 'left'], queryFn: findLeftBills });
 
 export const forgetLeftBill = ({ scope, entry }: LeftBill) => changeOutboxEntry(scope, entry.id, () => null);
