@@ -34,10 +34,11 @@ function requireLeave(
 
 /** As at the exchange desk, for a pair that neither its exchange time nor its warranty covered when it was brought in. */
 function requireCover(shop: ShopContext, claim: StoredClaim, amount: number): void {
-  const { invoiceId, billDate, date, warrantyUntil, number, articleNo } = claim;
+  const { date, warrantyUntil, number, articleNo } = claim;
+  const invoice = invoices.find(shop, claim.invoiceId);
   // Without a bill the owner is asked for leave to give anything at all.
-  if (!invoiceId || !billDate || shop.special('exchangeAfterWindow')) return;
-  const { days, lastDay } = exchangeWindow(shop, billDate);
+  if (!invoice || shop.special('exchangeAfterWindow')) return;
+  const { days, lastDay } = exchangeWindow(shop, invoice);
   const isCovered = (days > 0 && date <= lastDay) || (warrantyUntil !== null && date <= warrantyUntil);
   if (!isCovered) shop.requireApproval('EXCHANGE_WINDOW', { amount, number, articleNo });
 }

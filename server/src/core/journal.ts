@@ -1,4 +1,5 @@
 import type { ActivityParams, JournalEntry } from '@mirvo/domain/api/journals.ts';
+import type { StaffName } from '@mirvo/domain/api/staff.ts';
 import { refusal } from './refusal.ts';
 import type { ShopContext } from './shopContext.ts';
 
@@ -16,6 +17,8 @@ export interface JournalSource {
   date?: string;
   /** The moment, if it was not now. */
   at?: string | undefined;
+  /** Who took the money and gave the goods, if not the person whose device sends this. */
+  by?: StaffName;
   note?: string | null;
   noteCode?: NoteCode | null;
   noteParams?: ActivityParams | null;
@@ -26,6 +29,7 @@ export function journalFields(
   source: JournalSource,
   reversalOf: string | null = null,
 ): Omit<JournalEntry, 'id'> {
+  const { by = shop.staff } = source;
   return {
     date: source.date ?? shop.today,
     createdAt: source.at ?? shop.now,
@@ -35,8 +39,8 @@ export function journalFields(
     note: source.note ?? null,
     noteCode: source.noteCode ?? null,
     noteParams: source.noteParams ?? null,
-    staffId: shop.staff.id,
-    staffName: shop.staff.name,
+    staffId: by.id,
+    staffName: by.name,
     reversalOf,
   };
 }

@@ -98,6 +98,10 @@ export function moveStock(
     });
 }
 
+/** The seconds are few, and sold from wherever they lie. */
+export const secondsInShop = (shop: ShopContext, variantId: string): number =>
+  stockLevels.sum(shop, 'SECONDS', { where: { variantId } });
+
 /** The pairs, good or not, that `takeOut` can find. */
 export function pairsInShop(shop: ShopContext, variantId: string): number {
   const levels = stockLevels.list(shop, { where: { variantId } });

@@ -81,7 +81,7 @@ export function creditClaim(shop: ShopContext, claim: StoredClaim, payout: Payou
     customer: customerId ? customers.get(shop, customerId) : null,
     locationId: defaultLocation(shop).id,
     taxMode: invoice?.taxMode ?? (shop.settings.gstMode === 'REGULAR' ? 'GST' : 'NONE'),
-    withinWindow: !invoice || exchangeWindow(shop, invoice.date).status === 'WITHIN',
+    withinWindow: !invoice || exchangeWindow(shop, invoice).status === 'WITHIN',
     credit,
     newBill: null,
     moneyOnExchange: 0,

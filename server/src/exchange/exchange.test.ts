@@ -236,6 +236,8 @@ test('a bill is found by its pair, its number or its mobile', async () => {
   const { shop, seven, eight, customer } = await shoeShop();
   const { invoice } = await sell(shop, [seven, eight], { customerId: customer.id });
   await sell(shop, [seven]);
+  // The bill keeps what its customer was promised.
+  await shop.put('/shops/current/settings', { exchangeDays: 3 });
   const find = async (query: Record<string, string | undefined>) =>
     (await shop.get<FoundBills>('/aftersales/find', query)).bills;
 

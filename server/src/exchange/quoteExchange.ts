@@ -108,7 +108,7 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   const moneyLeft = money + udhaarAdjusted - settled.udhaarAdjusted - refund;
   if (refund > 0 && !shop.settings.refundAllowed) throw refusal('REFUND_NOT_ALLOWED');
 
-  const withinWindow = !invoice || exchangeWindow(shop, invoice.date).status === 'WITHIN';
+  const withinWindow = !invoice || exchangeWindow(shop, invoice).status === 'WITHIN';
   const approvals: ExchangeApprovalKind[] = [];
   if (!withinWindow && !shop.special('exchangeAfterWindow')) approvals.push('EXCHANGE_WINDOW');
   if ((!invoice || refund > 0) && !shop.can('returns', 'approve')) approvals.push('RETURN');

@@ -9,9 +9,11 @@ import { contactOf } from '#customers/records.ts';
 import { salesOfPair } from '#sales/invoiceViews.ts';
 import { invoiceLines, invoices, type StoredInvoiceLine, type StoredInvoice } from '#sales/records.ts';
 
-export function exchangeWindow(shop: ShopContext, billDate: string): ExchangeWindow {
-  const days = shop.settings.exchangeDays;
-  const lastDay = addDays(billDate, days);
+export function exchangeWindow(
+  shop: ShopContext,
+  { date, exchangeDays: days = shop.settings.exchangeDays }: Pick<StoredInvoice, 'date' | 'exchangeDays'>,
+): ExchangeWindow {
+  const lastDay = addDays(date, days);
   const daysLeft = daysBetween(shop.today, lastDay);
   return { status: days === 0 ? 'NONE' : daysLeft < 0 ? 'EXPIRED' : 'WITHIN', days, daysLeft, lastDay };
 }
@@ -66,14 +68,15 @@ function returnableLine(shop: ShopContext, line: StoredInvoiceLine, matched: boo
 }
 
 export function returnableBill(shop: ShopContext, id: string, matchedLineId?: string): ReturnableBill {
-  const { number, date, kind, status, pairs, total, customer, locationId } = invoices.get(shop, id);
+  const invoice = invoices.get(shop, id);
+  const { number, date, kind, status, pairs, total, customer, locationId } = invoice;
   const lines = invoiceLines
     .list(shop, { where: { invoiceId: id } })
     .map((line) => returnableLine(shop, line, line.id === matchedLineId));
   return {
     invoice: { id, number, date, kind, status, pairs, total, customer: contactOf(customer), locationId },
     returnablePairs: sumOf(lines, (line) => line.returnable),
-    window: exchangeWindow(shop, date),
+    window: exchangeWindow(shop, invoice),
     canOverrideWindow: shop.special('exchangeAfterWindow'),
     lines,
   };

@@ -281,9 +281,11 @@ test('seconds come out of their own bucket, marked down, without offers or warra
   const pair = (await addArticle(shop)).pair();
   const seconds = { ...pair, bucket: 'SECONDS' } as const;
   await addOffer(shop);
-  server.inShop(shop, (books) =>
-    moveStock(books, { refType: 'test', refId: 'test' }, [{ ...seconds, type: 'SECONDS', qty: 1 }]),
-  );
+  // They are sold from wherever they lie.
+  const godown = await shop.post<Location>('/catalog/locations', { name: 'Godown' });
+  const found = { ...seconds, type: 'SECONDS', locationId: godown.id, qty: 1 } as const;
+  server.inShop(shop, (books) => moveStock(books, { refType: 'test', refId: 'test' }, [found]));
+  expect(await shop.get('/sales/lookup', { code: pair.barcode })).toMatchObject({ stock: { qty: 5, seconds: 1 } });
 
   expect((await sell(shop, [seconds])).lines).toMatchObject([{ total: 700_00, offerName: null, warrantyTill: null }]);
   expect((await failureOf(sell(shop, [seconds]))).code).toBe('STOCK_SHORT');

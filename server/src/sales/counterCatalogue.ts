@@ -2,23 +2,21 @@ import { setImmediate } from 'node:timers/promises';
 import type { OfflineVariant } from '@mirvo/domain/api/offline.ts';
 import type { AddOn, SaleLookup } from '@mirvo/domain/api/sales.ts';
 import { sellingPrice } from '@mirvo/domain/footwear.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { describeVariant, scanCode } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import { afterCommit, jsonText } from '#core/answers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockAt, stockLevels } from '#core/stockJournal.ts';
+import { secondsInShop, stockAt, stockLevels } from '#core/stockJournal.ts';
 import { brands, defaultLocation } from '#masters/records.ts';
 
-// The counter sells from the main location, so that is the stock it is told about.
+// The counter sells good pairs from the main location, so that is the stock it is told about.
 
 export function lookUp(shop: ShopContext, code: string): SaleLookup {
-  const locationId = defaultLocation(shop).id;
-  const scan = scanCode(shop, code, locationId);
+  const scan = scanCode(shop, code, defaultLocation(shop).id);
   if (scan.kind === 'ARTICLE') return scan;
-  return {
-    ...scan,
-    stock: { qty: scan.variant.stockQty, seconds: stockAt(shop, scan.variant.variantId, locationId, 'SECONDS') },
-  };
+  const { stockQty: qty, variantId } = scan.variant;
+  return { ...scan, stock: { qty, seconds: secondsInShop(shop, variantId) } };
 }
 
 const ARTICLES_PER_TURN = 50;
@@ -28,19 +26,17 @@ function offlineVariants(shop: ShopContext, articleIds: string[]): OfflineVarian
   const where = { articleId: { in: articleIds } };
   const articlesById = articles.byId(shop, articleIds);
   const brandsById = brands.byId(shop);
-  const levels = new Map(
-    stockLevels
-      .list(shop, { where: { ...where, locationId: defaultLocation(shop).id } })
-      .map((level) => [level.variantId, level]),
-  );
+  const mainId = defaultLocation(shop).id;
+  const levels = Map.groupBy(stockLevels.list(shop, { where }), (level) => level.variantId);
   return variants.list(shop, { where: { ...where, active: true } }).flatMap((variant) => {
     const article = articlesById.get(variant.articleId);
     if (!article) return [];
-    const level = levels.get(variant.id);
+    const own = levels.get(variant.id) ?? [];
+    const good = own.find(({ locationId }) => locationId === mainId)?.GOOD ?? 0;
     const brand = brandsById.get(article.brandId ?? '')?.name ?? null;
-    const record = describeVariant({ article, variant }, brand, level?.GOOD ?? 0);
+    const record = describeVariant({ article, variant }, brand, good);
     if (!shop.special('seeCost')) record.cost = undefined;
-    return Object.assign(record, { altBarcodes: variant.altBarcodes, seconds: level?.SECONDS ?? 0 });
+    return Object.assign(record, { altBarcodes: variant.altBarcodes, seconds: sumOf(own, (level) => level.SECONDS) });
   });
 }
 

@@ -8,6 +8,8 @@ import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { expect, test } from 'vitest';
+import { dayBook } from '#core/dayBook.ts';
+import { stockMoves } from '#core/stockJournal.ts';
 import { codeOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addOffer, markSeconds, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -67,8 +69,12 @@ test('a bill made offline arrives as it was printed, whatever the shop has chang
   await shop.put('/shops/current', { invoicePrefix: 'KM' });
   server.inShop(shop, (books) => books.saveProfile({ lastDayClosed: books.today }));
 
-  const { id, number } = await arrive(bill);
+  const maker = await shop.addStaff('SALESMAN');
+  const { id, number } = await arrive({ ...bill, asMade: { ...bill.asMade, cashierId: maker.staff.id } });
   expect(number).toBe('MF/C1/26-27/0001');
+  const booked = { where: { refId: id } };
+  const entries = server.inShop(shop, (books) => [...dayBook.list(books, booked), ...stockMoves.list(books, booked)]);
+  expect(entries.map((entry) => entry.staffId)).toEqual([maker.staff.id, maker.staff.id]);
   expect((await shop.get<InvoiceView>(`/sales/invoices/${id}`)).invoice.createdAt).toBe(bill.soldAt);
   expect(await stockOf(shop, pair)).toBe(4);
   const [told] = await shop.get<OwnerNotification[]>('/push/notifications');

@@ -13,7 +13,7 @@ import type { JournalSource } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock, stockLevels, takeOut } from '#core/stockJournal.ts';
+import { moveStock, secondsInShop, takeOut } from '#core/stockJournal.ts';
 import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { postPoints } from '#offers/loyalty.ts';
@@ -78,12 +78,10 @@ function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: s
   };
 }
 
-/** A bill made offline may name seconds that another counter has sold since, or that the books have moved elsewhere. */
-function takeSecondsAfterwards(shop: ShopContext, source: JournalSource, change: Parameters<typeof takeOut>[2]): void {
+/** A bill made offline may name seconds that another counter has sold since: a good pair has passed for one. */
+function takeSeconds(shop: ShopContext, source: JournalSource, change: Parameters<typeof takeOut>[2]): void {
   const { variantId, articleNo, qty: pairs } = change;
-  if (pairs <= stockLevels.sum(shop, 'SECONDS', { where: { variantId } }))
-    return takeOut(shop, source, change, ['SECONDS']);
-  // A good pair has passed for one.
+  if (!shop.afterTheFact || pairs <= secondsInShop(shop, variantId)) return takeOut(shop, source, change, ['SECONDS']);
   shop.requireApproval('STOCK_ADJUST', { articleNo, pairs });
   moveStock(shop, source, [{ ...change, bucket: 'GOOD', qty: -pairs }], { allowNegative: true });
 }
@@ -106,8 +104,7 @@ function takePairs(
   const allowNegative = shop.settings.allowNegativeStock || shop.afterTheFact;
   for (const change of changes) {
     if (change.bucket === 'GOOD') moveStock(shop, source, [change], { allowNegative });
-    else if (shop.afterTheFact) takeSecondsAfterwards(shop, source, { ...change, qty: -change.qty });
-    else moveStock(shop, source, [change]);
+    else takeSeconds(shop, source, { ...change, qty: -change.qty });
   }
   for (const { variantId, variant, qty, oldMrp } of lines) {
     const { oldMrpQty } = variants.get(shop, variantId);
@@ -164,7 +161,7 @@ export function postSale(
   const customer = quote.customer ?? (sale.customer && findOrCreateCustomer(shop, sale.customer));
   const customerId = customer?.id ?? null;
   const { numbering = takeNumber(shop, series, { date, prefix: shop.profile.invoicePrefix ?? '' }) } = options;
-  const source = { ...invoiceSource({ id, ...numbering }), date, at: options.soldAt };
+  const source = { ...invoiceSource({ id, ...numbering }), date, at: options.soldAt, by: cashier };
   const lines = quote.lines.map((line, index) => invoiceLine(shop, line, index, date));
   takePairs(shop, source, quote, exchange ? 'EXCHANGE_OUT' : 'SALE');
   const settlement = settleBill(shop, source, {
@@ -198,6 +195,7 @@ export function postSale(
     placeOfSupply: (quote.interState ? customer?.stateCode : shop.profile.stateCode) ?? null,
     taxMode: quote.taxMode,
     gstMode: quote.gstMode,
+    exchangeDays: shop.settings.exchangeDays,
     interState: quote.interState,
     priceInclusive: quote.priceInclusive,
     ...totals,

@@ -10,7 +10,7 @@ import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
 import { pick } from '#core/answers.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockAt } from '#core/stockJournal.ts';
+import { secondsInShop, stockAt } from '#core/stockJournal.ts';
 import { pointsBalance } from '#offers/loyalty.ts';
 import { approvalsFor, type Quote } from './quote.ts';
 
@@ -19,8 +19,9 @@ export function shortagesOf(shop: ShopContext, { lines, locationId }: Quote): Pa
   return [...Map.groupBy(lines, (line) => `${line.variantId} ${line.bucket}`).values()].flatMap(([line, ...more]) => {
     if (!line) return [];
     const { variantId, articleNo, colour, size } = line.variant;
-    const available = Math.max(0, stockAt(shop, variantId, locationId, line.bucket));
-    const forSale = line.bucket === 'GOOD' ? pairsForSale(available, shop.settings) : available;
+    const isGood = line.bucket === 'GOOD';
+    const available = isGood ? Math.max(0, stockAt(shop, variantId, locationId)) : secondsInShop(shop, variantId);
+    const forSale = isGood ? pairsForSale(available, shop.settings) : available;
     return line.qty + sumOf(more, ({ qty }) => qty) > forSale ? { variantId, articleNo, colour, size, available } : [];
   });
 }

@@ -71,6 +71,8 @@ export interface StoredInvoice extends Required<Omit<Invoice, 'cost' | 'customer
   printed: boolean;
   /** What the shop was to the tax office on that day. Older bills lack it. */
   gstMode?: PricingSettings['gstMode'];
+  /** What the customer was promised, whatever the shop allows by now. Older bills lack it. */
+  exchangeDays?: number;
 }
 
 /** Lines stand apart from their bills, with its date and status, so that sales can be summed by anything on them. */

@@ -159,6 +159,7 @@ export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: 
     placeOfSupply: party.stateCode ?? shop.profile.stateCode,
     taxMode,
     gstMode: shop.settings.gstMode,
+    exchangeDays: shop.settings.exchangeDays,
     interState,
     priceInclusive: false,
     ...totals,
