@@ -62,6 +62,14 @@ test('a defective pair passes through damaged stock to the supplier, whose answe
   await shop.post(`/claims/${second.id}/supplier/reject`, { reason: 'Worn out', disposal: 'SECONDS' });
   expect(server.inShop(shop, (context) => supplierBalance(context, supplierId))).toBe(-500_00);
   expect(stock()).toMatchObject({ GOOD: 1, DAMAGED: 0, SECONDS: 1 });
+
+  const typed = await addClaim(shop, null, { articleName: 'Old sandal', supplierId });
+  await shop.post(`/claims/${typed.id}/supplier/send`, {});
+  const credit = (creditAmount?: number) =>
+    shop.post(`/claims/${typed.id}/supplier/accept`, { mode: 'CREDIT', creditAmount });
+  expect(await codeOf(credit())).toBe('AMOUNT_INVALID');
+  await credit(200_00);
+  expect(server.inShop(shop, (context) => supplierBalance(context, supplierId))).toBe(-700_00);
 });
 
 test('a pair that its supplier refused goes back to the customer whose claim is then rejected', async () => {

@@ -99,6 +99,7 @@ export function acceptClaim(shop: ShopContext, id: string, request: z.output<typ
   const { number, supplierId, supplierName: supplier, batchNo } = claim;
   const { mode, creditNoteNo, note } = request;
   const amount = mode === 'CREDIT' ? (request.creditAmount ?? claim.cost ?? null) : null;
+  if (mode === 'CREDIT' && !amount) throw refusal('AMOUNT_INVALID');
   if (mode === 'REPLACEMENT') moveClaimPair(shop, claim, 'replacementIn');
   if (amount && supplierId) {
     supplierLedger.post(

@@ -9,6 +9,7 @@ import {
   type CreditNotePrintView,
   type CreditNoteView,
 } from '@mirvo/domain/api/creditNotes.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
 import { pick } from '#core/answers.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -16,7 +17,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf } from '#customers/records.ts';
 import { invoices } from '#sales/records.ts';
 import { balanceLeft } from './creditBalance.ts';
-import { creditNoteLines, creditNotes } from './records.ts';
+import { creditNoteLines, creditNotes, type StoredCreditNoteLine } from './records.ts';
 
 export const CREDIT_NOTE_SEARCH_FIELDS = [
   'number',
@@ -54,7 +55,21 @@ export function listCreditNotes(shop: ShopContext, query: z.output<typeof credit
   };
 }
 
-const linesOf = (shop: ShopContext, creditNoteId: string) => creditNoteLines.list(shop, { where: { creditNoteId } });
+/** As people read them: one row for each bill's line, at the rate that most of its money bore. */
+export function wholeLines(lines: readonly StoredCreditNoteLine[]): StoredCreditNoteLine[] {
+  const parts = Map.groupBy(lines, ({ creditNoteId, invoiceLineId, id }) => `${creditNoteId} ${invoiceLineId ?? id}`);
+  return [...parts.values()].flatMap((own) => {
+    const pair = own.find(({ qty }) => qty > 0) ?? own[0];
+    const [most] = own.toSorted((a, b) => b.total - a.total);
+    if (!pair || !most) return [];
+    const sum = (field: 'taxable' | 'cgst' | 'sgst' | 'igst' | 'gst' | 'total') => sumOf(own, (line) => line[field]);
+    const amounts = { taxable: sum('taxable'), cgst: sum('cgst'), sgst: sum('sgst'), igst: sum('igst') };
+    return { ...pair, gstRateBp: most.gstRateBp, ...amounts, gst: sum('gst'), total: sum('total') };
+  });
+}
+
+const linesOf = (shop: ShopContext, creditNoteId: string) =>
+  wholeLines(creditNoteLines.list(shop, { where: { creditNoteId } }));
 
 export function creditNoteView(shop: ShopContext, id: string): CreditNoteView {
   const note = creditNotes.get(shop, id);

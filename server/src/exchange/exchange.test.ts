@@ -288,6 +288,12 @@ test('a pair taken for one of its article costs what that one did, whatever is a
     expect([two.settlement.toPay, two.exchange?.lines]).toEqual([900_00 * tax, [{ total: 1900_00 * tax }]]);
     // All pairs of this one still bear the old sticker.
     expect((await swap(plain, eight.variantId)).exchange?.lines).toEqual([{ total: 900_00 * tax }]);
+    // Nor is any pair sold above its MRP.
+    await shop.post(`/articles/${dear.id}/mrp`, { mrp: 800_00, sizeMrp: {}, keepOldSticker: false });
+    expect((await swap(plain, large.variantId)).settlement).toMatchObject({
+      newTotal: 800_00 * tax,
+      refund: 200_00 * tax,
+    });
   }
 });
 
@@ -314,7 +320,7 @@ test('a pair sold as seconds is exchanged for a good one at its price', async ()
 
 test('a pair that was free, or paid for another, is worth its share of what both cost', async () => {
   const { shop, seven, eight, books } = await shoeShop();
-  const boot = (await addArticle(shop, { mrp: 3000_00 })).pair();
+  const boot = (await addArticle(shop, { mrp: 3000_00, hsn: '6402' })).pair();
   await addOffer(shop, { kind: 'BUY_X_GET_Y', buyQty: 1, getQty: 1 });
   const worth = async (bill: InvoiceView, line: number) =>
     (await bookExchange(shop, returnOf(bill, { invoiceLineId: bill.lines[line]?.id }))).creditNote;
@@ -340,6 +346,9 @@ test('a pair that was free, or paid for another, is worth its share of what both
       field,
     ).toBe(mixed.invoice[field]);
   expect([notes.map((note) => note.pairs), books().cash]).toEqual([[1, 1], 0]);
+  const period = { from: todayIst(), to: todayIst() };
+  const nothing = { qty: 0, txval: 0, camt: 0 };
+  expect(await shop.get('/gst/gstr1/json', period)).toMatchObject({ hsn: { hsn_b2c: [nothing, nothing] } });
 });
 
 test('what points, a free voucher or credit paid for never comes back as money', async () => {

@@ -1,5 +1,4 @@
 import { BOOKED_NOTE_MEMBERS, type ExchangeCommit, type ExchangeResult } from '@mirvo/domain/api/exchange.ts';
-import { gstSlabs } from '@mirvo/domain/billCalculator.ts';
 import { countReasons, topReason } from '@mirvo/domain/exchange.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { pick } from '#core/answers.ts';
@@ -18,7 +17,7 @@ import { keepAsBalance } from './creditBalance.ts';
 import { quoteExchange, type ExchangeQuote } from './quoteExchange.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 import { takePairsBack } from './returnedPairs.ts';
-import type { Credit } from './valueReturns.ts';
+import { slabsOf, type Credit } from './valueReturns.ts';
 
 /** The bill's points go back in step with its money, as far as they have not lapsed and the customer still has them. */
 function pointsToReverse(shop: ShopContext, { invoice, credit }: ExchangeQuote): number {
@@ -67,7 +66,7 @@ export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: N
     sgst: sum('sgst'),
     igst: sum('igst'),
     gst: sum('gst'),
-    slabs: gstSlabs(credit.lines),
+    slabs: slabsOf(credit),
     roundOff: credit.total - sum('total'),
     total: credit.total,
     usedOnExchange: Math.min(credit.total, settlement.newTotal),

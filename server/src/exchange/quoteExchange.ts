@@ -5,9 +5,9 @@ import type {
   ExchangeSettlement,
 } from '@mirvo/domain/api/exchange.ts';
 import { saleRequest, type Sale } from '@mirvo/domain/api/sales.ts';
-import { gstSlabs, type TaxMode } from '@mirvo/domain/billCalculator.ts';
+import type { TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { getPair, mrpOf } from '#articles/pairs.ts';
+import { getPair } from '#articles/pairs.ts';
 import { requirePairsAtHand } from '#claims/heldPairs.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -21,8 +21,8 @@ import { quoteSale, type Quote } from '#sales/quote.ts';
 import { invoiceLines, invoices, type StoredInvoice } from '#sales/records.ts';
 import { moneyLeftIn } from './moneyInBill.ts';
 import { exchangeWindow } from './returnableBills.ts';
-import { priceSwaps, priceWithGst, type TakenPairs } from './swappedPairs.ts';
-import { creditOnBill, creditWithoutBill, type Credit } from './valueReturns.ts';
+import { mrpWithGst, priceSwaps, type TakenPairs } from './swappedPairs.ts';
+import { creditOnBill, creditWithoutBill, slabsOf, type Credit } from './valueReturns.ts';
 
 /** An exchange as the server works it out. The preview shows one and the posting books one. */
 export interface ExchangeQuote {
@@ -69,8 +69,7 @@ export function payOtherDues<T extends Pick<ExchangeSettlement, 'udhaarAdjusted'
 function checkPairs(shop: ShopContext, { lines }: Credit): void {
   for (const { invoiceLineId, variantId, qty, paidPerPair, articleNo } of lines) {
     const sold = invoiceLines.find(shop, invoiceLineId);
-    const { article, variant } = getPair(shop, variantId);
-    const mrp = priceWithGst(shop, article, mrpOf(article, variant.size));
+    const mrp = mrpWithGst(shop, getPair(shop, variantId));
     if (sold) requirePairsAtHand(shop, sold, qty);
     else if (paidPerPair > mrp) throw refusal('PRICE_ABOVE_MRP', { mrp, articleNo });
   }
@@ -157,7 +156,7 @@ export function previewExchange(shop: ShopContext, request: ExchangeRequest): Ex
     credit: {
       pairs: sumOf(credit.lines, (line) => line.qty),
       gst: sumOf(credit.lines, (line) => line.gst),
-      slabs: gstSlabs(credit.lines).map(({ rateBp }) => ({ rateBp })),
+      slabs: slabsOf(credit).map(({ rateBp }) => ({ rateBp })),
     },
     taxMode,
     exchange: newBill && newBillView(shop, newBill, request),

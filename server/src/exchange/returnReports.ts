@@ -17,6 +17,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands } from '#masters/records.ts';
 import { invoiceLines } from '#sales/records.ts';
+import { wholeLines } from './creditNoteViews.ts';
 import { creditNoteLines, creditNotes, type StoredCreditNote, type ReturnedLine } from './records.ts';
 
 /** Sales and returns both count on their own dates, and cancelled ones not at all. */
@@ -87,15 +88,18 @@ export function returnRegister(shop: ShopContext, filter: ReturnRegisterFilter):
   const notes = new Map(
     creditNotes.list(shop, { where: { ...where, kind: filter.kind } }).map((note) => [note.id, note]),
   );
-  const rows = creditNoteLines
-    .list(shop, { where: { ...where, reason: filter.reason }, orderBy: '-date', newestFirst: true })
-    .flatMap((line): ReturnRegisterRow[] => {
-      const { id: lineId, creditNoteId, salesmanName } = line;
-      const note = notes.get(creditNoteId);
-      if (!note) return [];
-      const ofNote = pick(note, ['number', 'kind', 'date', 'invoiceNo', 'noBill', 'withinWindow']);
-      return [{ ...pick(line, REGISTER_LINE_MEMBERS), ...ofNote, lineId, creditNoteId, salesmanName }];
-    });
+  const lines = creditNoteLines.list(shop, {
+    where: { ...where, reason: filter.reason },
+    orderBy: '-date',
+    newestFirst: true,
+  });
+  const rows = wholeLines(lines).flatMap((line): ReturnRegisterRow[] => {
+    const { id: lineId, creditNoteId, salesmanName } = line;
+    const note = notes.get(creditNoteId);
+    if (!note) return [];
+    const ofNote = pick(note, ['number', 'kind', 'date', 'invoiceNo', 'noBill', 'withinWindow']);
+    return [{ ...pick(line, REGISTER_LINE_MEMBERS), ...ofNote, lineId, creditNoteId, salesmanName }];
+  });
   const sum = (field: 'qty' | 'cgst' | 'sgst' | 'igst' | 'total') => sumOf(rows, (row) => row[field]);
   const noteCount = new Set(rows.map((row) => row.creditNoteId)).size;
   return {

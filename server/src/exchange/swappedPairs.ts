@@ -20,15 +20,18 @@ export interface TakenPairs extends NewLine {
 }
 
 /** What a customer pays for one pair at this price, which in some shops is without its GST. */
-export const priceWithGst = (shop: ShopContext, article: StoredArticle, price: number): number =>
+const priceWithGst = (shop: ShopContext, article: StoredArticle, price: number): number =>
   totalOfPairs({ qty: 1, price }, article, pricingSettingsOf(shop.profile), shop.today);
+
+export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): number =>
+  priceWithGst(shop, article, mrpOf(article, variant.size));
 
 const priceToday = (shop: ShopContext, { article, variant }: Pair): number =>
   priceWithGst(shop, article, sellingPrice(article, mrpOf(article, variant.size)));
 
 /**
  * A pair taken for one of the same article costs what that one did, and what the two sizes differ by today: the customer
- * has had the discount already. A good pair for one of the seconds is no such swap.
+ * has had the discount already. But nothing is sold above its MRP. A good pair for one of the seconds is no such swap.
  */
 export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines: readonly NewLine[]): TakenPairs[] {
   const roundOff = total - sumOf(lines, (line) => line.total);
@@ -56,7 +59,8 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
         old.qty -= pairs;
         old.worth -= worth;
         const dearer = priceToday(shop, pair) - priceToday(shop, getPair(shop, old.variantId));
-        return { variantId, qty: pairs, asked, agreedTotal: Math.max(0, worth + pairs * dearer) };
+        const agreedTotal = Math.max(0, Math.min(worth + pairs * dearer, pairs * mrpWithGst(shop, pair)));
+        return { variantId, qty: pairs, asked, agreedTotal };
       });
     if (wanted === 0) return swapped;
     const inShop = variantRecord(shop, pair, defaultLocation(shop).id);

@@ -1,4 +1,5 @@
 import type { ReturnLine } from '@mirvo/domain/api/exchange.ts';
+import { gstSlabs } from '@mirvo/domain/billCalculator.ts';
 import {
   footwearGstRuleAt,
   goodsGstRate,
@@ -21,19 +22,24 @@ export interface Credit {
   total: number;
 }
 
+/** What goes back at each rate of GST. A free pair gives nothing back at its own. */
+export const slabsOf = ({ lines }: Credit) => gstSlabs(lines.filter(({ total }) => total > 0));
+
 type Amount = 'total' | 'cgst' | 'sgst' | 'igst' | 'cost';
 
 /** How much of its bill's line a credit has used up. */
 function usedUp({ worth, total, ...amounts }: ReturnedLine, field: Amount): number {
   if (field === 'total') return worth ?? total;
   const amount = amounts[field] ?? 0;
-  return worth === undefined || field === 'cost' ? amount : roundHalfAway((amount * worth) / total);
+  return worth === undefined || total === 0 || field === 'cost' ? amount : roundHalfAway((amount * worth) / total);
 }
+
+const taxedAs = ({ hsn, gstRateBp }: Pick<ReturnedLine, 'hsn' | 'gstRateBp'>) => `${hsn} ${gstRateBp}`;
 
 /**
  * The share of the returned pairs in what their line has left, or all lines that an offer priced together with it. A
- * share of what is left, not of the whole, so that the returns add up to the bill to the paisa. Where those lines bear
- * several rates of GST, so does the credit: each further one is a line without pairs.
+ * share of what is left, not of the whole, so that the returns add up to the bill to the paisa. The pairs' own money goes
+ * back first. What others had paid for them, as for a free pair, is a line without pairs, with the HSN and GST of those.
  */
 function soldPairs(
   shop: ShopContext,
@@ -48,40 +54,44 @@ function soldPairs(
   const held = (line: StoredInvoiceLine) => line.qty - sumOf(usedBy(line), (credit) => credit.qty);
   const weight = sumOf(together, (line) => held(line) * weightOf(line, together));
   const credited = together.flatMap(usedBy);
+  const left = (field: Amount, lines = together, credits = credited) =>
+    sumOf(lines, (line) => line[field] ?? 0) - sumOf(credits, (line) => usedUp(line, field));
 
-  const atRate = (rateBp: number) => {
-    const left = (field: Amount) =>
-      sumOf(together, (line) => (line.gstRateBp === rateBp ? (line[field] ?? 0) : 0)) -
-      sumOf(credited, (line) => (line.gstRateBp === rateBp ? usedUp(line, field) : 0));
-    const share = (field: Amount) => roundHalfAway((left(field) * qty * weightOf(sold, together)) / weight);
+  let due = roundHalfAway((left('total') * qty * weightOf(sold, together)) / weight);
+  const kinds = new Map([sold, ...together].map((line) => [taxedAs(line), line]));
+  const parts = [...kinds].map(([kind, { hsn, gstRateBp }]) => {
+    const isOfKind = (line: Pick<ReturnedLine, 'hsn' | 'gstRateBp'>) => taxedAs(line) === kind;
+    const leftOfKind = (field: Amount) => left(field, together.filter(isOfKind), credited.filter(isOfKind));
+    const all = leftOfKind('total');
+    const total = Math.max(0, Math.min(due, all));
+    due -= total;
+    const share = (field: Amount) => (total > 0 ? roundHalfAway((leftOfKind(field) * total) / all) : 0);
     const tax = { cgst: share('cgst'), sgst: share('sgst'), igst: share('igst') };
     const gst = tax.cgst + tax.sgst + tax.igst;
-    const total = share('total');
-    return { gstRateBp: rateBp, ...tax, gst, taxable: total - gst, total };
-  };
-  const rates = [...new Set([sold, ...together].map((line) => line.gstRateBp))].map(atRate);
-  const paid = rates.filter(({ total }) => total > 0);
+    return { hsn, gstRateBp, ...tax, gst, taxable: total - gst, total };
+  });
   const costLeft = (sold.cost ?? 0) - sumOf(usedBy(sold), (line) => line.cost);
-  return (paid.length > 0 ? paid : rates.slice(0, 1)).map((amounts, index) => ({
-    invoiceLineId: sold.id,
-    variantId: sold.variantId,
-    articleId: sold.articleId,
-    articleNo: sold.articleNo,
-    name: sold.name,
-    colour: sold.colour,
-    size: sold.size,
-    hsn: sold.hsn,
-    brandId: sold.brandId,
-    categoryId: sold.categoryId,
-    salesmanId: sold.salesmanId,
-    salesmanName: sold.salesmanName,
-    reason,
-    condition,
-    paidPerPair: paidPerPair(shop, sold),
-    ...amounts,
-    qty: index === 0 ? qty : 0,
-    cost: index === 0 ? roundHalfAway((costLeft * qty) / held(sold)) : 0,
-  }));
+  return parts
+    .filter(({ total }, index) => index === 0 || total > 0)
+    .map((part, index) => ({
+      invoiceLineId: sold.id,
+      variantId: sold.variantId,
+      articleId: sold.articleId,
+      articleNo: sold.articleNo,
+      name: sold.name,
+      colour: sold.colour,
+      size: sold.size,
+      brandId: sold.brandId,
+      categoryId: sold.categoryId,
+      salesmanId: sold.salesmanId,
+      salesmanName: sold.salesmanName,
+      reason,
+      condition,
+      paidPerPair: paidPerPair(shop, sold),
+      ...part,
+      qty: index === 0 ? qty : 0,
+      cost: index === 0 ? roundHalfAway((costLeft * qty) / held(sold)) : 0,
+    }));
 }
 
 /** At the bill's own prices and rates. Its credit notes together never give more than was paid for its pairs. */

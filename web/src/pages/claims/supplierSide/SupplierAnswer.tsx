@@ -50,12 +50,14 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
   const [mode, setMode] = useState<SupplierSettlement>('CREDIT');
   const form = useForm({ amount: claim.cost ?? null, creditNoteNo: '', note: '' });
   const { amount, creditNoteNo, note } = form.values;
+  // Where the cost is only hidden from this person, the server knows what an empty amount stands for.
+  const isUnknown = claim.cost === null;
   const credit = mode === 'CREDIT' && { creditAmount: amount ?? undefined, creditNoteNo: unlessBlank(creditNoteNo) };
   return (
     <ClaimActionDialog
       title={t('claims.accept.title')}
       subtitle={joinParts(claim.number, claim.supplierName)}
-      canSubmit={!credit || amount !== 0}
+      canSubmit={!credit || (amount !== 0 && !(isUnknown && amount === null))}
       onSubmit={() => acceptClaim(claim.id, { mode, ...credit, note: unlessBlank(note) })}
       success={t('common.saved')}
       onClose={onClose}
@@ -68,7 +70,12 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
       />
       {credit ? (
         <FieldGrid>
-          <RupeeField label={t('claims.accept.amount')} error={amount === 0} {...form.field('amount')} />
+          <RupeeField
+            required={isUnknown}
+            label={t('claims.accept.amount')}
+            error={amount === 0}
+            {...form.field('amount')}
+          />
           <TextInput code="keep" label={t('claims.accept.cnNo')} maxLength={40} {...form.field('creditNoteNo')} />
         </FieldGrid>
       ) : (

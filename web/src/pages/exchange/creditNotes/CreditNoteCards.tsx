@@ -60,7 +60,7 @@ export function ReturnedPairsCard({ creditNote: note, lines }: CreditNoteView) {
         {taxed && taxes.map((tax) => <AmountRow key={tax} label={tax.toUpperCase()} amount={note[tax]} />)}
         {note.roundOff !== 0 && <AmountRow label={t('exchange.cn.roundOff')} amount={note.roundOff} />}
         <AmountRow big label={t('exchange.cn.credit')} amount={note.total} />
-        {taxed && (
+        {taxed && !note.noBill && (
           <Typography variant="caption" color="textSecondary">
             {t('exchange.cn.gstNote')}
           </Typography>

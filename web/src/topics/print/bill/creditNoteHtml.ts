@@ -75,7 +75,7 @@ function rollNote({ creditNote: note, lines, copy, amountInWords }: View, option
   const { text, label } = wordsIn(lang);
   const taxed = note.taxMode === 'GST';
   const arithmetic = ({ qty, paidPerPair, gstRateBp }: PrintedCreditNoteLine) =>
-    joinTexts(' ', `${qty} × ${printAmount(paidPerPair)}`, taxed && `[${printPercent(gstRateBp)}]`);
+    joinTexts(' ', qty > 0 && `${qty} × ${printAmount(paidPerPair)}`, taxed && `[${printPercent(gstRateBp)}]`);
   return rollPage(options, note.number, [
     rollHead(
       options,
@@ -160,7 +160,7 @@ function sheetNote(view: View, options: BillPrintOptions): string {
   const remarks = [
     note.taxMode === 'GST' && [
       prefixed(
-        block('', [bold(text('gstReversed')), ` (${text('atRate')})`]),
+        block('', [bold(text('gstReversed')), note.invoiceNo && ` (${text('atRate')})`]),
         sheet.slabTable(note.slabs ?? [], note.interState, label),
       ),
       block('small', note.priceInclusive && label('inclusive')),
