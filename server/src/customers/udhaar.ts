@@ -6,6 +6,8 @@ import { accountItems, type AccountItem } from '#core/accountItems.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { creditNotes } from '#exchange/records.ts';
+import { invoices } from '#sales/records.ts';
 import { partyReceipts } from '#wholesale/records.ts';
 import { customers, isParty } from './records.ts';
 
@@ -27,13 +29,24 @@ export function runningAccount(shop: ShopContext, partyId: string): CustomerLedg
     );
 }
 
+/** A bill and, if its pairs were swapped for those of others, these too: whoever owes for them owes for the new ones. */
+export function billsOfPairs(shop: ShopContext, invoiceId: string | null | undefined): string[] {
+  const invoice = invoices.find(shop, invoiceId);
+  return invoice ? [invoice.id, ...billsOfPairs(shop, invoice.originalInvoiceId)] : [];
+}
+
 /** A party's receipt may name its bills. A return belongs to its own, and a lost advance to what it was made from. */
 export function udhaarItems(shop: ShopContext, customerId: string, asOf = shop.today) {
   const receipts = new Map(partyReceipts.list(shop, { where: { customerId } }).map((receipt) => [receipt.id, receipt]));
   const account = isParty(shop, customerId) ? runningAccount(shop, customerId) : udhaarLines(shop, customerId);
   const lines = account.filter(({ date }) => date <= asOf);
-  return accountItems<CustomerLedgerLine>(lines, ({ type, refId, noteParams }, debt) => {
-    if (type === 'RETURN_ADJUST') return debt.refNo === noteParams?.invoiceNo ? Infinity : 0;
+  const returned = new Map(
+    lines
+      .filter(({ type }) => type === 'RETURN_ADJUST')
+      .map(({ refId }) => [refId, billsOfPairs(shop, creditNotes.find(shop, refId)?.invoiceId)]),
+  );
+  return accountItems<CustomerLedgerLine>(lines, ({ type, refId }, debt) => {
+    if (type === 'RETURN_ADJUST') return debt.refId && returned.get(refId)?.includes(debt.refId) ? Infinity : 0;
     if (type === 'SET_OFF') return KEPT_TYPES.includes(debt.type) ? Infinity : 0;
     const bill = debt.type === 'OPENING' ? OPENING_BILL : debt.refId;
     return totalOf((receipts.get(refId ?? '')?.allocations ?? []).filter(({ invoiceId }) => invoiceId === bill));

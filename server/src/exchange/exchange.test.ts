@@ -164,10 +164,21 @@ test('a pair paid for later is refunded, whatever else its buyer owes', async ()
 
 test('a pair bought on udhaar does not turn into cash by being exchanged first', async () => {
   const { shop, seven, eight, customer, books } = await shoeShop();
-  const bill = await sell(shop, [seven], { customerId: customer.id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  const onUdhaar = (amount: number) =>
+    sell(shop, [seven], {
+      customerId: customer.id,
+      payments: [
+        { mode: 'UDHAAR' as const, amount },
+        { mode: 'CASH' as const, amount: 1000_00 - amount },
+      ].filter((payment) => payment.amount > 0),
+    });
+  const [other, bill] = [await onUdhaar(600_00), await onUdhaar(1000_00)];
   const swap = returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
   const { exchange } = await bookExchange(shop, swap);
   await bookExchange(shop, returnOf(exchange));
+  // Nor does it pay another bill, whose pair would then come back for more than was paid.
+  expect(books()).toMatchObject({ cash: 400_00, UDHAAR: 600_00 });
+  await bookExchange(shop, returnOf(other));
   expect(books()).toMatchObject({ cash: 0, UDHAAR: 0 });
 });
 

@@ -14,7 +14,7 @@ import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
-import { unpaidUdhaar } from '#customers/udhaar.ts';
+import { billsOfPairs, unpaidUdhaar } from '#customers/udhaar.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { shortagesOf } from '#sales/preview.ts';
 import { quoteSale, type Quote } from '#sales/quote.ts';
@@ -43,10 +43,10 @@ export interface ExchangeQuote {
  * What is still owed on a bill sold on udhaar. Nobody gets money back for pairs that they have not paid for, nor for those
  * of an exchange that were paid with unpaid pairs.
  */
-export function udhaarOwedOn(shop: ShopContext, invoice: StoredInvoice | null | undefined): number {
+export function udhaarOwedOn(shop: ShopContext, invoice: StoredInvoice | null): number {
   if (!invoice?.customerId) return 0;
-  const unpaid = unpaidUdhaar(shop, invoice.customerId).filter(({ refId }) => refId === invoice.id);
-  return totalOf(unpaid) + udhaarOwedOn(shop, invoices.find(shop, invoice.originalInvoiceId));
+  const bills = billsOfPairs(shop, invoice.id);
+  return totalOf(unpaidUdhaar(shop, invoice.customerId).filter(({ refId }) => refId && bills.includes(refId)));
 }
 
 /**
