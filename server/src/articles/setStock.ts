@@ -41,6 +41,8 @@ export function setStock(
 
   const pairs = sumOf(moves, (move) => Math.abs(move.qty));
   if (pairs === 0) return { pairs };
+  // A counter that goes offline now must know of its first pairs.
+  if (opening) shop.emit('article.changed');
   audit(shop, opening ? 'STOCK_OPENING' : 'STOCK_ADJUST', {
     kind: reason,
     sizes: moves.length,

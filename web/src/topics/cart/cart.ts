@@ -152,7 +152,7 @@ export function cartSignature(cart: BillCart): string {
 export function cartContact({ customer, newCustomer }: Pick<BillCart, 'customer' | 'newCustomer'>) {
   return {
     customerId: customer?.id ?? null,
-    customerName: customer?.name ?? (newCustomer?.name || null),
+    customerName: customer?.name ?? (newCustomer?.name.trim() || null),
     phone: customer?.phone ?? newCustomer?.phone ?? null,
   };
 }

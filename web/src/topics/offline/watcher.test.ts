@@ -7,7 +7,7 @@ import { useWatchConnection } from './watcher.ts';
 vi.mock(import('#platform/socket.ts'));
 vi.mock(import('./snapshots.ts'));
 
-test('a line that comes and goes has the catalogue fetched once a minute, and a new price at once', async () => {
+test('a line that comes and goes has the catalogue fetched once a minute, and a new price or new goods at once', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   vi.mocked(refreshOfflineData).mockResolvedValue();
@@ -25,4 +25,6 @@ test('a line that comes and goes has the catalogue fetched once a minute, and a 
   expect(await copiesAfter('article.changed', 'offers.changed')).toBe(2);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(await copiesAfter()).toBe(4);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await copiesAfter('stock.changed', 'purchase.created')).toBe(5);
 });

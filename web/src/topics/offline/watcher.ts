@@ -87,7 +87,14 @@ export function watchConnection(): () => void {
   };
 }
 
-const PRICE_EVENTS: readonly SocketNews[] = ['article.changed', 'offers.changed', 'shop.updated'];
+/** Not each sale: the device counts what has left by itself. */
+const CATALOGUE_EVENTS: readonly SocketNews[] = [
+  'article.changed',
+  'offers.changed',
+  'shop.updated',
+  'purchase.created',
+  'transfer.changed',
+];
 const GAPS: readonly SocketNews[] = ['missed'];
 
 /** Refreshes at once on such news; of many in a row, it then follows those of each minute together. */
@@ -109,16 +116,16 @@ function useFollow(news: readonly SocketNews[], refresh: () => Promise<void>): v
   });
 }
 
-/** If the line breaks just after a change, customers would else hear the old price. */
-function useFollowPrices(): void {
-  useFollow(PRICE_EVENTS, refreshOfflineData);
+/** If the line breaks just after a change, customers would else hear the old price, or that new goods are sold out. */
+function useFollowCatalogue(): void {
+  useFollow(CATALOGUE_EVENTS, refreshOfflineData);
   // By itself, so that a line which comes and goes neither fetches the catalogue each time nor holds up a new price.
   useFollow(GAPS, refreshOnce);
 }
 
 /** For the layout, which is shown only while somebody is signed in and the counter is not locked. */
 export function useWatchConnection(): void {
-  useFollowPrices();
+  useFollowCatalogue();
   const accessToken = useSession((session) => session.tokens?.accessToken);
   const deviceId = useSession((session) => session.device?.id);
   useEffect(() => (accessToken ? watchConnection() : undefined), [accessToken, deviceId]);

@@ -52,6 +52,23 @@ test.each([
   await vi.waitFor(() => expect(store.cart().customer?.name).toBe(name));
 });
 
+test('a new number that has come on file meanwhile is found when the counter opens again', async () => {
+  const anita = { id: 'c1', name: 'Anita', phone: '9847055555', gstin: '29AAPFU0939F1ZV' };
+  vi.mocked(apiGet).mockResolvedValueOnce([anita]);
+  const store = createCartStore();
+  const newCustomer = { name: '', phone: anita.phone };
+  store.update({ newCustomer });
+  render(<CustomerEntry store={store} newCustomer={newCustomer} online {...IDLE} />);
+  await vi.waitFor(() => expect(store.cart()).toMatchObject({ customer: anita, newCustomer: null }));
+});
+
+test('a mobile that is typed offline is nobody known yet', async () => {
+  const store = createCartStore();
+  render(<CustomerEntry store={store} newCustomer={null} online={false} {...IDLE} />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: '9847055555' } });
+  await vi.waitFor(() => expect(store.cart().newCustomer).toMatchObject({ phone: '9847055555', unanswered: true }));
+});
+
 test('a mobile typed with its 91 on a phone, whose keys have no names, is looked up once it is whole', async () => {
   const ravi = { id: 'c1', name: 'Ravi', phone: '9847055555' };
   const lookUp = vi.mocked(apiGet).mockClear().mockResolvedValue([ravi]);

@@ -2,7 +2,15 @@ import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { type FocusEvent, type KeyboardEvent, type RefObject, useRef, useState } from 'react';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { toLatinDigits } from '#hands/digits.ts';
 import { isModalOpen } from '#hands/keyTargets.ts';
 import { isSelectAll, pressKey } from '#hands/pressKey.ts';
@@ -80,8 +88,8 @@ export function CustomerEntry(props: Props) {
     setLooking(true);
     // Also when a scan that strayed here has been taken out again. For a copy, too, the cursor goes to the scan field.
     const isSame = replaced !== null && digits === replacedMobile;
-    // A failed lookup never blocks the bill: the number is then kept as a new customer's.
-    let unanswered: true | undefined;
+    // Without an answer the bill goes on: the number is then kept as a new customer's.
+    let unanswered = online || isSame ? undefined : true;
     const find = () =>
       findByMobile(digits).catch(() => {
         unanswered = true;
@@ -99,6 +107,20 @@ export function CustomerEntry(props: Props) {
     onReplaced();
     if (customer) onFound();
   }
+
+  /** Somebody may have come on file since the number was typed, say with the GSTIN that their bill needs. */
+  const lookUpAgain = useEffectEvent(async () => {
+    if (!newCustomer) return;
+    const bill = store.openBill();
+    const customer = await findByMobile(newCustomer.phone).catch(() => null);
+    const isStill = store.billNumbered(bill)?.newCustomer?.phone === newCustomer.phone;
+    // Whoever is typing the name goes on with it.
+    const isInUse = place.current?.contains(document.activeElement);
+    if (customer && isStill && !isInUse) store.serve({ customer, newCustomer: null }, bill);
+  });
+  useEffect(() => {
+    if (online) void store.turns.lookUp(lookUpAgain());
+  }, [online, store]);
 
   /** What is typed next is for the scan field. */
   function giveUp() {

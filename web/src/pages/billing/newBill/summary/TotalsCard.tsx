@@ -95,6 +95,7 @@ const Reductions = memo(function Reductions({ store, couponRefused, online, onDi
         onKeyDown={onKeyDown}
         error={couponRefused}
         disabled={!online}
+        helperText={!online && couponCode && t('billing.coupon.offline')}
       />
       <Button variant="outlined" onClick={onDiscount}>
         {billDiscount > 0 ? `− ${formatRupees(billDiscount, 0)}` : t('billing.discount.button')}
