@@ -11,7 +11,7 @@ import { TwoLines } from '#ui/TwoLines.tsx';
 import { purchaseSuppliersQuery } from './api.ts';
 import { SupplierDialog } from './SupplierDialog.tsx';
 
-export type ChosenSupplier = Pick<SentSupplier, 'id' | 'name' | 'city' | 'phone' | 'gstType'>;
+export type ChosenSupplier = Pick<SentSupplier, 'id' | 'name' | 'city' | 'phone' | 'gstType' | 'gstin'>;
 
 interface Props {
   value: ChosenSupplier | null;

@@ -1,11 +1,12 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { fetchArticleRun } from '#topics/footwear/api.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import type { ChosenSupplier } from '#topics/suppliers/SupplierPicker.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
@@ -14,7 +15,14 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { useStable } from '#ui/useStable.ts';
 import type { BillTerms } from './billTerms.ts';
 import { BlockCard } from './BlockCard.tsx';
-import { purchaseBlockFromArticle, type PurchaseEntryBlock, startRate, withBlock, withColour } from './entryBlocks.ts';
+import {
+  purchaseBlockFromArticle,
+  type PurchaseEntryBlock,
+  startRate,
+  withBlock,
+  withColour,
+  withSizes,
+} from './entryBlocks.ts';
 import { NewArticleInPurchaseDialog } from './NewArticleInPurchaseDialog.tsx';
 
 interface Props {
@@ -55,17 +63,39 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
     return changed !== block && show(changed, withBlock(blocks, changed));
   }
 
+  /** The pairs that are typed next are for that row, also if it was the last one added. */
+  function goTo({ articleId }: PurchaseEntryBlock, colour: string | undefined) {
+    flushSync(() => setNewest(undefined));
+    setNewest({ articleId, colour });
+  }
+
   const addColour = useStable((block: PurchaseEntryBlock, colour: string) => {
     const row = block.rows.find((one) => isSameName(one.colour, colour.trim()));
     if (!row) return void addRow(block, colour);
-    // The pairs that are typed next are for that row, also if it was the last one added.
-    flushSync(() => setNewest(undefined));
-    setNewest({ articleId: block.articleId, colour: row.colour });
+    goTo(block, row.colour);
   });
 
+  const takeSizes = useStable((articles: Article[]) => {
+    const changed = blocks.map((block) => withSizes(block, articles.find(({ id }) => id === block.articleId) ?? block));
+    if (changed.some((block, index) => block !== blocks[index])) onChange(changed);
+  });
+  /** What was typed earlier may lack a size that its article has got since. */
+  const readSizes = useEffectEvent(async () => {
+    const saved = blocks.filter((block) => !block.isNew);
+    const runs = await Promise.all(saved.map(({ articleId }) => fetchArticleRun(articleId)));
+    takeSizes(runs.map(({ article }) => article));
+  });
+  useEffect(() => void readSizes().catch(() => undefined), []);
+
   function pick(article: Article, variant?: VariantRecord) {
-    const block = blocks.find(({ articleId }) => articleId === article.id);
-    if (block) return addRow(block, variant?.colour);
+    const listed = blocks.find(({ articleId }) => articleId === article.id);
+    if (listed) {
+      const block = withSizes(listed, article);
+      if (block === listed) return addRow(block, variant?.colour);
+      const changed = withColour(block, variant?.colour ?? '', colourHex);
+      onChange(withBlock(blocks, changed));
+      return goTo(changed, variant?.colour ?? changed.rows.at(-1)?.colour);
+    }
     const rate = startRate(article, special('seeCost'), shop, supplier);
     return addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), rate, variant?.colour));
   }

@@ -138,6 +138,10 @@ export function withBlock(blocks: readonly PurchaseEntryBlock[], changed: Purcha
   return blocks.map((block) => (block.articleId === changed.articleId ? changed : block));
 }
 
+/** The block as it was, unless its article has got a size since. */
+export const withSizes = (block: PurchaseEntryBlock, { sizes }: Pick<Article, 'sizes'>): PurchaseEntryBlock =>
+  sizes.every((size) => block.sizes.includes(size)) ? block : { ...block, sizes };
+
 function unlessEmpty<Value>(bySize: Record<string, Value> = {}): Record<string, Value> | undefined {
   return Object.keys(bySize).length > 0 ? bySize : undefined;
 }

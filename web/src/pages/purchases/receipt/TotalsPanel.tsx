@@ -42,7 +42,7 @@ function Figures({ receipt: { supplier, pairs, rateMissing, preview } }: { recei
     <div>
       <ErrorAlert error={preview.error} onRetry={preview.retry} />
       {preview.shown ? (
-        <Amounts preview={preview.shown} dimmed={preview.outdated} />
+        <Amounts preview={preview.shown} hasGstin={Boolean(supplier.value.gstin)} dimmed={preview.outdated} />
       ) : (
         !preview.error && <LoadingBlock />
       )}
@@ -50,7 +50,13 @@ function Figures({ receipt: { supplier, pairs, rateMissing, preview } }: { recei
   );
 }
 
-function Amounts({ preview: { totals, taxMode, gstInCost }, dimmed }: { preview: PurchasePreview; dimmed: boolean }) {
+interface AmountsProps {
+  preview: PurchasePreview;
+  hasGstin: boolean;
+  dimmed: boolean;
+}
+
+function Amounts({ preview: { totals, taxMode, gstInCost }, hasGstin, dimmed }: AmountsProps) {
   const t = useT();
   const seeCost = useCanSeeCost();
   if (!seeCost || totals.total == null) return null;
@@ -64,6 +70,7 @@ function Amounts({ preview: { totals, taxMode, gstInCost }, dimmed }: { preview:
           <Divider sx={{ mt: 1 }} />
           <Caption>{t('purchases.inputGst')}</Caption>
           <DefinitionList figures rows={slabRows(totals.slabs)} />
+          {!gstInCost && !hasGstin && <Caption>{t('purchases.detail.creditNeedsGstin')}</Caption>}
         </>
       )}
     </Box>

@@ -1,6 +1,5 @@
 import type { PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
 import { expect, test } from 'vitest';
-import { newPaymentRow } from '#topics/payments/paymentRows.ts';
 import { billTermsOf } from '../grid/billTerms.ts';
 import {
   buildOrderLines,
@@ -62,7 +61,7 @@ test('a bill sends only what has pairs, and a new article on its first such line
     oldBlock('emptied', row('Black', {})),
   ];
   const pricing = new Map(['new', 'billed', 'emptied'].map(advice));
-  const { lines, prices } = receiptSaveRequest(PARTIES, blankReceipt('2026-05-02', blocks), pricing);
+  const { lines, prices } = receiptSaveRequest(PARTIES, blankReceipt('2026-05-02', blocks), 1, pricing);
   expect(hasMissingRate(blocks)).toBe(false);
   expect(lines).toEqual([
     {
@@ -87,15 +86,16 @@ test('what a choice has hidden is not sent', () => {
     ...blankReceipt(),
     chargesGstBp: 1200,
     payChoice: 'PAID',
-    payments: [newPaymentRow(100)],
     dueDate: '2026-06-01',
   };
-  expect(receiptSaveRequest(PARTIES, { ...typed, consignment: true })).toMatchObject({
+  expect(receiptSaveRequest(PARTIES, { ...typed, consignment: true }, 100)).toMatchObject({
     chargesGstBp: 0,
     payments: undefined,
     dueDate: undefined,
   });
-  expect(receiptSaveRequest(PARTIES, { ...typed, payChoice: 'CREDIT' }).payments).toBeUndefined();
+  expect(receiptSaveRequest(PARTIES, { ...typed, payChoice: 'CREDIT' }, 100).payments).toBeUndefined();
+  expect(receiptSaveRequest(PARTIES, typed, 100).payments).toMatchObject([{ mode: 'CASH', amount: 100 }]);
+  expect(receiptSaveRequest(PARTIES, { ...typed, paidWhole: false }, 100).payments).toBeUndefined();
 });
 
 test('a further colour takes the spelling of the article and the terms of the last row, once', () => {

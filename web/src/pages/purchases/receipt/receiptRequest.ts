@@ -25,6 +25,8 @@ export interface ReceiptValues {
   roundOff: number;
   payChoice: 'CREDIT' | 'PAID';
   payments: PaymentRow[];
+  /** The one row holds the bill's total, whatever that becomes, until another amount is typed. */
+  paidWhole: boolean;
   /** Empty follows the supplier's credit days. */
   dueDate: string;
   notes: string;
@@ -47,6 +49,7 @@ export function blankReceipt(date = todayIst(), blocks: PurchaseEntryBlock[] = [
     roundOff: 0,
     payChoice: 'CREDIT',
     payments: [newPaymentRow()],
+    paidWhole: true,
     dueDate: '',
     notes: '',
   };
@@ -54,8 +57,13 @@ export function blankReceipt(date = todayIst(), blocks: PurchaseEntryBlock[] = [
 
 export const hasCharges = (values: ReceiptValues): boolean => Boolean(values.freight || values.otherCharges);
 
-export const paidNow = (values: ReceiptValues): Payment[] =>
-  values.payChoice === 'PAID' && !values.consignment ? cleanPaymentRows(values.payments) : [];
+export const paymentRows = ({ payments, paidWhole }: ReceiptValues, total: number | null): PaymentRow[] =>
+  paidWhole ? payments.map((row) => ({ ...row, amount: total })) : payments;
+
+export const isPaidNow = ({ payChoice, consignment }: ReceiptValues): boolean => payChoice === 'PAID' && !consignment;
+
+export const paidNow = (values: ReceiptValues, total: number | null): Payment[] =>
+  isPaidNow(values) ? cleanPaymentRows(paymentRows(values, total)) : [];
 
 export function receiptPreviewRequest(parties: ReceiptParties, values: ReceiptValues): PurchasePreviewRequest {
   return {
@@ -77,9 +85,10 @@ export function receiptPreviewRequest(parties: ReceiptParties, values: ReceiptVa
 export function receiptSaveRequest(
   parties: ReceiptParties,
   values: ReceiptValues,
+  total: number | null,
   pricing?: PricingByArticle,
 ): Omit<SavePurchaseRequest, 'id'> {
-  const payments = paidNow(values);
+  const payments = paidNow(values, total);
   const prices = values.blocks
     .filter((block) => !block.isNew && totalBlockPairs([block]) > 0)
     .map((block) => ({ articleId: block.articleId, ...appliedPrices(block, pricing) }))
