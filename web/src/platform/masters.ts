@@ -37,7 +37,8 @@ function byId<Entry extends { id: string }>(
   };
 }
 
-const active = <Entry extends { active: boolean }>(entries: Entry[]) => entries.filter((entry) => entry.active);
+const active = <Entry extends { id: string; active: boolean }>(entries: Entry[], own?: Id) =>
+  entries.filter((entry) => entry.active || entry.id === own);
 
 /** Built-in categories and scales read in the user's language, the shop's own as they were typed. */
 function labelOf(group: 'cat' | 'scale', entry: Coded): string {
@@ -58,6 +59,9 @@ export function masterLookups(masters: CatalogMasters, onMissing: (id: string) =
   return {
     brands: active(masters.brands),
     categories: active(masters.categories),
+    /** For a form whose record may have one that was switched off since. */
+    brandsWith: (own: Id) => active(masters.brands, own),
+    categoriesWith: (own: Id) => active(masters.categories, own),
     scales: active(masters.scales),
     ratios,
     locations,

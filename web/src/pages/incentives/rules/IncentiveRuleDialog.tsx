@@ -104,10 +104,14 @@ function ScopeFields({ form }: { form: Form<RuleForm> }) {
   switch (form.values.scope) {
     case 'BRAND':
       return (
-        <OptionSelect label={t('common.brand')} options={namedOptions(masters.brands)} {...form.field('brandId')} />
+        <OptionSelect
+          label={t('common.brand')}
+          options={namedOptions(masters.brandsWith(form.values.brandId))}
+          {...form.field('brandId')}
+        />
       );
     case 'CATEGORY': {
-      const options = masters.categories.map((category) => ({
+      const options = masters.categoriesWith(form.values.categoryId).map((category) => ({
         value: category.id,
         label: masters.categoryLabel(category),
       }));

@@ -1,10 +1,9 @@
 import type { PurchaseDetailView, PurchasePricingRow } from '@mirvo/domain/api/purchases.ts';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Checkbox from '@mui/material/Checkbox';
+import FormControlLabel from '@mui/material/FormControlLabel';
 import Paper from '@mui/material/Paper';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
@@ -112,15 +111,16 @@ function ArticlePrices({
   const title = joinParts(present.articleNo, present.name);
   return (
     <Paper variant="outlined" role="group" aria-label={title} sx={{ p: 1.5, pt: 0.5 }}>
-      <Box sx={{ display: 'flex', alignItems: 'center' }}>
-        <Checkbox
-          edge="start"
-          checked={next.ticked}
-          onChange={(_, ticked) => onChange({ ticked })}
-          slotProps={{ input: { 'aria-label': t('purchases.price.change') } }}
-        />
-        <Typography sx={{ fontWeight: 700 }}>{title}</Typography>
-      </Box>
+      <FormControlLabel
+        label={<b>{title}</b>}
+        control={
+          <Checkbox
+            checked={next.ticked}
+            onChange={(_, ticked) => onChange({ ticked })}
+            slotProps={{ input: { 'aria-label': t('purchases.price.change') } }}
+          />
+        }
+      />
       <PriceFigures pricing={present} />
       <PriceWarnings pricing={present} />
       {next.ticked && (

@@ -5,7 +5,7 @@ import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import WhatsAppIcon from '@mui/icons-material/WhatsApp';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
-import { openExternalUrl } from '#platform/links.ts';
+import { openLinkOrNavigate } from '#platform/links.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { readAgain } from '#platform/readAgain.ts';
@@ -38,7 +38,7 @@ export function OrderActions({ view: { order, supplier, groups }, onChange }: Or
     runSlipPrint((shop, { lang }) => printPurchaseOrder(paper, shop, lang, { showRates: special('seeCost') }));
   const send = () =>
     runSlipPrint(async (shop, { lang }) =>
-      openExternalUrl(whatsAppChatLink(supplier.phone, purchaseOrderText(paper, shop, lang))),
+      openLinkOrNavigate(whatsAppChatLink(supplier.phone, purchaseOrderText(paper, shop, lang))),
     );
 
   return (

@@ -55,7 +55,7 @@ const formOf = (scheme?: SupplierScheme) => ({
 
 export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
   const t = useT();
-  const { brands } = useLookupMasters();
+  const { brandsWith } = useLookupMasters();
   const supplier = useSupplierChoice(supplierId);
   const form = useForm(() => formOf(scheme));
   const { rows } = form.values;
@@ -108,7 +108,7 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
         <SupplierPicker {...supplier} allowAdd={false} disabled={Boolean(scheme)} />
         <OptionSelect
           label={t('purchases.schemes.brand')}
-          options={withEmpty(t('purchases.schemes.allBrands'), namedOptions(brands))}
+          options={withEmpty(t('purchases.schemes.allBrands'), namedOptions(brandsWith(scheme?.brandId)))}
           {...form.field('brandId')}
         />
         <DateField look="around" required clearable label={t('common.from')} {...form.field('fromDate')} />

@@ -51,7 +51,7 @@ export function BasicStep({ form, saved, showErrors }: ArticleEditor) {
           helperText={!saved && t('stock.wizard.categoryHelp')}
           value={values.categoryId}
           onChange={pickCategory}
-          options={masters.categories.map((category) => ({
+          options={masters.categoriesWith(values.categoryId).map((category) => ({
             value: category.id,
             label: masters.categoryLabel(category),
           }))}
@@ -59,7 +59,7 @@ export function BasicStep({ form, saved, showErrors }: ArticleEditor) {
         <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>
           <OptionSelect
             label={t('footwear.brand')}
-            options={withEmpty(t('stock.wizard.noBrand'), namedOptions(masters.brands))}
+            options={withEmpty(t('stock.wizard.noBrand'), namedOptions(masters.brandsWith(values.brandId)))}
             {...form.field('brandId')}
           />
           <IconAction

@@ -1,5 +1,6 @@
 import { stockLevel } from '@mirvo/domain/footwear.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
+import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
 import WhatsAppIcon from '@mui/icons-material/WhatsApp';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
@@ -8,6 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { ColourName } from '#topics/footwear/ColourName.tsx';
 import { pairsText } from '#topics/footwear/labels.ts';
+import { useWhatsAppHandOver } from '#topics/whatsapp/sending.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -21,7 +23,7 @@ import { DigitCellInput } from '../kit/DigitCellInput.tsx';
 import { SizeCellsTable } from '../kit/SizeCellsTable.tsx';
 import { useSupplierContacts } from '../kit/supplierContacts.ts';
 import { articleTitle, useCostText } from '../kit/texts.ts';
-import { reorderLineKey, sendReorderOnWhatsApp, type OrderGroup, type OrderLine } from './reorderList.ts';
+import { reorderLineKey, reorderText, type OrderGroup, type OrderLine } from './reorderList.ts';
 
 interface Props {
   group: OrderGroup;
@@ -39,6 +41,13 @@ export function ReorderSupplierCard({ group, cardsAtFirst, shopName, busy, onEdi
   const mayOrder = useCurrentStaffRights().can('purchases', 'create');
   const [picked, setPicked] = useState('');
   const supplierId = group.supplierId ?? picked;
+  const { handOver, dialog } = useWhatsAppHandOver();
+
+  function send() {
+    const text = reorderText(group, shopName);
+    handOver(whatsAppChatLink(contacts.phone(group.supplierId), text), { mode: 'SHARE', text });
+  }
+
   const orderButton = (
     <Button variant="contained" disabled={busy || !supplierId || group.pairs === 0} onClick={() => onOrder(supplierId)}>
       {t('stockops.reorder.makeOrder')}
@@ -51,12 +60,7 @@ export function ReorderSupplierCard({ group, cardsAtFirst, shopName, busy, onEdi
       actions={
         <>
           <b>{joinParts(pairsText(group.pairs), costText(group.value))}</b>
-          <Button
-            variant="outlined"
-            startIcon={<WhatsAppIcon />}
-            disabled={group.pairs === 0}
-            onClick={() => sendReorderOnWhatsApp(group, shopName, contacts.phone(group.supplierId))}
-          >
+          <Button variant="outlined" startIcon={<WhatsAppIcon />} disabled={group.pairs === 0} onClick={send}>
             {t('common.whatsapp')}
           </Button>
           {mayOrder && group.supplierId && orderButton}
@@ -84,6 +88,7 @@ export function ReorderSupplierCard({ group, cardsAtFirst, shopName, busy, onEdi
           <LineCard key={reorderLineKey(line)} line={line} onChange={(qty) => onEdit(line, qty)} />
         ))}
       </CardGrid>
+      {dialog}
     </SectionCard>
   );
 }

@@ -2,8 +2,6 @@ import type { ReorderGroup, ReorderLine } from '@mirvo/domain/api/stockops.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
-import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
-import { openExternalUrl } from '#platform/links.ts';
 import { currentLanguage, t } from '#platform/messages.ts';
 import { colourLabel, pairsText, sizeLabel } from '#topics/footwear/labels.ts';
 import { printTableReport } from '#topics/print/tableReport.ts';
@@ -78,8 +76,8 @@ export function printReorderList(groups: readonly OrderGroup[], shopName: string
   });
 }
 
-export function sendReorderOnWhatsApp(group: OrderGroup, shopName: string, phone: string | null): void {
-  const lines = [
+export function reorderText(group: OrderGroup, shopName: string): string {
+  return [
     `*${t('stockops.reorder.waTitle', { shop: shopName })}*`,
     '',
     ...group.wanted.flatMap((line) => [
@@ -88,6 +86,5 @@ export function sendReorderOnWhatsApp(group: OrderGroup, shopName: string, phone
     ]),
     '',
     `${t('common.total')}: ${pairsText(group.pairs)}`,
-  ];
-  openExternalUrl(whatsAppChatLink(phone, lines.join('\n')));
+  ].join('\n');
 }

@@ -41,6 +41,7 @@ test('an order as a WhatsApp text', () => {
     'Total: 5 Pairs',
     'Notes: By road',
   ]);
+  expect(purchaseOrderText({ ...ORDER, status: 'CANCELLED' }, SHOP, 'hi').split('\n')[1]).toBe('*रद्द*');
 });
 
 test('papers print no money for those who may not see it', () => {

@@ -4,7 +4,7 @@ import type { SupplierAddress } from '@mirvo/domain/api/suppliers.ts';
 import type { PrintLanguage } from '@mirvo/domain/print.ts';
 import { joinTexts, printRupees } from '../format.ts';
 import { block, bold, type Content, labelled } from '../html.ts';
-import { type Labels, labelsIn } from '../labels.ts';
+import { type Labels, labelsIn, translated } from '../labels.ts';
 import type { ValueRow } from '../table.ts';
 import { filledSizes, groupsTableHtml, type PrintedGroup, SIZE_TABLE_CSS, sizeCellLabel } from './groupsTable.ts';
 import { DEBIT_NOTE_PRINT_TEXTS, PURCHASE_ORDER_PRINT_TEXTS } from './purchaseLabels.ts';
@@ -18,7 +18,7 @@ import {
   slipTitle,
   slipTotals,
 } from './slipKit.ts';
-import { formatSlipDate } from './slipLabels.ts';
+import { formatSlipDate, SLIP_LABELS } from './slipLabels.ts';
 
 interface SupplierPaper {
   number: string;
@@ -104,6 +104,7 @@ export function purchaseOrderText(order: PurchaseOrderPrintDocument, shop: SlipS
   ]);
   return [
     `*${label('title')} ${order.number}*`,
+    ...(order.status === 'CANCELLED' ? [`*${translated(SLIP_LABELS.cancelled, lang)}*`] : []),
     shop.name,
     joinTexts(' · ', dated('date', order.date), dated('expected', order.expectedDate)),
     '',
