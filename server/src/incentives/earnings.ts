@@ -6,6 +6,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { returnedLinesOf, sumField } from '#sales/figures.ts';
 import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
+import { termsThen } from './earlierTerms.ts';
 import { incentiveRules } from './records.ts';
 
 /** Pairs of a bill's line with what their salesman earns on them, or loses again on those that came back later. */
@@ -63,7 +64,7 @@ function earningsOn(
 
 /**
  * What this salesman, or anybody, sold in a period, less what came back in it. A pair that comes back in a later month
- * is taken off there, as its own month may have been paid. Nothing earned is stored: today's rules count.
+ * is taken off there, as its own month may have been paid. Nothing earned is stored: the terms of its day count.
  */
 export function earningLines(shop: ShopContext, period: DateRange, salesmanId?: string): EarningLine[] {
   const returns = Map.groupBy(
@@ -76,7 +77,8 @@ export function earningLines(shop: ShopContext, period: DateRange, salesmanId?: 
     where: { ...own, id: { in: [...returns.keys()] }, date: { below: period.from } },
   });
 
-  const rules = incentiveRules.list(shop, { where: { active: true } });
+  const rules = incentiveRules.list(shop);
+  const termsOn = termsThen(shop);
   const staff = staffMembers.byId(shop);
   const catalogue = articles.byId(
     shop,
@@ -86,8 +88,10 @@ export function earningLines(shop: ShopContext, period: DateRange, salesmanId?: 
     earningsOn(
       line,
       pairs,
-      rules.filter((rule) => fits(rule, line, catalogue.get(line.articleId)?.sizes ?? [])),
-      staff.get(line.salesmanId ?? '')?.incentiveBp ?? 0,
+      rules
+        .map((rule) => termsOn(rule.id, line.date)?.rule ?? rule)
+        .filter((rule) => rule.active && fits(rule, line, catalogue.get(line.articleId)?.sizes ?? [])),
+      (termsOn(line.salesmanId ?? '', line.date) ?? staff.get(line.salesmanId ?? ''))?.incentiveBp ?? 0,
     );
 
   const kept = sold.map((line) => {

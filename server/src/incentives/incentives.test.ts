@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type {
   IncentiveBoard,
   IncentivePayout,
+  IncentiveRule,
   IncentiveStatement,
   SaveIncentiveRuleRequest,
 } from '@mirvo/domain/api/incentives.ts';
@@ -122,6 +123,26 @@ it('takes a pair that comes back in a later month off that month, as its own may
   for (const { id } of [creditNote, second.creditNote])
     await august.post(`/aftersales/credit-notes/${id}/cancel`, { reason: 'Mistake' });
   expect(await months(august)).toMatchObject([{ total: 40_00 }, { total: 20_00 }]);
+});
+
+it('keeps the terms of past months, unless a new rule names an earlier day', async () => {
+  const { shop, staffId, shoe, addRule, sellPairs } = await shopWithSalesman();
+  await shop.put(`/staff/${staffId}`, { name: 'Ravi', incentiveBp: 100 });
+  await addRule({ name: 'Every pair', value: 20_00 });
+  await sellPairs(shoe.pair('8'));
+
+  server.setClock('2026-07-02T06:00Z');
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  const june = async () => (await owner.get<IncentiveStatement>('/incentives/statement', { staffId, month })).total;
+  const [rule] = await owner.get<IncentiveRule[]>('/incentives/rules');
+  await owner.put(`/staff/${staffId}`, { name: 'Ravi', incentiveBp: 300 });
+  for (const value of [30_00, 40_00]) await owner.post('/incentives/rules', { ...rule, value });
+  await owner.post('/incentives/rules', { name: 'Sandals too', value: 5_00, stackable: true });
+  await sell(owner, [{ ...shoe.pair('8'), salesmanId: staffId }]);
+  expect(await june()).toBe(30_00);
+  expect(await owner.get('/incentives/statement', { staffId, month: '2026-07' })).toMatchObject({ total: 75_00 });
+  await owner.post('/incentives/rules', { ...rule, value: 25_00, fromDate: '2026-06-01' });
+  expect(await june()).toBe(35_00);
 });
 
 it('shows a salesman the places of the others, but only his own money', async () => {

@@ -14,6 +14,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands, categories } from '#masters/records.ts';
+import { keepTerms } from './earlierTerms.ts';
 import { incentiveRules, incentiveTargets } from './records.ts';
 
 function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
@@ -36,6 +37,9 @@ export function saveIncentiveRule(shop: ShopContext, request: SaveIncentiveRuleR
     { name, scope, value: kind === 'PERCENT' ? formatBp(value) : formatRupees(value) },
     { entityId: after.id, before, after },
   );
+  // Until now a new rule has been one that is switched off.
+  const named = fromDate !== before?.fromDate ? fromDate : null;
+  keepTerms(shop, after.id, { rule: before ?? { ...after, active: false } }, named);
   shop.emit('incentive.changed');
   return incentiveRules.put(shop, after);
 }

@@ -9,6 +9,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { isWithinHours } from '#core/signInTerms.ts';
 import { endSignIns } from '#core/tokens.ts';
+import { keepTerms } from '#incentives/earlierTerms.ts';
 import { grantable, rightsBeyond } from './holdings.ts';
 import { setPin } from './pins.ts';
 
@@ -72,6 +73,7 @@ export function editStaff(shop: ShopContext, id: string, { pin, ...fields }: Sav
   requireMayGrant(shop, edited, before);
 
   const after = store(shop, { ...edited, googleLinked: before.googleLinked && !keys.includes('email') }, pin);
+  if (keys.includes('incentiveBp')) keepTerms(shop, id, { incentiveBp: before.incentiveBp });
   const isSentHome = hoursOf(after) !== hoursOf(before) && !isWithinHours(after, new Date(shop.now));
   if (isSentHome || (before.googleLinked && !after.googleLinked)) endSignIns(shop, id);
   if (changesRights) shop.emit('shop.updated');

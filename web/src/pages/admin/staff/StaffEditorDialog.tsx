@@ -85,7 +85,12 @@ export function StaffEditorDialog({ staff, onClose }: { staff?: Staff; onClose: 
           help={joinParts(staff?.hasPin && t('staff.pinSet'), t('staff.pinHelp'))}
           {...field('pin')}
         />
-        <PercentField label={t('staff.incentive')} max={BP_SCALE} {...orZero(field('incentiveBp'))} />
+        <PercentField
+          label={t('staff.incentive')}
+          helperText={staff && t('staff.incentiveHelp')}
+          max={BP_SCALE}
+          {...orZero(field('incentiveBp'))}
+        />
       </FieldGrid>
 
       {selfLocked || staff?.isOwner ? (

@@ -68,7 +68,13 @@ export function IncentiveRuleDialog({ rule, onClose }: { rule?: IncentiveRule; o
         )}
       </Box>
       <FieldGrid minWidth={150}>
-        <DateField look="around" label={t('common.from')} clearable {...field('fromDate')} />
+        <DateField
+          look="around"
+          label={t('common.from')}
+          helperText={t('incentives.fromHelp')}
+          clearable
+          {...field('fromDate')}
+        />
         <DateField
           look="ahead"
           start={values.fromDate}
