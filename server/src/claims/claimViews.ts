@@ -11,9 +11,11 @@ import {
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
+import { articles } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
 import { customers } from '#customers/records.ts';
 import { findBills, paidPerPair } from '#exchange/returnableBills.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
@@ -21,10 +23,25 @@ import { suppliers } from '#suppliers/records.ts';
 import { claimBatches, claims, type StoredClaim } from './records.ts';
 import { warrantyToday } from './warranty.ts';
 
-function withAges({ today }: ShopContext, stored: StoredClaim): Claim {
+/** No supplier answers for a pair that the shop's own karkhana made. Until its claim is settled, one may still be named. */
+export function supplierStatusOf(shop: ShopContext, claim: StoredClaim): Claim['supplierStatus'] {
+  const { articleId, supplierId, supplierStatus, customerStatus } = claim;
+  if (supplierStatus !== 'NOT_SENT' || customerStatus === 'OPEN' || supplierId || !articleId) return supplierStatus;
+  const isOwnMake =
+    !articles.find(shop, articleId)?.supplierId && stockMoves.first(shop, { where: { articleId, type: 'PRODUCTION' } });
+  return isOwnMake ? 'NA' : supplierStatus;
+}
+
+function withAges(shop: ShopContext, stored: StoredClaim): Claim {
+  const { today } = shop;
   const { invoiceId, invoiceLineId, replacementVariantId, ...claim } = stored;
   const supplierDays = claim.supplierSentDate ? daysBetween(claim.supplierSentDate, today) : null;
-  return { ...claim, ageDays: daysBetween(claim.date, today), supplierDays };
+  return {
+    ...claim,
+    supplierStatus: supplierStatusOf(shop, stored),
+    ageDays: daysBetween(claim.date, today),
+    supplierDays,
+  };
 }
 
 export function claimView(shop: ShopContext, claim: StoredClaim): ClaimView {
@@ -75,7 +92,8 @@ export function pendingWithSuppliers(shop: ShopContext, onlySupplierId?: string)
       where: { supplierId: onlySupplierId, supplierStatus: { in: ['NOT_SENT', 'SENT'] } },
       orderBy: 'date',
     })
-    .map((claim) => withAges(shop, claim));
+    .map((claim) => withAges(shop, claim))
+    .filter((claim) => claim.supplierStatus !== 'NA');
   return {
     pairs: pending.length,
     value: valueOfClaims(pending),

@@ -12,6 +12,7 @@ import { supplierBalance } from '#suppliers/account.ts';
 import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
+import { planOrder } from '#testing/arrangeProduction.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN } from '#testing/testShop.ts';
 
@@ -265,6 +266,20 @@ test('a pair that stays with its customer leaves nothing to claim from the suppl
   });
   await shop.post(`/claims/${(await addClaim(shop, bill)).id}/cancel`, { reason: 'Entered twice' });
   expect(await shop.get('/claims/supplier-pending')).toMatchObject({ pairs: 0 });
+});
+
+test('no supplier is asked about a pair that the shop has made itself', async () => {
+  const { shop, resolve } = await soldPairs(1);
+  const { article, order } = await planOrder(shop);
+  const lines = [{ colour: 'Black', size: '7', good: 2, seconds: 0, rejected: 0 }];
+  await shop.post(`/production/orders/${order.id}/finish`, { lines });
+  const claim = await addClaim(shop, await sell(shop, [article.pair('7')]));
+  expect(await resolve(claim, { resolution: 'REPLACE' })).toMatchObject({ supplierStatus: 'NA', pairInStock: true });
+  expect(await shop.get('/claims/supplier-pending')).toMatchObject({ pairs: 0 });
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  expect(await codeOf(shop.post(`/claims/${claim.id}/supplier/send`, { supplierId }))).toBe(
+    'CLAIM_SUPPLIER_STATUS_INVALID',
+  );
 });
 
 test('a bill is found by the last digits of its number, unless another has them too', async () => {

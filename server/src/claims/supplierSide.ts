@@ -10,13 +10,13 @@ import { placesOfReturned, type StockPlace } from '#exchange/returnedPairs.ts';
 import { invoiceLines } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { moveClaimPair, placeOfPair } from './claimStock.ts';
-import { valueOfClaims } from './claimViews.ts';
+import { supplierStatusOf, valueOfClaims } from './claimViews.ts';
 import { claimBatches, claims, claimSource, type StoredClaim, type StoredClaimBatch } from './records.ts';
 
 /** A claim whose supplier side is about to move on from this status. */
 function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): StoredClaim {
   const claim = claims.get(shop, id);
-  if (claim.supplierStatus !== status) throw refusal('CLAIM_SUPPLIER_STATUS_INVALID');
+  if (supplierStatusOf(shop, claim) !== status) throw refusal('CLAIM_SUPPLIER_STATUS_INVALID');
   shop.emit('claim.changed', { id });
   return claim;
 }

@@ -1,6 +1,7 @@
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { withBrands } from '#articles/pairs.ts';
+import { supplierStatusOf } from '#claims/claimViews.ts';
 import { claims } from '#claims/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { closedRepairs } from '#gst/outward.ts';
@@ -107,7 +108,7 @@ function warrantyClaims(shop: ShopContext, { period, supplierId, groupBy }: Repo
     (claim) => claim[field],
     (own, first) => {
       const counted = (...statuses: string[]) =>
-        own.filter(({ supplierStatus }) => statuses.includes(supplierStatus)).length;
+        own.filter((claim) => statuses.includes(supplierStatusOf(shop, claim))).length;
       const waits = own.flatMap(({ supplierSentDate: sent, supplierSettledDate: settled }) =>
         sent && settled ? daysBetween(sent, settled) : [],
       );
