@@ -108,7 +108,14 @@ test('a new party in another state is billed at its rates, and its agent is paid
   expect(JSON.parse(await readFile(await download.path(), 'utf8')).billLists).toMatchObject([{ totInvValue: 12_110 }]);
   await expect(page.getByText(/Still missing: your PIN code, party PIN code/)).toBeVisible();
 
-  await section(page, 'Agents');
+  await open(page.url().replace(/.*wholesale/, ''));
+  await press(page, 'Print');
+  await press(dialog, 'A4');
+  expect(textOf(await printedBy(() => press(dialog, 'Print')))).toMatch(
+    /Taxable value 11,000.00 IGST 610.00 Other charges 500.00 .*Total ₹12,110.00/,
+  );
+
+  await open('/wholesale/agents');
   await page.getByRole('link', { name: /Suresh/ }).click();
   await press(page, 'Pay commission');
   await field(dialog, 'Amount').fill('220.01');
@@ -493,13 +500,14 @@ test('bills, an order and a challan typed in turns each have what was typed for 
       transport: { transporter: 'VRL' },
       expectTotal: expect.any(Number),
     },
-    { id, customerId: anand.id, lines: [article.grid({ 9: 4 })], notes: 'For Onam' },
+    { id, customerId: anand.id, lines: [article.grid({ 9: 4 })], notes: 'For Onam', expectTotal: expect.any(Number) },
     {
       id,
       customerId: chand.id,
       kind: 'DELIVERY',
       lines: [article.grid({ 10: 1 })],
       transport: { transporter: 'KPN Lorry' },
+      expectTotal: expect.any(Number),
     },
   ]);
 });

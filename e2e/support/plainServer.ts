@@ -17,6 +17,8 @@ const CORS = {
 
 /** What the client tells our own server alone. */
 const OWN_MEMBERS = ['asMade', 'soldAt', 'prefix'];
+/** Here it adds the total that its person saw. */
+const WITHOUT_TOTAL = /^\/wholesale\/(orders|challans)$/;
 /** Here it adds an id too, for what is booked without one elsewhere. */
 const WITHOUT_ID = new RegExp(
   `^/(${[
@@ -40,7 +42,10 @@ function routeOf(method: string, path: string): ShopRoute | undefined {
 function unknownMembers(route: ShopRoute, body: object): string[] {
   const described = route.body?.safeParse(body).data;
   const isKnown = (name: string) => typeof described !== 'object' || described === null || name in described;
-  const isOurs = (name: string) => OWN_MEMBERS.includes(name) || (name === 'id' && WITHOUT_ID.test(route.path));
+  const isOurs = (name: string) =>
+    OWN_MEMBERS.includes(name) ||
+    (name === 'id' && WITHOUT_ID.test(route.path)) ||
+    (name === 'expectTotal' && WITHOUT_TOTAL.test(route.path));
   return Object.keys(body).filter((name) => isOurs(name) || !isKnown(name));
 }
 

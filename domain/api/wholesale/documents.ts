@@ -7,7 +7,7 @@ import {
   type ChallanStatus,
   type OrderStatus,
 } from '../../wholesale.ts';
-import { bookDate, id, optionalText, queryFlag } from '../fields.ts';
+import { bookDate, id, optionalText, paise, queryFlag } from '../fields.ts';
 import type { LineItem } from '../journals.ts';
 import { payment } from '../payments.ts';
 import type { Shop } from '../shop.ts';
@@ -22,7 +22,11 @@ const listOf = <const Values extends readonly [string, ...string[]]>(values: Val
     .pipe(z.array(z.enum(values)))
     .optional();
 
-const newDocument = partyLines.extend({ id, notes: z.string().trim().max(300).optional() });
+const newDocument = partyLines.extend({
+  id,
+  notes: z.string().trim().max(300).optional(),
+  expectTotal: paise.optional(),
+});
 
 const pickedLine = z.object({ lineNo: z.int().min(1), qty: z.int().min(1) });
 export type PickedLine = z.infer<typeof pickedLine>;

@@ -89,7 +89,8 @@ function requireTermsRight(shop: ShopContext, before: Terms, after: StoredCustom
 
 /** Leaves the activity log to the caller: an import writes one line for all its customers. */
 export function storeNewCustomer(shop: ShopContext, request: CreateCustomerRequest): StoredCustomer {
-  return store(shop, withChanges({ ...BLANK_CUSTOMER, id: randomUUID(), createdAt: shop.now }, request));
+  const rateBasis = request.kind === 'WHOLESALE' ? 'WSP' : 'MRP';
+  return store(shop, withChanges({ ...BLANK_CUSTOMER, rateBasis, id: randomUUID(), createdAt: shop.now }, request));
 }
 
 /** For somebody whom a late bill names and the shop has lost since. */

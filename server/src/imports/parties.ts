@@ -159,8 +159,7 @@ export const planCustomers: Planner = (shop, rows) => {
     },
     save(source) {
       const ids = sound.flatMap(({ row, existing, customer, pan, udhaar, advance, date, dueDate }) => {
-        const rateBasis = customer.kind === 'WHOLESALE' ? 'WSP' : 'MRP';
-        const { id } = existing ?? savingRow(row, () => storeNewCustomer(shop, { ...customer, rateBasis }));
+        const { id } = existing ?? savingRow(row, () => storeNewCustomer(shop, customer));
         if (pan && !existing) partyTerms.put(shop, { id, pan, agentId: null, rates: [] });
         const opening = { ...source, ...OPENING_NOTE, date };
         customerLedger.post(shop, opening, {

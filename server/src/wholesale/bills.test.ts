@@ -36,18 +36,25 @@ test("a party's rate is the first that its rate list has", async () => {
   expect(await cellOf((await addParty(shop, { rateBasis: 'MRP', discountBp: 3000 })).id)).toMatchObject({
     rate: 700_00,
   });
+  expect(await cellOf((await addCustomer(shop, { kind: 'WHOLESALE' })).id)).toMatchObject({ rate: 600_00 });
   expect(await codeOf(setRates([onBrand, onBrand]))).toBe('RATE_DUPLICATE');
   expect(await codeOf(setRates([onArticle]))).toBe('RATE_INVALID');
 });
 
-test('nobody is billed above the MRP, which contains its tax', async () => {
+test('nobody is billed above the MRP, nor the tax above one that contains it', async () => {
   const shop = await server.openShop();
   const shoe = await addSetArticle(shop, { wsp: 0, mrp: 1000_00 });
   const party = await addParty(shop);
   expect(await billParty(shop, party, [shoe.grid({ 7: 10 })])).toMatchObject({ total: 10_000_00 });
   expect(await codeOf(billParty(shop, party, [shoe.grid({ 7: 1 }, 960_00)]))).toBe('RATE_ABOVE_MRP');
-  await shop.put('/shops/current/settings', { gstMode: 'UNREGISTERED' });
-  expect(await billParty(shop, party, [shoe.grid({ 7: 1 }, 1000_00)])).toMatchObject({ total: 1000_00 });
+  for (const [settings, total] of [
+    [{ retailPriceInclusive: false }, 1050_00],
+    [{ gstMode: 'UNREGISTERED' }, 1000_00],
+  ] as const) {
+    await shop.put('/shops/current/settings', settings);
+    expect(await billParty(shop, party, [shoe.grid({ 7: 1 }, 1000_00)])).toMatchObject({ total });
+    expect(await codeOf(billParty(shop, party, [shoe.grid({ 7: 1 }, 1001_00)]))).toBe('RATE_ABOVE_MRP');
+  }
 });
 
 test('a bill comes to its preview, is booked once, and a cancel gives all back but the money', async () => {

@@ -54,6 +54,24 @@ test('an order is dispatched in parts at its own rates, its advance first', asyn
   expect((await overviewOf(shop, party)).balances).toMatchObject({ ADVANCE: 700_00, UDHAAR: 0 });
 });
 
+test('an order and a challan are saved at the total that was seen; a later order is billed within a lower MRP', async () => {
+  const { shop, article, entry } = await arrange();
+  const challan = { ...entry, id: randomUUID(), kind: 'APPROVAL' };
+  for (const [path, document] of [
+    ['orders', entry],
+    ['challans', challan],
+  ] as const) {
+    const save = (expectTotal: number) => shop.post(`/wholesale/${path}`, { ...document, expectTotal });
+    expect(await codeOf(save(9_000_00))).toBe('TOTAL_MISMATCH');
+    await save(9_450_00);
+  }
+  await shop.put(`/articles/${article.id}`, { mrp: 525_00 });
+  const total = async (path: string) => (await shop.post<SavedBill>(`/wholesale/${path}`, pick(1, 1))).invoice.total;
+  expect(await total(`orders/${entry.id}/dispatch`)).toBe(525_00);
+  // These pairs left with the sticker of their day.
+  expect(await total(`challans/${challan.id}/convert`)).toBe(630_00);
+});
+
 test("a challan's pairs leave the stock once, whether they are billed, taken back or cancelled", async () => {
   const { shop, article, noCredit, entry, cancelBill } = await arrange();
   await shop.post('/wholesale/challans', { ...entry, kind: 'APPROVAL' });

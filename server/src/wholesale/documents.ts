@@ -11,6 +11,7 @@ import { documentCustomer } from '#customers/records.ts';
 import type { StoredInvoice } from '#sales/records.ts';
 import { goodsOf, requireRatesAboveCost } from './goods.ts';
 import { getParty } from './parties.ts';
+import { priceGoods, requireTotal } from './pricing.ts';
 import type { Billable, Goods, TradeItem } from './records.ts';
 
 // What sales orders and challans share: both hold pairs at agreed rates, which bills then take in parts.
@@ -20,12 +21,15 @@ interface NewDocument {
   customerId: string;
   lines: WholesaleBillLine[];
   notes?: string;
+  expectTotal?: number;
 }
 
-export function newDocument(shop: ShopContext, series: string, { id, customerId, lines, notes }: NewDocument) {
+export function newDocument(shop: ShopContext, series: string, request: NewDocument) {
+  const { id, customerId, lines, notes } = request;
   if (lines.some((line) => line.type === 'CARTON' || line.type === 'LOT')) throw refusal('LINE_TYPE_INVALID');
   const party = getParty(shop, customerId);
   const goods = goodsOf(shop, party, lines);
+  requireTotal(request.expectTotal, priceGoods(shop, party, goods, {}).totals.total);
   requireRatesAboveCost(shop, goods.items);
   return {
     id,

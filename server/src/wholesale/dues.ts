@@ -7,6 +7,7 @@ import type { AccountItem } from '#core/accountItems.ts';
 import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { udhaarItems } from '#customers/udhaar.ts';
+import { invoices } from '#sales/records.ts';
 
 /** What a party owes on a bill, be it that the money for it had come and gone again. */
 const isOnBill = ({ type, refType }: CustomerLedgerLine) => type === 'OPENING' || refType === 'invoice';
@@ -18,8 +19,13 @@ function together([first, parts]: [OpenBill, OpenBill[]]): OpenBill {
   return { ...first, ...sums, outstanding: sum('outstanding') };
 }
 
-function billOf(today: string, { entry, amount, open, shares }: AccountItem<CustomerLedgerLine>): OpenBill {
-  const { id, type, date, dueDate, refId, refNo } = entry;
+function billOf(
+  shop: ShopContext,
+  today: string,
+  { entry, amount, open, shares }: AccountItem<CustomerLedgerLine>,
+): OpenBill {
+  const { id, type, dueDate, refId, refNo } = entry;
+  const { date } = invoices.find(shop, refId) ?? entry;
   const opening = type === 'OPENING';
   const adjusted = sumOf([...shares], ([payment, share]) => (payment.entry.type === 'RETURN_ADJUST' ? share : 0));
   return {
@@ -27,8 +33,8 @@ function billOf(today: string, { entry, amount, open, shares }: AccountItem<Cust
     number: opening ? OPENING_BILL : (refNo ?? ''),
     opening,
     date,
-    dueDate: dueDate ?? date,
-    daysOverdue: Math.max(0, daysBetween(dueDate ?? date, today)),
+    dueDate: dueDate ?? entry.date,
+    daysOverdue: Math.max(0, daysBetween(dueDate ?? entry.date, today)),
     credit: amount,
     received: amount - open - adjusted,
     adjusted,
@@ -60,7 +66,7 @@ function ageingOf(bills: OpenBill[], total: number): Ageing {
 export function duesOf(shop: ShopContext, partyId: string, day = shop.today): { bills: OpenBill[]; ageing: Ageing } {
   const asOf = day < shop.today ? day : shop.today;
   const items = udhaarItems(shop, partyId, asOf);
-  const owed = items.filter(({ open, entry }) => open > 0 && isOnBill(entry)).map((item) => billOf(asOf, item));
+  const owed = items.filter(({ open, entry }) => open > 0 && isOnBill(entry)).map((item) => billOf(shop, asOf, item));
   const bills = groupsOf(owed.toSorted(byDueDate), (bill) => bill.invoiceId).map(together);
   return {
     bills,

@@ -301,17 +301,24 @@ test('the same cheque is entered once, and one that was typed wrong leaves the r
 });
 
 test('a cheque taken with a bill is in the register, and opens the bill when it bounces', async () => {
+  server.setClock(`${todayIst()}T23:50+05:30`);
   const shop = await server.openShop();
   const party = await addParty(shop);
   const payments = [{ mode: 'CHEQUE' as const, amount: 6_000_00, txnRef: '00-4512' }];
   const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })], { payments });
   const { rows } = await shop.get<ChequeList>('/wholesale/cheques');
   expect(rows).toMatchObject([{ chequeNo: '004512', status: 'RECEIVED', receiptNo: bill.number }]);
-  await shop.post(`/wholesale/cheques/${rows[0]?.id}/bounce`, { date: todayIst(), charge: 0 });
-  expect((await overviewOf(shop, party)).bills).toMatchObject([{ invoiceId: bill.id, outstanding: 6_300_00 }]);
+  server.passMinutes(20);
+  await shop.post(`/wholesale/cheques/${rows[0]?.id}/bounce`, { date: istDatePlusDays(1), charge: 0 });
+  expect((await overviewOf(shop, party)).bills).toMatchObject([
+    { invoiceId: bill.id, date: todayIst(), outstanding: 6_300_00 },
+  ]);
   expect(server.inShop(shop, (books) => moneyBalances(books).CHEQUE)).toBe(0);
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
-  const { closing, rows: told } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, period());
+  const { closing, rows: told } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, {
+    ...period(),
+    to: istDatePlusDays(1),
+  });
   expect([closing, told.map((row) => row.kind)]).toEqual([0, ['BILL', 'CHEQUE_BOUNCE', 'BILL_CANCELLED']]);
 });
 

@@ -3,6 +3,7 @@ import type { DispatchRequest, OrderRequest } from '@mirvo/domain/api/wholesale/
 import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES } from '@mirvo/domain/wholesale.ts';
+import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -13,6 +14,7 @@ import { billedPicks, goodsToBill, newDocument, numberedLines, takePairs, tally,
 import { valueOf } from './goods.ts';
 import { getParty } from './parties.ts';
 import { billGoods, savedBill } from './postBill.ts';
+import { withinMrp } from './rates.ts';
 import { salesOrders, type StoredOrder } from './records.ts';
 
 const about = (entityId: string) => ({ entity: 'salesOrder', entityId });
@@ -78,16 +80,26 @@ export function postOrder(shop: ShopContext, request: OrderRequest): { order: { 
   return { order: { id, number } };
 }
 
-/** Bills the picked pairs at the order's rates, on the party's account. */
+/** Bills the picked pairs on the party's account, at the order's rates unless the MRP has come down below them. */
 export function dispatchOrder(shop: ShopContext, id: string, request: DispatchRequest): SavedBill {
   const order = openOrder(shop, id);
   const { number, customerId } = order;
   const taken = takePairs(orderLines(order), request.lines, 'DISPATCH_QTY_INVALID');
-  const invoice = billGoods(shop, getParty(shop, customerId), goodsToBill(order, taken), {
-    id: request.id,
-    transport: request.transport,
-    order: { id, number },
-  });
+  const goods = goodsToBill(order, taken);
+  const items = goods.items.map((item) => ({
+    ...item,
+    rate: withinMrp(shop, articles.get(shop, item.articleId), item.size, item.rate),
+  }));
+  const invoice = billGoods(
+    shop,
+    getParty(shop, customerId),
+    { ...goods, items },
+    {
+      id: request.id,
+      transport: request.transport,
+      order: { id, number },
+    },
+  );
   storeOrder(shop, withBill(order, invoice, taken));
   audit(shop, 'SALES_ORDER_DISPATCH', { number, invoiceNo: invoice.number, pairs: invoice.pairs }, about(id));
   return savedBill(invoice);

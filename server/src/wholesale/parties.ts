@@ -60,7 +60,7 @@ export function saveParty(shop: ShopContext, request: SavePartyRequest, id?: str
   if (!fields.name) throw refusal('NAME_REQUIRED');
   if (agentId) agents.get(shop, agentId);
   const rates = id ? getParty(shop, id).rates : [];
-  const newParty = { rateBasis: 'WSP' as const, ...fields, kind: 'WHOLESALE' as const };
+  const newParty = { ...fields, kind: 'WHOLESALE' as const };
   const adopted = customerId ? adoptCustomer(shop, customerId, newParty) : undefined;
   const customer = id ? updateCustomer(shop, id, fields) : (adopted ?? createCustomer(shop, newParty));
   partyTerms.put(shop, { id: customer.id, pan, agentId, rates });

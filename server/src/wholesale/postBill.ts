@@ -25,7 +25,7 @@ import { registerChequesOf } from './cheques.ts';
 import { commissionOn } from './commission.ts';
 import { goodsOf, requireRatesAboveCost, shortagesOf } from './goods.ts';
 import { getParty, type Party } from './parties.ts';
-import { checkCredit, priceGoods, usualDueDate } from './pricing.ts';
+import { checkCredit, priceGoods, requireTotal, usualDueDate } from './pricing.ts';
 import { agents, cartons, lots, wholesaleBills, type Goods, type TradeItem, type WholesaleBill } from './records.ts';
 
 const BILL_SERIES = 'WS';
@@ -132,8 +132,7 @@ function requirePan({ settings }: ShopContext, { pan, gstin }: Party, total: num
 export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: BillTerms): StoredInvoice {
   const { id, transport = null, order = null, challan = null } = terms;
   const { taxMode, interState, totals, cost, ...priced } = priceGoods(shop, party, goods, terms);
-  if (terms.expectTotal !== undefined && terms.expectTotal !== totals.total)
-    throw refusal('TOTAL_MISMATCH', { expected: terms.expectTotal, total: totals.total });
+  requireTotal(terms.expectTotal, totals.total);
   requireOpenDay(shop, shop.today);
   requirePan(shop, party, totals.total);
 

@@ -3,6 +3,7 @@ import { priceBill, type TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { articles } from '#articles/records.ts';
 import { customerLedger } from '#core/ledgers.ts';
+import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { duesOf } from './dues.ts';
 import { goodsOf, shortagesOf } from './goods.ts';
@@ -43,6 +44,11 @@ export function priceGoods(shop: ShopContext, party: Party, { items }: Goods, { 
     cost: costed ? cost : undefined,
     profit: costed ? profit : undefined,
   };
+}
+
+/** Prices change on other devices meanwhile, and nothing is saved at another total than its person saw. */
+export function requireTotal(expected: number | undefined, total: number): void {
+  if (expected !== undefined && expected !== total) throw refusal('TOTAL_MISMATCH', { expected, total });
 }
 
 export function checkCredit(shop: ShopContext, party: Party, amount: number): CreditCheck {

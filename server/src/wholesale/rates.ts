@@ -16,13 +16,13 @@ export function stockReader(shop: ShopContext): (variantId: string) => number {
   return (variantId) => Math.max(0, stockAt(shop, variantId, location));
 }
 
-/** An MRP contains its tax, so what a party pays with GST may not come to more. */
+/** Where the MRP contains its tax, what a party pays with GST may not come to more. */
 export function withinMrp(shop: ShopContext, article: StoredArticle, size: string, rate: number): number {
   const mrp = mrpOf(article, size);
-  const { gstMode, footwearGstRules } = shop.settings;
+  const { gstMode, retailPriceInclusive, footwearGstRules } = shop.settings;
   const rule = footwearGstRuleAt(shop.today, footwearGstRules);
   const gstOn = (price: number, inclusive: boolean) =>
-    gstMode === 'REGULAR' ? goodsGstRate(article, price, inclusive, rule) : 0;
+    gstMode === 'REGULAR' && retailPriceInclusive ? goodsGstRate(article, price, inclusive, rule) : 0;
   if (mrp === 0 || rate + applyBp(rate, gstOn(rate, false)) <= mrp) return rate;
   return Math.floor((mrp * BP_SCALE) / (BP_SCALE + gstOn(mrp, true)));
 }

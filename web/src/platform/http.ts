@@ -35,8 +35,8 @@ export function observePosts(observer: PostObserver): () => void {
   return () => postObservers.delete(observer);
 }
 
-function withoutId(body: unknown): unknown {
-  const { id: _id, ...rest } = isRecord(body) ? body : {};
+function without(name: string, body: unknown): unknown {
+  const { [name]: _own, ...rest } = isRecord(body) ? body : {};
   return rest;
 }
 
@@ -101,7 +101,7 @@ export async function apiPost<Answer>(path: string, body?: unknown, options?: Re
   const session = sessionStore.getState();
   const send = (sent: unknown, headers?: Record<string, string>) =>
     apiClient<Answer>({ method: 'POST', path, body: sent, headers, ...options });
-  const entry = options?.ownId && !knowsAdditions() ? withoutId(body) : body;
+  const entry = options?.ownMember && !knowsAdditions() ? without(options.ownMember, body) : body;
   // Whoever asks for approvals itself stores what it sends, under an id of its own.
   const answer = await (options?.approvalId === undefined ? watchAttempts(path, entry, send) : send(entry));
   for (const observer of postObservers) observer({ path, body, answer, session });

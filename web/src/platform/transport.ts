@@ -8,10 +8,11 @@ const TIMEOUT_MS = 30_000;
 export const PAIR_IN_HAND = { timeout: 8000 };
 
 /**
- * For an entry to which the client adds an `id` of its own. Only a server that has shown that it knows such additions is
- * sent it.
+ * For an entry to which the client adds an `id` of its own, or the total that its person saw. Only a server that has shown
+ * that it knows such additions is sent them.
  */
-export const WITH_OWN_ID = { ownId: true };
+export const WITH_OWN_ID = { ownMember: 'id' };
+export const WITH_OWN_TOTAL = { ownMember: 'expectTotal' };
 
 export interface RequestOptions {
   /** Milliseconds until the whole answer has arrived; 30 seconds when left out. */
@@ -22,7 +23,7 @@ export interface RequestOptions {
   responseType?: 'json' | 'blob';
   /** For a caller that asks for approvals itself (`whenApproved`): the one it was given, or null. */
   approvalId?: string | null;
-  ownId?: boolean;
+  ownMember?: string;
   /** Sends in place of `fetch`. */
   send?: (address: string, init: RequestInit) => Promise<Response>;
 }

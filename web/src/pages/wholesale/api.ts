@@ -10,7 +10,7 @@ import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { pageParams } from '#platform/paging.ts';
 import { path } from '#platform/path.ts';
-import { PAIR_IN_HAND, WITH_OWN_ID } from '#platform/transport.ts';
+import { PAIR_IN_HAND, WITH_OWN_ID, WITH_OWN_TOTAL } from '#platform/transport.ts';
 
 /** Every key begins with "ws", so that one refresh after a write renews every wholesale screen. */
 export const WHOLESALE = [['ws']];
@@ -114,13 +114,15 @@ export const wholesaleApi = {
   chequeStep: (id: string, step: ChequeStep, request: Money.BounceRequest | { date: string } | { reason: string }) =>
     apiPost(path`/wholesale/cheques/${id}/${step}`, request),
 
-  orderCreate: (request: Documents.OrderRequest) => apiPost<{ order: Numbered }>('/wholesale/orders', request),
+  orderCreate: (request: Documents.OrderRequest) =>
+    apiPost<{ order: Numbered }>('/wholesale/orders', request, WITH_OWN_TOTAL),
   pickList: (id: string) => apiGet<Documents.PickList>(path`/wholesale/orders/${id}/pick-list`),
   dispatch: (id: string, request: Documents.DispatchRequest) =>
     apiPost<Bills.SavedBill>(path`/wholesale/orders/${id}/dispatch`, request),
   orderCancel: (id: string, reason: string) => apiPost(path`/wholesale/orders/${id}/cancel`, { reason }),
 
-  challanCreate: (request: Documents.ChallanRequest) => apiPost<{ challan: Numbered }>('/wholesale/challans', request),
+  challanCreate: (request: Documents.ChallanRequest) =>
+    apiPost<{ challan: Numbered }>('/wholesale/challans', request, WITH_OWN_TOTAL),
   challanConvert: (id: string, request: Documents.PickRequest) =>
     apiPost<Bills.SavedBill>(path`/wholesale/challans/${id}/convert`, request),
   challanReturn: (id: string, request: Documents.PickRequest) =>

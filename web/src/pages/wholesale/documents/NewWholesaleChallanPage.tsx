@@ -43,17 +43,18 @@ function NewChallanScreen(chosen: ChosenParty) {
   const { kind, transport, notes } = form.values;
   const terms = { kind, transport: compactFields(transport), notes: unlessBlank(notes) };
 
-  const saving = usePosting(
-    (_: void, formId) => save(formId, (id) => wholesaleApi.challanCreate({ id, ...entry.request, ...terms })),
-    {
-      inline: true,
-      endsForm: true,
-      refresh: WHOLESALE_AND_STOCK,
-      success: ({ challan }) => t('wholesale.challan.saved', { number: challan.number }),
-      onSuccess: ({ challan }) => navigate(path`/wholesale/challans/${challan.id}`, { replace: true }),
-    },
-  );
-  const { preview, error, askAgain } = useWholesalePreview(entry.request, saving.busy);
+  const saving = usePosting((_: void, formId) => saveChallan(formId), {
+    inline: true,
+    endsForm: true,
+    refresh: WHOLESALE_AND_STOCK,
+    success: ({ challan }) => t('wholesale.challan.saved', { number: challan.number }),
+    onSuccess: ({ challan }) => navigate(path`/wholesale/challans/${challan.id}`, { replace: true }),
+  });
+  const { preview, error, askAgain, total } = useWholesalePreview(entry.request, saving.busy);
+
+  function saveChallan(formId: string) {
+    return save(formId, (id) => wholesaleApi.challanCreate({ id, ...entry.request, ...terms, expectTotal: total }));
+  }
 
   const kinds = (
     <Box sx={{ mb: 2 }}>

@@ -40,17 +40,18 @@ function NewOrderScreen(chosen: ChosenParty) {
   };
   const hasLines = entry.request.lines.length > 0;
 
-  const saving = usePosting(
-    (_: void, formId) => save(formId, (id) => wholesaleApi.orderCreate({ id, ...entry.request, ...terms })),
-    {
-      inline: true,
-      endsForm: true,
-      refresh: WHOLESALE,
-      success: ({ order }) => t('wholesale.order.saved', { number: order.number }),
-      onSuccess: ({ order }) => navigate(path`/wholesale/orders/${order.id}`, { replace: true }),
-    },
-  );
-  const { preview, error, askAgain } = useWholesalePreview(entry.request, saving.busy);
+  const saving = usePosting((_: void, formId) => saveOrder(formId), {
+    inline: true,
+    endsForm: true,
+    refresh: WHOLESALE,
+    success: ({ order }) => t('wholesale.order.saved', { number: order.number }),
+    onSuccess: ({ order }) => navigate(path`/wholesale/orders/${order.id}`, { replace: true }),
+  });
+  const { preview, error, askAgain, total } = useWholesalePreview(entry.request, saving.busy);
+
+  function saveOrder(formId: string) {
+    return save(formId, (id) => wholesaleApi.orderCreate({ id, ...entry.request, ...terms, expectTotal: total }));
+  }
 
   const summary = (
     <>

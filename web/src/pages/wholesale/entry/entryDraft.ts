@@ -1,6 +1,7 @@
 import type { CartonScan, OddSizeLot } from '@mirvo/domain/api/wholesale/cartons.ts';
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
-import { isApiErrorCode } from '#platform/apiError.ts';
+import { isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
 import { typedEntries } from '#platform/typedEntries.ts';
 import { isSame } from '#ui/merge.ts';
 import type { ArticleEntryBlock } from './blocks.ts';
@@ -33,6 +34,7 @@ export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
      * whose answer was lost or is late keeps its id, through a reload too, so that it is not booked twice.
      */
     useKeep({ partyId, blocks, form, cartons, lots, id: typedId }: Entry, empty: Form) {
+      const queryClient = useQueryClient();
       const sentId = useRef(typedId);
       useEffect(() => {
         if (!partyId) return;
@@ -50,6 +52,8 @@ export function entryDraft<Form>(kind: 'bill' | 'order' | 'challan') {
         try {
           return await entries.save(id, post);
         } catch (error) {
+          // A refusal may mean that prices have changed. Without an answer, the same entry must go out again.
+          if (!isNetworkError(error)) void queryClient.invalidateQueries({ queryKey: ['ws'] });
           // Something else was saved under that id. The clerk is told so, and told again if this waits meanwhile.
           if (isApiErrorCode(error, 'ID_CONFLICT')) sentId.current = undefined;
           throw error;

@@ -1,9 +1,9 @@
 import type { SavedBill, TransportDetails } from '@mirvo/domain/api/wholesale/bills.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useLocation, useNavigate, type Location } from 'react-router';
-import { ApiError, isNetworkError } from '#platform/apiError.ts';
+import { ApiError } from '#platform/apiError.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { joinParts } from '#ui/format.ts';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -45,7 +45,6 @@ export const newBillDraft = entryDraft<BillForm>('bill');
 /** Everything that the new-bill screen knows. It prices nothing itself: the total it saves is the preview's. */
 export function useNewBill(chosen: ChosenParty) {
   const { credit } = useWholesaleRights();
-  const queryClient = useQueryClient();
   const threshold = useCurrentShop().data?.settings.wholesale.ewayThresholdPaise;
   const navigate = useNavigate();
   const { state: last }: Location<{ chargesGstBp: number } | null> = useLocation();
@@ -76,22 +75,16 @@ export function useNewBill(chosen: ChosenParty) {
   const booked = useQuery({ ...wholesaleQueries.billView(sentId ?? ''), enabled: Boolean(sentId) }).data?.invoice;
   const money = splitBillPayment(form.values, preview?.totals.total ?? 0, preview?.customer.balances ?? NOTHING_HELD);
 
-  async function saveWholesaleBill(formId: string): Promise<SavedBill> {
-    try {
-      const bill = {
-        ...request,
-        payments: money.payments,
-        dueDate: (money.onCredit > 0 && dueDate) || undefined,
-        notes: unlessBlank(notes),
-        transport: compactFields(transport),
-        expectTotal: money.total,
-      };
-      return await save(formId, (id) => wholesaleApi.bill({ id, ...bill }));
-    } catch (error) {
-      // A refusal may mean that the total has changed. Without an answer, the same bill must go out again.
-      if (!isNetworkError(error)) void queryClient.invalidateQueries({ queryKey: ['ws', 'preview'] });
-      throw error;
-    }
+  function saveWholesaleBill(formId: string): Promise<SavedBill> {
+    const bill = {
+      ...request,
+      payments: money.payments,
+      dueDate: (money.onCredit > 0 && dueDate) || undefined,
+      notes: unlessBlank(notes),
+      transport: compactFields(transport),
+      expectTotal: money.total,
+    };
+    return save(formId, (id) => wholesaleApi.bill({ id, ...bill }));
   }
 
   return {

@@ -27,6 +27,8 @@ export function invoicePrintDocument(view: InvoicePrintView): BillPrintDocument 
     kind: 'INVOICE',
     copy: view.copy,
     cancelled: view.invoice.status === 'CANCELLED',
+    // The books count charges into it, and the paper gives them a row of their own.
+    taxable: view.invoice.taxable - view.invoice.charges,
     lines: view.lines.map((line) => ({
       ...printLine(line),
       warrantyTill: line.warrantyTill,
