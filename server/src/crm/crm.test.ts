@@ -73,6 +73,7 @@ test('a child who has been sold a larger pair since the measurement is reminded 
 test('a size is back only for those who asked for a pair that is now in stock', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { name: 'Brogue', stock: 0 });
+  const derby = await addArticle(shop, { name: 'Derby' });
   const note = (customerName: string, asked: object) =>
     shop.post('/lost-sales', {
       reason: 'NO_SIZE',
@@ -86,6 +87,7 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   await note('In words', { articleText: 'brogue', size: '8' });
   await note('Other size', { articleId: shoe.id, size: '9' });
   await note('Size only', { size: '8' });
+  await note('A colour that is out', { articleId: derby.id, size: '8' });
   await shop.post('/stock/set', { reason: 'OPENING', cells: [{ variantId: shoe.pair('8').variantId, qty: 2 }] });
 
   expect(await shop.get('/lost-sales/size-back')).toMatchObject([
@@ -93,9 +95,9 @@ test('a size is back only for those who asked for a pair that is now in stock', 
     { customerName: 'Exact', inStock: 2 },
   ]);
   expect(await shop.get('/lost-sales/summary')).toMatchObject({
-    total: 4,
-    bySize: [{ size: '8', count: 3 }, { size: '9' }],
-    byArticle: [{ count: 2, sizes: { 8: 1, 9: 1 } }, { count: 1 }],
+    total: 5,
+    bySize: [{ size: '8', count: 4 }, { size: '9' }],
+    byArticle: [{ count: 2, sizes: { 8: 1, 9: 1 } }, { count: 1 }, { count: 1 }],
   });
   await shop.post(`/lost-sales/${exact?.id}/close`);
   expect(await codeOf(shop.post(`/lost-sales/${exact?.id}/informed`))).toBe('LOST_SALE_CLOSED');

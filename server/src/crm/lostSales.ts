@@ -67,18 +67,21 @@ function sizeBackMessage(shop: ShopContext, lost: StoredLostSale): MessageSendRe
   };
 }
 
-/** Those still to be told, whose pair is in stock now. */
+/** What was there when they asked, say in another colour, is not what they wait for. */
+const awaited = (lost: StoredLostSale) => ({ ...lost, since: lost.createdAt ?? lost.date });
+
+/** Those still to be told, whose pair has come in. */
 export function sizesBack(shop: ShopContext): SizeBackEntry[] {
   const stock = wantedStock(shop);
   return listLostSales(shop, { status: 'OPEN' }).flatMap((lost) => {
-    const inStock = sumOf(stock.find(lost), ({ qty }) => qty);
+    const inStock = sumOf(stock.find(awaited(lost)), ({ qty }) => qty);
     return inStock > 0 ? { ...lost, inStock, messageParams: sizeBackMessage(shop, lost) } : [];
   });
 }
 
 export function countSizesBack(shop: ShopContext): number {
   const stock = wantedStock(shop);
-  return listLostSales(shop, { status: 'OPEN' }).filter(stock.has).length;
+  return listLostSales(shop, { status: 'OPEN' }).filter((lost) => stock.has(awaited(lost))).length;
 }
 
 export function settleLostSale(shop: ShopContext, id: string, to: 'INFORMED' | 'CLOSED'): LostSale {

@@ -1,12 +1,16 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
 import { articles, variants, type StoredArticle } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
 import { goodPairs } from '#stock/holdings.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
   Record<'variantId' | 'articleId' | 'articleText' | 'brandId' | 'categoryId' | 'colour' | 'size', string | null>
->;
+> & {
+  /** Only what has come in after this moment. */
+  since?: string;
+};
 
 type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string };
 
@@ -46,14 +50,18 @@ export function wantedStock(shop: ShopContext) {
     }
   }
 
-  function inStock(articleIds: readonly string[], { variantId, colour, size }: WantedPair): PairsInStock[] {
+  const hasComeSince = (variantId: string, since: string) =>
+    stockMoves.first(shop, { where: { variantId, qty: { above: 0 }, createdAt: { above: since } } }) !== undefined;
+
+  function inStock(articleIds: readonly string[], { variantId, colour, size, since }: WantedPair): PairsInStock[] {
     const unread = articleIds.filter((id) => !read.has(id));
     if (unread.length > 0) readStock(unread);
     return articleIds
       .flatMap((id) => read.get(id) ?? [])
       .filter((pairs) =>
         variantId ? pairs.variantId === variantId : isAsked(pairs.colour, colour) && isAsked(pairs.size, size),
-      );
+      )
+      .filter((pairs) => !since || hasComeSince(pairs.variantId, since));
   }
 
   /** The good pairs, over all locations, that answer the wish. */

@@ -26,6 +26,7 @@ export function noteLostSale(shop: ShopContext, request: z.output<typeof lostSal
     ...request,
     id: request.id ?? randomUUID(),
     date: shop.today,
+    createdAt: shop.now,
     status: 'OPEN',
     articleId,
     articleNo: article?.articleNo ?? null,

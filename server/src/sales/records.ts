@@ -119,6 +119,6 @@ export const estimates = collection<StoredEstimate>('estimates', { what: 'estima
 export const holds = collection<StoredHold>('holds');
 
 /** Whoever is on file by the number that they left is told at the one that they have by then. */
-export type StoredLostSale = LostSale & { customerId?: string | null };
+export type StoredLostSale = LostSale & { customerId?: string | null; createdAt?: string };
 
 export const lostSales = collection<StoredLostSale>('lostSales', { what: 'lostSale', indexes: ['date'] });
