@@ -104,6 +104,9 @@ export function createCustomer(shop: ShopContext, request: CreateCustomerRequest
   return customer;
 }
 
+/** Told of every change of a record. */
+export const afterCustomerEdited: ((shop: ShopContext, before: StoredCustomer, after: StoredCustomer) => void)[] = [];
+
 export function updateCustomer(shop: ShopContext, id: string, request: UpdateCustomerRequest): StoredCustomer {
   const before = customers.get(shop, id);
   const becomesParty = before.kind === 'RETAIL' && request.kind === 'WHOLESALE';
@@ -111,6 +114,7 @@ export function updateCustomer(shop: ShopContext, id: string, request: UpdateCus
   const after = store(shop, withChanges(known, request));
   requireTermsRight(shop, before, after);
   if (becomesParty) setOff(shop, { refType: 'customer', refId: id }, id);
+  for (const tell of afterCustomerEdited) tell(shop, before, after);
   audit(shop, 'CUSTOMER_EDIT', { name: after.name }, { entityId: id, before, after });
   return after;
 }

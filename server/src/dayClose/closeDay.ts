@@ -19,6 +19,8 @@ import { dayCloses, type StoredDayClose } from '#core/dayCloses.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
+import { sendMessage } from '#messaging/sendMessage.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { daySummary } from './summary.ts';
 
@@ -67,6 +69,19 @@ function lockBooks(shop: ShopContext, date: string): void {
   shop.emit('dayclose.saved', { date });
 }
 
+function tellOwner(shop: ShopContext, { date, countedCash }: DayClose, bills: DayCloseSummary['bills']): void {
+  const to = staffMembers.first(shop, { where: { isOwner: true } })?.phone;
+  if (!to) return;
+  const params = {
+    date: formatDate(date, shop.settings.language),
+    sales: formatRupees(bills.value),
+    bills: String(bills.count),
+    pairs: String(bills.pairs),
+    cash: formatRupees(countedCash),
+  };
+  sendMessage(shop, { template: 'DAY_CLOSE', to, params, refType: 'dayClose', refId: date });
+}
+
 /** Stores the count, brings the books to it and locks them up to this day. */
 export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayResult {
   const { date, note } = request;
@@ -103,6 +118,7 @@ export function closeDay(shop: ShopContext, request: CloseDayRequest): CloseDayR
     title: formatDate(date, shop.settings.language),
     body: `${words.sales} ${formatRupees(sales)} · ${words.cash} ${formatRupees(countedCash)}${gap}`,
   });
+  tellOwner(shop, dayClose, summary.bills);
   return { dayClose, preview: summary, reclosed };
 }
 

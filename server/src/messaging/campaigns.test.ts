@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { BroadcastPreview } from '@mirvo/domain/api/broadcasts.ts';
 import type { MessageLogPage, MessageSendResult, ReminderRun } from '@mirvo/domain/api/messages.ts';
+import { todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
@@ -100,6 +101,40 @@ test('whoever pays is not asked any more, and the next run names what is owed th
   // The first one was opened all the same, from a list shown before: then the customer has been reminded.
   await shop.post(`/messaging/logs/${first?.logId}/shared`);
   expect(await logOf(shop, { status: 'SHARED' })).toHaveLength(1);
+});
+
+test('a reminder goes to the number that can take it now, whatever was written to the old one or in the test mode', async () => {
+  const shop = await server.openShop({ settings: { whatsappMode: 'API' } });
+  const { id: customerId } = await addCustomer(shop, { phone: '9876500001' });
+  const payments = [{ mode: 'UDHAAR' as const, amount: 1000_00 }];
+  await sell(shop, [(await addArticle(shop)).pair()], { customerId, payments });
+  const run = () => shop.post<ReminderRun>('/messaging/reminders/UDHAAR_DUE/run');
+  expect(await run()).toMatchObject({ api: 1 });
+  expect(await run()).toMatchObject({ api: 0 });
+
+  await shop.put('/messaging/settings', { whatsappMode: 'SHARE' });
+  expect(await run()).toMatchObject({ share: 1 });
+  const landline = '0484 2345678';
+  await shop.put(`/customers/${customerId}`, { phone: landline, altPhone: '9876500002' });
+  expect(await logOf(shop, { status: 'SHARE_LINK' })).toEqual([]);
+  expect(await run()).toMatchObject({ share: 1 });
+  await shop.put('/messaging/templates/BILL/en', { text: 'You still owe {balance}.' });
+  expect(await shop.post('/messaging/send', { template: 'BILL', params: {}, customerId, to: landline })).toMatchObject({
+    text: 'You still owe ₹1,000.00.',
+    waLink: expect.stringContaining('/919876500002'),
+  });
+  await shop.put(`/customers/${customerId}`, { whatsappOptIn: false });
+  expect(await logOf(shop, { status: 'SHARE_LINK' })).toEqual([]);
+});
+
+test("the owner is written the day's summary, which only those who see totals can read", async () => {
+  const shop = await server.openShop();
+  await sell(shop, [(await addArticle(shop)).pair()]);
+  await shop.post('/day-close', { date: todayIst(), countedCash: 900_00 });
+  const summary = { template: 'DAY_CLOSE', phone: '9876543210', text: expect.stringContaining('Sales: ₹1,000.00.') };
+  expect(await logOf(shop)).toMatchObject([summary]);
+  const cashier = await shop.addStaff('CASHIER');
+  expect([await logOf(cashier), await logOf(cashier, { template: 'DAY_CLOSE' })]).toEqual([[], []]);
 });
 
 test('an offer goes once to those who agreed and fit its filters, each in their language', async () => {

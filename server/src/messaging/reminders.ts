@@ -50,11 +50,16 @@ function birthdays(shop: ShopContext): Due[] {
     );
 }
 
-/** The last reminder of each customer, by customer. A message sent by hand from the customer's page counts too. */
+/**
+ * The last reminder of each customer, by customer. A message sent by hand from the customer's page counts too, but in the
+ * free mode none that the test mode wrote, since it reached nobody.
+ */
 function lastReminders(shop: ShopContext, template: ReminderKind): Map<string | null, LoggedMessage> {
   const days = template === 'UDHAAR_DUE' ? reminderSettingsOf(shop).udhaarRepeatDays : 1;
   const date = { above: addDays(shop.today, -days) };
-  const sent = messageLog.list(shop, { where: { template, date, status: { not: 'SKIPPED' } } });
+  const reachedNobody = shop.settings.whatsappMode === 'SHARE' ? ['SKIPPED', 'MOCK_SENT'] : ['SKIPPED'];
+  const logged = messageLog.list(shop, { where: { template, date } });
+  const sent = logged.filter(({ status }) => !reachedNobody.includes(status));
   return new Map(sent.map((message) => [message.customerId, message]));
 }
 

@@ -40,7 +40,12 @@ const SENDS_OFFERS = ['customers', 'approve'] as const;
 get('/messaging/logs', { right: SEES_MESSAGES, query: messageLogQuery }, ({ shop, query }): MessageLogPage => {
   const { from, to, template, status, q, page, limit } = query;
   const { rows, total } = messageLog.page(shop, {
-    where: { date: { from, to }, template, status: { in: status } },
+    where: {
+      date: { from, to },
+      // The day's summary is for those who may see its totals.
+      template: { in: template && [template], not: shop.special('seeTotals') ? undefined : 'DAY_CLOSE' },
+      status: { in: status },
+    },
     search: { text: q ?? undefined, in: ['phone', 'customerName'] },
     newestFirst: true,
     page,

@@ -1,12 +1,15 @@
 import type { MessageLogEntry, MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/messages.ts';
 import { isValidMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
+import type { MessageTemplateKind } from '@mirvo/domain/messageTemplate.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import { whatsAppChatLink } from '@mirvo/domain/whatsApp.ts';
 import { collection } from '#core/collection.ts';
-import { afterCustomerBooking } from '#core/ledgers.ts';
+import { afterCustomerBooking, customerLedger } from '#core/ledgers.ts';
+import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
-import { customerByPhone } from '#customers/saveCustomer.ts';
+import { afterCustomerEdited, customerByPhone } from '#customers/saveCustomer.ts';
 import { claimNewsText } from './claimNews.ts';
 import { fillTemplate } from './templates.ts';
 
@@ -41,29 +44,45 @@ export function skipReasonOf(customer: StoredCustomer | undefined, phone: string
 /** A saved customer is written to on their own numbers only; one without a number can be given one for this message. */
 function recipientOf(shop: ShopContext, request: MessageSendRequest) {
   const to = request.to ? mobileDigits(request.to) : null;
-  if (!request.customerId) {
-    if (!request.to) throw refusal('VALIDATION');
-    return { phone: to, customer: customerByPhone(shop, to) };
-  }
-  const customer = customers.get(shop, request.customerId);
-  const ownNumbers = numbersOf(customer);
+  if (!request.customerId && !request.to) throw refusal('VALIDATION');
+  const customer = request.customerId ? customers.get(shop, request.customerId) : customerByPhone(shop, to);
+  const ownNumbers = customer ? numbersOf(customer) : [];
   if (to && ownNumbers.some(isValidMobile) && !ownNumbers.includes(to)) throw refusal('PHONE_NOT_CUSTOMERS');
-  return { phone: to ?? whatsAppNumberOf(customer), customer };
+  // The first number on a record may be a landline.
+  const phone = [to, ...ownNumbers].find((number) => number && isValidMobile(number)) ?? to;
+  return { phone, customer };
 }
 
 /** The messages that ask a customer for what they owe. */
 const REQUESTS_FOR_MONEY = ['UDHAAR_DUE', 'PARTY_STATEMENT'] as const;
 
-/** A request that still waits to be sent by hand stays unsent: its sum is no longer true, or another takes its place. */
-export function withdrawRequest(shop: ShopContext, customerId: string): void {
-  const waiting = { customerId, template: { in: REQUESTS_FOR_MONEY }, status: 'SHARE_LINK' } as const;
-  for (const { id } of messageLog.list(shop, { where: waiting })) {
+/** What still waits to be sent by hand stays unsent. */
+function withdraw(shop: ShopContext, which: Where<LoggedMessage>): void {
+  for (const { id } of messageLog.list(shop, { where: { ...which, status: 'SHARE_LINK' } })) {
     messageLog.update(shop, id, { status: 'SKIPPED' });
     shop.emit('messaging.reminders', { withdrawn: id });
   }
 }
 
+/** Its sum is no longer true, or another request takes its place. */
+export const withdrawRequest = (shop: ShopContext, customerId: string): void =>
+  withdraw(shop, { customerId, template: { in: REQUESTS_FOR_MONEY } });
+
 afterCustomerBooking.push((shop, _source, customerId) => withdrawRequest(shop, customerId));
+
+// Somebody else may have the old number.
+afterCustomerEdited.push((shop, before, after) => {
+  const kept = after.whatsappOptIn ? numbersOf(after) : [];
+  const lost = numbersOf(before).filter((number) => !kept.includes(number));
+  withdraw(shop, { customerId: after.id, phone: { in: lost } });
+});
+
+/** A bill and a receipt say what their customer owes in all. */
+function balanceDue(shop: ShopContext, template: MessageTemplateKind, customer: StoredCustomer | undefined) {
+  if (!customer || (template !== 'BILL' && template !== 'RECEIPT')) return undefined;
+  const owed = customerLedger.balances(shop, customer.id).UDHAAR;
+  return owed > 0 ? formatRupees(owed) : undefined;
+}
 
 /**
  * Fills a template and logs the message. In the free mode the answer is a link for the user to send by hand.
@@ -79,6 +98,7 @@ export function sendMessage(
   const { template, params, refType = null, refId = null } = request;
   const language = request.language ?? languageOf(shop, customer);
   const text = fillTemplate(shop, template, language, {
+    balance: balanceDue(shop, template, customer),
     ...params,
     ...(template === 'CLAIM_UPDATE' && { status: claimNewsText(params.status, language) }),
     name: params.name || customer?.name,

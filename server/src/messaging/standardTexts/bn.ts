@@ -6,7 +6,7 @@ export const bn: Record<MessageTemplateKind, string> = {
   RECEIPT: 'নমস্কার[[ {name}]], আমরা {amount} পেয়েছি[[ (রসিদ {number})]]।[[ বাকি: {balance}।]] ধন্যবাদ। – {shop}',
   UDHAAR_DUE: 'নমস্কার[[ {name}]], মনে করিয়ে দিচ্ছি, {shop}-এ আপনার {amount} বাকি আছে।[[ দেওয়ার তারিখ: {dueDate}।]] ধন্যবাদ।',
   ORDER_READY:
-    'নমস্কার[[ {name}]], আপনার অর্ডার[[ {number}]] {shop}-এ এসে গেছে।[[ {item}]][[ (সাইজ {size})]][[ বাকি: {balance}।]] দয়া করে এসে নিয়ে যান।',
+    'নমস্কার[[ {name}]], আপনার অর্ডার[[ {number}]][[ ({item})]] {shop}-এ এসে গেছে।[[ বাকি: {balance}।]] দয়া করে এসে নিয়ে যান।',
   REPAIR_READY:
     'নমস্কার[[ {name}]], {shop}-এ আপনার মেরামতের কাজ[[ {number}]] হয়ে গেছে।[[ খরচ: {amount}।]][[ বাকি: {balance}।]] দয়া করে এসে নিয়ে যান।',
   SIZE_BACK: 'নমস্কার[[ {name}]], আপনি যে জোড়াটি চেয়েছিলেন সেটি {shop}-এ আবার এসেছে।[[ {item}]][[ (সাইজ {size})]]',
@@ -19,8 +19,8 @@ export const bn: Record<MessageTemplateKind, string> = {
   PARTY_STATEMENT:
     'নমস্কার[[ {name}]],[[ {asOn} পর্যন্ত]] {shop}-এ আপনার বকেয়া {amount}।[[ মেয়াদ পেরিয়েছে: {overdue}।]][[ {link}]]',
   ORDER_DISPATCHED:
-    'নমস্কার[[ {name}]], {shop} আপনার মাল পাঠিয়ে দিয়েছে[[ (বিল {number})]]।[[ জোড়া: {pairs}।]][[ কার্টন: {cartons}।]][[ ট্রান্সপোর্টার: {transporter}।]][[ LR নং: {lrNo}।]][[ টাকা: {amount}।]]',
-  BIRTHDAY: 'শুভ জন্মদিন[[, {name}]]! {shop}-এর পক্ষ থেকে শুভেচ্ছা।[[ আপনার জন্য উপহার: {offer}।]]',
+    'নমস্কার[[ {name}]], {shop} আপনার মাল পাঠিয়ে দিয়েছে[[ (বিল {number})]]।[[ জোড়া: {pairs}।]][[ কার্টন: {cartons}।]][[ ট্রান্সপোর্টার: {transporter}।]][[ LR নং: {lrNo}।]]',
+  BIRTHDAY: 'শুভ জন্মদিন[[, {name}]]! {shop}-এর পক্ষ থেকে শুভেচ্ছা।',
   FESTIVAL: 'নমস্কার[[ {name}]], {message} – {shop}',
   DAY_CLOSE: '{shop}, {date} তারিখের হিসাব। বিক্রি: {sales}।[[ বিল: {bills}।]][[ জোড়া: {pairs}।]] নগদ: {cash}।',
 };

@@ -8,7 +8,7 @@ export const en: Record<MessageTemplateKind, string> = {
     'Hello[[ {name}]], we have received {amount}[[ (receipt {number})]].[[ Balance due: {balance}.]] Thank you. – {shop}',
   UDHAAR_DUE: 'Hello[[ {name}]], a gentle reminder that {amount} is due at {shop}.[[ Due date: {dueDate}.]] Thank you.',
   ORDER_READY:
-    'Hello[[ {name}]], your order[[ {number}]] has arrived at {shop}.[[ {item}]][[ (size {size})]][[ Balance due: {balance}.]] Please come and collect it.',
+    'Hello[[ {name}]], your order[[ {number}]][[ ({item})]] has arrived at {shop}.[[ Balance due: {balance}.]] Please come and collect it.',
   REPAIR_READY:
     'Hello[[ {name}]], your repair[[ {number}]] is ready at {shop}.[[ Charge: {amount}.]][[ Balance due: {balance}.]] Please come and collect it.',
   SIZE_BACK: 'Hello[[ {name}]], the pair you asked for is back in stock at {shop}.[[ {item}]][[ (size {size})]]',
@@ -21,8 +21,8 @@ export const en: Record<MessageTemplateKind, string> = {
   PARTY_STATEMENT:
     'Hello[[ {name}]], your outstanding balance with {shop}[[ as on {asOn}]] is {amount}.[[ Overdue: {overdue}.]][[ {link}]]',
   ORDER_DISPATCHED:
-    'Hello[[ {name}]], {shop} has sent your goods[[ (bill {number})]].[[ Pairs: {pairs}.]][[ Cartons: {cartons}.]][[ Transporter: {transporter}.]][[ LR no.: {lrNo}.]][[ Amount: {amount}.]]',
-  BIRTHDAY: 'Happy birthday[[, {name}]]! Best wishes from {shop}.[[ Our gift for you: {offer}.]]',
+    'Hello[[ {name}]], {shop} has sent your goods[[ (bill {number})]].[[ Pairs: {pairs}.]][[ Cartons: {cartons}.]][[ Transporter: {transporter}.]][[ LR no.: {lrNo}.]]',
+  BIRTHDAY: 'Happy birthday[[, {name}]]! Best wishes from {shop}.',
   FESTIVAL: 'Hello[[ {name}]], {message} – {shop}',
   DAY_CLOSE: '{shop}, day close of {date}. Sales: {sales}.[[ Bills: {bills}.]][[ Pairs: {pairs}.]] Cash: {cash}.',
 };

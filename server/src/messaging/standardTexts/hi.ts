@@ -6,7 +6,7 @@ export const hi: Record<MessageTemplateKind, string> = {
   RECEIPT: 'नमस्ते[[ {name}]], हमें {amount} मिल गए[[ (रसीद {number})]]।[[ बाक़ी: {balance}।]] धन्यवाद। – {shop}',
   UDHAAR_DUE: 'नमस्ते[[ {name}]], याद दिलाना था कि {shop} में आपके {amount} बाक़ी हैं।[[ भुगतान की तारीख़: {dueDate}।]] धन्यवाद।',
   ORDER_READY:
-    'नमस्ते[[ {name}]], आपका ऑर्डर[[ {number}]] {shop} में आ गया है।[[ {item}]][[ (साइज़ {size})]][[ बाक़ी: {balance}।]] कृपया आकर ले जाएँ।',
+    'नमस्ते[[ {name}]], आपका ऑर्डर[[ {number}]][[ ({item})]] {shop} में आ गया है।[[ बाक़ी: {balance}।]] कृपया आकर ले जाएँ।',
   REPAIR_READY:
     'नमस्ते[[ {name}]], {shop} में आपकी मरम्मत[[ {number}]] हो गई है।[[ ख़र्च: {amount}।]][[ बाक़ी: {balance}।]] कृपया आकर ले जाएँ।',
   SIZE_BACK: 'नमस्ते[[ {name}]], आपने जो जोड़ी माँगी थी वह {shop} में फिर आ गई है।[[ {item}]][[ (साइज़ {size})]]',
@@ -19,8 +19,8 @@ export const hi: Record<MessageTemplateKind, string> = {
   PARTY_STATEMENT:
     'नमस्ते[[ {name}]],[[ {asOn} तक]] {shop} में आपका बकाया {amount} है।[[ मियाद पार: {overdue}।]][[ {link}]]',
   ORDER_DISPATCHED:
-    'नमस्ते[[ {name}]], {shop} ने आपका माल भेज दिया है[[ (बिल {number})]]।[[ जोड़ी: {pairs}।]][[ कार्टन: {cartons}।]][[ ट्रांसपोर्टर: {transporter}।]][[ LR नं.: {lrNo}।]][[ रक़म: {amount}।]]',
-  BIRTHDAY: 'जन्मदिन मुबारक हो[[, {name}]]! {shop} की ओर से शुभकामनाएँ।[[ आपके लिए तोहफ़ा: {offer}।]]',
+    'नमस्ते[[ {name}]], {shop} ने आपका माल भेज दिया है[[ (बिल {number})]]।[[ जोड़ी: {pairs}।]][[ कार्टन: {cartons}।]][[ ट्रांसपोर्टर: {transporter}।]][[ LR नं.: {lrNo}।]]',
+  BIRTHDAY: 'जन्मदिन मुबारक हो[[, {name}]]! {shop} की ओर से शुभकामनाएँ।',
   FESTIVAL: 'नमस्ते[[ {name}]], {message} – {shop}',
   DAY_CLOSE: '{shop}, {date} का हिसाब। बिक्री: {sales}।[[ बिल: {bills}।]][[ जोड़ी: {pairs}।]] नकद: {cash}।',
 };

@@ -6,7 +6,7 @@ export const ml: Record<MessageTemplateKind, string> = {
   RECEIPT: 'നമസ്കാരം[[ {name}]], {amount} ലഭിച്ചു[[ (രസീത് {number})]].[[ ബാക്കി: {balance}.]] നന്ദി. – {shop}',
   UDHAAR_DUE: 'നമസ്കാരം[[ {name}]], {shop} കടയിൽ {amount} അടയ്ക്കാനുണ്ടെന്ന് ഓർമ്മിപ്പിക്കുന്നു.[[ അടയ്ക്കേണ്ട തീയതി: {dueDate}.]] നന്ദി.',
   ORDER_READY:
-    'നമസ്കാരം[[ {name}]], നിങ്ങളുടെ ഓർഡർ[[ {number}]] {shop} കടയിൽ എത്തി.[[ {item}]][[ (സൈസ് {size})]][[ ബാക്കി: {balance}.]] ദയവായി വന്ന് വാങ്ങുക.',
+    'നമസ്കാരം[[ {name}]], നിങ്ങളുടെ ഓർഡർ[[ {number}]][[ ({item})]] {shop} കടയിൽ എത്തി.[[ ബാക്കി: {balance}.]] ദയവായി വന്ന് വാങ്ങുക.',
   REPAIR_READY:
     'നമസ്കാരം[[ {name}]], {shop} കടയിൽ നിങ്ങളുടെ റിപ്പയർ[[ {number}]] പൂർത്തിയായി.[[ ചാർജ്: {amount}.]][[ ബാക്കി: {balance}.]] ദയവായി വന്ന് വാങ്ങുക.',
   SIZE_BACK: 'നമസ്കാരം[[ {name}]], നിങ്ങൾ ചോദിച്ച ജോഡി {shop} കടയിൽ വീണ്ടും എത്തി.[[ {item}]][[ (സൈസ് {size})]]',
@@ -19,8 +19,8 @@ export const ml: Record<MessageTemplateKind, string> = {
   PARTY_STATEMENT:
     'നമസ്കാരം[[ {name}]],[[ {asOn} വരെ]] {shop} കടയിൽ നിങ്ങളുടെ കുടിശ്ശിക {amount} ആണ്.[[ കാലാവധി കഴിഞ്ഞത്: {overdue}.]][[ {link}]]',
   ORDER_DISPATCHED:
-    'നമസ്കാരം[[ {name}]], {shop} നിങ്ങളുടെ ചരക്ക് അയച്ചു[[ (ബിൽ {number})]].[[ ജോഡി: {pairs}.]][[ കാർട്ടൺ: {cartons}.]][[ ട്രാൻസ്പോർട്ടർ: {transporter}.]][[ LR നമ്പർ: {lrNo}.]][[ തുക: {amount}.]]',
-  BIRTHDAY: 'ജന്മദിനാശംസകൾ[[, {name}]]! സ്നേഹപൂർവം {shop}.[[ നിങ്ങൾക്കുള്ള സമ്മാനം: {offer}.]]',
+    'നമസ്കാരം[[ {name}]], {shop} നിങ്ങളുടെ ചരക്ക് അയച്ചു[[ (ബിൽ {number})]].[[ ജോഡി: {pairs}.]][[ കാർട്ടൺ: {cartons}.]][[ ട്രാൻസ്പോർട്ടർ: {transporter}.]][[ LR നമ്പർ: {lrNo}.]]',
+  BIRTHDAY: 'ജന്മദിനാശംസകൾ[[, {name}]]! സ്നേഹപൂർവം {shop}.',
   FESTIVAL: 'നമസ്കാരം[[ {name}]], {message} – {shop}',
   DAY_CLOSE: '{shop}, {date} ദിവസക്കണക്ക്. വിൽപ്പന: {sales}.[[ ബില്ലുകൾ: {bills}.]][[ ജോഡി: {pairs}.]] പണം: {cash}.',
 };

@@ -7,7 +7,7 @@ export const ta: Record<MessageTemplateKind, string> = {
   UDHAAR_DUE:
     'வணக்கம்[[ {name}]], {shop} கடையில் {amount} பாக்கி உள்ளதை நினைவூட்டுகிறோம்.[[ செலுத்த வேண்டிய தேதி: {dueDate}.]] நன்றி.',
   ORDER_READY:
-    'வணக்கம்[[ {name}]], உங்கள் ஆர்டர்[[ {number}]] {shop} கடைக்கு வந்துவிட்டது.[[ {item}]][[ (அளவு {size})]][[ பாக்கி: {balance}.]] வந்து பெற்றுக்கொள்ளுங்கள்.',
+    'வணக்கம்[[ {name}]], உங்கள் ஆர்டர்[[ {number}]][[ ({item})]] {shop} கடைக்கு வந்துவிட்டது.[[ பாக்கி: {balance}.]] வந்து பெற்றுக்கொள்ளுங்கள்.',
   REPAIR_READY:
     'வணக்கம்[[ {name}]], {shop} கடையில் உங்கள் பழுது வேலை[[ {number}]] முடிந்துவிட்டது.[[ கட்டணம்: {amount}.]][[ பாக்கி: {balance}.]] வந்து பெற்றுக்கொள்ளுங்கள்.',
   SIZE_BACK: 'வணக்கம்[[ {name}]], நீங்கள் கேட்ட ஜோடி {shop} கடையில் மீண்டும் வந்துள்ளது.[[ {item}]][[ (அளவு {size})]]',
@@ -20,8 +20,8 @@ export const ta: Record<MessageTemplateKind, string> = {
   PARTY_STATEMENT:
     'வணக்கம்[[ {name}]],[[ {asOn} வரை]] {shop} கடையில் உங்கள் நிலுவை {amount}.[[ தவணை கடந்தது: {overdue}.]][[ {link}]]',
   ORDER_DISPATCHED:
-    'வணக்கம்[[ {name}]], {shop} உங்கள் சரக்கை அனுப்பிவிட்டது[[ (பில் {number})]].[[ ஜோடி: {pairs}.]][[ அட்டைப்பெட்டி: {cartons}.]][[ டிரான்ஸ்போர்ட்: {transporter}.]][[ LR எண்: {lrNo}.]][[ தொகை: {amount}.]]',
-  BIRTHDAY: 'பிறந்தநாள் வாழ்த்துகள்[[, {name}]]! அன்புடன் {shop}.[[ உங்களுக்கான பரிசு: {offer}.]]',
+    'வணக்கம்[[ {name}]], {shop} உங்கள் சரக்கை அனுப்பிவிட்டது[[ (பில் {number})]].[[ ஜோடி: {pairs}.]][[ அட்டைப்பெட்டி: {cartons}.]][[ டிரான்ஸ்போர்ட்: {transporter}.]][[ LR எண்: {lrNo}.]]',
+  BIRTHDAY: 'பிறந்தநாள் வாழ்த்துகள்[[, {name}]]! அன்புடன் {shop}.',
   FESTIVAL: 'வணக்கம்[[ {name}]], {message} – {shop}',
   DAY_CLOSE: '{shop}, {date} நாள் முடிவு. விற்பனை: {sales}.[[ பில்கள்: {bills}.]][[ ஜோடி: {pairs}.]] பணம்: {cash}.',
 };

@@ -11,6 +11,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { WhatsAppAction } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { ActionRow } from '#ui/ActionRow.tsx';
+import { useAddressFilter } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -24,7 +25,6 @@ import { StatGrid } from '#ui/StatGrid.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
-import { useForm } from '#ui/useForm.ts';
 import { udhaarListQuery } from '../api.ts';
 import { useMakeCustomerMoneyActions } from '../money/useMakeCustomerMoneyActions.tsx';
 import { useMakeUdhaarReminder } from '../money/useMakeUdhaarReminder.ts';
@@ -36,7 +36,10 @@ export function UdhaarPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const list = useQuery(udhaarListQuery);
-  const view = useForm<UdhaarView>({ search: '', bucket: '', sort: 'amount' });
+  const [view, setView] = useAddressFilter<UdhaarView>(
+    { search: '', bucket: '', sort: 'amount' },
+    { bucket: ['OVERDUE', 'WEEK', 'NODUE'], sort: ['amount', 'due'] },
+  );
   const money = useMakeCustomerMoneyActions();
   const reminder = useMakeUdhaarReminder();
   useInvalidateOnSocketEvents({ 'invoice.created': [['udhaar']], 'invoice.cancelled': [['udhaar']] });
@@ -61,13 +64,19 @@ export function UdhaarPage() {
           value={formatRupees(owed(overdue))}
           sub={t('customers.udhaar.customers', { count: overdue.length })}
           tone={overdue.length > 0 ? 'error' : 'default'}
-          onClick={() => view.set({ bucket: 'OVERDUE' })}
+          onClick={() => setView({ bucket: 'OVERDUE' })}
         />
       </StatGrid>
       <FilterBar>
-        <SearchBox delay={0} placeholder={t('customers.searchHint')} {...view.field('search')} />
+        <SearchBox
+          delay={0}
+          placeholder={t('customers.searchHint')}
+          value={view.search}
+          onChange={(search) => setView({ search })}
+        />
         <ToggleChoice
-          {...view.field('sort')}
+          value={view.sort}
+          onChange={(sort) => setView({ sort })}
           options={[
             { value: 'amount', label: t('customers.udhaar.sortAmount') },
             { value: 'due', label: t('customers.udhaar.sortDue') },
@@ -75,7 +84,8 @@ export function UdhaarPage() {
         />
       </FilterBar>
       <FilterChips<UdhaarView['bucket']>
-        {...view.field('bucket')}
+        value={view.bucket}
+        onChange={(bucket) => setView({ bucket })}
         options={[
           { value: '', label: t('common.all'), count: rows.length },
           { value: 'OVERDUE', label: t('customers.udhaar.overdue'), count: overdue.length, tone: 'error' },
@@ -86,7 +96,7 @@ export function UdhaarPage() {
       <Loaded query={list}>
         {() => (
           <ListCard empty={t(rows.length > 0 ? 'customers.noMatch' : 'customers.udhaar.none')}>
-            {shownUdhaarRows(rows, view.values, today).map(({ customer, balance, dueDate, lastDate }) => (
+            {shownUdhaarRows(rows, view, today).map(({ customer, balance, dueDate, lastDate }) => (
               <ActionRow
                 key={customer.id}
                 to={path`/customers/${customer.id}?tab=ledger`}
