@@ -143,6 +143,8 @@ it('lets no document leave a month whose return is due, and says how it is corre
     lines: [{ materialId, qtyMilli: 1000, rate: 100_00, gstRateBp: 500 }],
   };
   await shop.post('/production/purchases', leather);
+  const newcomer = await arrangePurchasing(shop);
+  await newcomer.buy();
   const reason = 'Mistake';
 
   server.setClock('2026-07-19T18:00:00Z');
@@ -180,6 +182,8 @@ it('lets no document leave a month whose return is due, and says how it is corre
   await late.post(`/purchases/${typedTwice.id}/cancel`, { reason });
   await late.post('/purchase-returns', { ...again, id: randomUUID(), purchaseId: bill.id, lines });
   expect([await credit('06'), await credit('07')]).toEqual([before, 0]);
+  await late.post('/suppliers', { ...newcomer.supplier, gstin: '32BBBBB1111B1Z5' });
+  expect([await credit('06'), await credit('07')]).toEqual([before, 100_00]);
   expect((await late.get<PurchaseList>('/purchases', { from: '2026-06-11', to: '2026-06-11' })).total).toBe(2);
 });
 

@@ -7,6 +7,7 @@ import { materialPurchases, type StoredMaterialPurchase } from '#production/reco
 import { isInputCredit, taxOnReceipt, underHeads } from '#purchases/inputGst.ts';
 import { consignmentDocuments, debitNotes, purchases } from '#purchases/records.ts';
 import { suppliers } from '#suppliers/records.ts';
+import { taxDateOf } from './returnsDue.ts';
 
 interface SupplierDocument {
   docType: 'PURCHASE' | 'MATERIAL_PURCHASE' | 'CONSIGNMENT_SETTLEMENT' | 'PURCHASE_RETURN';
@@ -59,6 +60,19 @@ const SOURCES: readonly Source[] = [
       .filter(({ status, reversedOn }) => status === 'ACTIVE' || reversedOn)
       .map((bill) => materialBill(bill, 1)),
 ];
+
+/**
+ * A supplier's GSTIN is known from today. What its papers have charged in months that were reported without it becomes
+ * credit now, as nobody files those returns again.
+ */
+export function claimReported(shop: ShopContext, supplierId: string): void {
+  for (const papers of [purchases, debitNotes, consignmentDocuments, materialPurchases])
+    for (const paper of papers.list(shop, { where: { supplierId } })) {
+      const taxDate = taxDateOf(shop, paper.taxDate ?? paper.date);
+      const isOver = ('gstInCost' in paper && paper.gstInCost) || ('status' in paper && paper.status === 'CANCELLED');
+      if (taxDate && !isOver) papers.update(shop, paper.id, { taxDate });
+    }
+}
 
 const takenBack = (shop: ShopContext, period: DateRange) =>
   materialPurchases

@@ -1,4 +1,4 @@
-import { addDays, monthEnd } from '@mirvo/domain/dates.ts';
+import { addDays, addMonths, financialYearOf, monthEnd } from '@mirvo/domain/dates.ts';
 import type { ErrorCode } from '#core/errorCodes.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -11,7 +11,11 @@ export interface LateEntry {
   taxDate?: string | null;
 }
 
-export const taxDateOf = (shop: ShopContext, date: string) => (isReturnDue(shop, date) ? shop.today : null);
+export function taxDateOf(shop: ShopContext, date: string): string | null {
+  // Credit can be claimed until the end of November after its financial year.
+  const isClaimable = shop.today < addMonths(financialYearOf(date).start, 20);
+  return isReturnDue(shop, date) && isClaimable ? shop.today : null;
+}
 
 /** A taxed document that has been reported is corrected by another, which belongs to the present month. */
 export function requireUnreported(

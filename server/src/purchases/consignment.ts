@@ -59,6 +59,7 @@ const documentView = ({
   cgst,
   sgst,
   igst,
+  taxDate,
   ...document
 }: StoredConsignmentDocument): ConsignmentDocument => document;
 

@@ -83,7 +83,7 @@ export interface StoredLot extends StockItem {
 }
 
 /** A return has no value, so its amounts are 0. */
-export interface StoredConsignmentDocument extends ConsignmentDocument, TaxRow {
+export interface StoredConsignmentDocument extends ConsignmentDocument, TaxRow, LateEntry {
   total: number;
   supplierId: string;
 }
