@@ -170,11 +170,25 @@ export function addDraftArticle(shop: ShopContext, draft: StoredArticle): Articl
   return saved;
 }
 
+/** What becomes of the stickers on the pairs that there are, when the prices change. */
+function changeStickers(shop: ShopContext, before: StoredArticle, after: StoredArticle, keepOldSticker: boolean): void {
+  const inTransit = pairsInTransit(shop);
+  for (const variant of variants.list(shop, { where: { articleId: after.id } })) {
+    const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
+    if (keepOldSticker && was === now) continue;
+    // Nobody has put new labels on pairs that are on their way.
+    const pairs = keepOldSticker ? taggedPairs(shop, variant.id, inTransit) : pairsOnTheWay(variant.id, inTransit);
+    keepStickers(shop, variant, { was, now, pairs });
+  }
+}
+
 export function updateArticle(shop: ShopContext, id: string, request: ArticleSaveRequest): ArticleSaveResult {
   const before = articles.get(shop, id);
   const after = applyRequest(shop, before, request);
   checkArticle(shop, after, before);
   const keys = changedKeys(before, after);
+  // The form sets a price only where no good pair is at hand; others may be, or on their way.
+  if (keys.includes('mrp') || keys.includes('sizeMrp')) changeStickers(shop, before, after, true);
   if (keys.length > 0)
     audit(
       shop,
@@ -193,14 +207,7 @@ export function changeMrp(
   const before = articles.get(shop, id);
   const after = { ...before, mrp, sizeMrp };
   checkArticle(shop, after, before);
-  const inTransit = pairsInTransit(shop);
-  for (const variant of variants.list(shop, { where: { articleId: id } })) {
-    const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
-    if (keepOldSticker && was === now) continue;
-    // Nobody has put new labels on pairs that are on their way.
-    const pairs = keepOldSticker ? taggedPairs(shop, variant.id, inTransit) : pairsOnTheWay(variant.id, inTransit);
-    keepStickers(shop, variant, { was, now, pairs });
-  }
+  changeStickers(shop, before, after, keepOldSticker);
   audit(
     shop,
     'MRP_REVISE',

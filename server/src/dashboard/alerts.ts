@@ -1,7 +1,6 @@
 import type { DashboardAlert, DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { DashboardAlertCode } from '@mirvo/domain/dashboard.ts';
-import { oldMrpPairs } from '#articles/pairs.ts';
-import { articles, variants } from '#articles/records.ts';
+import { articles } from '#articles/records.ts';
 import { claims } from '#claims/records.ts';
 import { approvals, expireApprovals } from '#core/approvals.ts';
 import { holdsRight, type Right } from '#core/rights.ts';
@@ -12,7 +11,7 @@ import { specialOrders } from '#crm/records.ts';
 import { purchaseOrders } from '#purchases/records.ts';
 import { sumField } from '#sales/figures.ts';
 import { ageingStock, countBrokenRuns, lowStockRuns } from '#stock/alerts.ts';
-import { goodPairsByVariant } from '#stock/holdings.ts';
+import { pairsToRelabel } from '#stock/marks.ts';
 
 type Cards = Pick<DashboardSummary, 'wholesale' | 'repair'>;
 type Count = number | { count: number; pairs: number } | undefined;
@@ -35,14 +34,7 @@ function approvalsWaiting(shop: ShopContext): number {
 }
 
 function toRelabel(shop: ShopContext): Count {
-  const marked = variants.list(shop, { where: { oldMrpQty: { above: 0 } } });
-  const good = goodPairsByVariant(
-    shop,
-    marked.map(({ id }) => id),
-  );
-  const left = marked
-    .map((variant) => ({ ...variant, pairs: oldMrpPairs(variant, good.get(variant.id) ?? 0) }))
-    .filter(({ pairs }) => pairs > 0);
+  const left = pairsToRelabel(shop);
   return { count: new Set(left.map(({ articleId }) => articleId)).size, pairs: sumField(left, 'pairs') };
 }
 

@@ -12,15 +12,15 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { toLabelEntry } from '@mirvo/domain/labelModel.ts';
 import { encodePriceCode } from '@mirvo/domain/priceCode.ts';
 import { buildTsplLabels } from '@mirvo/domain/tsplLabels.ts';
-import { mrpOf, oldMrpPairs, pairsOfLine, type Pair } from '#articles/pairs.ts';
-import { articles, variants, type StoredArticle } from '#articles/records.ts';
+import { mrpOf, pairsOfLine, type Pair } from '#articles/pairs.ts';
+import { articles, type StoredArticle } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, setRatios } from '#masters/records.ts';
-import { goodPairsByVariant, titleOf } from '#stock/holdings.ts';
-import { putNewLabels } from '#stock/marks.ts';
+import { titleOf } from '#stock/holdings.ts';
+import { pairsToRelabel, putNewLabels } from '#stock/marks.ts';
 
 const MOST_LABELS = 5000;
 
@@ -43,17 +43,12 @@ function pairEntry(shop: ShopContext, { article, variant }: Pair, copies: number
 }
 
 function relabelEntries(shop: ShopContext, filter: StockAlertsQuery): LabelJobEntry[] {
-  const stale = variants.list(shop, { where: { oldMrpQty: { above: 0 } } });
-  const good = goodPairsByVariant(
-    shop,
-    stale.map((variant) => variant.id),
-  );
-  const byArticle = Map.groupBy(stale, (variant) => variant.articleId);
+  const byArticle = Map.groupBy(pairsToRelabel(shop), (variant) => variant.articleId);
   return articles
     .list(shop, { where: { ...filter, id: { in: [...byArticle.keys()] } }, orderBy: 'articleNo' })
     .flatMap((article) =>
       (byArticle.get(article.id) ?? []).map((variant) => ({
-        ...pairEntry(shop, { article, variant }, oldMrpPairs(variant, good.get(variant.id) ?? 0)),
+        ...pairEntry(shop, { article, variant }, variant.pairs),
         oldMrp: variant.oldMrp,
       })),
     );

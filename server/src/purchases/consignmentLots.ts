@@ -1,12 +1,11 @@
 import type { ConsignmentLot } from '@mirvo/domain/api/consignment.ts';
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
-import { KEPT_APART } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { stockLevels, stockMoves } from '#core/stockJournal.ts';
+import { stockMoves } from '#core/stockJournal.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
 import { taggedPairs } from '#stock/marks.ts';
 import { billedFromChallans, NET_SALE_MOVES } from '#stock/netSales.ts';
@@ -133,10 +132,9 @@ const unsoldPairs = (shop: ShopContext, where: Where<StoredLot>) =>
 
 /** The pairs of a variant, good or not, that are no supplier's. */
 function ownPairs(shop: ShopContext, variantId: string): number {
-  const apart = sumOf(KEPT_APART, (bucket) => stockLevels.sum(shop, bucket, { where: { variantId } }));
   const sent = -stockMoves.sum(shop, 'qty', { where: { variantId, type: { in: ON_CHALLAN } } });
   const withParties = sent + sumOf(salesFromChallans(shop, variantId), (move) => move.qty);
-  return taggedPairs(shop, variantId) + apart - Math.max(0, unsoldPairs(shop, { variantId }) - withParties);
+  return taggedPairs(shop, variantId) - Math.max(0, unsoldPairs(shop, { variantId }) - withParties);
 }
 
 /** How many pairs of a size can still leave with the purchase that brought them. */

@@ -1,6 +1,6 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import type { StockMoveType } from '@mirvo/domain/journals.ts';
+import { STOCK_BUCKETS, type StockMoveType } from '@mirvo/domain/journals.ts';
 import { getPair, mrpOf, oldMrpPairs } from '#articles/pairs.ts';
 import { variants, type StoredVariant } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -12,12 +12,16 @@ const NEWLY_TAGGED: readonly StockMoveType[] = ['PURCHASE', 'PRODUCTION', 'OPENI
 
 const goodPairsHere = (shop: ShopContext, variantId: string) => stockLevels.sum(shop, 'GOOD', { where: { variantId } });
 
+/** Good or not: seconds are sold, too, and a damaged pair may be made good. */
+const pairsHere = (shop: ShopContext, variantId: string) =>
+  sumOf(STOCK_BUCKETS, (bucket) => stockLevels.sum(shop, bucket, { where: { variantId } }));
+
 export const pairsOnTheWay = (variantId: string, inTransit: ReturnType<typeof pairsInTransit>): number =>
   sumOf(inTransit, (pair) => (pair.variantId === variantId ? pair.qty : 0));
 
-/** The good pairs that can bear a sticker: those at every location, and those on the way between two. */
+/** The pairs that can bear a sticker: those at every location, good or not, and those on the way between two. */
 export const taggedPairs = (shop: ShopContext, variantId: string, inTransit = pairsInTransit(shop)): number =>
-  goodPairsHere(shop, variantId) + pairsOnTheWay(variantId, inTransit);
+  pairsHere(shop, variantId) + pairsOnTheWay(variantId, inTransit);
 
 /**
  * Pairs leave in many ways that do not say whether they bore an old sticker or stood on display. Those counts are cut to
@@ -35,7 +39,9 @@ export function dropStaleMarks(
     variants.update(shop, variantId, { display: { ...variant.display, [locationId]: here } });
 
   if (variant.oldMrpQty === 0 || !NEWLY_TAGGED.includes(type)) return;
-  variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, taggedPairs(shop, variantId)) });
+  // Were those kept apart counted here, the counter would take as many new pairs for old ones.
+  const good = goodPairsHere(shop, variantId) + pairsOnTheWay(variantId, pairsInTransit(shop));
+  variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, good) });
 }
 
 export const NEW_STICKERS = { oldMrp: null, oldMrpQty: 0 };
@@ -58,11 +64,24 @@ export function keepStickers(
 }
 
 /** As many pairs as got a new label no longer sell at the old MRP: all but those on the way, unless told otherwise. */
-export function putNewLabels(shop: ShopContext, variantId: string, pairs = goodPairsHere(shop, variantId)): void {
+export function putNewLabels(shop: ShopContext, variantId: string, pairs = pairsHere(shop, variantId)): void {
   const variant = variants.get(shop, variantId);
   const oldMrpQty = Math.max(0, oldMrpPairs(variant, taggedPairs(shop, variantId)) - pairs);
   variants.update(shop, variantId, { oldMrpQty, oldMrp: oldMrpQty > 0 ? variant.oldMrp : null });
   shop.emit('article.changed');
+}
+
+/** The sizes of which pairs here still await a label with the present MRP, and how many. */
+export function pairsToRelabel(shop: ShopContext): (StoredVariant & { pairs: number })[] {
+  const marked = variants.list(shop, { where: { oldMrpQty: { above: 0 } } });
+  const levels = stockLevels.list(shop, { where: { variantId: { in: marked.map(({ id }) => id) } } });
+  const here = Map.groupBy(levels, (level) => level.variantId);
+  return marked
+    .map((variant) => {
+      const inStock = sumOf(here.get(variant.id) ?? [], (level) => sumOf(STOCK_BUCKETS, (bucket) => level[bucket]));
+      return { ...variant, pairs: oldMrpPairs(variant, inStock) };
+    })
+    .filter(({ pairs }) => pairs > 0);
 }
 
 /** Sold pairs that come back bear the sticker of their day, whatever the MRP has become since. Below 0, they leave again. */

@@ -122,6 +122,29 @@ test('pairs that come back from a party after a revision do so too, but not with
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrp: 1000_00, oldMrpQty: 2 });
 });
 
+test('pairs that were kept apart during a revision sell at their old sticker, too, also when they are good again', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const { variantId } = shoe.pair();
+  const [main] = (await shop.get<ArticleStock>(`/articles/${shoe.id}`)).byLocation;
+  const move = (from: string, to: string, qty: number) =>
+    shop.post('/stock/rebucket', {
+      id: randomUUID(),
+      variantId,
+      locationId: main?.id,
+      from,
+      to,
+      qty,
+      reason: 'OTHER',
+      note: '',
+    });
+  await move('GOOD', 'SECONDS', 5);
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+  await sell(shop, [{ ...shoe.pair(), bucket: 'SECONDS', atOldMrp: true }]);
+  await move('SECONDS', 'GOOD', 2);
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 2, seconds: 2, oldMrpQty: 2 });
+});
+
 test('pairs that are on the way during a revision arrive with their old sticker', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop);
@@ -134,6 +157,14 @@ test('pairs that are on the way during a revision arrive with their old sticker'
   await sell(shop, [{ ...shoe.pair(), atOldMrp: true }]);
   await shop.post(`/transfers/${id}/receive`, {});
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrpQty: 4 });
+
+  // With no pair at hand, the article's own form sets the price.
+  await shop.post(`/articles/${shoe.id}/relabelled`, {});
+  const back = { id: randomUUID(), fromLocationId: branch.id, toLocationId: main?.id };
+  await shop.post('/transfers', { ...back, lines: [{ ...lines[0], sizes: { 7: 3 } }] });
+  await shop.put(`/articles/${shoe.id}`, { mrp: 1300_00 });
+  await shop.post(`/transfers/${back.id}/receive`, {});
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: 1200_00, oldMrpQty: 4 });
 });
 
 test('new pairs take over neither the old sticker nor the display place of pairs that are gone', async () => {

@@ -25,7 +25,8 @@ interface Props {
 export function LineChips({ item, line, showOldest, salesmen, family, seeCost, onChange }: Props) {
   const t = useT();
   const { v, oldMrp, seconds } = item;
-  const hasOldPairs = Boolean(v.oldMrp) && v.oldMrp !== v.mrp && v.oldMrpQty > 0;
+  // The count is of the good pairs. What the others bear, the server knows.
+  const hasOldPairs = Boolean(v.oldMrp) && v.oldMrp !== v.mrp && (v.oldMrpQty > 0 || seconds);
   const member = family.find(({ id }) => id === item.familyMemberId);
   return (
     <div className="chips">
