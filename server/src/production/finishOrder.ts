@@ -21,8 +21,10 @@ const stockCost = ({ cost: { actual }, goodPairs, secondsPairs }: StoredOrder) =
 
 function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): void {
   const { id, number, articleId, locationId, goodPairs } = order;
-  const unitCost = stockCost(order);
   const article = articles.get(shop, articleId);
+  // Without the material that went into them, an order doesn't know what its pairs cost.
+  const knowsCost = article.cost === 0 || Boolean(order.cost.actual?.material);
+  const unitCost = knowsCost ? stockCost(order) : 0;
   const changes = order.result.flatMap(({ colour, size, good, seconds }): StockChange[] => {
     if (good + seconds === 0) return [];
     const variant = variants.first(shop, { where: { articleId, colour, size } });

@@ -137,6 +137,11 @@ test('an order bears its material, wages and job charges, and finishes into stoc
   expect(await shop.get('/production/reports/consumption', period())).toMatchObject({
     rows: [{ floorMilli: 40_000, consumedMilli: 36_000, value: 3600_00 }],
   });
+
+  // The next order is finished without its material.
+  const next = await post<ProductionOrderView>('orders', { articleId: article.id, grid: order.grid });
+  await post(`orders/${next.order.id}/finish`, { lines: [counted('7', 10)] });
+  expect((await shop.get<ArticleStock>(`/articles/${article.id}`)).article.cost).toBe(242_81);
 });
 
 test('an order is finished once its material is back, and its cost follows what is corrected later', async () => {

@@ -6,7 +6,7 @@ import { stageName } from '#topics/print/production/texts.ts';
 import { bomDraft, bomRequest, NEW_GROUP, NEW_LINE } from './bom/bomDraft.ts';
 import { statementMessage } from './karigars/statementText.ts';
 import { newWorkRow, saveWorkRows } from './karigars/workRows.ts';
-import { outcomeCaps } from './order/finishCounts.ts';
+import { countsShown, outcomeCaps } from './order/finishCounts.ts';
 import {
   NEW_PURCHASE_LINE,
   NEXT_BILL,
@@ -93,11 +93,15 @@ test('saving work goes on after a refusal, and leaves the failed and the begun r
   expect(outcome).toEqual({ saved: 2, failed: 1, left: [{ ...rows[1], error: 'no' }, rows[2]] });
 });
 
-test('the three outcomes of a cell together stay within its order', () => {
+test('the three outcomes of a cell together stay within its order, and good pairs give way until they are typed', () => {
   const ordered = [{ colour: 'Black', size: '7', qty: 10 }];
-  const counts = { good: { Black: { 7: 7 } }, seconds: { Black: { 7: 3 } }, rejected: {} };
-  expect(outcomeCaps(ordered, counts, 'good')).toEqual({ Black: { 7: 7 } });
-  expect(outcomeCaps(ordered, counts, 'rejected')).toEqual({ Black: { 7: 0 } });
+  const pairs = (qty: number) => ({ Black: { 7: qty } });
+  const typed = { good: {}, seconds: pairs(3), rejected: {} };
+  expect(countsShown(ordered, pairs(10), typed).good).toEqual(pairs(7));
+  expect(countsShown(ordered, pairs(6), typed).good).toEqual(pairs(6));
+  expect(outcomeCaps(ordered, typed, 'good')).toEqual(pairs(7));
+  expect(outcomeCaps(ordered, typed, 'rejected')).toEqual(pairs(7));
+  expect(outcomeCaps(ordered, { ...typed, good: pairs(7) }, 'rejected')).toEqual(pairs(0));
 });
 
 test.each([

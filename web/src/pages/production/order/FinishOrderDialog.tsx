@@ -8,6 +8,7 @@ import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
+import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { stockKeys } from '#topics/footwear/refreshStock.ts';
 import { DateField } from '#ui/DateField.tsx';
@@ -29,7 +30,22 @@ import { gridTotal, pairsGrid } from '../kit/grid.ts';
 import { PairsGrid } from '../kit/PairsGrid.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { dateAndNote, SAVING } from '../kit/saving.tsx';
-import { type FinishCounts, finishLines, outcomeCaps, startingCounts } from './finishCounts.ts';
+import {
+  countsShown,
+  type FinishCounts,
+  finishLines,
+  outcomeCaps,
+  startingPairs,
+  withEntered,
+} from './finishCounts.ts';
+
+interface FinishForm {
+  starting: GridValue;
+  typed: FinishCounts;
+  overhead: number | null;
+  date: string;
+  note: string;
+}
 
 interface Props {
   view: ProductionOrderView;
@@ -42,15 +58,17 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
   const { canSeeProductionCost } = useProductionRights();
   const { order, sizes, cost } = view;
   const [outcome, setOutcome] = useState<FinishOutcome>('good');
-  const form = useForm<{ counts: FinishCounts; overhead: number | null; date: string; note: string }>({
-    counts: startingCounts(view),
+  const form = useForm<FinishForm>({
+    starting: startingPairs(view),
+    typed: { good: {}, seconds: {}, rejected: {} },
     overhead: null,
     date: todayIst(),
     note: '',
   });
-  const { counts, overhead } = form.values;
+  const { starting, typed, overhead } = form.values;
 
   const ordered = orderCells(order.grid);
+  const counts = countsShown(ordered, starting, typed);
   const made = sumOf(FINISH_OUTCOMES, (one) => gridTotal(counts[one]));
   const short = order.totalPairs - made;
   const goodPairs = gridTotal(counts.good);
@@ -71,7 +89,7 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
           ...dateAndNote(form.values),
         })
       }
-      source={form.figures(async () => ({ counts: startingCounts(await readAgain(orderQuery(order.id))) }))}
+      source={form.figures(async () => ({ starting: startingPairs(await readAgain(orderQuery(order.id))) }))}
       refresh={[...SAVING.refresh, ...stockKeys(order.articleId)]}
       onSuccess={(answer) => onFinished(answer.order)}
       onClose={onClose}
@@ -88,8 +106,8 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
         cells={ordered}
         sizes={sizes}
         value={counts[outcome]}
-        onChange={(grid) => form.set({ counts: { ...counts, [outcome]: grid } })}
-        max={outcomeCaps(ordered, counts, outcome)}
+        onChange={(_, entered) => form.set({ typed: { ...typed, [outcome]: withEntered(typed[outcome], entered) } })}
+        max={outcomeCaps(ordered, typed, outcome)}
         hints={pairsGrid(ordered)}
         hintLabel={t('production.finish.hint')}
       />
