@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleStock, CreateArticleRequest } from '@mirvo/domain/api/articles.ts';
 import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
+import type { ArticleMove } from '@mirvo/domain/api/stock.ts';
 import type { TransferDetail, TransferSuggestions } from '@mirvo/domain/api/transfers.ts';
 import { expect, test } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
@@ -24,6 +25,7 @@ async function shopWithGodown(fields: Partial<CreateArticleRequest> = {}) {
   });
   return {
     shop,
+    articleId: shoe.id,
     send: (sizes: Record<string, number>, changes = {}) =>
       shop.post<TransferDetail>('/transfers', {
         id: randomUUID(),
@@ -43,7 +45,7 @@ async function shopWithGodown(fields: Partial<CreateArticleRequest> = {}) {
 }
 
 test('a transfer moves its pairs once, and those that do not arrive are gone', async () => {
-  const { shop, send, stock } = await shopWithGodown();
+  const { shop, articleId, send, stock } = await shopWithGodown();
   const id = randomUUID();
   await send({ 7: 4, 8: 2 }, { id });
   const { lines } = await send({ 7: 4, 8: 2 }, { id });
@@ -65,6 +67,10 @@ test('a transfer moves its pairs once, and those that do not arrive are gone', a
   expect((await failureOf(send({ 7: 1, 8: 9 }))).code).toBe('STOCK_SHORT');
   expect((await failureOf(send({ 7: 0 }))).code).toBe('TRANSFER_EMPTY');
   expect(await stock()).toEqual([24, 4]);
+  const history = await shop.get<ArticleMove[]>(`/articles/${articleId}/moves`);
+  expect(history.filter(({ type }) => type === 'WRITE_OFF')).toMatchObject([
+    { qty: -2, note: 'Torn carton', noteParams: { short: 2 } },
+  ]);
 });
 
 test('suggestions fill the shop to its model stock, and leave out what is on the way', async () => {

@@ -196,7 +196,7 @@ function onTheWay(shop: ShopContext, id: string): StoredTransfer {
   return transfer;
 }
 
-/** Pairs that did not come left the sender's stock and join no other: that is their write-off. */
+/** Everything that was sent comes into the receiver's stock, and what did not arrive is written off there. */
 export function receiveTransfer(
   shop: ShopContext,
   id: string,
@@ -220,17 +220,19 @@ export function receiveTransfer(
     const names = missing.map((line) => [line.articleNo, line.colour, shownSize(line.size)].filter(Boolean).join(' '));
     shop.requireApproval('STOCK_ADJUST', { pairs: loss, number, articleNo: namedGoods(names) });
   }
+  const source = { ...sourceOf(transfer), date };
   moveStock(
     shop,
-    {
-      ...sourceOf(transfer),
-      date,
-      note,
-      noteCode: loss ? 'TRANSFER_IN_SHORT' : 'TRANSFER_IN',
-      noteParams: { location: fromName, short: loss },
-    },
-    lines.map((line) => ({ ...line, type: 'TRANSFER_IN', locationId: toLocationId, qty: line.received })),
+    { ...source, note: loss ? null : note, noteCode: 'TRANSFER_IN', noteParams: { location: fromName } },
+    lines.map((line) => ({ ...line, type: 'TRANSFER_IN', locationId: toLocationId })),
   );
+  for (const line of lines)
+    moveStock(
+      shop,
+      { ...source, note, noteCode: 'TRANSFER_IN_SHORT', noteParams: { location: fromName, short: lossOf(line) } },
+      [{ ...line, type: 'WRITE_OFF', locationId: toLocationId, qty: -lossOf(line) }],
+      { allowNegative: true },
+    );
   const received = pairs - loss;
   audit(
     shop,
