@@ -96,6 +96,16 @@ export function withBrands<Line extends { articleId: string; brandId: string | n
   return lines.map((line) => ({ ...line, brandId: (now.get(line.articleId) ?? line).brandId }));
 }
 
+/** A size or colour that was added later comes where the article has it. */
+export function inArticleOrder<Variant extends Pick<StoredVariant, 'colour' | 'size'>>(
+  { colours, sizes }: Pick<StoredArticle, 'colours' | 'sizes'>,
+  made: readonly Variant[] = [],
+): Variant[] {
+  const places = new Map(colours.map(({ name }, place) => [name, place]));
+  const placeOf = ({ colour, size }: Variant) => (places.get(colour) ?? 0) * sizes.length + sizes.indexOf(size);
+  return made.toSorted((a, b) => placeOf(a) - placeOf(b));
+}
+
 /** A barcode names a pair; an article number, a whole name, or words that fit one article only, name an article. */
 export function scanCode(
   shop: ShopContext,

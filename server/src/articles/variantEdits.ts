@@ -5,6 +5,7 @@ import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
+import { getPair } from './pairs.ts';
 import { barcodes, variants, type StoredVariant } from './records.ts';
 
 function editVariant(shop: ShopContext, before: StoredVariant, changes: Partial<StoredVariant>): void {
@@ -44,7 +45,10 @@ export function addBarcode(shop: ShopContext, variantId: string, code: string): 
   if (!barcode) throw refusal('BARCODE_REQUIRED');
   const holder = barcodes.find(shop, barcode);
   if (holder?.variantId === variantId) return;
-  if (holder) throw refusal('BARCODE_TAKEN', { barcode, size: variant.size });
+  if (holder) {
+    const other = getPair(shop, holder.variantId);
+    throw refusal('BARCODE_TAKEN', { barcode, articleNo: other.article.articleNo, size: other.variant.size });
+  }
   barcodes.insert(shop, { id: barcode, variantId });
   editVariant(shop, variant, { altBarcodes: [...variant.altBarcodes, barcode] });
 }

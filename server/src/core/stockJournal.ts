@@ -73,7 +73,7 @@ function record(shop: ShopContext, move: Omit<StockMove, 'id'>, { allowNegative 
   const level = stockLevels.find(shop, id) ?? { id, articleId, variantId, locationId, GOOD: 0, DAMAGED: 0, SECONDS: 0 };
   if (qty < 0 && level[bucket] + qty < 0 && !allowNegative) {
     const available = Math.max(level[bucket], 0);
-    throw refusal('STOCK_SHORT', { articleNo, colour, size, location: location.name, available, wanted: -qty });
+    throw refusal('STOCK_SHORT', { articleNo, colour, size, location: location.name, bucket, available, wanted: -qty });
   }
   if (qty > 0) for (const listener of arrivalListeners) listener(shop, move);
   stockLevels.put(shop, { ...level, [bucket]: level[bucket] + wholeNumber(qty) });

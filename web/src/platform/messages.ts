@@ -116,6 +116,9 @@ const errorValues = (error: unknown) => (error instanceof ApiError ? error.detai
 
 function errorKey(error: unknown): string {
   const code = isRecord(error) ? plainText(error.code) : '';
+  const { bucket } = errorValues(error) ?? {};
+  // There may be any number of good pairs.
+  if (code === 'STOCK_SHORT' && (bucket === 'DAMAGED' || bucket === 'SECONDS')) return `errors.${bucket}_NOT_AVAILABLE`;
   if (code !== 'ID_CONFLICT') return `errors.${code}`;
   // Ids are random, so the only other entry that can hold this one's is an earlier attempt to save it.
   const { saved, maybeSaved } = errorValues(error) ?? {};
@@ -126,8 +129,8 @@ function errorKey(error: unknown): string {
 /** Names what is taken already, which a form of many lines does not show by itself. */
 function takenBy(error: unknown): string {
   if (!(error instanceof ApiError) || !['DUPLICATE', 'BARCODE_TAKEN'].includes(error.code)) return '';
-  const { name, barcode, size } = error.details ?? {};
-  return [name, barcode, size === 'FREE' ? null : size]
+  const { name, barcode, articleNo, size } = error.details ?? {};
+  return [name, barcode, articleNo, size === 'FREE' ? null : size]
     .map(plainText)
     .filter(Boolean)
     .map((part) => ` · ${part}`)
