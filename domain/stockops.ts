@@ -1,3 +1,5 @@
+import type { Article } from './api/articles.ts';
+import type { AuditScope } from './api/stockAudits.ts';
 import { sumOf } from './gst.ts';
 
 export const AUDIT_SCOPES = ['ALL', 'RACK', 'BRAND', 'CATEGORY', 'ARTICLES'] as const;
@@ -9,6 +11,19 @@ export type AuditScanOutcome = (typeof AUDIT_SCAN_OUTCOMES)[number];
 /** What a finish does with the sizes that nobody counted: makes their stock zero, or leaves it. */
 export const MISSING_TREATMENTS = ['SHORT', 'KEEP'] as const;
 export type MissingTreatment = (typeof MISSING_TREATMENTS)[number];
+
+/** Whether a stock count with this scope looks for the article's pairs. */
+export function isInScope(
+  { kind, racks, brandIds, categoryIds, articleIds }: AuditScope,
+  article: Pick<Article, 'id' | 'rack' | 'brandId' | 'categoryId'>,
+): boolean {
+  const names = (chosen: string[] = [], own?: string | null) =>
+    chosen.some((one) => one.toLowerCase() === own?.toLowerCase());
+  if (kind === 'RACK') return names(racks, article.rack);
+  if (kind === 'BRAND') return names(brandIds, article.brandId);
+  if (kind === 'CATEGORY') return names(categoryIds, article.categoryId);
+  return kind === 'ALL' || names(articleIds, article.id);
+}
 
 export const TRANSFER_STATUSES = ['IN_TRANSIT', 'RECEIVED', 'CANCELLED'] as const;
 export type TransferStatus = (typeof TRANSFER_STATUSES)[number];

@@ -2,13 +2,14 @@ import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import type { StockBucket } from '@mirvo/domain/journals.ts';
+import { isInScope } from '@mirvo/domain/stockops.ts';
 import { type Pair, stockItemOf } from '#articles/pairs.ts';
 import { STOCK_SET_REF } from '#articles/setStock.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockMoves } from '#core/stockJournal.ts';
 import { sentMoves } from '#transfers/transfers.ts';
 import { correctionSource } from './lifecycle.ts';
-import { auditResults, auditScans, isInScope, stockAudits, type StoredAudit } from './records.ts';
+import { auditResults, auditScans, stockAudits, type StoredAudit } from './records.ts';
 import { judgeScans } from './review.ts';
 
 export interface LateSale {

@@ -1,6 +1,6 @@
 import type { StartAuditRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import { shownSize } from '@mirvo/domain/footwear.ts';
-import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
+import { isInScope, type MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { getPair, stockItemOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import { namedGoods } from '#core/approvals.ts';
@@ -19,7 +19,6 @@ import {
   auditView,
   type CountedCell,
   type CountReview,
-  isInScope,
   openAudit,
   stockAudits,
   type StoredAudit,
@@ -157,7 +156,7 @@ export function finishAudit(shop: ShopContext, id: string, missing: MissingTreat
     shrinkBp,
     finishedAt: shop.now,
     finishedByName: shop.staff.name,
-    counters: countersOf(shop, id),
+    counters: countersOf(shop, count),
   });
 }
 

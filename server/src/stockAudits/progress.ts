@@ -1,10 +1,11 @@
 import type { AuditProgress, StockAudit, StockAuditDetail, StockAuditList } from '@mirvo/domain/api/stockAudits.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
+import { isInScope } from '@mirvo/domain/stockops.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 import { titleOf } from '#stock/holdings.ts';
-import { auditScans, auditView, isInScope, stockAudits, type StoredAudit } from './records.ts';
+import { auditScans, auditView, stockAudits, type StoredAudit } from './records.ts';
 
 /** A size that the books have pairs of, or that somebody counted. */
 export interface SizeTally {
@@ -114,18 +115,41 @@ export function auditProgress(shop: ShopContext, count: Count): AuditProgress {
   };
 }
 
-export function countersOf(shop: ShopContext, auditId: string): StoredAudit['counters'] {
-  return auditScans
-    .sumBy(shop, 'qty', ['staffId', 'staffName'], { where: { auditId, status: 'COUNTED' } })
-    .map(({ staffId, staffName, total }) => ({ staffId, staffName, pairs: total }))
-    .toSorted((a, b) => b.pairs - a.pairs);
+/** The pairs that each person counted of each article. Those that nobody set out to count fill nothing up. */
+function countedInScope(shop: ShopContext, { id, scope }: Pick<StockAudit, 'id' | 'scope'>) {
+  const sums = auditScans.sumBy(shop, 'qty', ['staffId', 'staffName', 'articleId'], {
+    where: { auditId: id, status: 'COUNTED' },
+  });
+  if (scope.kind === 'ALL') return sums;
+  const scanned = articles.byId(
+    shop,
+    sums.map(({ articleId }) => articleId),
+  );
+  return sums.filter(({ articleId }) => {
+    const article = scanned.get(articleId ?? '');
+    return article && isInScope(scope, article);
+  });
+}
+
+export const countedPairs = (shop: ShopContext, auditId: string): number =>
+  sumOf(countedInScope(shop, stockAudits.get(shop, auditId)), ({ total }) => total);
+
+export function countersOf(shop: ShopContext, count: Pick<StockAudit, 'id' | 'scope'>): StoredAudit['counters'] {
+  return Array.from(
+    Map.groupBy(countedInScope(shop, count), ({ staffId }) => staffId),
+    ([staffId, own]) => ({
+      staffId,
+      staffName: own[0]?.staffName ?? '',
+      pairs: sumOf(own, ({ total }) => total),
+    }),
+  ).toSorted((a, b) => b.pairs - a.pairs);
 }
 
 /** An open count with its figures as they stand now. */
 function currentFigures(shop: ShopContext, count: StoredAudit, progress = auditProgress(shop, count)): StoredAudit {
   if (count.status !== 'OPEN') return count;
   const { countedPairs, expectedPairs } = progress;
-  return { ...count, countedPairs, expectedPairs, counters: countersOf(shop, count.id) };
+  return { ...count, countedPairs, expectedPairs, counters: countersOf(shop, count) };
 }
 
 export function auditDetail(shop: ShopContext, id: string): StockAuditDetail {

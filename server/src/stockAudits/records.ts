@@ -1,11 +1,4 @@
-import type {
-  AuditReview,
-  AuditReviewCell,
-  AuditReviewRow,
-  AuditScope,
-  StockAudit,
-} from '@mirvo/domain/api/stockAudits.ts';
-import type { StoredArticle } from '#articles/records.ts';
+import type { AuditReview, AuditReviewCell, AuditReviewRow, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -66,16 +59,4 @@ export function openAudit(shop: ShopContext, id: string): StoredAudit {
   const count = stockAudits.get(shop, id);
   if (count.status !== 'OPEN') throw refusal('AUDIT_NOT_OPEN');
   return count;
-}
-
-export function isInScope(
-  { kind, racks, brandIds, categoryIds, articleIds }: AuditScope,
-  article: StoredArticle,
-): boolean {
-  const names = (chosen: string[] = [], own: string | null) =>
-    chosen.some((one) => one.toLowerCase() === own?.toLowerCase());
-  if (kind === 'RACK') return names(racks, article.rack);
-  if (kind === 'BRAND') return names(brandIds, article.brandId);
-  if (kind === 'CATEGORY') return names(categoryIds, article.categoryId);
-  return kind === 'ALL' || names(articleIds, article.id);
 }

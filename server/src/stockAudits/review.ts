@@ -2,7 +2,8 @@ import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import type { AuditReviewCell, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import type { KeptApart } from '@mirvo/domain/footwear.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
-import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
+import { isInScope, type MissingTreatment } from '@mirvo/domain/stockops.ts';
+import { inArticleOrder } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockMoves } from '#core/stockJournal.ts';
@@ -10,7 +11,7 @@ import { titleOf } from '#stock/holdings.ts';
 import { NET_SALE_MOVES } from '#stock/netSales.ts';
 import { sentMoves } from '#transfers/transfers.ts';
 import { tallyCount, type SizeTally } from './progress.ts';
-import { auditScans, type CountReview, isInScope, type StoredScan } from './records.ts';
+import { auditScans, type CountReview, type StoredScan } from './records.ts';
 
 type Moves = readonly Pick<StockMove, 'id' | 'createdAt' | 'qty' | 'bucket'>[];
 
@@ -48,9 +49,12 @@ export function judgeScans(scans: readonly StoredScan[], books: number, moves: M
   const knownIn = (bucket: KeptApart) => (found(bucket) >= keptIn(bucket) ? keptIn(bucket) : 0);
   const [damaged, seconds] = [knownIn('DAMAGED'), knownIn('SECONDS')];
 
-  // An excess is first what else they keep aside, which was scanned as good or with another fault.
+  // An excess is first what else they keep aside, which was scanned as good or with another fault. Who types a count has
+  // looked at the pairs.
   const excess = Math.max(0, differenceOf(counted - damaged - seconds, books, ofGood));
-  const otherwise = Math.min(excess, keptIn('DAMAGED') - damaged + keptIn('SECONDS') - seconds);
+  const scanned = sumOf(scans, (scan) => (scan.isTyped ? 0 : scan.qty));
+  const keptApart = Math.min(scanned, keptIn('DAMAGED') + keptIn('SECONDS'));
+  const otherwise = Math.min(excess, keptApart - damaged - seconds);
   const sent = beside.sent.filter((move) => later.every(({ id }) => id !== move.id));
   const onTheWay = Math.min(excess - otherwise, -sumOf(sent, (move) => move.qty));
   const ofStock = counted - damaged - seconds - otherwise - onTheWay;
@@ -117,7 +121,7 @@ export function reviewAudit(
 
   const rows = tallies.flatMap(({ article, sizes: tallied }) =>
     Array.from(
-      Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour),
+      Map.groupBy(inArticleOrder(article, made.get(article.id)), (variant) => variant.colour),
       ([colour, ofColour]): CountReview['rows'][number] => {
         const cells = ofColour.flatMap(({ id, size }) => {
           const tally = tallied.find((one) => one.variantId === id);

@@ -9,15 +9,16 @@ import type {
   StockAudit,
 } from '@mirvo/domain/api/stockAudits.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { isInScope } from '@mirvo/domain/stockops.ts';
 import { getPair, pairByBarcode, type Pair } from '#articles/pairs.ts';
-import { articles } from '#articles/records.ts';
 import { addBarcode } from '#articles/variantEdits.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt } from '#core/stockJournal.ts';
-import { auditScans, isInScope, openAudit, stockAudits, type StoredScan } from './records.ts';
+import { countedPairs } from './progress.ts';
+import { auditScans, openAudit, type StoredScan } from './records.ts';
 
 const keyOf = (auditId: string, scanId: string) => `${auditId}/${scanId}`;
 
@@ -59,21 +60,7 @@ function foundAs({ outcome, boxFine }: SentScan): StoredScan['found'] {
 
 function announce(shop: ShopContext, auditId: string): AuditCounted {
   shop.emit('stockAudit.counted');
-  const { scope } = stockAudits.get(shop, auditId);
-  const where = { auditId, status: 'COUNTED' } as const;
-  if (scope.kind === 'ALL') return { countedPairs: auditScans.sum(shop, 'qty', { where }) };
-
-  // A stray pair of an article that nobody set out to count fills nothing up.
-  const sums = auditScans.sumBy(shop, 'qty', ['articleId'], { where });
-  const scanned = articles.byId(
-    shop,
-    sums.map(({ articleId }) => articleId),
-  );
-  const covered = sums.filter(({ articleId }) => {
-    const article = scanned.get(articleId ?? '');
-    return article && isInScope(scope, article);
-  });
-  return { countedPairs: sumOf(covered, ({ total }) => total) };
+  return { countedPairs: countedPairs(shop, auditId) };
 }
 
 function bookScan(shop: ShopContext, auditId: string, scan: SentScan): StoredScan {

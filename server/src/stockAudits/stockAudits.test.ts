@@ -1,7 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
-import type { AuditReview, AuditScansAnswer, AuditScope, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import type {
+  AuditReview,
+  AuditScansAnswer,
+  AuditScope,
+  StockAudit,
+  StockAuditDetail,
+} from '@mirvo/domain/api/stockAudits.ts';
 import { expect, test } from 'vitest';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
@@ -79,6 +85,7 @@ test.for([
     shop.post(`${url}/grid`, { cells: [{ variantId: shoe.pair(size).variantId, qty }] });
   expect((await failureOf(type('7', 0))).code).toBe('AUDIT_DISPLAY_INVALID');
   await type('8', 6);
+  expect((await shop.get<StockAuditDetail>(url)).audit.counters).toMatchObject([{ pairs: 10 }]);
   const before = await review({ missing });
   await shop.post(`${url}/finish`, { missing });
 
@@ -154,6 +161,12 @@ test.for([
   ['all scanned as good', 'SECONDS', { OK: 5 }, { qty: 4, seconds: 1 }],
   ['scanned with another fault than the books know', 'DAMAGED', { OK: 4, BOX_DAMAGED: 1 }, { qty: 4, damaged: 1 }],
   ['scanned with one that the books do not have', 'SECONDS', { OK: 6 }, { qty: 5, seconds: 1 }],
+  [
+    'beside a good one more than in the books, typed by somebody who looked',
+    'DAMAGED',
+    { typed: 5 },
+    { qty: 5, damaged: 1 },
+  ],
   ['written off after it was scanned', 'SECONDS', { OK: 5 }, { qty: 4, seconds: 0 }],
   ['written off after it was found faulty', 'DAMAGED', { OK: 4, SINGLE_SHOE: 1 }, { qty: 4, damaged: 0 }],
 ] as const)('a pair that is kept aside, %s, is not counted twice', async ([how, bucket, scanned, left]) => {
@@ -163,7 +176,9 @@ test.for([
   const one = { variantId, qty: 1 };
   await shop.post('/stock/rebucket', { ...one, id: randomUUID(), from: 'GOOD', to: bucket, reason: 'DEFECT' });
   const { url, send } = await startCount(shop);
-  for (const [outcome, pairs] of Object.entries(scanned)) await send(scansOf(shoe.pair(), pairs, { outcome }));
+  for (const [outcome, qty] of Object.entries(scanned))
+    if (outcome === 'typed') await shop.post(`${url}/grid`, { cells: [{ variantId, qty }] });
+    else await send(scansOf(shoe.pair(), qty, { outcome }));
   if (how.startsWith('written off')) await shop.post('/stock/write-off', { ...one, id: randomUUID(), bucket });
   await shop.post(`${url}/finish`, { missing: 'SHORT' });
   const { rows } = await shop.get<ArticleStock>(`/articles/${shoe.id}`);

@@ -1,5 +1,6 @@
 import type { Article } from '@mirvo/domain/api/articles.ts';
 import type { AuditGridRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import { isInScope } from '@mirvo/domain/stockops.ts';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -93,11 +94,12 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
     return isUnchanged;
   }
 
+  const outOfScope = article && !isInScope(audit.scope, article) && t('stockops.audit.outOfScope');
   const save = usePosting((request: AuditGridRequest) => saveGrid(audit.id, request), {
     inline: true,
     source: { ...counted, look },
     endsForm: true,
-    success: t('stockops.audit.gridSaved', { article: article?.articleNo }),
+    success: joinParts(t('stockops.audit.gridSaved', { article: article?.articleNo }), outOfScope),
     refresh: [AUDITS],
     onSuccess: ({ countedPairs }) => {
       onCounted(countedPairs);
@@ -145,7 +147,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
         >
           {({ sizes, rows }) => (
             <>
-              <ItemHead title={articleTitle(article)} />
+              <ItemHead title={articleTitle(article)} sub={outOfScope} />
               <SizeColourGrid
                 key={article.id}
                 {...runGrid(sizes, rows)}
