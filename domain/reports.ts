@@ -30,3 +30,13 @@ function sizeClass(size: string): number {
 export function compareSizesChildFirst(a: string, b: string): number {
   return sizeClass(a) - sizeClass(b) || (parseFloat(a) || 0) - (parseFloat(b) || 0) || a.localeCompare(b);
 }
+
+const isNumbered = (size: string) => /^\d/.test(size);
+
+/** What a record has for each size. As it lists whole numbers first, half and children's sizes are put in their place. */
+export function sizeEntries<Value>(bySize: Readonly<Record<string, Value>>): [size: string, value: Value][] {
+  return Object.entries(bySize).toSorted(([a], [b]) => {
+    const numberedFirst = Number(isNumbered(b)) - Number(isNumbered(a));
+    return numberedFirst || (isNumbered(a) ? compareSizesChildFirst(a, b) : 0);
+  });
+}

@@ -119,7 +119,10 @@ export function bookPupil(shop: ShopContext, schoolId: string, request: NewBooki
 
 /** One booking without a pupil's name for each size. Answers the pairs booked. */
 export function bookClass(shop: ShopContext, schoolId: string, { sizes, ...request }: NewClassBooking): number {
-  const wanted = Object.entries(sizes).filter(([, qty]) => qty > 0);
+  const order = articles.find(shop, schoolShoes.find(shop, request.schoolShoeId)?.articleId)?.sizes ?? [];
+  const wanted = Object.entries(sizes)
+    .filter(([, qty]) => qty > 0)
+    .toSorted(([a], [b]) => order.indexOf(a) - order.indexOf(b));
   if (wanted.length === 0) throw refusal('BOOKING_EMPTY');
   for (const [size, qty] of wanted)
     bookPupil(shop, schoolId, {

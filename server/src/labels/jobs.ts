@@ -12,7 +12,7 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { toLabelEntry } from '@mirvo/domain/labelModel.ts';
 import { encodePriceCode } from '@mirvo/domain/priceCode.ts';
 import { buildTsplLabels } from '@mirvo/domain/tsplLabels.ts';
-import { mrpOf, pairsOfLine, type Pair } from '#articles/pairs.ts';
+import { inArticleOrder, mrpOf, pairsOfLine, type Pair } from '#articles/pairs.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
@@ -47,7 +47,7 @@ function relabelEntries(shop: ShopContext, filter: StockAlertsQuery): LabelJobEn
   return articles
     .list(shop, { where: { ...filter, id: { in: [...byArticle.keys()] } }, orderBy: 'articleNo' })
     .flatMap((article) =>
-      (byArticle.get(article.id) ?? []).map((variant) => ({
+      inArticleOrder(article, byArticle.get(article.id)).map((variant) => ({
         ...pairEntry(shop, { article, variant }, variant.pairs),
         oldMrp: variant.oldMrp,
       })),

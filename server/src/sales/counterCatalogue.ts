@@ -3,7 +3,7 @@ import type { OfflineVariant } from '@mirvo/domain/api/offline.ts';
 import type { AddOn, SaleLookup } from '@mirvo/domain/api/sales.ts';
 import { sellingPrice } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { describeVariant, scanCode } from '#articles/pairs.ts';
+import { describeVariant, inArticleOrder, scanCode } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import { afterCommit, jsonText } from '#core/answers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -24,19 +24,19 @@ const ARTICLES_PER_TURN = 50;
 /** Every pair of these articles that can be sold. */
 function offlineVariants(shop: ShopContext, articleIds: string[]): OfflineVariant[] {
   const where = { articleId: { in: articleIds } };
-  const articlesById = articles.byId(shop, articleIds);
   const brandsById = brands.byId(shop);
   const mainId = defaultLocation(shop).id;
   const levels = Map.groupBy(stockLevels.list(shop, { where }), (level) => level.variantId);
-  return variants.list(shop, { where: { ...where, active: true } }).flatMap((variant) => {
-    const article = articlesById.get(variant.articleId);
-    if (!article) return [];
-    const own = levels.get(variant.id) ?? [];
-    const good = own.find(({ locationId }) => locationId === mainId)?.GOOD ?? 0;
+  const made = Map.groupBy(variants.list(shop, { where: { ...where, active: true } }), (variant) => variant.articleId);
+  return articles.list(shop, { where: { id: { in: articleIds } } }).flatMap((article) => {
     const brand = brandsById.get(article.brandId ?? '')?.name ?? null;
-    const record = describeVariant({ article, variant }, brand, good);
-    if (!shop.special('seeCost')) record.cost = undefined;
-    return Object.assign(record, { altBarcodes: variant.altBarcodes, seconds: sumOf(own, (level) => level.SECONDS) });
+    return inArticleOrder(article, made.get(article.id)).map((variant) => {
+      const own = levels.get(variant.id) ?? [];
+      const good = own.find(({ locationId }) => locationId === mainId)?.GOOD ?? 0;
+      const record = describeVariant({ article, variant }, brand, good);
+      if (!shop.special('seeCost')) record.cost = undefined;
+      return Object.assign(record, { altBarcodes: variant.altBarcodes, seconds: sumOf(own, (level) => level.SECONDS) });
+    });
   });
 }
 

@@ -1,6 +1,6 @@
 import type { StockSearchHit, StockSearchQuery } from '@mirvo/domain/api/stock.ts';
 import { sellingPrice } from '@mirvo/domain/footwear.ts';
-import { mrpOf } from '#articles/pairs.ts';
+import { inArticleOrder, mrpOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories } from '#masters/records.ts';
@@ -36,7 +36,7 @@ export function findPairs(
 
   return named.flatMap((article) => {
     const category = categoriesById.get(article.categoryId ?? '');
-    return (byArticle.get(article.id) ?? [])
+    return inArticleOrder(article, byArticle.get(article.id))
       .map((variant): StockSearchHit => {
         const shade = article.colours.find(({ name }) => name === variant.colour);
         return {

@@ -1,6 +1,6 @@
 import type { ReportColumn, ReportLinkTarget, ReportRow } from '@mirvo/domain/api/reports.ts';
 import { formatCount, formatMilliQty, formatPercent, formatRupees } from '@mirvo/domain/money.ts';
-import { numberOrZero, type ColumnType } from '@mirvo/domain/reports.ts';
+import { numberOrZero, sizeEntries, type ColumnType } from '@mirvo/domain/reports.ts';
 import { t, tStandard } from '#platform/messages.ts';
 import { plainText } from '#platform/plainText.ts';
 import { isRecord } from '#platform/record.ts';
@@ -13,7 +13,7 @@ import { reportEnumLabel, reportSizeLabel } from './labels.ts';
 export const isEmptyCell = (value: unknown) => value == null || value === '';
 
 export function sizeCounts(value: unknown): [size: string, count: number][] {
-  return isRecord(value) ? Object.entries(value).map(([size, count]) => [size, numberOrZero(count)]) : [];
+  return isRecord(value) ? sizeEntries(value).map(([size, count]) => [size, numberOrZero(count)]) : [];
 }
 
 /** Columns whose texts are the same in every shop's books, whatever its language, until the shop renames them. */

@@ -1,6 +1,6 @@
 import type { ReportColumn } from '@mirvo/domain/api/reports.ts';
 import { sameRangeLastYear } from '@mirvo/domain/dates.ts';
-import { compareSizesChildFirst, type ColumnType } from '@mirvo/domain/reports.ts';
+import { compareSizesChildFirst, sizeEntries, type ColumnType } from '@mirvo/domain/reports.ts';
 import { expect, it } from 'vitest';
 import { setLanguage } from '#platform/messages.ts';
 import { formatReportCell, reportRowLink } from './cells.ts';
@@ -84,4 +84,6 @@ it('counts periods across the ends of years and of February, and orders sizes', 
   expect(reportPresetRange('lastMonth', '2026-01-15')).toEqual({ from: '2025-12-01', to: '2025-12-31' });
   expect(sameRangeLastYear({ from: '2024-02-01', to: '2024-02-29' })).toEqual({ from: '2023-02-01', to: '2023-02-28' });
   expect(['10C', '6', '10', 'FREE', '11C'].toSorted(compareSizesChildFirst)).toEqual(['10C', '11C', '6', '10', 'FREE']);
+  const sizes = { 7: 1, 8: 1, '7.5': 1, '13C': 1, L: 1, M: 1 };
+  expect(sizeEntries(sizes).map(([size]) => size)).toEqual(['13C', '7', '7.5', '8', 'L', 'M']);
 });

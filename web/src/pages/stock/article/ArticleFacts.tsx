@@ -37,7 +37,10 @@ export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock })
     lastSoldOn,
     notes,
   } = article;
-  const sizeMrps = Object.entries(article.sizeMrp ?? {}).map(([size, paise]) => `${size}: ${wholeRupees(paise)}`);
+  const sizeMrps = article.sizes.flatMap((size) => {
+    const paise = article.sizeMrp?.[size];
+    return paise == null ? [] : `${size}: ${wholeRupees(paise)}`;
+  });
 
   return (
     <SectionCard title={t('stock.detail.facts')}>

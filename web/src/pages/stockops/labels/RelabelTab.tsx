@@ -12,11 +12,15 @@ import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { ShowMore } from '#ui/ShowMore.tsx';
+import { useShownPart } from '#ui/shownPart.ts';
 import { useForm } from '#ui/useForm.ts';
 import { DigitCellInput } from '../kit/DigitCellInput.tsx';
 import { NO_TARGET, type Target } from '../kit/filters.ts';
 import { relabelQuery } from './api.ts';
 import { LabelPrintPanel } from './LabelPrintPanel.tsx';
+
+const ROWS_AT_A_TIME = 100;
 
 const keyOf = ({ variantId, articleId, colour, size }: LabelJobEntry) => variantId ?? `${articleId}|${colour}|${size}`;
 
@@ -26,6 +30,7 @@ export function RelabelTab() {
   const list = useQuery(relabelQuery(filter.values));
   const [copies, setCopies] = useState<Record<string, number>>({});
   const rows = list.data?.map((entry) => ({ ...entry, copies: copies[keyOf(entry)] ?? entry.copies })) ?? [];
+  const part = useShownPart(rows.length, ROWS_AT_A_TIME);
   const printable = rows.filter((entry) => entry.copies > 0);
 
   function changeFilter(patch: Partial<Target>) {
@@ -50,7 +55,7 @@ export function RelabelTab() {
           <ListCard
             empty={<EmptyState title={t('stockops.labels.noRelabel')} sub={t('stockops.labels.noRelabelHelp')} />}
           >
-            {rows.map((entry) => (
+            {rows.slice(0, part.shown).map((entry) => (
               <ListRow
                 key={keyOf(entry)}
                 title={describePair(entry)}
@@ -70,6 +75,7 @@ export function RelabelTab() {
                 }
               />
             ))}
+            {rows.length > 0 && <ShowMore part={part} />}
           </ListCard>
         )}
       </Loaded>

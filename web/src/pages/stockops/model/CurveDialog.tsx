@@ -27,8 +27,11 @@ export function CurveDialog({ curve, onClose }: { curve?: SizeCurve; onClose: ()
   const form = useForm(() => ({ ...formOf(curve), scaleId: '' }));
   const { categoryId, brandId, scaleId, grid } = form.values;
   const name = form.values.name.trim();
-  const inUse = scale(scaleId) ?? scale(category(categoryId)?.sizeScaleId) ?? (curve ? undefined : scales[0]);
-  const sizes = inUse?.sizes ?? Object.keys(curve?.shares ?? {}).toSorted(compareSizesNumeric);
+  const picked = scale(scaleId);
+  const inUse = picked ?? scale(category(categoryId)?.sizeScaleId) ?? (curve ? undefined : scales[0]);
+  // One that was learnt may have half sizes, which the category's sizes lack.
+  const own = Object.keys(picked ? {} : (curve?.shares ?? {})).filter((size) => !inUse?.sizes.includes(size));
+  const sizes = own.length > 0 ? [...(inUse?.sizes ?? []), ...own].toSorted(compareSizesNumeric) : (inUse?.sizes ?? []);
   const shares = positiveSizes(Object.fromEntries(sizes.map((size) => [size, grid.share?.[size] ?? 0])));
 
   return (

@@ -1,5 +1,6 @@
 import type { CartonScan } from '@mirvo/domain/api/wholesale/cartons.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { sizeEntries } from '@mirvo/domain/reports.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
@@ -50,7 +51,7 @@ export function PackedGoodsCard({ packed }: { packed: PackedGoods }) {
           <CartonRow key={scan.carton.id} scan={scan} packed={packed} />
         ))}
         {packed.lots.map((lot) => {
-          const sizes = Object.entries(lot.sizes).map(([size, pairs]) => `${sizeLabel(size)}×${pairs}`);
+          const sizes = sizeEntries(lot.sizes).map(([size, pairs]) => `${sizeLabel(size)}×${pairs}`);
           const sub = joinParts(t('wholesale.note.lot'), sizes.join(' '));
           return <PackedRow key={lot.id} goods={lot} sub={sub} onRemove={() => packed.removeLot(lot.id)} />;
         })}

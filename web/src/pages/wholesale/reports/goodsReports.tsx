@@ -1,5 +1,6 @@
 import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
+import { sizeEntries } from '@mirvo/domain/reports.ts';
 import Box from '@mui/material/Box';
 import { t } from '#platform/messages.ts';
 import { sizeLabel } from '#topics/footwear/labels.ts';
@@ -98,7 +99,7 @@ export const onApproval = ({ parties, articles }: WholesaleReports['on-approval'
     columns: [
       articleColumn(),
       countColumn(t('common.pairs'), (row) => row.pairs, { bold: true }),
-      { label: t('wholesale.rep.col.sizeWise'), text: (row) => sizesText(Object.entries(row.sizes)) },
+      { label: t('wholesale.rep.col.sizeWise'), text: (row) => sizesText(sizeEntries(row.sizes)) },
       rupeesColumn(t('wholesale.col.value'), (row) => row.value),
     ],
   }),
