@@ -110,7 +110,7 @@ function JobHeader({ view }: { view: JobWorkView }) {
           </TitleWithChips>
         }
       />
-      {justSaved && (
+      {justSaved && open && (
         <Alert severity="success" closeText={t('common.close')} onClose={dismiss} sx={{ mb: 2, alignItems: 'center' }}>
           {t('production.jobs.savedPrint')}{' '}
           <Button color="inherit" size="small" onClick={() => void print()}>

@@ -219,6 +219,7 @@ export function CloseJobDialog(props: Props) {
   const { job, pairsOutside: count } = props.view;
   const form = useStepForm();
   const { typed, amount } = form.values;
+  const materials = stillOutside(job);
   const save = () =>
     closeJob(job.id, {
       deductPaise: amount || undefined,
@@ -228,10 +229,9 @@ export function CloseJobDialog(props: Props) {
 
   return (
     <JobWorkActionDialog {...props} kind="close" form={form} onSubmit={save}>
-      <Alert severity={count > 0 ? 'warning' : 'info'}>
-        {t(count > 0 ? 'production.jobs.closeWarn' : 'production.jobs.closeInfo', { count })}
-      </Alert>
-      <JobMaterialFields title={t('production.jobs.materialShort')} materials={stillOutside(job)} form={form} />
+      {count > 0 && <Alert severity="warning">{t('production.jobs.closeWarn', { count })}</Alert>}
+      {count === 0 && materials.length === 0 && <Alert severity="info">{t('production.jobs.closeInfo')}</Alert>}
+      <JobMaterialFields title={t('production.jobs.materialShort')} materials={materials} form={form} />
       {canSeeProductionCost && (
         <RupeeField
           label={t('production.jobs.deduct')}

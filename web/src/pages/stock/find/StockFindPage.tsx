@@ -8,6 +8,7 @@ import { useT } from '#platform/messages.ts';
 import { SizeGuideDialog } from '#topics/footwear/SizeGuideDialog.tsx';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
+import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -37,7 +38,7 @@ function sizesOf(tab: Tab, scales: readonly SizeScale[]): string[] {
 
 export function StockFindPage() {
   const t = useT();
-  const { scales } = useLookupMasters();
+  const { scales, error, refetch } = useLookupMasters();
   const wanted = useForm<{ tab: Tab; tapped: string; typed: string; q: string }>({
     tab: 'MEN',
     tapped: '',
@@ -69,6 +70,7 @@ export function StockFindPage() {
         onChange={(chosen) => wanted.set({ tab: chosen, tapped: '', typed: '' })}
         options={toOptions(TABS, (name) => t(name === 'EU' ? 'stock.find.eu' : `footwear.guide.${name}`))}
       />
+      {scales.length === 0 && <ErrorAlert error={error} onRetry={refetch} />}
       <Box sx={{ mb: 2 }}>
         <SizeButtons
           sizes={sizesOf(tab, scales)}

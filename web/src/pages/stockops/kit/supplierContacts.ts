@@ -11,16 +11,18 @@ const fetchSupplierContacts = async () =>
 
 /** Empty without the right to see purchases, while loading and after a failure. */
 export function useSupplierContacts() {
-  const { data: list = [] } = useQuery({
+  const { data } = useQuery({
     queryKey: ['suppliers', 'stockops-names'],
     queryFn: fetchSupplierContacts,
     enabled: useCurrentStaffRights().can('purchases'),
     staleTime: 300_000,
     retry: false,
   });
+  const list = data ?? [];
   const find = (id: string | null | undefined) => list.find((contact) => contact.id === id);
   return {
     list,
+    hasNone: data?.length === 0,
     name: (id: string | null | undefined) => find(id)?.name ?? '',
     phone: (id: string | null | undefined) => find(id)?.phone ?? null,
   };

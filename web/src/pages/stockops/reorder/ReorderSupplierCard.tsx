@@ -70,17 +70,19 @@ export function ReorderSupplierCard({ group, cardsAtFirst, shopName, busy, onEdi
       {mayOrder && !group.supplierId && (
         <>
           <Alert severity="info" sx={{ mb: 2 }}>
-            {t('stockops.reorder.noSupplierHelp')}
+            {t(contacts.hasNone ? 'purchases.suppliers.emptyHelp' : 'stockops.reorder.noSupplierHelp')}
           </Alert>
-          <FilterBar>
-            <OptionSelect
-              label={t('stockops.bulk.kind.supplier')}
-              value={picked}
-              onChange={setPicked}
-              options={namedOptions(contacts.list)}
-            />
-            {orderButton}
-          </FilterBar>
+          {!contacts.hasNone && (
+            <FilterBar>
+              <OptionSelect
+                label={t('stockops.bulk.kind.supplier')}
+                value={picked}
+                onChange={setPicked}
+                options={namedOptions(contacts.list)}
+              />
+              {orderButton}
+            </FilterBar>
+          )}
         </>
       )}
       <CardGrid paged={cardsAtFirst} columns={{ xl: 2 }}>
