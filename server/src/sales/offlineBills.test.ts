@@ -180,7 +180,9 @@ test.for([
   const cells = [{ variantId: pair.variantId, qty: found }];
   if (at) {
     await shop.post('/stock-audits', { id, scope: { kind: 'ALL' } });
-    await shop.post(`/stock-audits/${id}/grid`, { cells });
+    const scannedAt = new Date(`2026-07-10T${at}+05:30`).toISOString();
+    const scans = Array.from({ length: found }, () => ({ id: randomUUID(), barcode: pair.barcode, at: scannedAt }));
+    await shop.post(`/stock-audits/${id}/scans`, { scans });
   }
   if (how.includes('typed')) {
     server.passMinutes(15);
