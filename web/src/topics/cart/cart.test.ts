@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import {
   addVariantToCart,
   type BillCart,
+  cartContact,
   cartSignature,
   changeLine,
   discountOfSum,
@@ -100,4 +101,5 @@ it('sends only what was set, and a new customer only with a name', () => {
   });
   const named = { ...cart, newCustomer: { name: ' Asha ', phone: '9800000001' } };
   expect(buildSaleRequest(named, 0, null).customer).toEqual({ name: 'Asha', phone: '9800000001' });
+  expect(cartContact(named).customerName).toBe('Asha');
 });

@@ -7,6 +7,7 @@ import { useStore } from 'zustand';
 import { useDebounceValue } from '#platform/debounce.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { ToneChip } from '#ui/ToneChip.tsx';
 import { useCart } from '../state/cartStore.ts';
 import { BillLineRow, type LineContext } from './BillLineRow.tsx';
 import { LINE_COLUMNS, LineList } from './LineList.ts';
@@ -15,17 +16,28 @@ export const BillLines = memo(function BillLines(props: LineContext) {
   const t = useT();
   const { colourHex } = useLookupMasters();
   const empty = useCart(props.store, (cart) => cart.items.length === 0);
+  // What is typed by then is for the next bill, and mostly this one has left before anybody looks.
+  const leaving = useStore(props.store.state, ({ next }) => next.length > 0);
+  const waiting = useDebounceValue(leaving) && leaving && !empty;
   return (
-    <div>
+    <Box sx={{ position: 'relative' }}>
       {empty && <NoLines />}
+      {waiting && (
+        <Box
+          role="status"
+          sx={{ position: 'absolute', inset: '32px 0 auto', zIndex: 1, textAlign: 'center', pointerEvents: 'none' }}
+        >
+          <ToneChip label={t('billing.pay.saving')} />
+        </Box>
+      )}
       {/* The list is there from the start, so that the first scan does not have to set up its styles. */}
       <div hidden={empty}>
         {props.wide && <ColumnHeads />}
-        <LineList aria-label={t('billing.totals.pairs')}>
+        <LineList aria-label={t('billing.totals.pairs')} aria-busy={waiting}>
           <Rows colourHex={colourHex} {...props} />
         </LineList>
       </div>
-    </div>
+    </Box>
   );
 });
 

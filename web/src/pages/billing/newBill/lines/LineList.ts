@@ -28,6 +28,7 @@ export const LineList = styled('ul')({
   margin: 0,
   padding: 0,
   listStyle: 'none',
+  '&[aria-busy="true"]': { opacity: 0.4 },
 
   '& > li': {
     contain: 'layout style',

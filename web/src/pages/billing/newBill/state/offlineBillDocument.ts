@@ -1,6 +1,6 @@
 import type { BillPrintDocument, BillPrintLine, BillPrintPayment } from '@mirvo/domain/api/billPrint.ts';
 import type { Tender } from '@mirvo/domain/api/payments.ts';
-import type { BillCart } from '#topics/cart/cart.ts';
+import { type BillCart, isNamed } from '#topics/cart/cart.ts';
 import type { BillPreview } from '#topics/cart/pricing.ts';
 import { paymentBalance, tendered } from '#topics/payments/billPayments.ts';
 
@@ -13,7 +13,7 @@ interface OfflineSale {
 }
 
 function printedCustomer({ customer, newCustomer }: BillCart): BillPrintDocument['customer'] {
-  if (!customer) return newCustomer?.name ? newCustomer : null;
+  if (!customer) return isNamed(newCustomer) ? { ...newCustomer, name: newCustomer.name.trim() } : null;
   const { name, phone, gstin, stateCode, address, city } = customer;
   return { name, phone, gstin, stateCode, address, city };
 }
