@@ -2,6 +2,7 @@ import { availableParallelism, loadavg } from 'node:os';
 import { ensureBrowser } from '../scripts/browser.ts';
 import { fail } from '../scripts/run.ts';
 import { measureAnswers } from './answers.ts';
+import { measureBackups } from './backups.ts';
 import { measureDesktopSave } from './desktopSave.ts';
 import { formatFigure, type Figure } from './figures.ts';
 import { measureLongLists } from './longLists.ts';
@@ -25,6 +26,7 @@ const MEASUREMENTS: Record<string, (shops: BenchShops) => Figure[] | Promise<Fig
   desktop: measureDesktopSave,
   refresh: measureRefresh,
   answers: measureAnswers,
+  backups: measureBackups,
   open: measureOpenScreens,
   lists: measureLongLists,
   pricing: measurePricing,

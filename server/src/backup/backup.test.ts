@@ -6,7 +6,7 @@ import { gzipSync } from 'node:zlib';
 import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { replaceShopRecords } from '#core/shopDump.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { apiClient, failureOf, type ApiClient } from '#testing/apiClient.ts';
@@ -18,18 +18,31 @@ import { seal, sealBackup } from './fileFormat.ts';
 import { backupKey } from './shelf.ts';
 import { takeNightlyBackups } from './takeBackup.ts';
 
+const disk = vi.hoisted(() => ({ bavail: Infinity, bsize: 1 }));
+vi.mock('node:fs', async (load) => ({ ...(await load<object>()), statfsSync: () => disk }));
+
 const folder = mkdtempSync(join(tmpdir(), 'mirvo-backups-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 const server = testServer(folder);
 
-const listOf = (shop: TestShop) => shop.get<BackupList>('/backup');
+const listOf = (shop: Actor) => shop.get<BackupList>('/backup');
 const restore = (shop: TestShop, bytes: Buffer, confirm = 'true') =>
   shop.upload<RestoreResult>('/backup/restore', new File([new Uint8Array(bytes)], 'shop.mirvo'), { confirm });
 
-async function backUp(shop: TestShop, drive = false) {
+async function backUp(shop: Actor, drive = false) {
   const { fileName } = await shop.post<{ fileName: string }>('/backup/run', { drive });
   const bytes = Buffer.from(await (await shop.send('GET', `/backup/files/${fileName}`)).arrayBuffer());
   return { fileName, bytes };
+}
+
+/** The file that these parts make. */
+function fileOf(parts: Generator<Buffer, Buffer>): Buffer {
+  const all: Buffer[] = [];
+  for (;;) {
+    const { done, value } = parts.next();
+    if (done) return Buffer.concat([value, ...all.slice(1)]);
+    all.push(value);
+  }
 }
 
 it('brings back records and photos, keeps devices and used numbers, and can itself be undone', async () => {
@@ -114,12 +127,12 @@ it('refuses a damaged, foreign or unconfirmed file and changes nothing', async (
     ['RESTORE_CONFIRM_REQUIRED', bytes, 'false'],
     ['BACKUP_FILE_INVALID', Buffer.from('name,phone')],
     ['BACKUP_FORMAT_UNSUPPORTED', withByte(8)],
-    ['BACKUP_KEY_MISMATCH', sealBackup(randomBytes(32), summary, [])],
+    ['BACKUP_KEY_MISMATCH', fileOf(sealBackup(randomBytes(32), summary, []))],
     ['BACKUP_FILE_CORRUPT', withByte(200)],
     ['BACKUP_FILE_CORRUPT', bytes.subarray(0, -1)],
     ['RESTORE_ID_CONFLICT', theirs.bytes],
-    ['RESTORE_VERIFY_FAILED', sealBackup(key, summary, [['brands', '{"id":"one"}']])],
-    ['RESTORE_FAILED', sealBackup(key, summary, [twice, twice])],
+    ['RESTORE_VERIFY_FAILED', fileOf(sealBackup(key, summary, [['brands', '{"id":"one"}']]))],
+    ['RESTORE_FAILED', fileOf(sealBackup(key, summary, [twice, twice]))],
   ];
   for (const [code, file, confirm] of cases) expect((await failureOf(restore(shop, file, confirm))).code).toBe(code);
   expect((await shop.get<Shop>('/shops/current')).city).toBe('Kochi');
@@ -163,7 +176,7 @@ it('opens a copy that the first version of the software made', async () => {
     const records = { shops, staff, pins, customers, noLongerKept: [{ id: 'one' }] };
     const rows = Object.values(records).flat().length;
     const summary = { shopId: shop.id, createdAt: server.now(), rows, files: 0 };
-    return seal(backupKey(books.server), 1, summary, [gzipSync(JSON.stringify(records))]);
+    return fileOf(seal(backupKey(books.server), 1, summary, [gzipSync(JSON.stringify(records))]));
   });
   await restore(shop, copy);
   const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
@@ -203,27 +216,39 @@ it('reports a copy that could not be written, and does not restore without one',
   writeFileSync(join(folder, 'drive-test', shop.id), 'a file in place of the folder');
   expect(await shop.post('/backup/drive/upload')).toEqual({ driveStatus: 'FAILED', driveError: 'DRIVE_UPLOAD_FAILED' });
 
-  rmSync(join(folder, 'backups', shop.id), { recursive: true });
-  writeFileSync(join(folder, 'backups', shop.id), 'a file in place of the folder');
+  const copies = join(folder, 'backups', shop.id);
+  writeFileSync(join(copies, 'half.mirvo.part'), 'left by a power cut');
+  disk.bavail = 19_000_000;
+  expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
+  disk.bavail = Infinity;
+  expect(readdirSync(copies)).toHaveLength(1);
+
+  rmSync(copies, { recursive: true });
+  writeFileSync(copies, 'a file in place of the folder');
   expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
   expect((await failureOf(restore(shop, bytes))).code).toBe('PRE_RESTORE_BACKUP_FAILED');
-  expect((await listOf(shop)).runs.map(({ status }) => status)).toEqual(['FAILED', 'FAILED', 'OK']);
+  expect((await listOf(shop)).runs.map(({ status }) => status)).toEqual(['FAILED', 'FAILED', 'FAILED', 'OK']);
 });
 
-it('copies once a night, to Drive too when that is on, and keeps the newest ten manual copies', async () => {
+it('copies once a night, an hour later if that failed, to Drive too when that is on, and keeps the newest ten manual copies', async () => {
   server.setClock('2026-05-01T23:40:00+05:30');
   const shop = await server.openShop({ settings: { driveBackup: true } });
   const running = server.inShop(shop, (books) => books.server);
-  for (const minutes of [5, 20, 5]) {
+  for (const minutes of [5, 20, 5, 55, 5]) {
     server.passMinutes(minutes);
-    takeNightlyBackups(running);
+    disk.bavail = minutes === 20 ? 0 : Infinity;
+    await takeNightlyBackups(running);
   }
-  const { backups, runs } = await listOf(shop);
-  expect(runs).toMatchObject([{ kind: 'NIGHTLY', status: 'OK', driveStatus: 'OK', byName: null }]);
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  const { backups, runs } = await listOf(owner);
+  expect(runs).toMatchObject([
+    { kind: 'NIGHTLY', status: 'OK', driveStatus: 'OK', byName: null },
+    { status: 'FAILED', driveStatus: 'SKIPPED' },
+  ]);
   const [onDrive = ''] = readdirSync(join(folder, 'drive-test', shop.id));
   expect(readFileSync(join(folder, 'drive-test', shop.id, onDrive))).toHaveLength(backups[0]?.sizeBytes ?? 0);
 
   const manual = [];
-  for (let count = 0; count < 11; count++) manual.unshift((await backUp(shop)).fileName);
-  expect((await listOf(shop)).backups.map(({ fileName }) => fileName)).toEqual([...manual.slice(0, 10), onDrive]);
+  for (let count = 0; count < 11; count++) manual.unshift((await backUp(owner)).fileName);
+  expect((await listOf(owner)).backups.map(({ fileName }) => fileName)).toEqual([...manual.slice(0, 10), onDrive]);
 });

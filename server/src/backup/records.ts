@@ -2,6 +2,7 @@ import type { BackupRun, DriveBackupStatus } from '@mirvo/domain/api/backup.ts';
 import { deviceSecrets } from '#auth/devices.ts';
 import { collection } from '#core/collection.ts';
 import { devices } from '#core/shopRecords.ts';
+import type { BackupSummary } from './fileFormat.ts';
 
 export const backupRuns = collection<BackupRun>('backupRuns');
 
@@ -10,8 +11,16 @@ export const driveCopies = collection<
   { id: string } & Pick<DriveBackupStatus, 'lastUploadAt' | 'lastStatus' | 'lastError'>
 >('driveCopies');
 
+/** Checking a copy means reading all of it, so the outcome is kept, under its file name, until the file changes. */
+export const checkedCopies = collection<{
+  id: string;
+  changedAt: number;
+  /** Null for a damaged one. */
+  summary: BackupSummary | null;
+}>('checkedCopies');
+
 /**
  * What a backup leaves out and a restore leaves alone. Going back to last week must neither shut out the counter
  * that was paired since, nor let in the phone that was lost.
  */
-export const OUTSIDE_BACKUPS = [devices, deviceSecrets, backupRuns, driveCopies];
+export const OUTSIDE_BACKUPS = [devices, deviceSecrets, backupRuns, driveCopies, checkedCopies];

@@ -9,11 +9,12 @@ import { Refusal, refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { countShopRecords, replaceShopRecords, type ShopRecord } from '#core/shopDump.ts';
 import { shops, staffMembers } from '#core/shopRecords.ts';
+import { atOnce } from '#core/steps.ts';
 import { accessTokens, refreshTokens } from '#core/tokens.ts';
-import { openBackup, type BackupSummary } from './fileFormat.ts';
+import { checkBackup, readRecords, type BackupSummary, type FileParts } from './fileFormat.ts';
 import { OUTSIDE_BACKUPS } from './records.ts';
 import { backupKey } from './shelf.ts';
-import { takeBackup } from './takeBackup.ts';
+import { requireNoneUnderWay, takeSafetyCopy } from './takeBackup.ts';
 
 /**
  * The copy may be of a shop that was lost with its database; this shop then takes its place. What a shop has only one
@@ -45,15 +46,17 @@ function signEveryoneOut({ server, id, device }: ShopContext): void {
 }
 
 /** All or nothing, and only after a safety copy, which stays even when the restore fails. */
-export function restoreBackup(shop: ShopContext, file: Buffer): RestoreResult | AfterCommit {
-  const { summary, readRecords } = openBackup(backupKey(shop.server), file);
+export function restoreBackup(shop: ShopContext, file: FileParts): RestoreResult | AfterCommit {
+  requireNoneUnderWay();
+  const key = backupKey(shop.server);
+  const summary = atOnce(checkBackup(key, file));
   if (summary.shopId !== shop.id && shops.find({ db: shop.db, id: summary.shopId }, summary.shopId))
     throw refusal('RESTORE_ID_CONFLICT');
 
-  const preRestoreBackup = takeBackup(shop, 'PRE_RESTORE', shop.staff.name);
+  const preRestoreBackup = takeSafetyCopy(shop);
   if (!preRestoreBackup) return refuseAfterCommit(refusal('PRE_RESTORE_BACKUP_FAILED'));
   try {
-    shop.db.transaction(() => replaceRecords(shop, summary, readRecords()));
+    shop.db.transaction(() => replaceRecords(shop, summary, readRecords(key, file)));
   } catch (error) {
     logFailure('A restore', error);
     return refuseAfterCommit(error instanceof Refusal ? error : refusal('RESTORE_FAILED'));

@@ -1,12 +1,29 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  closeSync,
+  existsSync,
+  fdatasyncSync,
+  mkdirSync,
+  openSync,
+  readdirSync,
+  readFileSync,
+  readSync,
+  renameSync,
+  rmSync,
+  statfsSync,
+  statSync,
+  writeFileSync,
+  writeSync,
+} from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { BackupFile, BackupKind } from '@mirvo/domain/api/backup.ts';
 import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import type { Scope } from '#core/database.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopServer } from '#core/shopServer.ts';
-import { openBackup, type BackupSummary } from './fileFormat.ts';
+import { atOnce, inSteps, type Steps } from '#core/steps.ts';
+import { checkBackup, type FileParts } from './fileFormat.ts';
+import { checkedCopies } from './records.ts';
 
 /** A `ShopContext`, or as much of one as the nightly run has. */
 export interface ShopOnServer extends Scope {
@@ -18,23 +35,73 @@ type Shelf = 'backups' | 'drive-test';
 
 const KINDS: readonly BackupKind[] = ['NIGHTLY', 'MANUAL', 'PRE_RESTORE'];
 const COPIES_KEPT: Record<BackupKind, number> = { NIGHTLY: 30, MANUAL: 10, PRE_RESTORE: 5 };
+const PART_LENGTH = 1_000_000;
+/** What no backup takes of the disk, on which the shop also keeps its books. */
+const ROOM_FOR_BOOKS = 20_000_000;
+const UNFINISHED = '.part';
 
 function inDataFolder({ dataFolder }: ShopServer, ...parts: string[]): string {
   if (dataFolder === null) throw refusal('BACKUP_FAILED');
   return join(dataFolder, ...parts);
 }
 
-/** A power cut leaves either the whole file or none of that name. */
-function writeWhole(file: string, bytes: Buffer): void {
-  mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
-  writeFileSync(`${file}.part`, bytes, { mode: 0o600, flush: true });
-  renameSync(`${file}.part`, file);
+export function* readParts(path: string): Generator<Buffer, undefined> {
+  const file = openSync(path, 'r');
+  try {
+    for (;;) {
+      const part = Buffer.alloc(PART_LENGTH);
+      const length = readSync(file, part, 0, PART_LENGTH, null);
+      if (length === 0) return undefined;
+      yield part.subarray(0, length);
+    }
+  } finally {
+    closeSync(file);
+  }
+}
+
+export const partsOf = (bytes: Buffer): FileParts =>
+  function* parts() {
+    for (let at = 0; at < bytes.length; at += PART_LENGTH) yield bytes.subarray(at, at + PART_LENGTH);
+  };
+
+/** What `parts` returns takes the place of the file's beginning. */
+function* writeParts(path: string, parts: Iterator<Buffer, Buffer | undefined>): Steps<void> {
+  const file = openSync(path, 'w', 0o600);
+  try {
+    for (;;) {
+      const { done, value } = parts.next();
+      if (done) {
+        if (value) writeSync(file, value, 0, value.length, 0);
+        return fdatasyncSync(file);
+      }
+      const { bavail, bsize } = statfsSync(dirname(path));
+      if (bavail * bsize < ROOM_FOR_BOOKS + value.length) throw new Error('The disk is full');
+      writeFileSync(file, value);
+      // Each by itself, because the disk takes long over a large file.
+      fdatasyncSync(file);
+      yield;
+    }
+  } finally {
+    closeSync(file);
+  }
+}
+
+/** A power cut or a full disk leaves either the whole file or none of that name. */
+function* writeWhole(path: string, parts: Iterator<Buffer, Buffer | undefined>): Steps<void> {
+  mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
+  try {
+    yield* writeParts(path + UNFINISHED, parts);
+    renameSync(path + UNFINISHED, path);
+  } catch (error) {
+    rmSync(path + UNFINISHED, { force: true });
+    throw error;
+  }
 }
 
 /** Kept outside the database, because a backup is needed most when the database is lost. */
 export function backupKey(server: ShopServer): Buffer {
   const file = inDataFolder(server, 'backup.key');
-  if (!existsSync(file)) writeWhole(file, randomBytes(32));
+  if (!existsSync(file)) atOnce(writeWhole(file, [randomBytes(32)].values()));
   return readFileSync(file);
 }
 
@@ -44,54 +111,65 @@ export function backupName(kind: BackupKind, at: Date): string {
   return `${toIstDate(at)}-${time}-${kind.toLowerCase()}.mirvo`;
 }
 
-/** Newest first. */
-function filesOn(shop: ShopOnServer, shelf: Shelf) {
+function namesOn(shop: ShopOnServer, shelf: Shelf): string[] {
   if (shop.server.dataFolder === null) return [];
   const folder = inDataFolder(shop.server, shelf, shop.id);
-  const names = statSync(folder, { throwIfNoEntry: false })?.isDirectory() ? readdirSync(folder) : [];
-  return names
+  return statSync(folder, { throwIfNoEntry: false })?.isDirectory() ? readdirSync(folder) : [];
+}
+
+/** Newest first. */
+function filesOn(shop: ShopOnServer, shelf: Shelf) {
+  return namesOn(shop, shelf)
     .toSorted()
     .toReversed()
     .flatMap((fileName) => {
       const [, date, word] = /^(\d{4}-\d\d-\d\d)-\d+-(\w+)\.mirvo$/.exec(fileName) ?? [];
       const kind = KINDS.find((candidate) => candidate.toLowerCase() === word);
-      return date && kind ? [{ fileName, date, kind, path: join(folder, fileName) }] : [];
+      return date && kind ? [{ fileName, date, kind, path: inDataFolder(shop.server, shelf, shop.id, fileName) }] : [];
     });
 }
 
 /** Stores a copy, and lets the oldest of each kind go. */
-export function shelve(shop: ShopOnServer, shelf: Shelf, fileName: string, bytes: Buffer): void {
-  writeWhole(inDataFolder(shop.server, shelf, shop.id, fileName), bytes);
+export function* shelve(
+  shop: ShopOnServer,
+  shelf: Shelf,
+  fileName: string,
+  parts: Iterator<Buffer, Buffer | undefined>,
+): Steps<void> {
+  // A power cut has left these behind.
+  for (const name of namesOn(shop, shelf))
+    if (name.endsWith(UNFINISHED)) rmSync(inDataFolder(shop.server, shelf, shop.id, name));
+  yield* writeWhole(inDataFolder(shop.server, shelf, shop.id, fileName), parts);
   const files = filesOn(shop, shelf);
   for (const kind of KINDS)
     for (const { path } of files.filter((file) => file.kind === kind).slice(COPIES_KEPT[kind])) rmSync(path);
 }
 
 /** The name is looked for among the shop's copies, never made into a path. */
-export function readBackup(shop: ShopOnServer, fileName: string): Buffer {
+export function backupPath(shop: ShopOnServer, fileName: string): string {
   const file = filesOn(shop, 'backups').find((candidate) => candidate.fileName === fileName);
   if (!file) throw refusal('NOT_FOUND', { what: 'backup' });
-  return readFileSync(file.path);
+  return file.path;
 }
 
-/** Checking a copy means reading all of it, so the outcome is remembered until the file changes. */
-const checked = new Map<string, { changedAt: number; summary: BackupSummary | null }>();
-
-function summaryOf(server: ShopServer, path: string): BackupSummary | null {
-  try {
-    return openBackup(backupKey(server), readFileSync(path)).summary;
-  } catch {
-    return null;
-  }
+async function checkedCopy(shop: ShopOnServer, fileName: string, path: string) {
+  const changedAt = statSync(path).ctimeMs;
+  const known = shop.db.transaction(() => checkedCopies.find(shop, fileName));
+  if (known?.changedAt === changedAt) return known;
+  const checking = inSteps(checkBackup(backupKey(shop.server), () => readParts(path)));
+  const summary = await checking.catch(() => null);
+  return shop.db.transaction(() => checkedCopies.put(shop, { id: fileName, changedAt, summary }));
 }
 
-export function listBackups(shop: ShopOnServer): BackupFile[] {
-  return filesOn(shop, 'backups').map(({ path, ...named }) => {
-    const { size, ctimeMs } = statSync(path);
-    const known = checked.get(path);
-    const summary = known?.changedAt === ctimeMs ? known.summary : summaryOf(shop.server, path);
-    checked.set(path, { changedAt: ctimeMs, summary });
+export async function listBackups(shop: ShopOnServer): Promise<BackupFile[]> {
+  const backups: BackupFile[] = [];
+  for (const { path, ...named } of filesOn(shop, 'backups')) {
+    // A newer one may take its place meanwhile.
+    const sizeBytes = statSync(path, { throwIfNoEntry: false })?.size;
+    if (sizeBytes === undefined) continue;
+    const { summary } = await checkedCopy(shop, named.fileName, path);
     const { createdAt = null, rows = null, files = null } = summary ?? {};
-    return { ...named, sizeBytes: size, createdAt, rows, files, valid: summary !== null };
-  });
+    backups.push({ ...named, sizeBytes, createdAt, rows, files, valid: summary !== null });
+  }
+  return backups;
 }

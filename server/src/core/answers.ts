@@ -4,14 +4,14 @@ import type { ShopContext } from './shopContext.ts';
 interface FileContent {
   name: string;
   type: string;
-  body: Uint8Array | string;
+  body: Uint8Array | string | ReadableStream;
   /** Shown by the browser, not saved; only for content that never changes under its name. */
   inline?: boolean;
 }
 
 export function fileAnswer({ name, type, body, inline }: FileContent): Response {
   const plainName = name.replace(/[^\w.-]/g, '_');
-  return new Response(typeof body === 'string' ? body : new Uint8Array(body), {
+  return new Response(body instanceof Uint8Array ? new Uint8Array(body) : body, {
     headers: {
       'Content-Type': type,
       'Content-Disposition': `${inline ? 'inline' : 'attachment'}; filename="${plainName}"`,

@@ -1,6 +1,6 @@
 import type { ShopServer } from './shopServer.ts';
 
-type Chore = (server: ShopServer) => void;
+type Chore = (server: ShopServer) => void | Promise<void>;
 
 const ROUND_MS = 5 * 60_000;
 const chores: Chore[] = [];
@@ -14,11 +14,8 @@ export function chore(work: Chore): void {
 export function startChores(server: ShopServer): () => void {
   const timer = setInterval(() => {
     for (const work of chores) {
-      try {
-        work(server);
-      } catch (error) {
-        logFailure(work.name, error);
-      }
+      const done = async () => work(server);
+      done().catch((error: unknown) => logFailure(work.name, error));
     }
   }, ROUND_MS);
   return () => clearInterval(timer);

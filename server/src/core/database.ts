@@ -14,6 +14,7 @@ export function declareTable(name: string, schema: string): void {
 export const tableNames = () => [...tables.keys()];
 
 export class Database {
+  readonly #file: string;
   readonly #sqlite: DatabaseSync;
   readonly #statements = new Map<string, StatementSync>();
   #tablesCreated = 0;
@@ -21,6 +22,7 @@ export class Database {
   #state = Date.now() * 1000;
 
   constructor(file: string) {
+    this.#file = file;
     this.#sqlite = new DatabaseSync(file, { timeout: 5000 });
     // FULL: a commit is on the disk before its request is answered.
     this.#sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536');
@@ -63,6 +65,14 @@ export class Database {
       if (this.#sqlite.isTransaction) this.#sqlite.exec(nested ? 'ROLLBACK TO part; RELEASE part' : 'ROLLBACK');
       throw error;
     }
+  }
+
+  /** The records as they are now, to be read at leisure while others write. To be closed afterwards. */
+  snapshot(): Database {
+    const copy = new Database(this.#file);
+    // The first read decides on the moment.
+    copy.#sqlite.exec('BEGIN; SELECT * FROM sqlite_schema LIMIT 1');
+    return copy;
   }
 
   close(): void {
