@@ -15,8 +15,17 @@ function freeShopCode(server: ShopServer): string {
   return shops.acrossShops(server.db, { code }).length ? freeShopCode(server) : code;
 }
 
-/** Two letters leave room for the series, year and serial within a bill number's 16 characters. */
-const initialsOf = (name: string) => (name.toUpperCase().match(/(?<![^\s-])[A-Z]/g) ?? []).slice(0, 2).join('');
+/**
+ * Two letters leave room for the series, year and serial within a bill number's 16 characters. The shops of one owner
+ * may bill under one GSTIN, so each has its own.
+ */
+function freePrefix({ db }: ShopServer, owner: SignedInUser, name: string): string {
+  const own = staffMembers.acrossShops(db, { email: owner.email, isOwner: true });
+  const taken = new Set(own.map(({ shop }) => shops.get(shop, shop.id).invoicePrefix ?? ''));
+  const initials = (name.toUpperCase().match(/(?<![^\s-])[A-Z]/g) ?? []).slice(0, 2).join('');
+  const others = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map((letter) => (initials[0] ?? 'S') + letter);
+  return [initials, ...others].find((prefix) => !taken.has(prefix)) ?? initials;
+}
 
 /** The client opens a new shop at once, so one that no device has opened is there because the answer was lost. */
 function unopenedShop(server: ShopServer, { email }: SignedInUser, { name, phone, lines }: CreateShopRequest) {
@@ -49,7 +58,7 @@ export function createShop(server: ShopServer, user: SignedInUser, request: Crea
     pincode: null,
     email: null,
     logoFile: null,
-    invoicePrefix: initialsOf(profile.name),
+    invoicePrefix: freePrefix(server, user, profile.name),
     setupStep: 0,
     createdAt: server.now().toISOString(),
     lastDayClosed: null,

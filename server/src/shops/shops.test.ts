@@ -13,9 +13,9 @@ const server = testServer();
 
 it('starts a shop with settings that can be saved as they are, and no GST without a GSTIN', async () => {
   const shop = await server.openShop({ name: 'new style shoe mart', gstin: null });
-  const { settings, invoicePrefix } = await shop.get<Shop>('/shops/current');
+  const { settings } = await shop.get<Shop>('/shops/current');
   expect(saveSettingsRequest.parse(settings)).toEqual(settings);
-  expect([settings.gstMode, invoicePrefix]).toEqual(['UNREGISTERED', 'NS']);
+  expect(settings.gstMode).toBe('UNREGISTERED');
 });
 
 it('charges GST from the first GSTIN until it is taken out, and offline bills as their counter knew it', async () => {
@@ -66,15 +66,19 @@ it('saves only the keys that were sent, and logs those that changed', async () =
   });
 });
 
-it('makes a shop once when the answer is lost, but another of the same name later', async () => {
+it('makes a shop once when the answer is lost, but another of the same name later, whose bills have other numbers', async () => {
   const stranger = apiClient(server.url);
   const { userToken } = await stranger.post<UserSignIn>('/auth/review', { code: server.reviewCode });
   const user = apiClient(server.url, bearer(userToken));
   const lines = { retail: true, wholesale: false, production: false, repair: false };
   const profile = { name: 'Agra Shoes', phone: '9876543210', state: 'Delhi', stateCode: '07', gstin: null };
-  const make = async () => (await user.post<Shop>('/shops', { ...profile, lines, language: 'en' })).id;
-  const shopId = await make();
-  expect(await make()).toBe(shopId);
+  const make = (name = profile.name) => user.post<Shop>('/shops', { ...profile, name, lines, language: 'en' });
+  const { id: shopId, invoicePrefix } = await make();
+  expect([(await make()).id, invoicePrefix]).toEqual([shopId, 'AS']);
   await user.post('/auth/shop-session', { shopId, device: { kind: 'DESKTOP', name: 'Counter' } });
-  expect(await make()).not.toBe(shopId);
+  expect((await make()).id).not.toBe(shopId);
+  const prefixes = [];
+  for (const name of ['new style shoe mart', 'Agra-Sandals', 'जूता घर', 'चप्पल घर'])
+    prefixes.push((await make(name)).invoicePrefix);
+  expect(prefixes).toEqual(['NS', 'AB', '', 'SA']);
 });

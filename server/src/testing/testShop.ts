@@ -83,7 +83,8 @@ export async function openShop(url: string, reviewCode: string, { settings = {},
 
   const staff = await actor(opened, counter).post<Staff>('/staff/me/pin', { pin: OWNER_PIN });
   const owner = actor({ ...opened, staff }, counter);
-  await owner.put('/shops/current', { setupStep: 99 });
+  // All test shops are one owner's, and would each have a prefix of its own.
+  await owner.put('/shops/current', { setupStep: 99, invoicePrefix: 'MF' });
   await owner.put('/shops/current/settings', settings);
 
   return {
