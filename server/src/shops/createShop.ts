@@ -23,7 +23,7 @@ function freePrefix({ db }: ShopServer, owner: SignedInUser, name: string): stri
   const own = staffMembers.acrossShops(db, { email: owner.email, isOwner: true });
   const taken = new Set(own.map(({ shop }) => shops.get(shop, shop.id).invoicePrefix ?? ''));
   const initials = (name.toUpperCase().match(/(?<![^\s-])[A-Z]/g) ?? []).slice(0, 2).join('');
-  const others = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map((letter) => (initials[0] ?? 'S') + letter);
+  const others = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ', (letter) => (initials[0] ?? 'S') + letter);
   return [initials, ...others].find((prefix) => !taken.has(prefix)) ?? initials;
 }
 

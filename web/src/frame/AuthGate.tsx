@@ -1,5 +1,5 @@
-import { Activity, useLayoutEffect, useState } from 'react';
-import { HashRouter, matchRoutes, useLocation } from 'react-router';
+import { Activity, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { HashRouter, matchRoutes, useLocation, useNavigate } from 'react-router';
 import { endVisit } from '#platform/pageVisit.ts';
 import { useSession } from '#platform/session.ts';
 import { useHoldHiddenWork } from './lockedWork.ts';
@@ -20,10 +20,23 @@ function LockScreen() {
   );
 }
 
+/** The address of the last page names what was filtered or opened in its own shop, which the next one doesn't have. */
+function useFirstPageAfterShop(): void {
+  const shopId = useSession((session) => session.shop?.id);
+  const navigate = useNavigate();
+  const lastId = useRef(shopId);
+  const beginAtFirstPage = useEffectEvent(() => void navigate('/', { replace: true }));
+  useEffect(() => {
+    if (lastId.current && lastId.current !== shopId) beginAtFirstPage();
+    lastId.current = shopId;
+  }, [shopId]);
+}
+
 /** The lock hides the application, with all that was typed, from everybody but the person who was at work. */
 function GatedApp() {
   const owner = useSession(({ tokens, device, shop, staff }) => (tokens && device ? `${shop?.id} ${staff?.id}` : null));
   const locked = useSession((session) => session.locked);
+  useFirstPageAfterShop();
   const [openedBy, setOpenedBy] = useState<string | null>(null);
   const opened = locked ? openedBy : owner;
   if (opened !== openedBy) setOpenedBy(opened);

@@ -3,6 +3,9 @@ import { sessionStore } from '#platform/session.ts';
 import { tabStorage } from '#platform/storage.ts';
 import { useToastStore } from '#platform/toast.ts';
 import { DRAFT_KEY } from '#topics/cart/draftKey.ts';
+import { publishCustomerDisplay } from '../pages/billing/display/displayChannel.ts';
+
+const EMPTY_DISPLAY = { shopName: '', lines: [], pairs: 0, discount: 0, total: 0 };
 
 /**
  * The next person must not see the costs cached for the last one, nor another shop this shop's records or its
@@ -16,6 +19,9 @@ export function forgetDataOnHandOver(): () => void {
       queryClient.clear();
       useToastStore.setState({ toast: null });
     }
-    if (shopChanged) tabStorage.remove(DRAFT_KEY);
+    if (shopChanged) {
+      tabStorage.remove(DRAFT_KEY);
+      publishCustomerDisplay(EMPTY_DISPLAY);
+    }
   });
 }

@@ -11,6 +11,8 @@ interface StoredSession {
   staff: Staff | null;
   tokens: TokenPair | null;
   locked: boolean;
+  /** The pairings with the shops that this device was left for another, by the shop's id. Coming back takes them up again. */
+  otherShops?: Record<string, Device>;
 }
 
 export interface SignInSession extends StoredSession {
@@ -29,6 +31,8 @@ interface SessionActions {
   unlock: () => void;
   /** Signs the staff out; the device stays paired. */
   logout: () => void;
+  /** For the way to another shop: the device stays paired with this one. */
+  leaveShop: () => void;
   forgetDevice: () => void;
 }
 
@@ -46,22 +50,26 @@ function hasTexts<Shape>(value: unknown, ...fields: (keyof Shape & string)[]): v
   return isRecord(value) && fields.every((field) => typeof value[field] === 'string');
 }
 
+const arePairings = (value: unknown): value is Record<string, Device> =>
+  isRecord(value) && Object.values(value).every((device) => hasTexts<Device>(device, 'id', 'secret'));
+
 /** A damaged part counts as missing, which leads to a sign-in screen instead of a crash. */
 function restoredSession(): SignInSession {
   const stored = loadSession();
   if (!isRecord(stored)) return NEW_DEVICE;
-  const { device, shop, staff, tokens, locked } = stored;
+  const { device, shop, staff, tokens, locked, otherShops } = stored;
   return {
     ...NEW_DEVICE,
     ...(hasTexts<Device>(device, 'id', 'secret') && { device }),
     ...(hasTexts<SessionShop>(shop, 'id', 'name') && { shop }),
     ...(hasTexts<Staff>(staff, 'id', 'name') &&
       hasTexts<TokenPair>(tokens, 'accessToken') && { staff, tokens, locked: Boolean(locked) }),
+    ...(arePairings(otherShops) && { otherShops }),
   };
 }
 
-function store({ device, shop, staff, tokens, locked }: StoredSession): void {
-  saveSession(JSON.stringify({ device, shop, staff, tokens, locked } satisfies StoredSession));
+function store({ device, shop, staff, tokens, locked, otherShops }: StoredSession): void {
+  saveSession(JSON.stringify({ device, shop, staff, tokens, locked, otherShops } satisfies StoredSession));
 }
 
 export const sessionStore = createStore<SignInSession & SessionActions>((set, get) => {
@@ -84,13 +92,20 @@ export const sessionStore = createStore<SignInSession & SessionActions>((set, ge
   return {
     ...restoredSession(),
     setDevice: (device) => change({ device }),
-    setShop: (shop) => change({ shop }),
+    setShop(shop) {
+      const { [shop.id]: _, ...otherShops } = get().otherShops ?? {};
+      change({ shop, otherShops });
+    },
     setSession: (staff, tokens) => change({ staff, tokens, locked: false }),
     setTokens: (tokens) => changeOwn({ tokens }),
     setUser: (userToken, user = null) => set({ userToken, user }),
     lock: () => changeOwn({ locked: true }),
     unlock: () => change({ locked: false }),
     logout: () => changeOwn({ staff: null, tokens: null, locked: false }),
+    leaveShop() {
+      const { shop, device, otherShops } = get();
+      change({ ...NEW_DEVICE, otherShops: { ...otherShops, ...(shop && device && { [shop.id]: device }) } });
+    },
     forgetDevice: () => change(NEW_DEVICE),
   };
 });
@@ -98,10 +113,10 @@ export const sessionStore = createStore<SignInSession & SessionActions>((set, ge
 /** One person is signed in on a device: whoever signs out or in does so in all its windows. Each locks for itself. */
 export function followOtherWindows(): void {
   watchStoredSession(() => {
-    const { device, shop, staff, tokens, locked } = restoredSession();
+    const { device, shop, staff, tokens, locked, otherShops } = restoredSession();
     const now = sessionStore.getState();
     if (staff?.id !== now.staff?.id || device?.id !== now.device?.id)
-      sessionStore.setState({ device, shop, staff, tokens, locked });
+      sessionStore.setState({ device, shop, staff, tokens, locked, otherShops });
     else if (tokens?.accessToken !== now.tokens?.accessToken) sessionStore.setState({ tokens });
   });
 }

@@ -12,10 +12,11 @@ const LONGEST_RETRY_MS = 60_000;
 /** Counts the saves, so that the late outcome of one never undoes a newer one. */
 let latestSave = 0;
 
-/** What a restart needs to ask for a PIN again: the device and its shop, but nobody's sign-in. */
+/** What a restart needs to ask for a PIN again: the device and its shops, but nobody's sign-in. */
 function pairingIn(text: string): string {
   const session = parseJson(text);
-  return JSON.stringify(isRecord(session) ? { device: session.device, shop: session.shop } : {});
+  const { device, shop, otherShops } = isRecord(session) ? session : {};
+  return JSON.stringify({ device, shop, otherShops });
 }
 
 async function saveEncrypted(bridge: DesktopBridge, text: string, save: number, retryMs: number): Promise<void> {

@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { useSession } from '#platform/session.ts';
+import { sessionStore } from '#platform/session.ts';
 import { readOutbox } from '#topics/offline/outbox.ts';
 
 const QUIET = { color: 'text.secondary', fontWeight: 500, minHeight: 32 };
@@ -15,16 +15,19 @@ const countWaitingBills = () =>
     () => null,
   );
 
-/** Both ways unpair the device. Only this pairing can send its offline bills, so neither does it unasked while any wait. */
+/**
+ * The ways out of the shop. Only this device can send the offline bills that wait on it: once it is removed they have to be
+ * entered again, and while it works in another shop they go on waiting. So neither way is taken unasked while there are any.
+ */
 export function ForgetDevice() {
   const t = useT();
-  const forgetDevice = useSession((session) => session.forgetDevice);
-  const [question, setQuestion] = useState<{ waiting: number | null } | null>(null);
+  const { forgetDevice, leaveShop } = sessionStore.getState();
+  const [question, setQuestion] = useState<{ removing: boolean; waiting: number | null } | null>(null);
 
-  async function leave({ alwaysAsk }: { alwaysAsk: boolean }) {
+  async function ask({ removing }: { removing: boolean }) {
     const waiting = await countWaitingBills();
-    if (alwaysAsk || waiting !== 0) setQuestion({ waiting });
-    else forgetDevice();
+    if (removing || waiting) setQuestion({ removing, waiting });
+    else leaveShop();
   }
 
   return (
@@ -34,20 +37,20 @@ export function ForgetDevice() {
           severity="warning"
           sx={{ textAlign: 'start', mb: 1 }}
           action={
-            <Button color="inherit" size="small" onClick={forgetDevice}>
+            <Button color="inherit" size="small" onClick={question.removing ? forgetDevice : leaveShop}>
               {t('common.confirm')}
             </Button>
           }
         >
           {Boolean(question.waiting) && <b>{t('offline.stillWaiting', { count: question.waiting })} </b>}
-          {t('auth.forgetConfirm')}
+          {question.removing && t('auth.forgetConfirm')}
         </Alert>
       ) : (
-        <Button size="small" sx={QUIET} onClick={() => void leave({ alwaysAsk: true })}>
+        <Button size="small" sx={QUIET} onClick={() => void ask({ removing: true })}>
           {t('auth.forgetDevice')}
         </Button>
       )}
-      <Button size="small" sx={QUIET} onClick={() => void leave({ alwaysAsk: false })}>
+      <Button size="small" sx={QUIET} onClick={() => void ask({ removing: false })}>
         {t('auth.ownerLoginHere')}
       </Button>
     </Stack>

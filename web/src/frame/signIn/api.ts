@@ -18,6 +18,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { defaultDeviceName, detectDeviceKind } from '#platform/device.ts';
 import { apiGet, apiGetAsUser, apiPost, apiPostAsUser } from '#platform/http.ts';
+import { fetchDeviceStaff } from '#platform/pairing.ts';
 import { sessionStore } from '#platform/session.ts';
 
 // These calls only change the session; the gate then shows whichever screen follows.
@@ -39,11 +40,10 @@ export const myShopsQuery = queryOptions({
   queryFn: () => apiGetAsUser<ShopChoice[]>('/auth/my-shops'),
 });
 
-async function loadDeviceStaff({ id, secret }: Device): Promise<DeviceStaff> {
-  const stillPaired = () => session().device?.id === id;
+async function loadDeviceStaff(device: Device): Promise<DeviceStaff> {
+  const stillPaired = () => session().device?.id === device.id;
   try {
-    const headers = { 'x-device-id': id, 'x-device-secret': secret };
-    const answer = await apiGet<DeviceStaff>('/auth/device-staff', undefined, { headers });
+    const answer = await fetchDeviceStaff(device);
     if (stillPaired()) session().setShop(answer.shop);
     return answer;
   } catch (error) {
@@ -81,7 +81,7 @@ export async function signInWithPin(device: Device, staffId: string, pin: string
 }
 
 export async function openShop({ id, name, code }: ShopChoice): Promise<void> {
-  const known = session().device;
+  const known = session().otherShops?.[id] ?? session().device;
   const kind = detectDeviceKind();
   const request: ShopSessionRequest = {
     shopId: id,

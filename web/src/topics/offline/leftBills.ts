@@ -1,11 +1,13 @@
 import { queryOptions } from '@tanstack/react-query';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { findStored } from '#platform/offlineStore.ts';
+import { fetchDeviceStaff } from '#platform/pairing.ts';
 import { sessionStore } from '#platform/session.ts';
 import { readOfflineShop } from './invoices.ts';
 import { findOutboxKind } from './kinds.ts';
 import { changeOutboxEntry } from './outbox.ts';
 import type { OutboxEntry } from './outboxEntry.ts';
-import { currentScope, offlineKey, type OfflineScope } from './scope.ts';
+import { currentScope, offlineKey, scopeOf, type OfflineScope } from './scope.ts';
 
 export interface LeftBill {
   scope: OfflineScope;
@@ -22,6 +24,17 @@ async function withServerWord(left: LeftBill): Promise<LeftBill> {
   return { ...left, booked: Boolean(booked) };
 }
 
+/** A device that works in another shop meanwhile sends its bills when it comes back, unless it has been removed there. */
+async function isYetToSend(scope: OfflineScope): Promise<boolean> {
+  const others = Object.entries(sessionStore.getState().otherShops ?? {});
+  const device = others.find(([id, device]) => scopeOf({ shop: { id }, device }) === scope)?.[1];
+  if (!device) return false;
+  return fetchDeviceStaff(device).then(
+    () => true,
+    (error: unknown) => !isApiErrorCode(error, 'DEVICE_INVALID'),
+  );
+}
+
 /**
  * The unsent bills of pairings that have ended. No server takes them any more, so somebody has to enter them again. A shop
  * whose server was lost goes on under another id, so they are shown in whichever shop the device is now.
@@ -33,7 +46,7 @@ async function findLeftBills(): Promise<LeftBill[]> {
   const left = outboxes.map(async ({ key, value }) => {
     const scope = key.slice(0, -ending.length) as OfflineScope;
     const bills = value.filter(({ status }) => status !== 'BOOKED');
-    if (scope === currentScope() || bills.length === 0) return [];
+    if (scope === currentScope() || bills.length === 0 || (await isYetToSend(scope))) return [];
     const name = (await readOfflineShop(scope))?.name;
     const shopName = name === shop?.name ? undefined : name;
     return bills.map((entry) => ({ scope, entry, shopName }));

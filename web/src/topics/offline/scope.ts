@@ -1,4 +1,4 @@
-import { sessionStore, type SignInSession } from '#platform/session.ts';
+import { sessionStore } from '#platform/session.ts';
 
 /**
  * The shop and device that offline data belongs to. Each operation takes its scope when it starts and keeps it,
@@ -6,7 +6,12 @@ import { sessionStore, type SignInSession } from '#platform/session.ts';
  */
 export type OfflineScope = `${string}.${string}.`;
 
-export function scopeOf({ shop, device }: SignInSession): OfflineScope {
+interface Pairing {
+  shop: { id: string } | null;
+  device: { id: string } | null;
+}
+
+export function scopeOf({ shop, device }: Pairing): OfflineScope {
   return `${shop?.id ?? 'none'}.${device?.id ?? 'none'}.`;
 }
 
