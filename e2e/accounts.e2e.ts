@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Expense } from '@mirvo/domain/api/accounts.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
-import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
+import { daysAgoIst, formatDate, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { Page } from '@playwright/test';
 import { addArticle, sell } from '../server/src/testing/arrange.ts';
@@ -207,6 +207,11 @@ test('past midnight a count that was begun closes its own day, and a page that w
   // The page goes by the server's clock, unless that tells no time.
   await page.route('**/api/health', (route) => route.fulfill({ json: { ok: true } }));
   await page.clock.install({ time: `${day}T23:59:30+05:30` });
+  await open('/reports/gst');
+  await expect(page.getByText(`– ${formatDate(day)}`)).toBeVisible();
+  await page.clock.fastForward('01:00');
+  await expect(page.getByText(`– ${formatDate(todayIst())}`)).toBeVisible();
+  await page.clock.setSystemTime(`${day}T23:59:30+05:30`);
   await open('/day-close');
   await expect(card(page, 'Count the cash')).toBeVisible();
   await page.clock.fastForward('01:00');

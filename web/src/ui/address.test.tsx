@@ -1,6 +1,8 @@
+import { todayIst } from '@mirvo/domain/dates.ts';
 import { act, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { MemoryRouter, useLocation } from 'react-router';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { useAddressFilter } from './address.ts';
 
 const DEFAULTS = { q: '', status: 'OPEN', from: '2026-04-01', due: false, page: 1 };
@@ -33,4 +35,13 @@ it('keeps quick changes and foreign fields, drops defaults, and returns to the f
   expect(list.current.search).toBe('?tab=bills&q=boot');
   act(() => list.current.change({ page: 2 }));
   expect(list.current.search).toBe('?tab=bills&q=boot&page=2');
+});
+
+it('follows the day by its default dates on a page that is open past midnight', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-27T23:59:30+05:30') });
+  onTestFinished(() => void vi.useRealTimers());
+  const wrapper = ({ children }: { children: ReactNode }) => <MemoryRouter>{children}</MemoryRouter>;
+  const { result } = renderHook(() => useAddressFilter({ to: todayIst() })[0].to, { wrapper });
+  act(() => void vi.advanceTimersByTime(60_000));
+  expect(result.current).toBe('2026-12-28');
 });

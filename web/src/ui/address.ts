@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
+import { useToday } from '#platform/today.ts';
 
 type FilterValue = string | number | boolean;
 const CALENDAR_DATE = /^\d{4}-\d{2}-\d{2}$/;
@@ -17,12 +18,13 @@ const writeField = (value: FilterValue) => String(typeof value === 'boolean' ? N
 /**
  * A list's filter, kept in the address so that Back, a reload and a link return to the same rows. Fields at their
  * default stay out of the address, `choices` limits a field to listed values (or none), and changing any other field
- * returns `page` to its default.
+ * returns `page` to its default. Default dates follow the day on a page that stays open past midnight.
  */
 export function useAddressFilter<Filter extends { [Key in keyof Filter]: FilterValue }>(
   defaults: Filter,
   choices: { [Key in keyof Filter]?: readonly FilterValue[] } = {},
 ): [Filter, (patch: Partial<Filter>) => void] {
+  useToday();
   const [params, setParams] = useSearchParams();
   // The router hands out the old address until it has drawn the new one, which would lose one of two quick changes.
   const latest = useRef(params);

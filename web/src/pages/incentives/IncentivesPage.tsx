@@ -1,8 +1,8 @@
-import { todayIst } from '@mirvo/domain/dates.ts';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useToday } from '#platform/today.ts';
 import { useAddressChoice } from '#ui/address.ts';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -22,7 +22,9 @@ export function IncentivesPage() {
   const seesStaff = useCurrentStaffRights().can('staff');
   const tabs: readonly (typeof ALL_TABS)[number][] = seesStaff ? ALL_TABS : OWN_TABS;
   const [tab, setTab] = useAddressChoice('tab', tabs, 'statement');
-  const [month, setMonth] = useState(() => todayIst().slice(0, 7));
+  const thisMonth = useToday().slice(0, 7);
+  const [chosen, setMonth] = useState<string>();
+  const month = chosen ?? thisMonth;
   useInvalidateOnSocketEvents({
     'incentive.changed': INCENTIVE_QUERIES,
     'invoice.created': INCENTIVE_QUERIES,

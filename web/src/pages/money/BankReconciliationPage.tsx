@@ -42,7 +42,7 @@ export function BankReconciliationPage() {
     <>
       <PageHeader back="/daybook" title={t('money.reco.title')} subtitle={t('money.reco.subtitle')} />
       <FilterBar>
-        <DateField look="back" label={t('money.reco.upTo')} value={upTo} onChange={setUpTo} />
+        <DateField look="back" orToday label={t('money.reco.upTo')} value={upTo} onChange={setUpTo} />
         <FilterChips<ModeChoice>
           dense
           value={mode}

@@ -1,5 +1,6 @@
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
+import type { DateRange } from '@mirvo/domain/dates.ts';
 import { LOST_SALE_REASONS, LOST_SALE_STATUSES } from '@mirvo/domain/lostSales.ts';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
@@ -22,7 +23,7 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import type { Form } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { closeLostSale, lostSaleLogQuery, markLostSaleInformed, sizeBackQuery, type LostSaleFilter } from './api.ts';
+import { closeLostSale, lostSaleLogQuery, markLostSaleInformed, sizeBackQuery, type LostSaleState } from './api.ts';
 
 const STATUS_TONES = { OPEN: 'warning', INFORMED: 'success', CLOSED: 'default' } as const;
 
@@ -48,15 +49,22 @@ function useRowAction() {
   });
 }
 
-export function LostSaleLog({ filter, mayAct }: { filter: Form<LostSaleFilter>; mayAct: boolean }) {
+interface LogProps {
+  filter: Form<LostSaleState>;
+  range: DateRange;
+  onRangeChange: (range: DateRange) => void;
+  mayAct: boolean;
+}
+
+export function LostSaleLog({ filter, range, onRangeChange, mayAct }: LogProps) {
   const t = useT();
-  const log = useQuery(lostSaleLogQuery(filter.values));
+  const log = useQuery(lostSaleLogQuery({ ...range, ...filter.values }));
   const titleOf = useLostSaleTitle();
   const action = useRowAction();
   return (
     <>
       <FilterBar>
-        <DateRangeChips value={filter.values} onChange={filter.set} />
+        <DateRangeChips value={range} onChange={onRangeChange} />
         <OptionSelect
           label={t('common.status')}
           options={withEmpty(

@@ -11,7 +11,7 @@ import { FilterChips } from '#ui/FilterChips.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useDateRange } from '#ui/useDateRange.ts';
 import { useForm } from '#ui/useForm.ts';
-import { sizeBackQuery, type LostSaleFilter } from './api.ts';
+import { sizeBackQuery, type LostSaleState } from './api.ts';
 import { BuyingGuide } from './BuyingGuide.tsx';
 import { LostSaleLog, SizeBackList } from './LostSaleLists.tsx';
 import { LostSaleNoteDialog } from './LostSaleNoteDialog.tsx';
@@ -22,7 +22,8 @@ export function LostSalesPage() {
   const t = useT();
   const mayAct = useCurrentStaffRights().can('billing', 'create');
   const [tab, setTab] = useAddressChoice('tab', TABS, 'log');
-  const logFilter = useForm<LostSaleFilter>({ from: daysAgoIst(29), to: todayIst(), status: '', reason: '' });
+  const logFilter = useForm<LostSaleState>({ status: '', reason: '' });
+  const [logRange, setLogRange] = useDateRange(() => ({ from: daysAgoIst(29), to: todayIst() }));
   const [guideRange, setGuideRange] = useDateRange(() => ({ from: daysAgoIst(89), to: todayIst() }));
   const [noting, setNoting] = useState(false);
   const whatsApp = useMakeWhatsAppSender();
@@ -45,7 +46,7 @@ export function LostSalesPage() {
           count: (value === 'back' && backCount) || null,
         }))}
       />
-      {tab === 'log' && <LostSaleLog filter={logFilter} mayAct={mayAct} />}
+      {tab === 'log' && <LostSaleLog filter={logFilter} range={logRange} onRangeChange={setLogRange} mayAct={mayAct} />}
       {tab === 'guide' && <BuyingGuide range={guideRange} onRangeChange={setGuideRange} />}
       {tab === 'back' && <SizeBackList mayAct={mayAct} send={whatsApp.send} />}
       {noting && <LostSaleNoteDialog onClose={() => setNoting(false)} />}

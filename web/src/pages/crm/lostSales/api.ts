@@ -6,12 +6,12 @@ import { queryOptions } from '@tanstack/react-query';
 import { apiGet, apiPost } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 
-export interface LostSaleFilter extends DateRange {
+export interface LostSaleState {
   status: LostSaleStatus | '';
   reason: LostSaleReason | '';
 }
 
-export const lostSaleLogQuery = (filter: LostSaleFilter) =>
+export const lostSaleLogQuery = (filter: DateRange & LostSaleState) =>
   queryOptions({
     queryKey: ['lost-sales', 'log', filter],
     queryFn: () =>

@@ -1,5 +1,5 @@
 import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
-import { daysBetween, todayIst } from '@mirvo/domain/dates.ts';
+import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
@@ -9,6 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useToday } from '#platform/today.ts';
 import { WhatsAppAction } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { ActionRow } from '#ui/ActionRow.tsx';
 import { useAddressFilter } from '#ui/address.ts';
@@ -44,7 +45,7 @@ export function UdhaarPage() {
   const reminder = useMakeUdhaarReminder();
   useInvalidateOnSocketEvents({ 'invoice.created': [['udhaar']], 'invoice.cancelled': [['udhaar']] });
 
-  const today = todayIst();
+  const today = useToday();
   const rows = list.data?.filter((row) => row.customer) ?? [];
   const inBucket = (bucket: UdhaarBucket) => rows.filter(({ dueDate }) => udhaarBucket(dueDate, today) === bucket);
   const overdue = inBucket('OVERDUE');

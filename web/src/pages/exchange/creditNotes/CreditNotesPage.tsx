@@ -1,5 +1,5 @@
 import type { CreditNoteRow, CreditNoteSums } from '@mirvo/domain/api/creditNotes.ts';
-import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
+import { daysAgoIst, todayIst, type DateRange } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
 import Box from '@mui/material/Box';
@@ -25,6 +25,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { CREDIT_NOTE_LISTS, CREDIT_NOTE_VIEW_CHOICES, creditNoteListQuery, type CreditNoteFilter } from '../api.ts';
 import { ExchangeDateRange } from '../ExchangeDateRange.tsx';
 import { customerText } from '../texts.ts';
@@ -32,14 +33,10 @@ import { CreditNoteStatusChip } from './CreditNoteStatusChip.tsx';
 
 export function CreditNotesPage() {
   const t = useT();
-  const [filter, setFilter] = useState<CreditNoteFilter>(() => ({
-    from: daysAgoIst(29),
-    to: todayIst(),
-    q: '',
-    show: 'ALL',
-    page: 1,
-  }));
-  const change = (patch: Partial<CreditNoteFilter>) => setFilter((old) => ({ ...old, page: 1, ...patch }));
+  const [range, setRange] = useDateRange(() => ({ from: daysAgoIst(29), to: todayIst() }));
+  const [rest, setRest] = useState<Omit<CreditNoteFilter, keyof DateRange>>({ q: '', show: 'ALL', page: 1 });
+  const filter = { ...range, ...rest };
+  const change = (patch: Partial<typeof rest>) => setRest((old) => ({ ...old, page: 1, ...patch }));
   const list = useQuery(creditNoteListQuery(filter));
   const lists = [CREDIT_NOTE_LISTS];
   useInvalidateOnSocketEvents({
@@ -62,7 +59,13 @@ export function CreditNotesPage() {
       <SectionCard dense>
         <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1.5 }}>
           <Box sx={{ width: '100%' }}>
-            <ExchangeDateRange value={filter} onChange={change} />
+            <ExchangeDateRange
+              value={range}
+              onChange={(dates) => {
+                setRange(dates);
+                change({});
+              }}
+            />
           </Box>
           <SearchBox
             placeholder={t('exchange.cn.search')}

@@ -1,4 +1,4 @@
-import { todayIst, type DateRange } from '@mirvo/domain/dates.ts';
+import type { DateRange } from '@mirvo/domain/dates.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
@@ -7,6 +7,7 @@ import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { useToday } from '#platform/today.ts';
 import { DateRangePresetPicker } from '#topics/reports/DateRangePresetPicker.tsx';
 import { ExportButton, useMayExport } from '#topics/reports/ExportButton.tsx';
 import { ReportTable } from '#topics/reports/ReportTable.tsx';
@@ -97,7 +98,7 @@ function TallyExportCard({ period }: { period: DateRange }) {
 function Returns({ regular }: { regular: boolean }) {
   const t = useT();
   const [address, setAddress] = useSearchParams();
-  const { mode, offered, chosen, period, newest } = gstPeriodState(address, todayIst());
+  const { mode, offered, chosen, period, newest } = gstPeriodState(address, useToday());
   const choose = (field: typeof mode, month: string) => setAddress({ [field]: month }, { replace: true });
   const modeLabel = (field: typeof mode) => t(field === 'm' ? 'reports.gst.month' : 'reports.gst.quarter');
   return (
