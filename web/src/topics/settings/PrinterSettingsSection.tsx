@@ -1,16 +1,16 @@
-import { PAPERS } from '@mirvo/domain/print.ts';
+import { type Paper, PAPERS } from '@mirvo/domain/print.ts';
 import PrintOutlinedIcon from '@mui/icons-material/PrintOutlined';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import type { SyntheticEvent } from 'react';
+import { type SyntheticEvent, useState } from 'react';
 import { isDesktop } from '#platform/bridge.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
 import { showToast } from '#platform/toast.ts';
-import { loadPrinterSettings, savePrinterSettings } from '#topics/print/printerSettings.ts';
+import { billPaper, loadPrinterSettings, savePrinterSettings } from '#topics/print/printerSettings.ts';
 import { listDesktopPrinters, printDocument } from '#topics/print/printService.ts';
 import { testPrintPage } from '#topics/print/testPage.ts';
 import { orNull } from '#ui/bindings.ts';
@@ -38,6 +38,8 @@ export function PrinterSettingsSection({ formId, onNext }: Props) {
   const desktop = isDesktop();
   const shop = useCurrentShop().data;
   const { values, field, set } = useForm(loadPrinterSettings);
+  const [chosenPaper, choosePaper] = useState<Paper>();
+  const invoicePaper = chosenPaper ?? billPaper(shop?.settings);
   const printers = useQuery({ queryKey: ['printers'], queryFn: listDesktopPrinters, retry: false }).data ?? [];
 
   const printerOptions = withEmpty(
@@ -57,7 +59,7 @@ export function PrinterSettingsSection({ formId, onNext }: Props) {
   const labelMode = labelModes.includes(values.tagMode) ? values.tagMode : 'A4_SHEET';
 
   function store(): boolean {
-    const stored = savePrinterSettings(values);
+    const stored = savePrinterSettings({ ...values, invoicePaper });
     if (!stored) showToast(t('errors.UNKNOWN'), 'error');
     return stored;
   }
@@ -73,9 +75,8 @@ export function PrinterSettingsSection({ formId, onNext }: Props) {
   function printTest() {
     // The print service picks its printer from what is stored.
     if (!store()) return;
-    const paper = values.invoicePaper;
-    const page = testPrintPage(paper, shop?.name ?? t('common.appName'), t('printers.testLine'));
-    printDocument(page, { paper, copies: 1 }).catch(() => showToast(t('printers.testFailed'), 'error'));
+    const page = testPrintPage(invoicePaper, shop?.name ?? t('common.appName'), t('printers.testLine'));
+    printDocument(page, { paper: invoicePaper, copies: 1 }).catch(() => showToast(t('printers.testFailed'), 'error'));
   }
 
   return (
@@ -92,7 +93,8 @@ export function PrinterSettingsSection({ formId, onNext }: Props) {
           <OptionSelect
             label={t('printers.invoicePaper')}
             options={toOptions(PAPERS, (paper) => t(`printers.papers.${paper}`))}
-            {...field('invoicePaper')}
+            value={invoicePaper}
+            onChange={choosePaper}
           />
           <IntegerField
             label={t('printers.copies')}

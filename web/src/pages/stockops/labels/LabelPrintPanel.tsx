@@ -20,7 +20,7 @@ import { useState, type ReactNode } from 'react';
 import { useT, type Translate } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import { loadPrinterSettings, savePrinterSettings } from '#topics/print/printerSettings.ts';
+import { billPaper, loadPrinterSettings, savePrinterSettings } from '#topics/print/printerSettings.ts';
 import { listDesktopPrinters } from '#topics/print/printService.ts';
 import { LABEL_LAYOUTS } from '#topics/tags/labelLayouts.ts';
 import { LabelPreview } from '#topics/tags/LabelPreview.tsx';
@@ -83,7 +83,7 @@ function PrintChoices({ shop, kind, count, sample, getEntries, onPrinted }: Job 
     coded: shop.settings.label.priceCode,
   }));
   const options = { ...form.values, priceCodeWord: form.values.coded ? word : null };
-  const tagPrinter = useTagPrinter();
+  const tagPrinter = useTagPrinter(shop);
   const [unconfirmed, setUnconfirmed] = useState<PrintedJobRequest | null>(null);
   const relabel = kind === 'RELABEL';
 
@@ -165,7 +165,7 @@ function PrintChoices({ shop, kind, count, sample, getEntries, onPrinted }: Job 
 }
 
 /** The desktop's printers, and the one that this device prints tags on. */
-function useTagPrinter() {
+function useTagPrinter({ settings }: Shop) {
   const [chosen, setChosen] = useState(() => loadPrinterSettings().tagPrinter ?? '');
   const { data: listed = [] } = useQuery({
     queryKey: ['desktop', 'printers'],
@@ -177,7 +177,7 @@ function useTagPrinter() {
     listed.length > 0 ? [...new Set([...listed.map((printer) => printer.name), chosen])].filter(Boolean) : [];
 
   function choose(name: string) {
-    savePrinterSettings({ ...loadPrinterSettings(), tagPrinter: name || null });
+    savePrinterSettings({ ...loadPrinterSettings(), invoicePaper: billPaper(settings), tagPrinter: name || null });
     setChosen(name);
   }
 
