@@ -70,7 +70,7 @@ test('a new owner signs in, creates a shop, sets a PIN and sees only its busines
 
 test('a shared counter is paired, locks when idle, changes hands and is removed', async ({ page, shop }) => {
   await shop.put('/shops/current/settings', { autoLockMinutes: 2 });
-  await shop.addStaff('CASHIER', { name: 'Asha' });
+  const { staff: asha } = await shop.addStaff('CASHIER', { name: 'Asha' });
   const pairing = await shop.post<PairingCode>('/devices/pairing', {
     kind: 'DESKTOP',
     name: 'Front',
@@ -87,12 +87,15 @@ test('a shared counter is paired, locks when idle, changes hands and is removed'
   await button(page, 'Join shop').click();
 
   await button(page, /Asha/).click();
-  for (const wrongPin of ['0000', '1111']) {
+  await expect(button(page, '1')).toBeVisible();
+  const longerPin = `${STAFF_PIN}24`;
+  await shop.put(`/staff/${asha.id}`, { name: asha.name, pin: longerPin });
+  for (const wrongPin of [STAFF_PIN, '111111']) {
     await Promise.all([page.waitForResponse('**/auth/pin'), typePin(page, wrongPin)]);
     await expect(page.getByText('Wrong PIN. Please try again.')).toBeVisible();
   }
   await expectAccessible(page);
-  await Promise.all([page.waitForResponse('**/shops/current'), typePin(page, STAFF_PIN)]);
+  await Promise.all([page.waitForResponse('**/shops/current'), typePin(page, longerPin)]);
   await expect(button(page, 'Account')).toHaveText('A');
   await expect(button(page, 'Notifications')).toBeHidden();
 

@@ -1,5 +1,6 @@
 import { QueryObserver } from '@tanstack/react-query';
-import { act, renderHook } from '@testing-library/react';
+import { act, cleanup, render, renderHook } from '@testing-library/react';
+import { Activity, createElement } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { queryClient } from './queryClient.ts';
 import { sessionStore } from './session.ts';
@@ -83,6 +84,26 @@ test('news that somebody waits for is read at once, other news in its time, and 
   opened.at(-1)?.on.connect?.();
   await vi.advanceTimersByTimeAsync(100);
   expect(timesRead()).toEqual([6, 6]);
+});
+
+test('a page that comes back from behind the lock listens with the new token', async () => {
+  // The others would make the connection for it.
+  cleanup();
+  function Page() {
+    useOnSocketEvent('shop.updated', () => undefined);
+    return null;
+  }
+  // Unlike its frame, the page is not drawn again as the lock opens.
+  const page = createElement(Page);
+  const inMode = (mode: 'visible' | 'hidden') => createElement(Activity, { mode }, page);
+  const { rerender } = render(inMode('visible'));
+  await after(() => signInAs('asha'));
+  await after(() => rerender(inMode('hidden')));
+  const connections = await after(() => {
+    signInAs('asha again');
+    rerender(inMode('visible'));
+  });
+  expect(connections.slice(-2)).toEqual(['closed', 'asha again-access']);
 });
 
 test('where the connection could not be made, the next screen makes it', async () => {

@@ -61,8 +61,10 @@ export function useOnAnySocketEvent(handler: Listener): void {
   const token = useSession((session) => session.tokens?.accessToken);
   const handle = useEffectEvent(handler);
   useEffect(() => {
-    if (!token) return;
-    if (!connection) connect(token);
+    // A page that comes back from behind the lock begins with the token that it had before.
+    const latest = sessionStore.getState().tokens?.accessToken;
+    if (!latest) return;
+    if (!connection) connect(latest);
     const listener: Listener = (event, payload) => handle(event, payload);
     listeners.add(listener);
     return () => void listeners.delete(listener);

@@ -9,6 +9,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import { isApiErrorCode } from '#platform/apiError.ts';
 import { isDesktop } from '#platform/bridge.ts';
 import { adoptLanguage, errorMessage, useT } from '#platform/messages.ts';
 import { sessionStore, useSession } from '#platform/session.ts';
@@ -58,13 +59,23 @@ interface PinEntryProps {
   staffId: string;
   /** Missing for a locked person who is no longer in the device's list. */
   person: PinHolder | undefined;
+  /** The owner may have given this person a PIN of another length since the list was read. */
+  onWrongPin: () => unknown;
 }
 
-function PinEntry({ device, staffId, person }: PinEntryProps) {
+function PinEntry({ device, staffId, person, onWrongPin }: PinEntryProps) {
   const t = useT();
   const locked = useSession((session) => session.locked);
   const lockedName = useSession((session) => session.staff?.name);
-  const signIn = usePosting((pin: string) => signInWithPin(device, staffId, pin), { inline: true });
+  async function enter(pin: string) {
+    try {
+      await signInWithPin(device, staffId, pin);
+    } catch (error) {
+      if (isApiErrorCode(error, 'LOGIN_FAILED')) void onWrongPin();
+      throw error;
+    }
+  }
+  const signIn = usePosting(enter, { inline: true });
   return (
     <>
       {locked && <AuthHeading title={t('auth.locked')} />}
@@ -93,6 +104,7 @@ export function StaffPinLogin({ device }: { device: Device }) {
   function switchUser() {
     setChosenId(undefined);
     if (lockedId) sessionStore.getState().logout();
+    else void deviceStaff.refetch();
   }
 
   return (
@@ -110,6 +122,7 @@ export function StaffPinLogin({ device }: { device: Device }) {
                   device={device}
                   staffId={chosenId}
                   person={staff.find(({ id }) => id === chosenId)}
+                  onWrongPin={deviceStaff.refetch}
                 />
                 <Button fullWidth data-way-out onClick={switchUser}>
                   {t('auth.switchUser')}
