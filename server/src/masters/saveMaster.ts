@@ -40,6 +40,7 @@ function save<T extends { id: string; name: string }>(
     { entity, name: after.name },
     { entity, entityId: after.id, before, after },
   );
+  shop.emit('shop.updated');
   return list.put(shop, after);
 }
 

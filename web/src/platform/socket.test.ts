@@ -95,7 +95,7 @@ test('a page that comes back from behind the lock listens with the new token', a
   }
   // Unlike its frame, the page is not drawn again as the lock opens.
   const page = createElement(Page);
-  const inMode = (mode: 'visible' | 'hidden') => createElement(Activity, { mode }, page);
+  const inMode = (mode: 'visible' | 'hidden') => createElement(Activity, { mode, children: page });
   const { rerender } = render(inMode('visible'));
   await after(() => signInAs('asha'));
   await after(() => rerender(inMode('hidden')));

@@ -3,6 +3,7 @@ import Drawer from '@mui/material/Drawer';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useEffect, useLayoutEffect, useState, type ReactNode } from 'react';
 import { useLocation } from 'react-router';
+import { mastersQuery } from '#platform/masters.ts';
 import { adoptLanguage } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
 import { useCurrentShop } from '#platform/shop.ts';
@@ -47,7 +48,7 @@ export function AppLayout({ children }: { children: ReactNode }) {
   useInvalidateOnSocketEvents({
     'approval.requested': [['approvals']],
     'approval.decided': [['approvals']],
-    'shop.updated': [['shop']],
+    'shop.updated': [['shop'], mastersQuery.queryKey],
   });
   useEffect(() => {
     if (shop) adoptLanguage(shop.settings.language);
