@@ -1,6 +1,6 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { act, cleanup, render, renderHook } from '@testing-library/react';
-import { Activity, createElement } from 'react';
+import { Activity } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { queryClient } from './queryClient.ts';
 import { sessionStore } from './session.ts';
@@ -94,8 +94,8 @@ test('a page that comes back from behind the lock listens with the new token', a
     return null;
   }
   // Unlike its frame, the page is not drawn again as the lock opens.
-  const page = createElement(Page);
-  const inMode = (mode: 'visible' | 'hidden') => createElement(Activity, { mode, children: page });
+  const page = <Page />;
+  const inMode = (mode: 'visible' | 'hidden') => <Activity mode={mode}>{page}</Activity>;
   const { rerender } = render(inMode('visible'));
   await after(() => signInAs('asha'));
   await after(() => rerender(inMode('hidden')));
