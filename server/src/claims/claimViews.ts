@@ -38,6 +38,8 @@ function withAges(shop: ShopContext, stored: StoredClaim): Claim {
   const supplierDays = claim.supplierSentDate ? daysBetween(claim.supplierSentDate, today) : null;
   return {
     ...claim,
+    // A pair that never had a warranty has not outlived it.
+    outOfWarranty: claim.outOfWarranty && claim.warrantyUntil !== null,
     supplierStatus: supplierStatusOf(shop, stored),
     ageDays: daysBetween(claim.date, today),
     supplierDays,
@@ -114,7 +116,8 @@ export function claimBatchView(shop: ShopContext, id: string): ClaimBatchView {
   const { name, phone, gstin, address } = suppliers.get(shop, batch.supplierId);
   const sent = claims.list(shop, { where: { batchId: id } });
   return {
-    batch: pick(batch, ['number', 'date', 'courier', 'lrNo', 'note', 'pairs', 'value']),
+    // Without a single cost there is no sum to ask the supplier for.
+    batch: { ...pick(batch, ['number', 'date', 'courier', 'lrNo', 'note', 'pairs']), value: batch.value || null },
     supplier: { name, phone, gstin, address },
     claims: sent.map((claim) => pick(claim, BATCH_CLAIM_MEMBERS)),
   };

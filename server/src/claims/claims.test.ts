@@ -214,6 +214,7 @@ test.each(['returned', 'cancelled', 'claimed again'])(
     const given = article.pair('9');
     await resolve(await addClaim(shop, bill), { resolution: 'REPLACE', replacementVariantId: given.variantId });
 
+    expect(await shop.get(`/aftersales/bills/${bill.invoice.id}`)).toMatchObject({ lines: [{ size: '9' }] });
     if (how === 'claimed again') return expect(await addClaim(shop, bill)).toMatchObject({ size: '9' });
     if (how === 'returned') await bookExchange(shop, returnOf(bill));
     else await shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });

@@ -18,7 +18,8 @@ export function replacementsAmong(shop: ShopContext, line: StoredInvoiceLine, qt
     .slice(given.length + line.returnedQty)
     .slice(0, qty)
     .filter((variantId) => variantId !== line.variantId)
-    .map((variantId) => stockItemOf(getPair(shop, variantId)));
+    .map((variantId) => getPair(shop, variantId))
+    .map((pair) => ({ ...stockItemOf(pair), name: pair.article.name }));
 }
 
 /** A pair that went to the supplier cannot come into stock from its customer: its claim must be settled first. */

@@ -3,7 +3,7 @@ import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import type { School, SchoolBooking } from '@mirvo/domain/api/schools.ts';
 import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
-import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
+import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { invoiceLines } from '#sales/records.ts';
@@ -193,7 +193,11 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
   expect(await unadvanced.arrived()).toBe('₹1,000.00');
   await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
-  expect(await unadvanced.at('informed')).toMatchObject({ order: { balance: 0 } });
+  expect(await unadvanced.at('informed')).toMatchObject({ order: { balance: 0, informedOn: todayIst() } });
+  const silent = await order();
+  await shop.put(`/customers/${silent.customerId}`, { whatsappOptIn: false });
+  await silent.arrived();
+  expect(await silent.at('informed')).toMatchObject({ order: { informedOn: null } });
 
   // Of two that have come, the later one is fetched first.
   const first = await order({ advance: cash(300_00), price: 1200_00 });

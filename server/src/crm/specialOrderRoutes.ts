@@ -53,12 +53,9 @@ get(
 
 get('/special-orders/for-customer/:customerId', { right: SEES }, ({ shop, params }) => {
   const customerId = customers.get(shop, params.customerId).id;
-  const open = specialOrders.list(shop, {
-    where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
-    newestFirst: true,
-  });
-  const [stock, balanceOf] = [wantedStock(shop), orderBalances(shop, open)];
-  return { orders: open.map((order) => customerOrder(shop, order, stock, balanceOf)) };
+  const orders = specialOrders.list(shop, { where: { customerId }, newestFirst: true, limit: 20 });
+  const [stock, balanceOf] = [wantedStock(shop), orderBalances(shop, orders)];
+  return { orders: orders.map((order) => customerOrder(shop, order, stock, balanceOf)) };
 });
 
 get('/special-orders/:id', { right: SEES }, ({ shop, params }) =>

@@ -23,6 +23,7 @@ import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
+import { canBeTold } from '#messaging/sendMessage.ts';
 import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { billedPairs } from './billedOrders.ts';
@@ -206,7 +207,9 @@ export function markArrived(shop: ShopContext, id: string): SpecialOrderView {
 }
 
 export function markInformed(shop: ShopContext, id: string): SpecialOrderView {
-  return withReadyMessage(save(shop, { ...openOrder(shop, id, 'ARRIVED'), informedOn: shop.today }));
+  const order = openOrder(shop, id, 'ARRIVED');
+  const informedOn = canBeTold(shop, order.customerId) ? shop.today : order.informedOn;
+  return withReadyMessage(save(shop, { ...order, informedOn }));
 }
 
 /** Moves neither stock nor money: the bill at the counter does both. */

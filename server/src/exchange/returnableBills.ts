@@ -3,6 +3,7 @@ import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import type { z } from 'zod';
 import { lineItemOf } from '#articles/pairs.ts';
+import { replacementsAmong } from '#claims/heldPairs.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf } from '#customers/records.ts';
@@ -53,9 +54,11 @@ export function lineToTakeBack(
 
 function returnableLine(shop: ShopContext, line: StoredInvoiceLine, matched: boolean): ReturnableLine {
   const { id: lineId, qty, returnedQty, mrp, bucket, warrantyTill: till } = line;
+  // What a claim gave in place of the pair is what the customer has in hand.
+  const [replacement] = replacementsAmong(shop, line, 1);
   return {
     lineId,
-    ...lineItemOf(line),
+    ...lineItemOf({ ...line, ...replacement }),
     qty,
     mrp,
     bucket,

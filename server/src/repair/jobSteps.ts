@@ -11,6 +11,7 @@ import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { canBeTold } from '#messaging/sendMessage.ts';
 import { bookJobMoney } from './jobMoney.ts';
 import { balanceOf } from './jobViews.ts';
 import { repairJobs, type StoredRepairJob } from './records.ts';
@@ -44,8 +45,10 @@ export function advanceJob(shop: ShopContext, id: string, to: 'IN_WORK' | 'READY
 }
 
 export function noteCustomerTold(shop: ShopContext, id: string): StoredRepairJob {
-  const { number, status } = openJob(shop, id);
+  const job = openJob(shop, id);
+  const { number, status, customerId } = job;
   if (status !== 'READY') throw refusal('REPAIR_STATUS_INVALID');
+  if (!canBeTold(shop, customerId)) return job;
   audit(shop, 'REPAIR_NOTIFY', { number }, { entityId: id });
   return repairJobs.update(shop, id, { notifiedOn: shop.today });
 }

@@ -70,7 +70,7 @@ function ClaimDetail({ claim, phone = claim.customerPhone, warranty }: ClaimView
           </Button>
         }
       />
-      {claim.outOfWarranty && (
+      {claim.outOfWarranty && claim.customerStatus === 'OPEN' && (
         <Alert severity="warning" sx={{ mb: 2 }}>
           {t('claims.outOfWarrantyHelp')}
         </Alert>

@@ -46,6 +46,7 @@ export function ResolveClaimDialog({ claim, onClose }: { claim: Claim; onClose: 
       submitLabel={t('claims.resolve.confirm')}
       danger={isRejecting}
       canSubmit={request !== null}
+      about={resolution ?? undefined}
       onSubmit={() => request && resolveClaim(claim.id, request)}
       success={t('claims.msg.resolved')}
       onClose={onClose}

@@ -58,6 +58,7 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
       title={t('claims.accept.title')}
       subtitle={joinParts(claim.number, claim.supplierName)}
       canSubmit={!credit || (amount !== 0 && !(isUnknown && amount === null))}
+      about={mode}
       onSubmit={() => acceptClaim(claim.id, { mode, ...credit, note: unlessBlank(note) })}
       success={t('common.saved')}
       onClose={onClose}
@@ -79,7 +80,9 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
           <TextInput code="keep" label={t('claims.accept.cnNo')} maxLength={40} {...form.field('creditNoteNo')} />
         </FieldGrid>
       ) : (
-        <Alert severity="info">{t('claims.accept.replacementHelp', { pair: describePair(claim) })}</Alert>
+        claim.variantId && (
+          <Alert severity="info">{t('claims.accept.replacementHelp', { pair: describePair(claim) })}</Alert>
+        )
       )}
       <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={200} {...form.field('note')} />
     </ClaimActionDialog>

@@ -16,7 +16,7 @@ import { useRouteId } from '#platform/routes.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { joinTexts } from '#topics/print/format.ts';
-import { printOrderSlip, spentOfAdvance } from '#topics/print/slip/orderSlip.ts';
+import { paidBesidesAdvance, printOrderSlip, spentOfAdvance } from '#topics/print/slip/orderSlip.ts';
 import { useSlipPrint } from '#topics/print/useSlipPrint.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -174,8 +174,9 @@ function OrderFacts({ order }: { order: SpecialOrder }) {
 function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNode }) {
   const t = useT();
   const advanceSpent = spentOfAdvance(order);
+  const paidBesides = paidBesidesAdvance(order);
   const isPriced = order.price > 0;
-  const isDue = order.balance > 0 && isSpecialOrderOpen(order.status);
+  const isOpen = isSpecialOrderOpen(order.status);
   return (
     <SectionCard title={t('crm.orders.money')}>
       <Stack spacing={1.5}>
@@ -185,18 +186,19 @@ function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNo
             isPriced && [t('common.total'), <MoneyText key="total" bold value={order.total} />],
             [t('crm.orders.advance'), formatRupees(order.advanceTotal)],
             advanceSpent > 0 && [t('crm.orders.advanceSpent'), formatRupees(advanceSpent)],
+            paidBesides > 0 && [t('crm.orders.otherPaid'), formatRupees(paidBesides)],
             isPriced && [
               t('crm.orders.balance'),
               <MoneyText
                 key="balance"
                 bold
                 value={Math.max(0, order.balance)}
-                color={isDue ? THEME_COLOURS.alert : undefined}
+                color={isOpen && order.balance > 0 ? THEME_COLOURS.alert : undefined}
               />,
             ],
           ]}
         />
-        <Hint>{t('crm.orders.advanceHelp')}</Hint>
+        {isOpen && <Hint>{t('crm.orders.advanceHelp')}</Hint>}
         {children}
       </Stack>
     </SectionCard>

@@ -8,7 +8,7 @@ import { TotalButton } from '#ui/TotalButton.tsx';
 import { ExchangeErrorAlert } from '../ExchangeErrorAlert.tsx';
 import { exchangeOutcome, type Outcome } from './settlement.ts';
 import type { DeskStep } from './StepStrip.tsx';
-import { NothingChosen, PreviewProgress } from './SummaryPanel.tsx';
+import { NothingChosen, PreviewFigures, PreviewProgress } from './SummaryPanel.tsx';
 import type { Exchange } from './useExchange.ts';
 
 /** The outcome and the way on, for a screen too narrow to show the summary beside each step. */
@@ -25,7 +25,15 @@ export function BottomBar({ exchange, step, onNext }: { exchange: Exchange; step
       {step !== 'pay' && <ExchangeErrorAlert error={posting.error} />}
       <ActionBar
         pinned
-        summary={outcome ? <OutcomeFigure {...outcome} /> : !returnsValid && <NothingChosen pending={pending} />}
+        summary={
+          outcome ? (
+            <PreviewFigures exchange={exchange}>
+              <OutcomeFigure {...outcome} />
+            </PreviewFigures>
+          ) : (
+            !returnsValid && <NothingChosen pending={pending} />
+          )
+        }
       >
         <PreviewProgress exchange={exchange} />
         {(step === 'pay' || isEvenSwap) && (
@@ -59,13 +67,13 @@ function OutcomeFigure({ kind, amount }: Outcome) {
   const t = useT();
   const isEven = kind === 'even';
   return (
-    <>
+    <div>
       <Typography variant="caption" color="textSecondary">
         {t(isEven ? 'exchange.out.evenSub' : `exchange.out.${kind}`)}
       </Typography>
       <Box sx={{ fontSize: 20, fontWeight: 700, lineHeight: 1.2, color: isEven ? 'success.main' : undefined }}>
         {isEven ? t('exchange.out.evenShort') : formatRupees(amount)}
       </Box>
-    </>
+    </div>
   );
 }

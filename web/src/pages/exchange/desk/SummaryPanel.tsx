@@ -7,6 +7,7 @@ import Card from '@mui/material/Card';
 import LinearProgress from '@mui/material/LinearProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import { describePair } from '#topics/footwear/describePair.ts';
 import { joinParts } from '#ui/format.ts';
@@ -30,6 +31,15 @@ export function PreviewProgress({ exchange }: { exchange: Exchange }) {
   );
 }
 
+/** Figures that belong to what was chosen before, until the server has answered for what is chosen now. */
+export function PreviewFigures({ exchange: { isPending }, children }: { exchange: Exchange; children: ReactNode }) {
+  return (
+    <Stack spacing={1.5} aria-busy={isPending} sx={{ opacity: isPending ? 0.55 : 1 }}>
+      {children}
+    </Stack>
+  );
+}
+
 export function NothingChosen({ pending }: { pending: PendingExchange }) {
   const t = useT();
   return <Hint>{t(pending.bill ? 'exchange.sum.empty' : 'exchange.sum.emptyNoBill')}</Hint>;
@@ -50,13 +60,15 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
         )}
         {preview && (
           <>
-            <Figures pending={pending} preview={preview} />
-            {exchange.shortages.map((short) => (
-              <Alert key={short.variantId} severity="error">
-                {t('exchange.take.shortLine', { pair: describePair(short), count: short.available })}
-              </Alert>
-            ))}
-            <OutcomeBox {...exchangeOutcome(preview.settlement)} />
+            <PreviewFigures exchange={exchange}>
+              <Figures pending={pending} preview={preview} />
+              {exchange.shortages.map((short) => (
+                <Alert key={short.variantId} severity="error">
+                  {t('exchange.take.shortLine', { pair: describePair(short), count: short.available })}
+                </Alert>
+              ))}
+              <OutcomeBox {...exchangeOutcome(preview.settlement)} />
+            </PreviewFigures>
             <PayChoices exchange={exchange} settlement={preview.settlement} />
             <SurplusChoices exchange={exchange} settlement={preview.settlement} />
             <CustomerChoice exchange={exchange} settlement={preview.settlement} />

@@ -25,6 +25,7 @@ const ORDER_SLIP_TEXTS = {
   item: ['Ordered', 'ऑर्डर', 'অর্ডার', 'ஆர்டர்', 'ഓർഡർ'],
   expected: ['Expected by', 'कब तक आएगा', 'কবে আসবে', 'வரும் நாள்', 'വരുന്ന തീയതി'],
   spent: ['Used or given back', 'ख़र्च या वापस', 'খরচ বা ফেরত', 'செலவானது / திருப்பியது', 'ചെലവായത് / തിരികെ നൽകിയത്'],
+  otherPaid: ['Also paid', 'इसके अलावा दिया', 'এ ছাড়া দেওয়া', 'இது தவிர செலுத்தியது', 'ഇതുകൂടാതെ അടച്ചത്'],
   rate: ['Price per pair', 'दाम प्रति जोड़ी', 'প্রতি জোড়ার দাম', 'ஒரு ஜோடி விலை', 'ഒരു ജോഡിയുടെ വില'],
   keep: [
     'We will message you when your pair arrives. Please bring this slip.',
@@ -39,10 +40,15 @@ const ORDER_SLIP_TEXTS = {
 export const spentOfAdvance = ({ total, balance, advanceTotal }: SpecialOrder): number =>
   advanceTotal - (total - balance);
 
+/** What else has been paid for an open order: other money that the shop holds of the customer, or a bill for some of its pairs. */
+export const paidBesidesAdvance = (order: SpecialOrder): number =>
+  isSpecialOrderOpen(order.status) ? Math.max(0, -spentOfAdvance(order)) : 0;
+
 function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(ORDER_SLIP_TEXTS, lang);
   const cancelled = order.status === 'CANCELLED';
   const spent = spentOfAdvance(order);
+  const paidBesides = paidBesidesAdvance(order);
   const isPriced = order.price > 0;
   return slipDocument(paper, lang, `${label('title')} ${order.number}`, [
     slipShopHeader(shop, label('gstin')),
@@ -62,6 +68,7 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
       isPriced && [label('total'), printRupees(order.total)],
       [label('advance'), printRupees(order.advanceTotal)],
       spent > 0 && [label('spent'), printRupees(spent)],
+      paidBesides > 0 && [label('otherPaid'), printRupees(paidBesides)],
       isPriced && [label('balance'), printRupees(Math.max(0, order.balance)), 'b'],
     ]),
     slipNote(label('note'), order.note),
