@@ -95,11 +95,15 @@ const Reductions = memo(function Reductions({ store, couponRefused, online, onDi
         onKeyDown={onKeyDown}
         error={couponRefused}
         disabled={!online}
-        helperText={!online && couponCode && t('billing.coupon.offline')}
       />
       <Button variant="outlined" onClick={onDiscount}>
         {billDiscount > 0 ? `− ${formatRupees(billDiscount, 0)}` : t('billing.discount.button')}
       </Button>
+      {!online && couponCode && (
+        <Typography role="alert" variant="body2" color="error" sx={{ gridColumn: '1 / -1' }}>
+          {t('billing.coupon.offline')}
+        </Typography>
+      )}
     </Box>
   );
 });
