@@ -80,7 +80,7 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
 export function PaymentCard({ receipt: { form, preview, totals, total, paid, overpaid } }: { receipt: Receipt }) {
   const t = useT();
   const mayPay = useCanSeeCost();
-  const { date, billDate, consignment, payChoice, dueDate } = form.values;
+  const { date, billDate, consignment, payChoice, paidWhole, dueDate } = form.values;
   if (consignment) {
     const charges = totals?.total == null ? 0 : owedOnReceipt({ ...totals, consignment });
     return (
@@ -112,7 +112,7 @@ export function PaymentCard({ receipt: { form, preview, totals, total, paid, ove
           <PurchasePaymentRows
             rows={paymentRows(form.values, total)}
             onChange={(payments) =>
-              form.set({ payments, paidWhole: payments.length === 1 && payments[0]?.amount === total })
+              form.set({ payments, paidWhole: paidWhole && payments.length === 1 && payments[0]?.amount === total })
             }
             max={total ?? undefined}
           />
