@@ -25,14 +25,19 @@ export function placeholdersOf(template: string): string[] {
   return [...new Set(Array.from(template.matchAll(PLACEHOLDER), (match) => match[1] ?? ''))];
 }
 
-/** Fills `{name}` placeholders; a `[[part]]` shows only when every placeholder inside it has a value. */
-export function renderMessageTemplate(template: string, values: Readonly<Record<string, string | undefined>>): string {
-  const valueOf = (name: string) => (Object.hasOwn(values, name) ? (values[name] ?? '') : '');
+type Values = Readonly<Record<string, string | undefined>>;
+
+/**
+ * Fills `{name}` placeholders; a `[[part]]` shows only when every placeholder inside it has a value. One outside such a
+ * part says what `otherwise` has for it.
+ */
+export function renderMessageTemplate(template: string, values: Values, otherwise: Values = {}): string {
+  const valueOf = (name: string, from = values) => (Object.hasOwn(from, name) ? (from[name] ?? '') : '');
   // One pass, so that braces inside a value are never read as a placeholder.
   return template
     .replace(OPTIONAL_PART_OR_PLACEHOLDER, (_match, part: string | undefined, name: string) => {
-      if (part === undefined) return valueOf(name);
-      return placeholdersOf(part).every(valueOf)
+      if (part === undefined) return valueOf(name) || valueOf(name, otherwise);
+      return placeholdersOf(part).every((key) => valueOf(key))
         ? part.replace(PLACEHOLDER, (_inner, key: string) => valueOf(key))
         : '';
     })

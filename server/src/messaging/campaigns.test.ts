@@ -123,8 +123,11 @@ test('a reminder goes to the number that can take it now, whatever was written t
     text: 'You still owe ₹1,000.00.',
     waLink: expect.stringContaining('/919876500002'),
   });
+  expect(await shop.post('/messaging/send', { template: 'BILL', params: {}, to: '9876500003' })).toMatchObject({
+    text: 'You still owe ₹0.00.',
+  });
   await shop.put(`/customers/${customerId}`, { whatsappOptIn: false });
-  expect(await logOf(shop, { status: 'SHARE_LINK' })).toEqual([]);
+  expect(await logOf(shop, { status: 'SHARE_LINK' })).toMatchObject([{ phone: '9876500003' }]);
 });
 
 test("the owner is written the day's summary, which only those who see totals can read", async () => {

@@ -6,6 +6,7 @@ import {
   renderMessageTemplate,
   type MessageTemplateKind,
 } from '@mirvo/domain/messageTemplate.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import { audit } from '#core/audit.ts';
 import { collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
@@ -25,6 +26,10 @@ export const ownTexts = collection<{ id: string; text: string; updatedAt: string
 
 const paramsOf = (kind: MessageTemplateKind) => placeholdersOf(STANDARD_TEXTS.en[kind]);
 
+/** What is left out where nothing is owed, and must be said where a text says it anyway. */
+const NOTHING = formatRupees(0);
+const NOTHING_OWED = { balance: NOTHING, creditNote: NOTHING, overdue: NOTHING };
+
 /** The text in use, filled with the values and the shop's name. */
 export function fillTemplate(
   shop: ShopContext,
@@ -33,7 +38,7 @@ export function fillTemplate(
   values: Record<string, string | undefined>,
 ): string {
   const text = ownTexts.find(shop, `${kind}/${language}`)?.text ?? STANDARD_TEXTS[language][kind];
-  return renderMessageTemplate(text, { ...values, shop: shop.profile.name });
+  return renderMessageTemplate(text, { ...values, shop: shop.profile.name }, NOTHING_OWED);
 }
 
 export function listTemplates(shop: ShopContext): MessageTemplate[] {
