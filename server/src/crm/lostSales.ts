@@ -7,6 +7,7 @@ import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
 import { brands, categories } from '#masters/records.ts';
 import { lostSales, type StoredLostSale } from '#sales/records.ts';
 import { wantedStock } from './wantedStock.ts';
@@ -67,21 +68,33 @@ function sizeBackMessage(shop: ShopContext, lost: StoredLostSale): MessageSendRe
   };
 }
 
-/** What was there when they asked, say in another colour, is not what they wait for. */
-const awaited = (lost: StoredLostSale) => ({ ...lost, since: lost.createdAt ?? lost.date });
+/** Those still to be told, and what has come in since. What was there, say in another colour, is not what they wait for. */
+function openRequests(shop: ShopContext) {
+  const open = listLostSales(shop, { status: 'OPEN' });
+  const askedAt = (lost: StoredLostSale) => lost.createdAt ?? lost.date;
+  const [first] = open.map(askedAt).toSorted();
+  if (!first) return [];
+  const arrivals = { qty: { above: 0 }, createdAt: { above: first } };
+  const lastIn = new Map(
+    stockMoves.lastBy(shop, 'createdAt', ['variantId'], { where: arrivals }).map((move) => [move.variantId, move.last]),
+  );
+  return open.map((lost) => ({
+    lost,
+    hasComeSince: (variantId: string) => (lastIn.get(variantId) ?? '') > askedAt(lost),
+  }));
+}
 
-/** Those still to be told, whose pair has come in. */
 export function sizesBack(shop: ShopContext): SizeBackEntry[] {
   const stock = wantedStock(shop);
-  return listLostSales(shop, { status: 'OPEN' }).flatMap((lost) => {
-    const inStock = sumOf(stock.find(awaited(lost)), ({ qty }) => qty);
+  return openRequests(shop).flatMap(({ lost, hasComeSince }) => {
+    const inStock = sumOf(stock.find(lost, hasComeSince), ({ qty }) => qty);
     return inStock > 0 ? { ...lost, inStock, messageParams: sizeBackMessage(shop, lost) } : [];
   });
 }
 
 export function countSizesBack(shop: ShopContext): number {
   const stock = wantedStock(shop);
-  return listLostSales(shop, { status: 'OPEN' }).filter((lost) => stock.has(awaited(lost))).length;
+  return openRequests(shop).filter(({ lost, hasComeSince }) => stock.has(lost, hasComeSince)).length;
 }
 
 export function settleLostSale(shop: ShopContext, id: string, to: 'INFORMED' | 'CLOSED'): LostSale {

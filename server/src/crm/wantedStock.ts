@@ -1,16 +1,15 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
 import { articles, variants, type StoredArticle } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { stockMoves } from '#core/stockJournal.ts';
 import { goodPairs } from '#stock/holdings.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
   Record<'variantId' | 'articleId' | 'articleText' | 'brandId' | 'categoryId' | 'colour' | 'size', string | null>
-> & {
-  /** Only what has come in after this moment. */
-  since?: string;
-};
+>;
+
+/** Leaves out pairs of which more is known than the wish says. */
+type Choice = (variantId: string) => boolean;
 
 type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string };
 
@@ -50,10 +49,11 @@ export function wantedStock(shop: ShopContext) {
     }
   }
 
-  const hasComeSince = (variantId: string, since: string) =>
-    stockMoves.first(shop, { where: { variantId, qty: { above: 0 }, createdAt: { above: since } } }) !== undefined;
-
-  function inStock(articleIds: readonly string[], { variantId, colour, size, since }: WantedPair): PairsInStock[] {
+  function inStock(
+    articleIds: readonly string[],
+    { variantId, colour, size }: WantedPair,
+    counts?: Choice,
+  ): PairsInStock[] {
     const unread = articleIds.filter((id) => !read.has(id));
     if (unread.length > 0) readStock(unread);
     return articleIds
@@ -61,18 +61,18 @@ export function wantedStock(shop: ShopContext) {
       .filter((pairs) =>
         variantId ? pairs.variantId === variantId : isAsked(pairs.colour, colour) && isAsked(pairs.size, size),
       )
-      .filter((pairs) => !since || hasComeSince(pairs.variantId, since));
+      .filter((pairs) => !counts || counts(pairs.variantId));
   }
 
   /** The good pairs, over all locations, that answer the wish. */
-  const find = (wanted: WantedPair): SpecialOrder['stockVariants'] =>
-    inStock(articleIdsFor(wanted), wanted).map(({ colour, size, qty }) => ({ colour, size, qty }));
+  const find = (wanted: WantedPair, counts?: Choice): SpecialOrder['stockVariants'] =>
+    inStock(articleIdsFor(wanted), wanted, counts).map(({ colour, size, qty }) => ({ colour, size, qty }));
 
   /** Looks no further than the first pairs that answer the wish. */
-  function has(wanted: WantedPair): boolean {
+  function has(wanted: WantedPair, counts?: Choice): boolean {
     const articleIds = articleIdsFor(wanted);
     for (let first = 0; first < articleIds.length; first += ARTICLES_AT_ONCE)
-      if (inStock(articleIds.slice(first, first + ARTICLES_AT_ONCE), wanted).length > 0) return true;
+      if (inStock(articleIds.slice(first, first + ARTICLES_AT_ONCE), wanted, counts).length > 0) return true;
     return false;
   }
 
