@@ -105,18 +105,20 @@ export function articleStock(shop: ShopContext, articleId: string, locationId?: 
     const variant = made.find((one) => one.colour === colour && one.size === size);
     const levels = here.filter((level) => level.variantId === variant?.id);
     const qty = sumOf(levels, (level) => level.GOOD);
+    const damaged = sumOf(levels, (level) => level.DAMAGED);
+    const seconds = sumOf(levels, (level) => level.SECONDS);
     return {
       size,
       variantId: variant?.id ?? null,
       made: variant?.active ?? false,
       status: stockLevel(qty, lowAt),
       qty,
-      damaged: sumOf(levels, (level) => level.DAMAGED),
-      seconds: sumOf(levels, (level) => level.SECONDS),
+      damaged,
+      seconds,
       display: sumOf(levels, (level) => Math.max(0, Math.min(level.GOOD, variant?.display[level.locationId] ?? 0))),
       mrp: mrpOf(article, size),
       oldMrp: variant?.oldMrp ?? null,
-      oldMrpQty: variant ? oldMrpPairs(variant, qty) : 0,
+      oldMrpQty: variant ? oldMrpPairs(variant, qty + damaged + seconds) : 0,
       barcode: variant?.barcode ?? null,
       lastInOn: arrivals.find((move) => move.variantId === variant?.id)?.date ?? null,
     };

@@ -142,7 +142,7 @@ test('pairs that were kept apart during a revision sell at their old sticker, to
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
   await sell(shop, [{ ...shoe.pair(), bucket: 'SECONDS', atOldMrp: true }]);
   await move('SECONDS', 'GOOD', 2);
-  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 2, seconds: 2, oldMrpQty: 2 });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 2, seconds: 2, oldMrpQty: 4 });
 });
 
 test('pairs that are on the way during a revision arrive with their old sticker', async () => {
