@@ -1,6 +1,9 @@
-/** "Tea & snacks" is TEA_SNACKS. A head in another script has no key. */
+import { comparable, toLatinDigits } from './text.ts';
+
+/** "Tea & snacks" is TEA_SNACKS. A head with letters of another script has no key: "Salary रमेश" is not "Salary". */
 export function expenseHeadKey(head: string): string {
-  return head
+  if (/(?![a-z])\p{L}/iu.test(head)) return '';
+  return toLatinDigits(head)
     .toUpperCase()
     .replace(/[^A-Z0-9]+/g, '_')
     .replace(/^_|_$/g, '');
@@ -11,8 +14,7 @@ export const isOtherExpenseHead = (head: string) => expenseHeadKey(head) === 'OT
 
 /** The heads without blanks and repeats; the first spelling of each stays. */
 export function distinctExpenseHeads(heads: readonly string[]): string[] {
-  // The key drops every letter that is not Latin, and would take "किराया 2" and "बिजली 2" for one head.
-  const identity = (head: string) => (!/(?![a-z])\p{L}/iu.test(head) && expenseHeadKey(head)) || head.toLowerCase();
+  const identity = (head: string) => expenseHeadKey(head) || comparable(head);
   const taken = new Map<string, string>();
   for (const head of heads.map((text) => text.trim())) {
     if (head && !taken.has(identity(head))) taken.set(identity(head), head);

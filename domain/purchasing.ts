@@ -1,5 +1,6 @@
 import type { ShopSettings } from './api/shop.ts';
 import { exTaxValue, footwearGstRuleAt, goodsGstRate, sumOf } from './gst.ts';
+import { comparable } from './text.ts';
 
 /** Pairs, or another figure, by size. */
 export type SizeQty = Record<string, number>;
@@ -24,8 +25,7 @@ export const MAX_SCHEME_SLABS = 12;
 /** A bill is rounded by ₹10 at most, up or down. */
 export const MAX_ROUND_OFF = 10_00;
 
-export const purchaseRowKey = (articleId: string, colour: string): string =>
-  `${articleId}|${colour.trim().toLowerCase()}`;
+export const purchaseRowKey = (articleId: string, colour: string): string => `${articleId}|${comparable(colour)}`;
 
 export const sumSizeQty = (qty: SizeQty): number => sumOf(Object.values(qty), (pairs) => pairs);
 

@@ -2,6 +2,7 @@ import type { ArticleScan, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { LineItem, StockItem } from '@mirvo/domain/api/journals.ts';
 import type { ColourLine } from '@mirvo/domain/api/transfers.ts';
 import { sellingPrice } from '@mirvo/domain/footwear.ts';
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
@@ -79,12 +80,12 @@ export function variantRecord(shop: ShopContext, pair: Pair, locationId?: string
 }
 
 export function pairByBarcode(shop: ShopContext, code: string): Pair | undefined {
-  const barcode = barcodes.find(shop, code.toUpperCase());
+  const barcode = barcodes.find(shop, toLatinDigits(code).toUpperCase());
   return barcode && getPair(shop, barcode.variantId);
 }
 
 export function articleByNumber(shop: ShopContext, articleNo: string): StoredArticle | undefined {
-  return articles.first(shop, { where: { articleNo: articleNo.toUpperCase() } });
+  return articles.first(shop, { where: { articleNo: toLatinDigits(articleNo).toUpperCase() } });
 }
 
 /** Lines of any day under the brand that their article has now, which may have been filled in or corrected since. */

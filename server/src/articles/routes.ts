@@ -11,6 +11,7 @@ import {
 } from '@mirvo/domain/api/articles.ts';
 import { variantBarcodeRequest, variantRequest } from '@mirvo/domain/api/stock.ts';
 import { pick } from '#core/answers.ts';
+import { afterOneForm } from '#core/oneForm.ts';
 import { viewOfAny } from '#core/rights.ts';
 import { get, post, put } from '#core/route.ts';
 import { matchOf, searchSource } from '#core/searchSources.ts';
@@ -18,6 +19,7 @@ import { brands, seasonSources } from '#masters/records.ts';
 import { articleStock, listArticles } from './articleViews.ts';
 import { articleByNumber, pairByBarcode, scanCode } from './pairs.ts';
 import { articles } from './records.ts';
+import { partSameColours } from './sameColours.ts';
 import { changeMrp, createArticle, declareRelabelled, updateArticle } from './saveArticle.ts';
 import { sizeGuide } from './sizeGuide.ts';
 import { oldestStock } from './stockAge.ts';
@@ -91,6 +93,7 @@ get('/stockops/oldest', { right: picksArticles, query: oldestStockQuery }, ({ sh
   oldestStock(shop, query.variantId, query.locationId),
 );
 
+afterOneForm.push(partSameColours);
 seasonSources.push((shop) => articles.distinct(shop, 'season'));
 
 searchSource({

@@ -1,5 +1,6 @@
 import type { SQLInputValue } from 'node:sqlite';
 import { phoneNumberIn } from '@mirvo/domain/identifiers.ts';
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 
 export type Field<T> = keyof T & string;
 
@@ -67,6 +68,8 @@ const OPERATORS: Record<string, (column: string) => string> = {
 };
 
 const wordsOf = (text: string) => text.split(/\s+/).filter(Boolean);
+/** As it was typed, since a name may hold the digits of another script, and with those that numbers are kept in. */
+const digitForms = (text: string) => [...new Set([text, toLatinDigits(text)])];
 const escaped = (text: string) => text.replace(/[\\%_]/g, '\\$&');
 
 /** A paper keeps the name and mobile that it was made with, but is also found by those that its customer has now. */
@@ -102,7 +105,8 @@ export function filterSql<T>({ where, search }: Filter<T>, shopId = ''): { sql: 
   }
   if (search?.text) {
     const isSomewhere = (word: string) => {
-      const fields = search.in.map((field) => holds(field, shopId, `%${escaped(word)}%`));
+      const patterns = digitForms(word).map((form) => `%${escaped(form)}%`);
+      const fields = search.in.flatMap((field) => patterns.map((pattern) => holds(field, shopId, pattern)));
       values.push(...fields.flatMap((field) => field.values));
       return `(${fields.map((field) => field.sql).join(' OR ')})`;
     };
@@ -124,9 +128,9 @@ export function orderSql<T>({ orderBy = [], newestFirst, search }: Query<T>): { 
   });
   const values: SQLInputValue[] = [];
   if (search?.text && search.in.some((field) => field === orders[0])) {
-    const whole = escaped(wordsOf(search.text).join(' '));
+    const wholes = digitForms(wordsOf(search.text).join(' ')).map(escaped);
     // The whole text of a field, then its beginning.
-    for (const pattern of [`${whole}%`, whole]) {
+    for (const pattern of [...wholes.map((whole) => `${whole}%`), ...wholes]) {
       terms.unshift(
         `(${search.in.map((field) => `ifnull(${column(field)} LIKE ? ESCAPE '\\', 0)`).join(' OR ')}) DESC`,
       );

@@ -1,4 +1,6 @@
+import { oneForm } from '@mirvo/domain/text.ts';
 import type { ZodType } from 'zod';
+import { inOneForm } from './oneForm.ts';
 import { Refusal, refusal } from './refusal.ts';
 import type { UploadedFile } from './route.ts';
 
@@ -22,7 +24,8 @@ export function checked<T>(schema: ZodType<T>, value: unknown): T {
 }
 
 export function queryOf(request: Request): Record<string, string> {
-  return Object.fromEntries([...new URL(request.url).searchParams].filter(([, value]) => value !== ''));
+  const given = [...new URL(request.url).searchParams].filter(([, value]) => value !== '');
+  return Object.fromEntries(given.map(([name, value]) => [name, oneForm(value)]));
 }
 
 async function readBytes(request: Request, maxBytes: number): Promise<Buffer<ArrayBuffer>> {
@@ -46,7 +49,7 @@ async function readForm(request: Request, bytes: Buffer<ArrayBuffer>) {
 function readJson(text: string): unknown {
   try {
     const body: unknown = JSON.parse(text);
-    if (!isDeeperThan(body, MAX_DEPTH)) return body;
+    if (!isDeeperThan(body, MAX_DEPTH)) return inOneForm(body);
   } catch {
     // Refused like any other malformed body.
   }

@@ -2,6 +2,7 @@ import type { SearchHit } from '@mirvo/domain/api/search.ts';
 import { phoneNumberIn } from '@mirvo/domain/identifiers.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 import type { Right } from './rights.ts';
 import type { ShopContext } from './shopContext.ts';
 
@@ -22,8 +23,8 @@ export function searchSource(source: SearchSource): void {
 
 /** EXACT when the text is the whole of one of the record's numbers or names. */
 export function matchOf(text: string, ...keys: (string | null | undefined)[]): SearchHit['match'] {
-  const forms = [text.toLowerCase(), phoneNumberIn(text)];
-  return keys.some((key) => key && forms.includes(key.toLowerCase())) ? 'EXACT' : 'PARTIAL';
+  const forms = [comparable(text), phoneNumberIn(text)];
+  return keys.some((key) => key && forms.includes(comparable(key))) ? 'EXACT' : 'PARTIAL';
 }
 
 interface SaleDocument {

@@ -1,5 +1,6 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { tableNames, type Scope } from './database.ts';
+import { afterOneForm, jsonInOneForm } from './oneForm.ts';
 
 type Collections = readonly { name: string }[];
 
@@ -33,9 +34,11 @@ export function replaceShopRecords({ db, id }: Scope, records: Iterable<ShopReco
   for (const table of tables) db.run(`DELETE FROM "${table}" WHERE shop = ?`, [id]);
   let leftOut = 0;
   for (const [table, record] of records) {
-    if (tables.has(table)) db.run(`INSERT INTO "${table}" VALUES (?, ?, ?)`, [id, record.id, JSON.stringify(record)]);
+    if (tables.has(table))
+      db.run(`INSERT INTO "${table}" VALUES (?, ?, ?)`, [id, record.id, jsonInOneForm(JSON.stringify(record))]);
     else leftOut++;
   }
+  for (const mend of afterOneForm) mend({ db, id });
   return leftOut;
 }
 

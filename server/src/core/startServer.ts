@@ -7,6 +7,7 @@ import { getRequestListener } from '@hono/node-server';
 import { startChores } from './chores.ts';
 import { Database } from './database.ts';
 import { createHttpApp } from './httpApp.ts';
+import { bringToOneForm } from './oneForm.ts';
 import type { ShopServer } from './shopServer.ts';
 import { createSocketChannel } from './sockets.ts';
 
@@ -42,7 +43,7 @@ function openDatabase(folder: string | null): Database {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     const db = new Database(join(folder, 'mirvo.sqlite'));
     // A read-only file opens without complaint, but refuses a transaction.
-    db.transaction(() => db.run('PRAGMA user_version = 1', []));
+    db.transaction(() => bringToOneForm(db));
     return db;
   } catch (error) {
     throw new StartFailure(

@@ -1,4 +1,5 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 import { articles, variants, type StoredArticle } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { goodPairs } from '#stock/holdings.ts';
@@ -15,10 +16,9 @@ type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string 
 
 const ARTICLES_AT_ONCE = 50;
 
-/** An article's number and name on two lines, so that no word is found across them. */
-const calledOf = ({ articleNo, name }: StoredArticle) => `${articleNo}\n${name}`.toLowerCase();
+const calledOf = ({ articleNo, name }: StoredArticle) => comparable(`${articleNo} ${name}`);
 
-const isAsked = (value: string, wanted?: string | null) => !wanted || value.toLowerCase() === wanted.toLowerCase();
+const isAsked = (value: string, wanted?: string | null) => !wanted || comparable(value) === comparable(wanted);
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
@@ -31,7 +31,7 @@ export function wantedStock(shop: ShopContext) {
     if (articleId) return [articleId];
     if (!articleText && !brandId && !categoryId) return [];
     catalogue ??= articles.list(shop).map((article) => ({ article, called: calledOf(article) }));
-    const words = articleText?.toLowerCase().split(/\s+/) ?? [];
+    const words = articleText ? comparable(articleText).split(' ') : [];
     return catalogue
       .filter(({ article }) => !brandId || article.brandId === brandId)
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)

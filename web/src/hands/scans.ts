@@ -1,6 +1,6 @@
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import { canTake, handIn, setText, takerInFront } from './codeTakers.ts';
 import { hasGoneTo } from './cursor.ts';
-import { toLatinDigits } from './digits.ts';
 import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts';
 import { layerOf, OPEN_FINDER, takesSigns, type TextField, textFieldOf } from './keyTargets.ts';
 import { pressKey } from './pressKey.ts';

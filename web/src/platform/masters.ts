@@ -1,4 +1,5 @@
 import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiGet } from './http.ts';
@@ -51,8 +52,8 @@ export function masterLookups(masters: CatalogMasters, onMissing: (id: string) =
   const category = byId(masters.categories, onMissing);
   const scale = byId(masters.scales, onMissing);
   const location = byId(masters.locations, onMissing);
-  const colours = new Map(masters.colours.map((entry) => [entry.name.toLowerCase(), entry]));
-  const colour = (name: Id) => (name ? colours.get(name.toLowerCase()) : undefined);
+  const colours = new Map(masters.colours.map((entry) => [comparable(entry.name), entry]));
+  const colour = (name: Id) => (name ? colours.get(comparable(name)) : undefined);
   const ratios = active(masters.ratios);
   const locations = active(masters.locations);
 

@@ -1,3 +1,4 @@
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import { styled } from '@mui/material/styles';
 import { type ComponentProps, useState } from 'react';
 import { TextInput } from './TextInput.tsx';
@@ -17,7 +18,12 @@ const Capitals = styled(TextInput)({
  * it was typed until the field is left: a phone's keyboard that composes words would write it again behind any change,
  * and the cursor would jump to its end.
  */
-export function CapitalsInput({ value, onChange, clean = (typed) => typed.toUpperCase(), ...field }: Props) {
+export function CapitalsInput({
+  value,
+  onChange,
+  clean = (typed) => toLatinDigits(typed).toUpperCase(),
+  ...field
+}: Props) {
   const [typed, setTyped] = useState('');
   return (
     <Capitals

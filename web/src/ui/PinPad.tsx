@@ -1,3 +1,4 @@
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import BackspaceOutlinedIcon from '@mui/icons-material/BackspaceOutlined';
 import CheckIcon from '@mui/icons-material/Check';
 import Box from '@mui/material/Box';
@@ -6,7 +7,6 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useTakeScans } from '#hands/codeTakers.ts';
-import { toLatinDigits } from '#hands/digits.ts';
 import { unlessScanned } from '#hands/scans.ts';
 import { stopTypist, useTypeAhead } from '#hands/typeAhead.ts';
 import { useT } from '#platform/messages.ts';

@@ -1,8 +1,9 @@
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import InputAdornment from '@mui/material/InputAdornment';
 import TextField, { type OutlinedTextFieldProps } from '@mui/material/TextField';
 import type { InputHTMLAttributes, ReactNode } from 'react';
 import type { CodeUse } from '#hands/codeTakers.ts';
-import { FIGURES_ONLY, toLatinDigits } from '#hands/digits.ts';
+import { FIGURES_ONLY } from '#hands/digits.ts';
 
 /** What every field passes on to the text field: label, helper text, error, disabled and so on. */
 export interface FieldProps extends Omit<

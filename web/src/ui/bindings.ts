@@ -1,3 +1,4 @@
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import { digitsOnly } from '#hands/digits.ts';
 
 /** A value and the way to change it, as every field takes them. */
@@ -47,7 +48,7 @@ export const digits =
 export const capitalsAndDigits =
   (max: number, signs = '') =>
   (typed: string) =>
-    Array.from(typed.toUpperCase())
+    Array.from(toLatinDigits(typed).toUpperCase())
       .filter((letter) => /[A-Z\d]/.test(letter) || signs.includes(letter))
       .slice(0, max)
       .join('');

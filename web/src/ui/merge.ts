@@ -1,8 +1,9 @@
+import { oneForm } from '@mirvo/domain/text.ts';
 import { isRecord } from '#platform/record.ts';
 
 type Members = Record<string, unknown>;
 
-const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : value);
+const trimmed = (value: unknown) => (typeof value === 'string' ? oneForm(value).trim() : value);
 
 function membersOf(value: unknown): Members | null {
   if (typeof value === 'object' && value !== null) return { ...value };
@@ -13,7 +14,7 @@ const namesOf = (one: Members, other: Members) => new Set([...Object.keys(one), 
 
 /**
  * Whether a form shows the same with both: missing, null and empty are one, and neither the blank that a phone adds to a
- * word nor a new key for a row is a change.
+ * word, nor how it writes a letter, nor a new key for a row is a change.
  */
 export function isSame(one: unknown, other: unknown): boolean {
   if (Object.is(trimmed(one), trimmed(other))) return true;
@@ -27,9 +28,9 @@ export function isSame(one: unknown, other: unknown): boolean {
 const ABOUT = /^(code|name|scope|kind|basis|stage|size|colour)$|Id$/;
 
 function nameOfRow(row: unknown): string {
-  if (!isRecord(row)) return JSON.stringify(Array.isArray(row) ? row[0] : row);
+  if (!isRecord(row)) return oneForm(JSON.stringify(Array.isArray(row) ? row[0] : row));
   const about = row.id ? ['id'] : Object.keys(row).filter((member) => ABOUT.test(member));
-  return JSON.stringify(about.toSorted().map((member) => row[member] ?? ''));
+  return oneForm(JSON.stringify(about.toSorted().map((member) => row[member] ?? '')));
 }
 
 /** The members of a record, or the rows of a list by what they are about. Figures in a list mean something only together. */

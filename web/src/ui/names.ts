@@ -1,16 +1,16 @@
 import { phoneNumberIn } from '@mirvo/domain/identifiers.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 
 type Names = readonly (string | null | undefined)[];
 
-const tidy = (text: string) => text.trim().replace(/\s+/g, ' ').toLowerCase();
-const plain = (text: string) => phoneNumberIn(text) ?? tidy(text);
+const plain = (text: string) => phoneNumberIn(text) ?? comparable(text);
 
-/** Whether two texts are one name, or one phone number, to a person: letter case and stray blanks say nothing. */
+/** Whether two texts are one name, or one phone number, to a person. */
 export const isSameName = (one: string, other: string): boolean => plain(one) === plain(other);
 
 /** A number that is half typed, such as "0484", is looked for as it is written. */
 export const isPartOf = (text: string, names: Names): boolean =>
-  names.some((name) => name && [plain, tidy].some((form) => form(name).includes(form(text))));
+  names.some((name) => name && [plain, comparable].some((form) => form(name).includes(form(text))));
 
 /** The one record that a text names in full. Two of the same name are no choice. */
 export function namedIn<Item>(items: readonly Item[], text: string, namesOf: (item: Item) => Names): Item | undefined {

@@ -4,6 +4,7 @@ import '@fontsource-variable/noto-sans-devanagari/index.css';
 import '@fontsource-variable/noto-sans-malayalam/index.css';
 import '@fontsource-variable/noto-sans-tamil/index.css';
 import { createTheme } from '@mui/material/styles';
+import { isPartOf } from './names.ts';
 import { NARROW_SCREEN } from './screen.ts';
 
 export const THEME_COLOURS = {
@@ -96,6 +97,10 @@ export const APP_THEME = createTheme({
   },
   components: {
     MuiAutocomplete: {
+      defaultProps: {
+        filterOptions: (options, { inputValue, getOptionLabel }) =>
+          options.filter((option) => isPartOf(inputValue, [getOptionLabel(option)])),
+      },
       styleOverrides: {
         paper: { border: `1px solid ${border}`, boxShadow: '0 4px 16px rgba(43, 29, 20, 0.16)' },
         // A list with nothing to press lies over the very field that a person goes to next.

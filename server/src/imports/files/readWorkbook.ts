@@ -1,4 +1,5 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { oneForm, toLatinDigits } from '@mirvo/domain/text.ts';
 import { unzipSync, zipSync } from 'fflate';
 import readXlsxFile from 'read-excel-file/node';
 import { Refusal, refusal } from '#core/refusal.ts';
@@ -31,16 +32,16 @@ const MAX_CHARACTERS = 30_000_000;
 const ZIP_SIGNATURE = '504b0304';
 const XLS_SIGNATURE = 'd0cf11e0';
 
-/** In each Indian script the code of 0 ends in 6. */
-const withPlainDigits = (text: string) =>
-  text.replace(/[०-९০-৯௦-௯൦-൯]/g, (digit) => String((digit.charCodeAt(0) % 16) - 6));
-
 function cellText(value: unknown): string {
   if (value instanceof Date) return Number.isNaN(value.getTime()) ? '?' : value.toISOString().slice(0, 10);
   // Fifteen digits are what Excel shows: a formula's 499.99999999999994 is 500.
   if (typeof value === 'number') return String(Number(value.toPrecision(15)));
   if (typeof value === 'boolean') return String(value);
-  return typeof value === 'string' ? withPlainDigits(value.replace(/[\s\p{Cc}]+/gu, ' ').trim()) : '';
+  return typeof value === 'string'
+    ? toLatinDigits(oneForm(value))
+        .replace(/[\s\p{Cc}]+/gu, ' ')
+        .trim()
+    : '';
 }
 
 const isFilled = (value: unknown) => (typeof value === 'string' ? /[^\s\p{Cc}]/u.test(value) : cellText(value) !== '');

@@ -10,6 +10,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { isSameName } from '#topics/settings/names.ts';
 import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
@@ -24,9 +25,6 @@ import { backupLabel } from './backupTexts.ts';
 
 /** A copy on the server, or a file chosen on this device. */
 export type RestoreSource = BackupFile | File;
-
-/** The page shows several blanks as one. */
-const asShown = (name: string) => name.trim().replace(/\s+/g, ' ').toLocaleLowerCase();
 
 /** A warning, the shop's name typed by hand, and the outcome. It only moves forward. */
 export function RestoreDialog({ source, onClose }: { source: RestoreSource; onClose: () => void }) {
@@ -45,7 +43,7 @@ export function RestoreDialog({ source, onClose }: { source: RestoreSource; onCl
   if (result) return <RestoreDone result={result} />;
 
   const { understood, warned, typedName } = values;
-  const nameMatches = shopName !== '' && asShown(typedName) === asShown(shopName);
+  const nameMatches = shopName !== '' && isSameName(typedName, shopName);
   return (
     <AppDialog
       title={<TitleWithChips title={<WarningAmberIcon color="error" />}>{t('backup.restore.title')}</TitleWithChips>}

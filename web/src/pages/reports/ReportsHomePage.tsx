@@ -1,5 +1,6 @@
 import type { ReportDefinition } from '@mirvo/domain/api/reports.ts';
 import { REPORT_GROUPS, type ReportGroup } from '@mirvo/domain/reports.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 import AccountBalanceOutlinedIcon from '@mui/icons-material/AccountBalanceOutlined';
 import AccountBalanceWalletOutlinedIcon from '@mui/icons-material/AccountBalanceWalletOutlined';
 import ChevronRightIcon from '@mui/icons-material/ChevronRight';
@@ -82,8 +83,8 @@ function ReportTile({ to, title, sub, strong }: Tile) {
 }
 
 function tilesMatching(reports: readonly ReportDefinition[], typed: string, seesTotals: boolean): Tile[] {
-  const query = typed.trim().toLowerCase();
-  const holdsQuery = (text: string) => text.toLowerCase().includes(query);
+  const query = comparable(typed);
+  const holdsQuery = (text: string) => comparable(text).includes(query);
   const tiles = reports
     .filter(
       ({ code, title, group }) =>

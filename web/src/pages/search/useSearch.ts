@@ -2,6 +2,7 @@ import type { SearchAnswer } from '@mirvo/domain/api/search.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAddressFilter } from '#ui/address.ts';
+import { isSameName } from '#ui/names.ts';
 import { useTypedText } from '#ui/useTypedText.ts';
 import { searchQuery } from './api.ts';
 
@@ -20,7 +21,7 @@ export function useSearch() {
   if (query.data && query.data !== lastAnswer) setLastAnswer(query.data);
   const answer = tooShort ? undefined : (query.data ?? lastAnswer);
 
-  const isCurrent = answer?.q.trim().toLowerCase() === committed.toLowerCase();
+  const isCurrent = answer !== undefined && isSameName(answer.q, committed);
   const exactHits = isCurrent ? answer.results.filter((hit) => hit.match === 'EXACT') : [];
   const groups = answer?.groups.filter((group) => group.hits.length > 0) ?? [];
 

@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useState } from 'react';
-import { toLatinDigits } from '#hands/digits.ts';
 import { useT } from '#platform/messages.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { type FieldProps } from '#ui/TextInput.tsx';
@@ -43,7 +42,6 @@ export function ScanField({ onCode, globalScan = true, ...field }: Props) {
       data-awaits={lookUps > 0 ? 'LOOK_UP_PENDING' : undefined}
       unread={text.trim() !== ''}
       value={text}
-      clean={(typed) => toLatinDigits(typed).toUpperCase()}
       onChange={setText}
       htmlInput={{ onKeyDown }}
       end={<CameraScanButton onCode={submit} disabled={field.disabled} cameraOnly={!globalScan} />}

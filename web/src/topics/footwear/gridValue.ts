@@ -1,5 +1,6 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { digitsOnly, toLatinDigits } from '#hands/digits.ts';
+import { toLatinDigits } from '@mirvo/domain/text.ts';
+import { digitsOnly } from '#hands/digits.ts';
 
 /** Something for each cell of a grid, by row key and then by size. */
 export type CellMap<Value> = Readonly<Record<string, Readonly<Record<string, Value | undefined>> | undefined>>;

@@ -1,4 +1,5 @@
 import type { OfflineCatalogue, OfflineVariant } from '@mirvo/domain/api/offline.ts';
+import { oneForm, toLatinDigits } from '@mirvo/domain/text.ts';
 
 /**
  * The catalogue as a few thousand JSON texts. A store hands over texts far quicker than it rebuilds 50,000 objects,
@@ -74,16 +75,20 @@ function rowsOf({ articles }: PackedCatalogue, article: number): OfflineVariant[
   return rows.map((own) => ({ ...shared, ...own }));
 }
 
-/** `code` is in upper case. */
-export function rowWithBarcode(catalogue: PackedCatalogue, code: string): OfflineVariant | undefined {
+/** `typed` is in upper case. */
+export function rowWithBarcode(catalogue: PackedCatalogue, typed: string): OfflineVariant | undefined {
+  const code = toLatinDigits(typed);
   const list: BarcodeEntry[] = JSON.parse(catalogue.barcodes[hashOf(code) % catalogue.barcodes.length] ?? '[]');
   const [, article = -1, row = -1] = list.find(([barcode]) => barcode === code) ?? [];
   return rowsOf(catalogue, article)[row];
 }
 
-/** By article number, else by name. A part of them counts only when it leaves no doubt. `text` is in upper case. */
-export function rowsOfArticleNamed(catalogue: PackedCatalogue, text: string): OfflineVariant[] {
-  const headings: Heading[] = JSON.parse(catalogue.headings);
+const spelt = (text: string) => toLatinDigits(oneForm(text));
+
+/** By article number, else by name. A part of them counts only when it leaves no doubt. `typed` is in upper case. */
+export function rowsOfArticleNamed(catalogue: PackedCatalogue, typed: string): OfflineVariant[] {
+  const text = spelt(typed);
+  const headings: Heading[] = JSON.parse(spelt(catalogue.headings));
   const where = (fits: (heading: Heading) => boolean) =>
     headings.flatMap((heading, article) => (fits(heading) ? article : []));
   const exact = where(([articleNo]) => articleNo === text);

@@ -1,6 +1,6 @@
-const comparable = (name: string) => name.trim().toLowerCase();
+import { comparable } from '@mirvo/domain/text.ts';
 
-/** Equal but for letter case and outer blanks. */
+/** Equal but for letter case and stray blanks. */
 export const isSameName = (one: string, other: string) => comparable(one) === comparable(other);
 
 /** Whether every name is filled in and differs from the others. */

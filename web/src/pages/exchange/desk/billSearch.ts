@@ -1,11 +1,12 @@
 import type { ReturnableBill } from '@mirvo/domain/api/exchange.ts';
 import { mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import { ApiError, isApiErrorCode } from '#platform/apiError.ts';
 import { findBills, type BillSearchForm } from '../api.ts';
 
 /** The ways to read a typed or scanned text, likeliest first. */
 export function parseBillQuery(typed: string): BillSearchForm[] {
-  const text = typed.trim();
+  const text = toLatinDigits(typed).trim();
   if (text.includes('/')) return [{ number: text }];
   const digits = /^[\d+ -]+$/.test(text) ? text.replace(/\D/g, '') : '';
   const mobile = mobileDigits(digits);

@@ -14,6 +14,7 @@ import { FilterChips } from '#ui/FilterChips.tsx';
 import { joinParts } from '#ui/format.ts';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
+import { isPartOf } from '#ui/names.ts';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -44,7 +45,7 @@ export function RawMaterialsPage() {
   const matches = (material: RawMaterial) =>
     (!kind || material.kind === kind) &&
     (view !== 'low' || material.low) &&
-    [material.name, material.code].some((text) => text?.toLowerCase().includes(q.toLowerCase()));
+    isPartOf(q, [material.name, material.code]);
 
   return (
     <>

@@ -1,7 +1,7 @@
 import type { PartyRow } from '@mirvo/domain/api/wholesale/parties.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import { useState } from 'react';
-import { toLatinDigits } from '#hands/digits.ts';
 import { useT } from '#platform/messages.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';

@@ -1,4 +1,5 @@
 import { isWholeMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 import PersonSearchIcon from '@mui/icons-material/PersonSearchOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
@@ -11,7 +12,6 @@ import {
   useRef,
   useState,
 } from 'react';
-import { toLatinDigits } from '#hands/digits.ts';
 import { isModalOpen } from '#hands/keyTargets.ts';
 import { isSelectAll, pressKey } from '#hands/pressKey.ts';
 import { keepTyped, useTypeAhead } from '#hands/typeAhead.ts';
