@@ -11,13 +11,8 @@ export const driveCopies = collection<
   { id: string } & Pick<DriveBackupStatus, 'lastUploadAt' | 'lastStatus' | 'lastError'>
 >('driveCopies');
 
-/** Checking a copy means reading all of it, so the outcome is kept, under its file name, until the file changes. */
-export const checkedCopies = collection<{
-  id: string;
-  changedAt: number;
-  /** Null for a damaged one. */
-  summary: BackupSummary | null;
-}>('checkedCopies');
+/** Checking a copy means reading all of it, so what a sound one holds is kept, under its file name, until the file changes. */
+export const checkedCopies = collection<{ id: string; changedAt: number; summary: BackupSummary }>('checkedCopies');
 
 /**
  * What a backup leaves out and a restore leaves alone. Going back to last week must neither shut out the counter

@@ -22,7 +22,7 @@ import type { Scope } from '#core/database.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopServer } from '#core/shopServer.ts';
 import { atOnce, inSteps, type Steps } from '#core/steps.ts';
-import { checkBackup, type FileParts } from './fileFormat.ts';
+import { checkBackup, type BackupSummary, type FileParts } from './fileFormat.ts';
 import { checkedCopies } from './records.ts';
 
 /** A `ShopContext`, or as much of one as the nightly run has. */
@@ -152,13 +152,18 @@ export function backupPath(shop: ShopOnServer, fileName: string): string {
   return file.path;
 }
 
-async function checkedCopy(shop: ShopOnServer, fileName: string, path: string) {
+/** Null for a copy that cannot be read now. It is read again next time, when its disk or the right key may be back. */
+async function summaryOf(shop: ShopOnServer, fileName: string, path: string): Promise<BackupSummary | null> {
   const changedAt = statSync(path).ctimeMs;
   const known = shop.db.transaction(() => checkedCopies.find(shop, fileName));
-  if (known?.changedAt === changedAt) return known;
-  const checking = inSteps(checkBackup(backupKey(shop.server), () => readParts(path)));
-  const summary = await checking.catch(() => null);
-  return shop.db.transaction(() => checkedCopies.put(shop, { id: fileName, changedAt, summary }));
+  if (known?.changedAt === changedAt) return known.summary;
+  try {
+    const summary = await inSteps(checkBackup(backupKey(shop.server), () => readParts(path)));
+    shop.db.transaction(() => checkedCopies.put(shop, { id: fileName, changedAt, summary }));
+    return summary;
+  } catch {
+    return null;
+  }
 }
 
 export async function listBackups(shop: ShopOnServer): Promise<BackupFile[]> {
@@ -167,7 +172,7 @@ export async function listBackups(shop: ShopOnServer): Promise<BackupFile[]> {
     // A newer one may take its place meanwhile.
     const sizeBytes = statSync(path, { throwIfNoEntry: false })?.size;
     if (sizeBytes === undefined) continue;
-    const { summary } = await checkedCopy(shop, named.fileName, path);
+    const summary = await summaryOf(shop, named.fileName, path);
     const { createdAt = null, rows = null, files = null } = summary ?? {};
     backups.push({ ...named, sizeBytes, createdAt, rows, files, valid: summary !== null });
   }
