@@ -10,7 +10,7 @@ export function LineOffNotice({ title, sub }: { title: ReactNode; sub?: ReactNod
   const t = useT();
   const { can } = useCurrentStaffRights();
   const openSettings = can('settings') && (
-    <Button variant="contained" component={Link} to="/settings">
+    <Button variant="contained" component={Link} to="/settings?tab=lines">
       {t('crm.openSettings')}
     </Button>
   );

@@ -1,4 +1,5 @@
 import { LANGUAGES } from '@mirvo/domain/languages.ts';
+import EmojiEventsOutlinedIcon from '@mui/icons-material/EmojiEventsOutlined';
 import LogoutIcon from '@mui/icons-material/Logout';
 import PasswordIcon from '@mui/icons-material/Password';
 import SwitchAccountOutlinedIcon from '@mui/icons-material/SwitchAccountOutlined';
@@ -13,6 +14,7 @@ import Typography from '@mui/material/Typography';
 import { useState, type ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { setLanguage, useLanguage, useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
 import { sessionStore, useSession } from '#platform/session.ts';
 import { initialOf } from '#ui/initial.ts';
 import { BarButton } from './BarButton.tsx';
@@ -81,11 +83,14 @@ export function AccountMenu({ withLanguages }: { withLanguages: boolean }) {
   const navigate = useNavigate();
   const staff = useSession((session) => session.staff);
   const { lock, logout } = sessionStore.getState();
+  // Whoever sees the staff has it in the menu of all screens.
+  const seesStaff = useCurrentStaffRights().can('staff');
   const actions = [
+    !seesStaff && { label: t('nav.incentives'), Icon: EmojiEventsOutlinedIcon, run: () => navigate('/incentives') },
     { label: t('staff.changeMyPin'), Icon: PasswordIcon, run: () => navigate('/my-pin') },
     { label: t('auth.switchUser'), Icon: SwitchAccountOutlinedIcon, run: lock },
     { label: t('common.logout'), Icon: LogoutIcon, run: logout },
-  ];
+  ].filter((action) => action !== false);
   const badge = (
     <Avatar
       sx={{

@@ -1,5 +1,6 @@
 import Typography from '@mui/material/Typography';
 import { useState, type ReactNode } from 'react';
+import { useLookupMasters } from '#platform/masters.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { PairChip } from '#topics/footwear/PairChip.tsx';
 import { SizePicker, type PickedPair } from '#topics/footwear/SizePicker.tsx';
@@ -19,11 +20,12 @@ interface Props {
 
 /** A pair that a customer asks for: one of the catalogue, in stock or not, or else whatever is typed. */
 export function WantedPairField({ label, value, onChange, inWords, children }: Props) {
+  const { colourHex } = useLookupMasters();
   const [articleId, setArticleId] = useState<string | null>(null);
   if (value)
     return (
       <ButtonRow>
-        <PairChip articleNo={value.articleNo} colour={value.colour} size={value.size} onDelete={() => onChange(null)} />
+        <PairChip {...value} hex={colourHex(value.colour)} onDelete={() => onChange(null)} />
         <Typography>{value.name}</Typography>
       </ButtonRow>
     );

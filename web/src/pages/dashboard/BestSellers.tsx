@@ -76,8 +76,9 @@ function TopSellersList({ rows, linkOf, unnamed = '—' }: ListProps) {
 
 function AskedSizes({ sizes }: DashboardSummary['lostSales']) {
   const t = useT();
+  const { can } = useCurrentStaffRights();
   return (
-    <DashboardCard title={t('dashboard.lostSizes')} to="/lost-sales?tab=guide">
+    <DashboardCard title={t('dashboard.lostSizes')} to={can('billing') && '/lost-sales?tab=guide'}>
       {sizes.length === 0 && <Footnote>{t('dashboard.noLostSales')}</Footnote>}
       <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fill, minmax(92px, 1fr))', gap: 1, mb: 1 }}>
         {sizes.map(({ size, count }) => (

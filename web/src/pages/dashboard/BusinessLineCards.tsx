@@ -5,13 +5,14 @@ import HandymanOutlinedIcon from '@mui/icons-material/HandymanOutlined';
 import StorefrontOutlinedIcon from '@mui/icons-material/StorefrontOutlined';
 import WarehouseOutlinedIcon from '@mui/icons-material/WarehouseOutlined';
 import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
 import { FigureList } from '#ui/FigureList.tsx';
 import { joinParts } from '#ui/format.ts';
 import { wholeRupees } from '#ui/rupees.ts';
 import { CardRow, DashboardCard } from './DashboardCard.tsx';
 import { alertUnlessZero, countRow, moneyRow, pairsText, salesOrPairs } from './figures.ts';
 
-export function BusinessLineCards({ lines, retail, wholesale, production, repair }: DashboardSummary) {
+export function BusinessLineCards({ date, lines, retail, wholesale, production, repair }: DashboardSummary) {
   const t = useT();
   const billsToday = ({ today }: LineSales) => ({
     label: t('dashboard.todayBills'),
@@ -23,7 +24,11 @@ export function BusinessLineCards({ lines, retail, wholesale, production, repair
   return (
     <CardRow>
       {retail && (lines.wholesale || lines.production) && (
-        <DashboardCard title={t('dashboard.line.retail')} icon={StorefrontOutlinedIcon} to="/invoices">
+        <DashboardCard
+          title={t('dashboard.line.retail')}
+          icon={StorefrontOutlinedIcon}
+          to={path`/invoices?from=${date}&to=${date}`}
+        >
           <FigureList
             rows={[billsToday(retail), moneyRow(t('dashboard.todaySales'), retail.today.sales), thisMonth(retail)]}
           />

@@ -8,6 +8,7 @@ import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import type { ComponentProps } from 'react';
 import { useT } from '#platform/messages.ts';
+import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { reportModeLabel } from '#topics/reports/labels.ts';
 import { SalesBars } from '#topics/reports/SalesBars.tsx';
@@ -101,7 +102,7 @@ export function SalesCards({ date, isToday, today, month, sparkline, tenders }: 
         leading
         title={isToday ? t('dashboard.today') : formatDate(date)}
         icon={WbSunnyOutlinedIcon}
-        to={can('billing') && '/invoices'}
+        to={can('billing') && path`/invoices?from=${date}&to=${date}`}
         figures={today}
       />
       <PeriodSalesCard

@@ -6,6 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { isTestMode, messagingSettingsQuery } from '#topics/whatsapp/api.ts';
 import { useAddressChoice } from '#ui/address.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
@@ -18,7 +19,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { usePosting } from '#ui/usePosting.ts';
-import { broadcastListQuery, MESSAGE_LOG, messagingSettingsQuery, saveMessagingSettings } from './api.ts';
+import { broadcastListQuery, MESSAGE_LOG, saveMessagingSettings } from './api.ts';
 import { BroadcastsTab } from './broadcasts/BroadcastsTab.tsx';
 import { MessageLogTab } from './MessageLogTab.tsx';
 import { RemindersTab } from './reminders/RemindersTab.tsx';
@@ -67,7 +68,7 @@ function SendModeCard() {
   if (!data) return <ErrorAlert error={error} />;
 
   const mode = data.whatsappMode;
-  const isTest = mode === 'API' && data.provider === 'MOCK';
+  const isTest = isTestMode(mode, data.provider);
   return (
     <SectionCard title={t('messages.mode.title')}>
       <ErrorAlert error={save.error} />

@@ -8,7 +8,6 @@ import type {
 import type {
   MessageLogPage,
   MessageTemplate,
-  MessagingSettings,
   ReminderPreview,
   ReminderRun,
   SaveMessagingSettingsRequest,
@@ -26,12 +25,6 @@ export const MESSAGE_LOG_PAGE_SIZE = 30;
 
 /** Writing to hundreds of customers can take the server minutes. */
 const LONG_WORK = { timeout: 600_000 };
-
-export const messagingSettingsQuery = queryOptions({
-  queryKey: ['messaging', 'settings'],
-  queryFn: () => apiGet<MessagingSettings>('/messaging/settings'),
-  staleTime: 60_000,
-});
 
 export const saveMessagingSettings = (request: SaveMessagingSettingsRequest) => apiPut('/messaging/settings', request);
 

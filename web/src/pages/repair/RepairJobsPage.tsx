@@ -93,7 +93,7 @@ export function RepairJobsPage() {
 function OpenJobsNotice() {
   const t = useT();
   const openSettings = useCurrentStaffRights().can('settings') && (
-    <Button color="inherit" size="small" component={Link} to="/settings">
+    <Button color="inherit" size="small" component={Link} to="/settings?tab=lines">
       {t('crm.openSettings')}
     </Button>
   );

@@ -1,8 +1,19 @@
-import type { MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/messages.ts';
-import { apiPost } from '#platform/http.ts';
+import type { MessageSendRequest, MessageSendResult, MessagingSettings } from '@mirvo/domain/api/messages.ts';
+import { queryOptions } from '@tanstack/react-query';
+import { apiGet, apiPost } from '#platform/http.ts';
 import { postUnderOneId } from '#platform/idempotency.ts';
 import { path } from '#platform/path.ts';
 import { WITH_OWN_ID } from '#platform/transport.ts';
+
+export const messagingSettingsQuery = queryOptions({
+  queryKey: ['messaging', 'settings'],
+  queryFn: () => apiGet<MessagingSettings>('/messaging/settings'),
+  staleTime: 60_000,
+});
+
+/** Whether messages are only recorded, since the server has nobody to deliver them. */
+export const isTestMode = (mode: MessagingSettings['whatsappMode'], provider: string | undefined) =>
+  mode === 'API' && provider === 'MOCK';
 
 /** Every shop's server has texts in these. */
 const TEMPLATE_LANGUAGES = ['en', 'hi', 'bn'] as const;

@@ -6,6 +6,7 @@ import Box from '@mui/material/Box';
 import type { ComponentType, ReactNode } from 'react';
 import { masterLookups } from '#platform/masters.ts';
 import { t } from '#platform/messages.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
 import { joinParts } from '#ui/format.ts';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -87,7 +88,10 @@ export const MASTER_TABS: { [Kind in MasterKind]: MasterTab<MasterEntry<Kind>> }
   colours: {
     right: ['stock', 'create'],
     Editor: ColourEditor,
-    row: ({ name, hex }) => ({ title: name, leading: <Box sx={SWATCH} style={{ background: hex ?? NO_SHADE }} /> }),
+    row: ({ name, hex }) => ({
+      title: colourLabel(name),
+      leading: <Box sx={SWATCH} style={{ background: hex ?? NO_SHADE }} />,
+    }),
   },
   locations: {
     right: ['settings', 'edit'],

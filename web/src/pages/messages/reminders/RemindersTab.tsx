@@ -9,6 +9,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { messagingSettingsQuery } from '#topics/whatsapp/api.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
@@ -17,7 +18,7 @@ import { isSame } from '#ui/merge.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { usePosting } from '#ui/usePosting.ts';
-import { messagingSettingsQuery, saveMessagingSettings } from '../api.ts';
+import { saveMessagingSettings } from '../api.ts';
 import { ReminderRunDialog } from './ReminderRunDialog.tsx';
 
 function normaliseReminderSettings(stored: Partial<ReminderSettings> | null | undefined): ReminderSettings {

@@ -41,7 +41,7 @@ export function LoyaltyPointsTab() {
         title={t('offers.loyalty.rules')}
         actions={
           can('settings', 'edit') && (
-            <Button size="small" component={Link} to="/settings">
+            <Button size="small" component={Link} to="/settings?tab=loyalty">
               {t('offers.loyalty.change')}
             </Button>
           )

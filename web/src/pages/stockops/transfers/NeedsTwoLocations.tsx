@@ -23,7 +23,7 @@ export function NeedsTwoLocations({ children }: { children: ReactNode }) {
             sub={t('stockops.transfer.oneLocationHelp')}
             action={
               can('settings', 'edit') && (
-                <Button variant="contained" component={Link} to="/settings/masters">
+                <Button variant="contained" component={Link} to="/settings/masters?tab=locations">
                   {t('stockops.transfer.addLocation')}
                 </Button>
               )

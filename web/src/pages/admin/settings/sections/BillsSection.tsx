@@ -1,12 +1,15 @@
 import type { BankAccount } from '@mirvo/domain/api/shop.ts';
 import { PAPERS } from '@mirvo/domain/print.ts';
 import { WHATSAPP_MODES } from '@mirvo/domain/shopSettings.ts';
+import Alert from '@mui/material/Alert';
 import Divider from '@mui/material/Divider';
+import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
 import { SettingsHeading } from '#topics/settings/SettingsHint.tsx';
 import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
+import { isTestMode, messagingSettingsQuery } from '#topics/whatsapp/api.ts';
 import { cleaned, digits, membersOf, orNull, rowsOf, type Binding } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
@@ -35,6 +38,7 @@ export function BillsSection({ shop, editable }: SectionProps) {
     ],
     { tidy: (typed) => ({ bankAccounts: typed.bankAccounts.map(tidyBankAccount) }) },
   );
+  const provider = useQuery(messagingSettingsQuery).data?.provider;
   const accounts = values.bankAccounts;
   const valid = accounts.every((account) => account.name.trim() !== '' && isLast4Ok(account));
 
@@ -78,6 +82,7 @@ export function BillsSection({ shop, editable }: SectionProps) {
           {...field('whatsappMode')}
         />
       </FieldGrid>
+      {isTestMode(values.whatsappMode, provider) && <Alert severity="warning">{t('messages.mode.mockNote')}</Alert>}
       <Divider />
       <SettingsHeading title={t('settings.bills.banksTitle')} hint={t('settings.bills.banksHelp')} />
       {rowsOf(field('bankAccounts')).map(({ remove, ...account }) => (

@@ -1,6 +1,9 @@
 import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
+import { composeBillNumber } from '@mirvo/domain/numbering.ts';
 import { useT } from '#platform/messages.ts';
+import { useSession } from '#platform/session.ts';
 import { saveSettings, saveShop } from '#topics/settings/api.ts';
 import { useWorkingCopy, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
 import {
@@ -15,6 +18,7 @@ import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx'
 import { capitalsAndDigits } from '#ui/bindings.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
+import { joinParts } from '#ui/format.ts';
 import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PhotoPicker } from '#ui/PhotoPicker.tsx';
@@ -42,6 +46,14 @@ export function ShopProfileSection({ shop, editable }: SectionProps) {
   const { values, set, field, save } = useWorkingCopy(shop, storedIn, async ({ language, ...texts }) => {
     await saveShop(profileChanges(texts, PROFILE_SECTION_FIELDS));
     if (language !== shop.settings.language) await saveSettings({ language });
+  });
+
+  // One that is too long for a bill number is left out of it.
+  const billNumber = composeBillNumber({
+    prefix: values.invoicePrefix,
+    series: useSession((session) => session.device?.seriesCode) ?? 'C1',
+    fyCode: financialYearOf(todayIst()).code,
+    serial: 1,
   });
 
   const nameMissing = values.name.trim() === '';
@@ -90,7 +102,10 @@ export function ShopProfileSection({ shop, editable }: SectionProps) {
         <TextInput label={t('common.email')} inputMode="email" maxLength={120} {...field('email')} />
         <CapitalsInput
           label={t('settings.profile.invoicePrefix')}
-          helperText={t('settings.profile.invoicePrefixHelp')}
+          helperText={joinParts(
+            t('settings.profile.invoicePrefixHelp'),
+            t('settings.profile.invoicePrefixShown', { number: billNumber }),
+          )}
           clean={capitalsAndDigits(6)}
           {...field('invoicePrefix')}
         />
