@@ -25,7 +25,10 @@ export function bringToOneForm(db: Database): void {
   const tables = Number(version) < VERSION ? tableNames() : [];
   for (const table of tables) {
     const changed: [json: string, row: number][] = [];
-    for (const { data, rowid } of db.each(`SELECT rowid, data FROM "${table}" WHERE data GLOB '*[^ -~]*'`, [])) {
+    for (const { data, rowid } of db.each(
+      `SELECT rowid, data FROM "${table}" WHERE length(data) < octet_length(data)`,
+      [],
+    )) {
       const json = jsonInOneForm(String(data));
       if (json !== data) changed.push([json, Number(rowid)]);
     }
