@@ -35,6 +35,11 @@ export function SignedInApp() {
   usePreloadOfflineScreens();
 
   if (ownerPin.checking) return <LoadingBlock />;
-  if (ownerPin.needed) return <OwnerPinSetup onDone={ownerPin.markSet} />;
+  if (ownerPin.needed)
+    return (
+      <Screen>
+        <OwnerPinSetup onDone={ownerPin.markSet} />
+      </Screen>
+    );
   return APPLICATION;
 }

@@ -1,4 +1,4 @@
-import { isTypingTarget, layerInFront, layerOf } from './keyTargets.ts';
+import { isTypingTarget, layerInFront, layerOf, textFieldOf } from './keyTargets.ts';
 
 /** In a field, all other keys type or move the cursor. */
 const ASKING_KEY = /^(Enter|Escape|F\d+)$/;
@@ -62,8 +62,9 @@ export function guardCursor(): void {
   const listen = <Type extends keyof WindowEventMap>(type: Type, note: (event: WindowEventMap[Type]) => void) =>
     window.addEventListener(type, note, { capture: true });
 
+  // A tick takes no typing, and may bring a field that does.
   listen('mousedown', ({ target }) => {
-    place = target instanceof Element && isTypingTarget(target) ? target : null;
+    place = textFieldOf(target);
   });
   listen('keydown', ({ key, target }) => {
     if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
@@ -72,7 +73,7 @@ export function guardCursor(): void {
   listen('input', ({ target, isTrusted }) => {
     // The page's own corrections are nobody's typing.
     if (!isTrusted) return;
-    place = target instanceof Element ? target : null;
+    place = textFieldOf(target);
     handleKey();
   });
   listen('focusin', ({ target, relatedTarget }) => {

@@ -10,6 +10,7 @@ export type WantedPair = Pick<PickedPair, 'variantId' | 'articleId' | 'articleNo
 
 interface Props {
   label: string;
+  autoFocus?: boolean;
   value: WantedPair | null;
   onChange: (pair: WantedPair | null) => void;
   /** Whether those fields say what is wanted. */
@@ -19,7 +20,7 @@ interface Props {
 }
 
 /** A pair that a customer asks for: one of the catalogue, in stock or not, or else whatever is typed. */
-export function WantedPairField({ label, value, onChange, inWords, children }: Props) {
+export function WantedPairField({ label, autoFocus, value, onChange, inWords, children }: Props) {
   const { colourHex } = useLookupMasters();
   const [articleId, setArticleId] = useState<string | null>(null);
   if (value)
@@ -39,6 +40,7 @@ export function WantedPairField({ label, value, onChange, inWords, children }: P
     <>
       <ArticlePicker
         label={label}
+        autoFocus={autoFocus}
         inWords={inWords}
         onPick={(article, variant) => (variant ? pick(variant) : setArticleId(article.id))}
       />

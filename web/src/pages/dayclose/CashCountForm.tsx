@@ -9,6 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
@@ -34,6 +35,7 @@ interface Props {
   /** The cash that the books say is in the drawer. */
   expected: number;
   reclose: boolean;
+  autoFocus: boolean;
   posting: ReturnType<typeof useDayClosing>['save'];
   onCancel?: () => void;
 }
@@ -47,10 +49,12 @@ const NOTE_GRID = {
 };
 
 function NoteRow({
+  autoFocus,
   entry,
   text,
   onChange,
 }: {
+  autoFocus: boolean;
   entry: CashDenomination;
   text?: string;
   onChange: (text: string) => void;
@@ -67,6 +71,7 @@ function NoteRow({
       </Typography>
       <Typography color="textSecondary">{coins ? '₹' : '×'}</Typography>
       <TextInput
+        autoFocus={autoFocus}
         aria-label={coins ? t('dayclose.coinsAria') : t('dayclose.countOf', { note: entry.denomination })}
         inputMode="numeric"
         placeholder="0"
@@ -86,8 +91,9 @@ function NoteRow({
   );
 }
 
-export function CashCountForm({ typed, onChange, expected, reclose, posting, onCancel }: Props) {
+export function CashCountForm({ typed, onChange, expected, reclose, autoFocus, posting, onCancel }: Props) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const { mode, notes, total, note } = typed;
 
   const byNotes = mode === 'notes';
@@ -126,6 +132,7 @@ export function CashCountForm({ typed, onChange, expected, reclose, posting, onC
           {rows.map((entry) => (
             <NoteRow
               key={entry.denomination}
+              autoFocus={autoFocus && !narrow && entry === rows[0]}
               entry={entry}
               text={notes[entry.denomination]}
               onChange={(text) => onChange({ notes: { ...notes, [entry.denomination]: text } })}

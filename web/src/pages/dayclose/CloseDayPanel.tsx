@@ -24,8 +24,20 @@ import { useDayClosing } from './useDayClosing.ts';
 export function CloseDayPanel() {
   const t = useT();
   const { can, isOwner } = useCurrentStaffRights();
-  const { date, today, answer, preview, closed, save, recounting, recount, chooseDate, afterReopen, count } =
-    useDayClosing();
+  const {
+    date,
+    isDateChosen,
+    today,
+    answer,
+    preview,
+    closed,
+    save,
+    recounting,
+    recount,
+    chooseDate,
+    afterReopen,
+    count,
+  } = useDayClosing();
   const mayClose = can('daybook', 'create');
   const lostTheRace = isOwner && !recounting && isApiErrorCode(save.error, 'DAY_ALREADY_CLOSED');
   const raceAlert = useFailedSaveInView(save.error);
@@ -107,6 +119,8 @@ export function CloseDayPanel() {
                 <CashCountForm
                   key={`${date} ${recounting}`}
                   {...count}
+                  // Whoever types a date stays in its field.
+                  autoFocus={recounting || !isDateChosen}
                   expected={summary.cash.expected}
                   reclose={recounting}
                   posting={save}

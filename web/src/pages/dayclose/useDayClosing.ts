@@ -73,6 +73,7 @@ export function useDayClosing() {
 
   return {
     date,
+    isDateChosen: address.has('date'),
     today,
     answer,
     // A new count is compared with the books of now. Otherwise a closed day shows those that its count was compared with.

@@ -1,5 +1,6 @@
 import { PAYMENT_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import Button from '@mui/material/Button';
+import { useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useToday } from '#platform/today.ts';
 import { DateField } from '#ui/DateField.tsx';
@@ -34,6 +35,7 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
   const form = useForm<Values>({ from: 'CASH', to: 'BANK', amount: null, note: '' });
   const { from, to, amount, date, note } = form.values;
   const today = useToday();
+  const amountField = useRef<HTMLInputElement>(null);
   const modes = modeOptions(PAYMENT_MODES);
 
   const entry = useKeptEntry(form, { amount: null, note: '' }, (id) =>
@@ -58,7 +60,10 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
           <Button
             key={label}
             variant={pair.from === from && pair.to === to ? 'contained' : 'outlined'}
-            onClick={() => form.set(pair)}
+            onClick={() => {
+              form.set(pair);
+              amountField.current?.focus();
+            }}
             sx={{ height: '100%' }}
           >
             {t(label)}
@@ -72,7 +77,7 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
           helperText={from === to && t('money.transfer.same')}
           {...form.field('to')}
         />
-        <RupeeField autoFocus label={t('common.amount')} {...form.field('amount')} />
+        <RupeeField autoFocus inputRef={amountField} label={t('common.amount')} {...form.field('amount')} />
         <DateField
           look="back"
           label={t('common.date')}

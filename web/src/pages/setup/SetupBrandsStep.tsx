@@ -12,6 +12,7 @@ import { SettingsHeading, SettingsHint } from '#topics/settings/SettingsHint.tsx
 import { AddButton } from '#ui/AddButton.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { usePosting } from '#ui/usePosting.ts';
@@ -33,13 +34,17 @@ function BrandsForm({ masters, formId, onNext }: Props & { masters: CatalogMaste
   const t = useT();
   const { brands, categories, categoryLabel } = masterLookups(masters);
   const [name, setName] = useState('');
+  const narrow = useIsNarrowScreen();
   const field = useRef<HTMLInputElement>(null);
   const taken = masters.brands.some((brand) => isSameName(brand.name, name));
   const adding = usePosting(() => apiPost('/catalog/brands', { name: name.trim() }), {
     inline: true,
     refresh: [mastersQuery.queryKey],
     endsForm: true,
-    onSuccess: () => setName(''),
+    onSuccess: () => {
+      setName('');
+      if (!narrow) field.current?.focus();
+    },
   });
 
   async function submit(event: SyntheticEvent<HTMLFormElement, SubmitEvent>) {
@@ -60,6 +65,7 @@ function BrandsForm({ masters, formId, onNext }: Props & { masters: CatalogMaste
       >
         <TextInput
           label={t('setupWizard.brands.name')}
+          autoFocus={!narrow}
           inputRef={field}
           // The next brand then replaces the one that is in the list already.
           onKeyDown={({ key }) => key === 'Enter' && taken && field.current?.select()}

@@ -21,6 +21,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SwitchRow } from '#ui/SwitchRow.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useForm } from '#ui/useForm.ts';
@@ -66,6 +67,7 @@ const SHOP_PROFILE_FIELDS = ['name', 'phone', 'address', 'city', 'stateCode', 's
 
 export function SetupProfileStep({ shop, onSaved }: StepProps) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const { values, set, field } = useForm(() => profileTexts(shop));
   return (
     <StepForm
@@ -78,7 +80,14 @@ export function SetupProfileStep({ shop, onSaved }: StepProps) {
         <TextInput label={t('setupWizard.profile.name')} required maxLength={160} {...field('name')} />
         <ShopPhoneField help={t('setupWizard.profile.phoneHelp')} {...field('phone')} />
       </FieldGrid>
-      <TextInput label={t('common.address')} multiline minRows={2} maxLength={300} {...field('address')} />
+      <TextInput
+        autoFocus={!narrow}
+        label={t('common.address')}
+        multiline
+        minRows={2}
+        maxLength={300}
+        {...field('address')}
+      />
       <FieldGrid columns={3} minWidth={160}>
         <TextInput label={t('setupWizard.profile.city')} maxLength={80} {...field('city')} />
         <StateField label={t('setupWizard.profile.state')} code={values.stateCode} onChange={set} />

@@ -46,6 +46,10 @@ interface Props extends GridShape {
   noTotals?: boolean;
   dots?: boolean;
   autoFocus?: boolean;
+  /** The row that a press has just added, which takes the cursor. */
+  newRow?: string | false;
+  /** Where Enter leads after the last size. */
+  onPastEnd?: () => void;
 }
 
 const ARROWS: Record<string, Move> = {
@@ -69,6 +73,8 @@ export function SizeColourGrid({
   noTotals,
   dots,
   autoFocus,
+  newRow,
+  onPastEnd,
   ...given
 }: Props) {
   const t = useT();
@@ -100,7 +106,10 @@ export function SizeColourGrid({
     const next = nextCell(shape, place, move);
     if (next) table.current?.querySelector<HTMLElement>(`[data-place="${next.row}:${next.column}"]`)?.focus();
     // A figure that is typed after the last size is not for that one.
-    else if (event.key === 'Enter' && !event.shiftKey && event.target instanceof HTMLElement) event.target.blur();
+    else if (event.key === 'Enter' && !event.shiftKey && event.target instanceof HTMLElement) {
+      event.target.blur();
+      onPastEnd?.();
+    }
   }
 
   function pasteAt(place: CellPlace, event: ClipboardEvent<HTMLInputElement>) {
@@ -122,6 +131,7 @@ export function SizeColourGrid({
         {editable ? (
           <input
             className={isBlocked(given, key, size) ? 'cell wrong' : 'cell'}
+            autoFocus={key === newRow && place.column === 0}
             data-place={`${place.row}:${place.column}`}
             aria-label={`${label} ${size}`}
             inputMode="numeric"

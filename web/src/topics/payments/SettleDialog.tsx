@@ -89,6 +89,7 @@ function OpenSettleDialog<Result>(props: Props<Result>) {
       )}
       {needsReason && (
         <TextInput
+          autoFocus={!hasMoney}
           label={t('common.reason')}
           required
           multiline

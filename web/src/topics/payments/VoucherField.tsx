@@ -7,6 +7,7 @@ import { path } from '#platform/path.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { afterPress } from '#ui/afterPress.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
+import { useCursorAfterList } from '#ui/useCursorAfterList.ts';
 
 const SHORTEST_CODE = 4;
 
@@ -24,6 +25,7 @@ interface Props {
 export function VoucherField({ code, unchecked, onChange, onChecked }: Props) {
   const t = useT();
   const [problem, setProblem] = useState<string | null>(null);
+  const input = useCursorAfterList();
 
   async function check() {
     setProblem(null);
@@ -39,6 +41,7 @@ export function VoucherField({ code, unchecked, onChange, onChecked }: Props) {
   return (
     <>
       <CapitalsInput
+        inputRef={input}
         code={unchecked ? 'find' : 'keep'}
         label={t('billing.pay.voucher')}
         maxLength={30}

@@ -1,7 +1,8 @@
 import type { SentSupplier } from '@mirvo/domain/api/suppliers.ts';
 import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { goToNextField } from '#hands/pressKey.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AddButton } from '#ui/AddButton.tsx';
@@ -30,6 +31,10 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
   const { can } = useCurrentStaffRights();
   const list = useQuery(purchaseSuppliersQuery);
   const [newName, setNewName] = useState<string | null>(null);
+  const [added, setAdded] = useState<string>();
+  useEffect(() => {
+    if (added) goToNextField();
+  }, [added]);
   const mayAdd = allowAdd && !picker.disabled && can('purchases', 'create');
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
@@ -60,7 +65,14 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
         }
       />
       {newName !== null && (
-        <SupplierDialog startName={newName} onSaved={picker.onChange} onClose={() => setNewName(null)} />
+        <SupplierDialog
+          startName={newName}
+          onSaved={(supplier) => {
+            picker.onChange(supplier);
+            setAdded(supplier.id);
+          }}
+          onClose={() => setNewName(null)}
+        />
       )}
     </Box>
   );

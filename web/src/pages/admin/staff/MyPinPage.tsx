@@ -5,6 +5,7 @@ import type { FormEvent } from 'react';
 import { useT } from '#platform/messages.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { changeMyPin } from '../api.ts';
@@ -12,6 +13,7 @@ import { PinField } from './PinField.tsx';
 
 export function MyPinPage() {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const { values, field, reset } = useForm({ current: '', pin: '', repeated: '' });
   const { current, pin, repeated } = values;
   const differs = repeated !== '' && repeated !== pin;
@@ -33,7 +35,7 @@ export function MyPinPage() {
       <PageHeader title={t('staff.changeMyPin')} />
       <Card component="form" onSubmit={submit} sx={{ maxWidth: 360, p: 2 }}>
         <Stack sx={{ gap: 2, mb: 2 }}>
-          <PinField current label={t('auth.currentPin')} {...field('current')} />
+          <PinField autoFocus={!narrow} current label={t('auth.currentPin')} {...field('current')} />
           <PinField label={t('auth.newPin')} {...field('pin')} />
           <PinField
             label={t('auth.confirmPin')}

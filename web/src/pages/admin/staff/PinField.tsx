@@ -7,15 +7,17 @@ interface Props extends Binding<string> {
   error?: boolean;
   /** The current PIN is taken at any length, and may come from a password manager. */
   current?: boolean;
+  autoFocus?: boolean;
 }
 
-export function PinField({ label, help, error, current, ...pin }: Props) {
+export function PinField({ label, help, error, current, autoFocus, ...pin }: Props) {
   return (
     <TextInput
       type="password"
       inputMode="numeric"
       autoComplete={current ? 'current-password' : 'new-password'}
       label={label}
+      autoFocus={autoFocus}
       helperText={help}
       error={error}
       {...cleaned(pin, digits(current ? undefined : 6))}

@@ -25,7 +25,7 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
   return (
     <SectionCard title={t('claims.thePair')}>
       <Stack spacing={2}>
-        <CustomerPicker {...form.field('customer')} />
+        <CustomerPicker autoFocus {...form.field('customer')} />
         {pair ? (
           <ButtonRow>
             <PairChip {...pair} onDelete={() => form.set({ pair: null })} />

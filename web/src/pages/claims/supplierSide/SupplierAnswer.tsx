@@ -72,6 +72,7 @@ function SupplierAcceptDialog({ claim, onClose }: Props) {
       {credit ? (
         <FieldGrid>
           <RupeeField
+            autoFocus
             required={isUnknown}
             label={t('claims.accept.amount')}
             error={amount === 0}

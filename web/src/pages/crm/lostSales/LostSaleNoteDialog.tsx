@@ -73,7 +73,7 @@ export function LostSaleNoteDialog({ onClose }: { onClose: () => void }) {
       refresh={[['lost-sales']]}
       onClose={onClose}
     >
-      <WantedPairField label={t('crm.lost.pickArticle')} inWords={isInWords} {...form.field('pair')}>
+      <WantedPairField autoFocus label={t('crm.lost.pickArticle')} inWords={isInWords} {...form.field('pair')}>
         <TextInput
           label={t('crm.lost.orText')}
           placeholder={t('crm.lost.textPh')}
@@ -94,7 +94,7 @@ export function LostSaleNoteDialog({ onClose }: { onClose: () => void }) {
       <CheckField label={t('crm.lost.wantsAlert')} {...form.field('wantsAlert')} />
       {wantsAlert && (
         <FieldGrid>
-          <PhoneInput label={t('common.mobile')} required {...form.field('phone')} />
+          <PhoneInput autoFocus label={t('common.mobile')} required {...form.field('phone')} />
           <TextInput label={t('common.name')} maxLength={120} {...form.field('name')} />
         </FieldGrid>
       )}

@@ -56,7 +56,7 @@ export function ClassBookingDialog({
       }
       onClose={onClose}
     >
-      <ClassField classes={school.classes} value={className} onChange={setClassName} />
+      <ClassField autoFocus classes={school.classes} value={className} onChange={setClassName} />
       {shoes.length > 1 && (
         <OptionSelect
           label={t('crm.schools.shoe')}

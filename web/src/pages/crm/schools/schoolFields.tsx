@@ -14,6 +14,7 @@ export const schoolShoeText = ({ articleNo, name, colour }: Pick<SchoolShoe, 'ar
 export const genderOf = (shoe: SchoolShoe) => (shoe.gender === 'ALL' ? undefined : shoe.gender);
 
 interface TextProps {
+  autoFocus?: boolean;
   value: string;
   onChange: (text: string) => void;
 }

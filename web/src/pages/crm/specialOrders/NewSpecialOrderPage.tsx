@@ -127,6 +127,7 @@ export function NewSpecialOrderPage() {
           <SectionCard title={t('crm.orders.what')}>
             <Stack spacing={2}>
               <WantedPairField
+                autoFocus={wide && address.has('customerId')}
                 label={t('crm.orders.pickArticle')}
                 inWords={articleText.trim() !== ''}
                 value={pair}

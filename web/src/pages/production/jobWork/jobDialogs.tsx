@@ -77,10 +77,12 @@ function JobWorkActionDialog({ view: { job }, kind, form, children, ...dialog }:
 }
 
 function JobMaterialFields({
+  autoFocus,
   title,
   materials,
   form,
 }: {
+  autoFocus?: boolean;
   title: string;
   materials: JobMaterial[];
   form: Form<StepForm>;
@@ -91,9 +93,10 @@ function JobMaterialFields({
   return (
     <>
       <b>{title}</b>
-      {materials.map(({ materialId, name, unit, outsideMilli }) => (
+      {materials.map(({ materialId, name, unit, outsideMilli }, index) => (
         <MaterialQtyRow
           key={materialId}
+          autoFocus={autoFocus && index === 0}
           name={name}
           hint={t('production.jobs.withWorker', { qty: milliQtyText(outsideMilli, unit) })}
           unit={unit}
@@ -153,6 +156,7 @@ export function ReceiveDialog(props: Props) {
             onChange={setTab}
           />
           <PairsGrid
+            autoFocus
             cells={job.pairs}
             sizes={jobWorkSizes(job)}
             max={cellsToGrid(job.pairs, (cell) => cell.outside - pairsAt(otherTab, cell))}
@@ -162,7 +166,12 @@ export function ReceiveDialog(props: Props) {
           />
         </>
       )}
-      <JobMaterialFields title={t('production.jobs.materialBack')} materials={stillOutside(job)} form={form} />
+      <JobMaterialFields
+        autoFocus={job.pairs.length === 0}
+        title={t('production.jobs.materialBack')}
+        materials={stillOutside(job)}
+        form={form}
+      />
       {canSeeProductionCost && (
         <RupeeField
           label={t('production.jobs.charges')}
@@ -199,10 +208,15 @@ export function SendMoreDialog(props: Props) {
       {job.pairs.length > 0 && (
         <>
           <b>{t('production.jobs.morePairs')}</b>
-          <PairsGrid cells={job.pairs} sizes={jobWorkSizes(job)} value={grid} onChange={setGrid} />
+          <PairsGrid autoFocus cells={job.pairs} sizes={jobWorkSizes(job)} value={grid} onChange={setGrid} />
         </>
       )}
-      <JobMaterialFields title={t('production.jobs.moreMaterial')} materials={job.materials} form={form} />
+      <JobMaterialFields
+        autoFocus={job.pairs.length === 0}
+        title={t('production.jobs.moreMaterial')}
+        materials={job.materials}
+        form={form}
+      />
       <MaterialRowFields
         label={t('production.jobs.otherMaterial')}
         exclude={job.materials.map((material) => material.materialId)}

@@ -9,6 +9,7 @@ import { AddButton } from '#ui/AddButton.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { usePosting } from '#ui/usePosting.ts';
 import { dayWorkQuery, openOrdersQuery, postWork } from '../api.ts';
@@ -57,6 +58,7 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
   const shopStages = useShopProductionStages().stages;
   const openOrders = useQuery(openOrdersQuery).data;
   const [drafts, setRows] = useState(() => [newWorkRow(preset)]);
+  const narrow = useIsNarrowScreen();
   const [goesOn, setGoesOn] = useState(false);
   const stagesOf = ({ orderId }: WorkEntryRow) => openOrders?.find(({ id }) => id === orderId)?.stages ?? shopStages;
   const rows = drafts.map((row) => ({ ...row, stage: row.stage || (stagesOf(row)[0]?.code ?? '') }));
@@ -93,7 +95,7 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
             key={row.id}
             row={row}
             stages={stagesOf(row)}
-            autoFocus={goesOn}
+            autoFocus={goesOn || (!narrow && preset.has('order'))}
             onChange={(patch) => setRows(rows.with(index, { ...row, ...patch, error: null }))}
             onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
           />

@@ -65,6 +65,7 @@ export function StockCorrectionDialog({ material, onClose }: { material: RawMate
         onChange={(chosen) => form.set({ mode: chosen, reason: USUAL_REASONS[chosen] })}
       />
       <MilliQtyField
+        key={mode}
         autoFocus
         label={t(`production.adjust.qty.${mode}`)}
         unit={unit}

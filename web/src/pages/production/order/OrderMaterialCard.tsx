@@ -152,6 +152,7 @@ function MaterialIssueDialog({ orderId, requirement, returning, onClose }: Dialo
       {rows.map((row) => (
         <MaterialQtyRow
           key={row.materialId}
+          autoFocus={row === rows[0]}
           name={row.name}
           hint={hintOf(row)}
           unit={row.unit}

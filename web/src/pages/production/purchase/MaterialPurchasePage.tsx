@@ -12,7 +12,7 @@ import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { type Form, useForm } from '#ui/useForm.ts';
@@ -66,13 +66,15 @@ function useStartMaterial({ values, set }: Form<PurchaseForm>, materials: UseQue
 
 function PurchaseEntry() {
   const t = useT();
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const isForMaterial = useSearchParams()[0].has('material');
   const form = useForm<PurchaseForm>({ supplierId: null, date: todayIst(), ...NEXT_BILL });
   const materials = useQuery(productionMaterialsQuery);
   useStartMaterial(form, materials);
   const [saved, setSaved] = useState<SavedMaterialPurchase | null>(null);
   const [bills, setBills] = useState(0);
+  const isFilledIn = !isForMaterial || materials.isSuccess;
+  const needsSupplier = form.values.supplierId === null;
   const request = purchaseRequest(form.values);
   const saving = usePosting((_: void, id) => request && saveMaterialPurchase({ id, ...request }), {
     inline: true,
@@ -93,14 +95,20 @@ function PurchaseEntry() {
     <>
       <ProductionErrorAlert error={materials.error} />
       {/* The next bill, too, starts with the cursor in it. */}
-      <SectionCard key={bills} title={t('production.purchase.bill')}>
+      <SectionCard key={`${bills} ${isFilledIn}`} title={t('production.purchase.bill')}>
         <FieldGrid columns={4}>
           <MaterialSupplierPicker
-            autoFocus={wide && !isForMaterial}
+            autoFocus={!narrow && isFilledIn && needsSupplier}
             value={form.values.supplierId}
             onChange={(supplier) => form.set({ supplierId: supplier?.id ?? null })}
           />
-          <TextInput code="keep" label={t('production.purchase.billNo')} maxLength={40} {...form.field('billNo')} />
+          <TextInput
+            autoFocus={!narrow && isFilledIn && !needsSupplier}
+            code="keep"
+            label={t('production.purchase.billNo')}
+            maxLength={40}
+            {...form.field('billNo')}
+          />
           <DateField
             look="back"
             clearable

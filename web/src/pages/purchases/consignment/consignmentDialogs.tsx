@@ -149,6 +149,7 @@ export function ConsignmentReturnDialog({ supplierId, lots, onClose }: Props & {
                     lot.inHand
                   ) : (
                     <IntegerField
+                      autoFocus={lot === unsold[0]}
                       aria-label={describePair(lot)}
                       max={lot.inHand}
                       {...typed.field(lot.lotId)}

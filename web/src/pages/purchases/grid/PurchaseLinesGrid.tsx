@@ -31,9 +31,11 @@ interface Props {
   supplier: ChosenSupplier | null;
   /** Makes it the grid of a supplier's bill. Without it a row has only pairs and an optional rate. */
   bill?: BillTerms;
+  /** Puts the cursor into the field for the first article. */
+  autoFocus?: boolean;
 }
 
-export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
+export function PurchaseLinesGrid({ blocks, onChange, supplier, bill, autoFocus }: Props) {
   const t = useT();
   const shop = useCurrentShop().data;
   const { can, special } = useCurrentStaffRights();
@@ -120,6 +122,7 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill }: Props) {
             <ArticlePicker
               // A new article is mostly one that was sought here in vain.
               key={newArticles}
+              autoFocus={autoFocus && newArticles === 0}
               label={t(blocks.length === 0 ? 'purchases.entry.firstArticle' : 'purchases.entry.nextArticle')}
               onPick={pick}
             />

@@ -94,7 +94,7 @@ function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfre
       <SectionCard>
         <FieldGrid columns={4} minWidth={150}>
           <FullRow>
-            <SupplierPicker {...supplier} autoFocus={!narrow} error={tried && !supplier.value} />
+            <SupplierPicker {...supplier} autoFocus={!narrow && !start.supplierId} error={tried && !supplier.value} />
           </FullRow>
           <DateField look="back" orToday label={t('purchases.orders.date')} {...form.field('date')} />
           <DateField
@@ -112,7 +112,12 @@ function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfre
           </FullRow>
         </FieldGrid>
       </SectionCard>
-      <PurchaseLinesGrid blocks={blocks} onChange={form.field('blocks').onChange} supplier={supplier.value} />
+      <PurchaseLinesGrid
+        autoFocus={!narrow && Boolean(start.supplierId)}
+        blocks={blocks}
+        onChange={form.field('blocks').onChange}
+        supplier={supplier.value}
+      />
       <ErrorAlert error={posting.error} />
       <ActionBar
         summary={

@@ -4,6 +4,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { SupplierPicker } from '#topics/suppliers/SupplierPicker.tsx';
@@ -14,7 +15,7 @@ import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { Form } from '#ui/useForm.ts';
@@ -26,9 +27,10 @@ import type { Receipt } from './useReceipt.ts';
 
 const MAX_CHARGES_GST_BP = 2800;
 
-export function BillHeaderCard({ receipt: { orderId, supplier, location, form, tried } }: { receipt: Receipt }) {
+export function BillHeaderCard({ receipt }: { receipt: Receipt }) {
+  const { orderId, startsWithSupplier, supplier, location, form, tried } = receipt;
   const t = useT();
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const seeCost = useCanSeeCost();
   return (
     <SectionCard>
@@ -37,11 +39,17 @@ export function BillHeaderCard({ receipt: { orderId, supplier, location, form, t
           <SupplierPicker
             {...supplier}
             disabled={Boolean(orderId)}
-            autoFocus={wide && !orderId}
+            autoFocus={!narrow && !startsWithSupplier}
             error={tried && !supplier.value}
           />
         </FullRow>
-        <TextInput code="keep" label={t('purchases.billNo')} maxLength={40} {...form.field('billNo')} />
+        <TextInput
+          autoFocus={!narrow && startsWithSupplier}
+          code="keep"
+          label={t('purchases.billNo')}
+          maxLength={40}
+          {...form.field('billNo')}
+        />
         <DateField look="back" clearable label={t('purchases.billDate')} {...form.field('billDate')} />
         <DateField look="back" orToday label={t('purchases.received')} {...form.field('date')} />
         <LocationSelect {...location} />
@@ -81,6 +89,7 @@ export function PaymentCard({ receipt: { form, preview, totals, total, paid, ove
   const t = useT();
   const mayPay = useCanSeeCost();
   const { date, billDate, consignment, payChoice, paidWhole, dueDate } = form.values;
+  const [wasPaying] = useState(payChoice === 'PAID');
   if (consignment) {
     const charges = totals?.total == null ? 0 : owedOnReceipt({ ...totals, consignment });
     return (
@@ -110,6 +119,7 @@ export function PaymentCard({ receipt: { form, preview, totals, total, paid, ove
         )}
         {payChoice === 'PAID' && (
           <PurchasePaymentRows
+            autoFocus={!wasPaying}
             rows={paymentRows(form.values, total)}
             onChange={(payments) =>
               form.set({ payments, paidWhole: paidWhole && payments.length === 1 && payments[0]?.amount === total })

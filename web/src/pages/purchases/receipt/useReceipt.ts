@@ -112,6 +112,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
 
   return {
     orderId,
+    startsWithSupplier: Boolean(start.supplierId),
     supplier,
     location,
     form,

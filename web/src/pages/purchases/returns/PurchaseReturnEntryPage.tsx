@@ -26,7 +26,7 @@ import { LinkAlert } from '#ui/LinkAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -66,7 +66,7 @@ export function PurchaseReturnEntryPage() {
 function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: string | null }) {
   const t = useT();
   const navigate = useNavigate();
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const form = useForm<Values>({
     purchaseId: fixedBill,
     date: todayIst(),
@@ -119,7 +119,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
             whenLeft
             allowAdd={false}
             disabled={Boolean(fixedBill)}
-            autoFocus={wide && !fixedBill}
+            autoFocus={!narrow && !fixedBill}
           />
           {fixedBill ? (
             <FixedBill purchase={bill.data?.purchase} />
@@ -143,7 +143,11 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
         </FieldGrid>
       </SectionCard>
       {purchaseId ? (
-        <Loaded query={bill}>{({ groups }) => <BillPairsPicker groups={groups} {...form.field('picked')} />}</Loaded>
+        <Loaded query={bill}>
+          {({ groups }) => (
+            <BillPairsPicker autoFocus={!narrow && fixedBill !== ''} groups={groups} {...form.field('picked')} />
+          )}
+        </Loaded>
       ) : (
         <>
           <Alert severity="info" sx={{ mb: 2 }}>

@@ -71,13 +71,15 @@ export function pickedLines(groups: readonly PurchaseGroup[], picked: GridValue)
 }
 
 interface PickerProps {
+  autoFocus?: boolean;
   groups: readonly PurchaseGroup[];
   value: GridValue;
   onChange: (picked: GridValue) => void;
 }
 
-export function BillPairsPicker({ groups, value, onChange }: PickerProps) {
+export function BillPairsPicker({ autoFocus, groups, value, onChange }: PickerProps) {
   const t = useT();
+  const first = groups.find((group) => sumSizeQty(returnablePairs(group)) > 0);
   return (
     <ArticleGroupsCard title={t('purchases.returns.pick')} groups={groups}>
       {(group, index) => {
@@ -86,6 +88,7 @@ export function BillPairsPicker({ groups, value, onChange }: PickerProps) {
         if (sumSizeQty(left) === 0) return <Caption>{t('purchases.returns.allBack')}</Caption>;
         return (
           <SizeColourGrid
+            autoFocus={autoFocus && group === first}
             sizes={group.sizes}
             rows={[{ key, label: t('purchases.returns.qty') }]}
             dots={false}

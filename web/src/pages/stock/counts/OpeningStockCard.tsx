@@ -25,6 +25,7 @@ import { type StockCount, useStockCount } from './useStockCount.ts';
 interface Props {
   articleId: string;
   locationId: string | undefined;
+  onSaved: () => void;
   onRemove: () => void;
 }
 
@@ -34,7 +35,7 @@ interface SavedCount {
   lowered: boolean;
 }
 
-export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
+export function OpeningStockCard({ articleId, locationId, onSaved, onRemove }: Props) {
   const t = useT();
   const refreshStock = useRefreshStock();
   const count = useStockCount(articleId, locationId);
@@ -51,7 +52,10 @@ export function OpeningStockCard({ articleId, locationId, onRemove }: Props) {
     inline: true,
     source: count.source,
     refresh: stockKeys(articleId),
-    onSuccess: setSaved,
+    onSuccess: (outcome) => {
+      setSaved(outcome);
+      onSaved();
+    },
   });
 
   function setCounts(...change: Parameters<StockCount['setCounts']>) {

@@ -1,5 +1,5 @@
 import Card from '@mui/material/Card';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
@@ -9,6 +9,7 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { useMaySetStock } from '../rights.ts';
 import { OpeningStockCard } from './OpeningStockCard.tsx';
 
@@ -25,6 +26,8 @@ export function OpeningStockPage() {
 
 function OpeningStockList() {
   const t = useT();
+  const narrow = useIsNarrowScreen();
+  const picker = useRef<HTMLInputElement>(null);
   const masters = useLookupMasters();
   const first = useSearchParams()[0].get('article');
   const [articleIds, setArticleIds] = useState(first ? [first] : []);
@@ -36,6 +39,7 @@ function OpeningStockList() {
       <FilterBar>
         <ArticlePicker
           label={t('stock.opening.pick')}
+          inputRef={picker}
           autoFocus={articleIds.length === 0}
           exclude={articleIds}
           onPick={({ id }) => {
@@ -56,6 +60,7 @@ function OpeningStockList() {
           key={id}
           articleId={id}
           locationId={locationId}
+          onSaved={() => !narrow && picker.current?.focus()}
           onRemove={() => setArticleIds(articleIds.filter((other) => other !== id))}
         />
       ))}

@@ -151,6 +151,7 @@ function ScopeFields({ form }: { form: Form<Choices> }) {
   return (
     <div>
       <ArticlePicker
+        autoFocus
         exclude={listed}
         onPick={(article) => !listed.includes(article.id) && form.set({ articles: [...articles, article] })}
       />

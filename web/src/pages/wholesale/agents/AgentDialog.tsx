@@ -3,6 +3,7 @@ import Box from '@mui/material/Box';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
+import type { NumberFieldProps } from '#ui/DecimalField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { namedOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -10,6 +11,7 @@ import { PhoneInput } from '#ui/PhoneInput.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
+import { useCursorAfterList } from '#ui/useCursorAfterList.ts';
 import { useForm } from '#ui/useForm.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleDialog } from '../kit/dialogs.tsx';
@@ -78,6 +80,10 @@ export function AgentDialog({ agent, onClose }: { agent?: WholesaleAgent; onClos
   );
 }
 
+function BrandShare(field: NumberFieldProps) {
+  return <ShareField inputRef={useCursorAfterList(field.value === null)} {...field} sx={{ width: 110 }} />;
+}
+
 function BrandRates({ value: rates, onChange }: { value: BrandRate[]; onChange: (rates: BrandRate[]) => void }) {
   const t = useT();
   const { brands, brandName } = useLookupMasters();
@@ -89,11 +95,10 @@ function BrandRates({ value: rates, onChange }: { value: BrandRate[]; onChange: 
       {rates.map(([brandId, bp], index) => (
         <Wrap key={brandId}>
           <Box sx={{ flex: 1 }}>{brandName(brandId) || '—'}</Box>
-          <ShareField
+          <BrandShare
             aria-label={brandName(brandId)}
             value={bp}
             onChange={(typed) => onChange(rates.with(index, [brandId, typed]))}
-            sx={{ width: 110 }}
           />
           <DeleteButton onClick={() => onChange(rates.toSpliced(index, 1))} />
         </Wrap>

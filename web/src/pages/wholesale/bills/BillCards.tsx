@@ -63,7 +63,7 @@ function TransportDialog({ view: { invoice, transport }, onClose }: { view: Whol
       success={t('common.saved')}
       onClose={onClose}
     >
-      <TransportForm eway value={edited} onChange={form.field('edited').onChange} />
+      <TransportForm autoFocus eway value={edited} onChange={form.field('edited').onChange} />
     </WholesaleDialog>
   );
 }

@@ -78,7 +78,7 @@ function NewOrderScreen(chosen: ChosenParty) {
       />
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
       <SwitchField label={t('wholesale.order.takeAdvance')} {...form.field('takeAdvance')} />
-      {takeAdvance && <WholesalePaymentEditor {...form.field('rows')} />}
+      {takeAdvance && <WholesalePaymentEditor autoFocus={!rows[0]?.amount} {...form.field('rows')} />}
     </>
   );
   const saveButton = <SaveButton label={t('wholesale.order.save')} enabled={hasLines} saving={saving} />;

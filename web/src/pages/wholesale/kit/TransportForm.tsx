@@ -25,9 +25,10 @@ interface Props {
   onChange: (transport: TransportDetails) => void;
   /** Adds what an e-way bill asks for. */
   eway?: boolean;
+  autoFocus?: boolean;
 }
 
-export function TransportForm({ value, onChange, eway }: Props) {
+export function TransportForm({ value, onChange, eway, autoFocus }: Props) {
   const t = useT();
   const set = (patch: TransportDetails) => onChange({ ...value, ...patch });
   const field = <Key extends Field>(key: Key) => ({
@@ -38,7 +39,7 @@ export function TransportForm({ value, onChange, eway }: Props) {
 
   return (
     <FieldGrid columns={3} minWidth={170}>
-      <TextInput {...field('transporter')} maxLength={120} />
+      <TextInput autoFocus={autoFocus} {...field('transporter')} maxLength={120} />
       <TextInput code="keep" {...field('lrNo')} maxLength={40} />
       <DateField look="around" {...field('lrDate')} clearable onChange={(date) => set({ lrDate: date || null })} />
       <IntegerField {...field('cartons')} max={100_000} />

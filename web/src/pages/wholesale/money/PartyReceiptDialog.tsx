@@ -129,6 +129,7 @@ function AgainstBills({ bills, total, chosen, onChange }: AgainstProps) {
             </Box>
             {chosen ? (
               <RupeeField
+                autoFocus={index === 0}
                 aria-label={name}
                 error={(chosen[invoiceId] ?? 0) > outstanding}
                 value={chosen[invoiceId]}

@@ -92,7 +92,7 @@ function PaidNow({ bill: { form, money } }: { bill: NewBill }) {
   const rest = money.onCredit;
   return (
     <>
-      <WholesalePaymentEditor modes={PAYMENT_MODES} {...form.field('rows')} />
+      <WholesalePaymentEditor autoFocus={!only?.amount} modes={PAYMENT_MODES} {...form.field('rows')} />
       {only && !second && !only.amount && rest > 0 && (
         <Button variant="outlined" onClick={() => form.set({ rows: [{ ...only, amount: rest }] })}>
           {t('wholesale.pay.full', { amount: formatRupees(rest) })}

@@ -15,6 +15,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useCursorAfterList } from '#ui/useCursorAfterList.ts';
 import { useWholesaleRights } from '../frame/rights.ts';
 import { DeleteButton, ShareField } from '../kit/fields.tsx';
 import { Wrap } from '../kit/text.tsx';
@@ -85,6 +86,7 @@ function RateRow({ row, onChange, onRemove }: RowProps) {
   );
   const field = { disabled: !edit, sx: { width: 124 } };
   const isNew = row.rate === null && row.discountBp === null;
+  const discount = useCursorAfterList(isNew && row.scope !== 'ARTICLE');
   return (
     <Wrap>
       <Box sx={{ flex: row.scope === 'ARTICLE' ? '1 1 260px' : '1 1 100px' }}>
@@ -101,7 +103,7 @@ function RateRow({ row, onChange, onRemove }: RowProps) {
       )}
       <ShareField
         {...field}
-        autoFocus={isNew && row.scope !== 'ARTICLE'}
+        inputRef={discount}
         label={t('wholesale.rates.less')}
         value={row.discountBp}
         onChange={(discountBp) => onChange(discountBp === null ? { discountBp } : { discountBp, rate: null })}

@@ -75,6 +75,7 @@ export function LabelsSection({ shop, editable }: SectionProps) {
       {priceCode && seesWord && (
         <FieldGrid>
           <CapitalsInput
+            autoFocus={!values.priceCodeWord}
             label={t('settings.labels.codeWord')}
             error={!wordOk}
             helperText={t(wordOk ? 'settings.labels.codeWordHelp' : 'settings.labels.codeWordInvalid')}

@@ -6,11 +6,12 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { ScanField } from '#topics/footwear/ScanField.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { LabelledProgressBar } from '#ui/LabelledProgressBar.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TABULAR } from '#ui/theme.ts';
 import { QueueNotice } from '../queue/QueueNotice.tsx';
@@ -22,6 +23,8 @@ import { LastScan, RecentScans } from './scanCards.tsx';
 export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAuditDetail }) {
   const t = useT();
   const queue = useScanQueue(audit.id);
+  const narrow = useIsNarrowScreen();
+  const codeField = useRef<HTMLInputElement>(null);
   const [camera, setCamera] = useState(false);
   const [typing, setTyping] = useState(false);
   const counted = Math.max(queue.heard, audit.countedPairs) + queue.pending;
@@ -66,7 +69,7 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
               {t('stockops.audit.scanCamera')}
             </Button>
           )}
-          <ScanField autoFocus label={t('stockops.audit.scanBox')} onCode={scan} />
+          <ScanField autoFocus inputRef={codeField} label={t('stockops.audit.scanBox')} onCode={scan} />
           <Button variant="outlined" startIcon={<GridOnIcon />} onClick={() => setTyping(true)}>
             {t('stockops.audit.typeGrid')}
           </Button>
@@ -79,7 +82,10 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
           <LastScan
             scan={last}
             articles={progress.byArticle}
-            onChange={(outcome, boxFine) => queue.change(last.id, outcome, boxFine)}
+            onChange={(outcome, boxFine) => {
+              void queue.change(last.id, outcome, boxFine);
+              if (!narrow) codeField.current?.focus();
+            }}
           />
         )}
         <RecentScans
