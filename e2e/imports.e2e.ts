@@ -33,7 +33,7 @@ test('the article template is filled, re-matched, imported without its bad row, 
   );
   const sheet = [
     headings.map((heading) => (heading === 'MRP *' ? 'Tag' : heading)),
-    example,
+    example.with(0, 'OX-102'),
     ['SP-7', 'Runner', 'Trek', 'Sports', 'White', '', '1', '2499'],
     ['SP-8', 'Jogger', 'Trek', 'Sports', 'White', 'large', '1', '1999'],
     ['Total'],
