@@ -1,8 +1,15 @@
-const LOAD_LIMIT_MS = 4000;
+const IMAGES_LIMIT_MS = 4000;
+const LOOK_EVERY_MS = 50;
 const BEFORE_DIALOG_MS = 250;
 const AFTER_DIALOG_MS = 1000;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Only then is every row of a long paper there. */
+async function whenRead(frame: HTMLIFrameElement): Promise<void> {
+  const isRead = () => frame.contentDocument?.URL === 'about:srcdoc' && frame.contentDocument.readyState !== 'loading';
+  while (!isRead()) await pause(LOOK_EVERY_MS);
+}
 
 async function whenLaidOut(frame: HTMLIFrameElement): Promise<void> {
   await new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
@@ -21,7 +28,7 @@ export async function printThroughFrame(html: string): Promise<void> {
 
   try {
     // The logo comes from the server, and a bill made offline must not wait for a server that does not answer.
-    await Promise.race([laidOut, pause(LOAD_LIMIT_MS)]);
+    await Promise.race([laidOut, whenRead(frame).then(() => pause(IMAGES_LIMIT_MS))]);
     frame.contentWindow?.stop();
     await pause(BEFORE_DIALOG_MS);
 
