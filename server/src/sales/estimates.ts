@@ -117,8 +117,10 @@ function saleLineOf(
   shop: ShopContext,
   { variantId, qty, bucket, oldMrp, manualDiscount, salesmanId }: SaleDocumentLine,
 ): SaleLine {
-  const inShop = variantRecord(shop, getPair(shop, variantId), defaultLocation(shop).id);
-  const isAtOldMrp = oldMrp ? inShop.oldMrpQty >= qty : bucket === 'GOOD' && areAtOldMrp(qty, inShop, inShop.stockQty);
+  const pair = getPair(shop, variantId);
+  const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
+  const { oldMrpQty } = bucket === 'GOOD' ? inShop : pair.variant;
+  const isAtOldMrp = oldMrp ? oldMrpQty >= qty : bucket === 'GOOD' && areAtOldMrp(qty, inShop, inShop.stockQty);
   return { variantId, qty, bucket, oldMrp: isAtOldMrp, discount: manualDiscount, salesmanId, familyMemberId: null };
 }
 

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ArticleList, ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { Estimate } from '@mirvo/domain/api/invoices.ts';
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import type { AgeingItem, StockSearchHit, VariantBarcode } from '@mirvo/domain/api/stock.ts';
 import type { SavedBill } from '@mirvo/domain/api/wholesale/bills.ts';
@@ -8,7 +9,7 @@ import { expect, test } from 'vitest';
 import { setStock } from '#articles/setStock.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf } from '#testing/apiClient.ts';
-import { addArticle, sell, stockOf } from '#testing/arrange.ts';
+import { addArticle, saleOf, sell, stockOf } from '#testing/arrange.ts';
 import { addParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
@@ -140,7 +141,10 @@ test('pairs that were kept apart during a revision sell at their old sticker, to
     });
   await move('GOOD', 'SECONDS', 5);
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
-  await sell(shop, [{ ...shoe.pair(), bucket: 'SECONDS', atOldMrp: true }]);
+  const second = { ...shoe.pair(), bucket: 'SECONDS', atOldMrp: true } as const;
+  const { id } = await shop.post<Estimate>('/sales/estimates', saleOf([second]));
+  expect(await shop.post(`/sales/estimates/${id}/convert`)).toMatchObject({ priceChanged: false });
+  await sell(shop, [second]);
   await move('SECONDS', 'GOOD', 2);
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 2, seconds: 2, oldMrpQty: 4 });
 });
