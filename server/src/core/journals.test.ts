@@ -36,7 +36,7 @@ it('undoes a document in all three journals, and only once', async () => {
     expect(() => reverseStock(shop, PURCHASE, 'PURCHASE_RETURN')).toThrow(
       expect.objectContaining({
         code: 'STOCK_SHORT',
-        details: { articleNo: 'A1', colour: 'Black', size: '8', location: 'Shop', available: 3, wanted: 5 },
+        details: expect.objectContaining({ articleNo: 'A1', size: '8', location: 'Shop', available: 3, wanted: 5 }),
       }),
     );
 

@@ -101,14 +101,15 @@ async function produce(world: World): Promise<number> {
   const { shop, pick } = world;
   const { shoe, size } = randomSize(world);
   const [good, seconds] = [pick([2, 4]), pick([0, 1, 2])];
+  const costNow = async () => (await shop.get<ArticleStock>(`/articles/${shoe.id}`)).article.cost;
+  const cost = await costNow();
   const made = { articleId: shoe.id, grid: [{ colour: 'Black', sizes: { [size]: good + seconds } }] };
   const { order } = await shop.post<{ order: ProductionOrder }>('/production/orders', { ...newId(), ...made });
   await shop.post(`/production/orders/${order.id}/finish`, {
     lines: [{ colour: 'Black', size, good, seconds, rejected: 0 }],
     overheadPaise: (good + seconds) * 450_00,
   });
-  const { article } = await shop.get<ArticleStock>(`/articles/${shoe.id}`);
-  expect(article.cost, 'cost of a pair just made, good or not').toBe(450_00);
+  expect(await costNow(), 'a pair made without its material tells only a first cost').toBe(cost || 450_00);
   return good + seconds;
 }
 
