@@ -50,10 +50,11 @@ export function sellingPrice(article: { status: ArticleStatus; clearancePrice?: 
  */
 export function areAtOldMrp(
   pairs: number,
-  { mrp, oldMrp, oldMrpQty }: { mrp: number; oldMrp: number | null; oldMrpQty: number },
+  variant: { mrp: number; oldMrp: number | null; oldMrpQty: number; mixedStickers?: boolean },
   inStock: number | null | undefined,
 ): boolean {
-  return !!oldMrp && oldMrp < mrp && !!inStock && oldMrpQty >= Math.max(inStock, pairs);
+  const { mrp, oldMrp, oldMrpQty, mixedStickers } = variant;
+  return !mixedStickers && !!oldMrp && oldMrp < mrp && !!inStock && oldMrpQty >= Math.max(inStock, pairs);
 }
 
 /** The margin on the MRP, as a percentage with one decimal. */

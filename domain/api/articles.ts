@@ -165,6 +165,8 @@ interface VariantFacts {
   /** The earlier MRP that `oldMrpQty` pairs still carry on their sticker. */
   oldMrp: number | null;
   oldMrpQty: number;
+  /** Some good pairs, here or elsewhere, bear the present MRP, and nobody knows where those lie. */
+  mixedStickers?: boolean;
   hsn: string | null;
   taxKind: TaxKind;
   gstRateBp: number;

@@ -47,7 +47,13 @@ export function oldMrpPairs(variant: StoredVariant, inStock: number): number {
   return Math.max(0, Math.min(variant.oldMrpQty, inStock));
 }
 
-export function describeVariant({ article, variant }: Pair, brand: string | null, stockQty: number): StockedVariant {
+/** With the good pairs of one location, or of all. `everywhere` is those of all. */
+export function describeVariant(
+  { article, variant }: Pair,
+  brand: string | null,
+  stockQty: number,
+  everywhere: number,
+): StockedVariant {
   return {
     variantId: variant.id,
     articleId: article.id,
@@ -63,6 +69,7 @@ export function describeVariant({ article, variant }: Pair, brand: string | null
     mrp: sellingPrice(article, mrpOf(article, variant.size)),
     oldMrp: variant.oldMrp && sellingPrice(article, variant.oldMrp),
     oldMrpQty: oldMrpPairs(variant, stockQty),
+    ...(variant.oldMrpQty > 0 && variant.oldMrpQty < everywhere && { mixedStickers: true }),
     hsn: article.hsn,
     taxKind: article.taxKind,
     gstRateBp: article.gstRateBp,
@@ -73,10 +80,11 @@ export function describeVariant({ article, variant }: Pair, brand: string | null
   };
 }
 
-/** With the good pairs of one location, or of all. */
 export function variantRecord(shop: ShopContext, pair: Pair, locationId?: string): StockedVariant {
-  const stockQty = stockLevels.sum(shop, 'GOOD', { where: { variantId: pair.variant.id, locationId } });
-  return describeVariant(pair, brands.find(shop, pair.article.brandId)?.name ?? null, stockQty);
+  const goodPairs = (at?: string) =>
+    stockLevels.sum(shop, 'GOOD', { where: { variantId: pair.variant.id, locationId: at } });
+  const brand = brands.find(shop, pair.article.brandId)?.name ?? null;
+  return describeVariant(pair, brand, goodPairs(locationId), goodPairs());
 }
 
 export function pairByBarcode(shop: ShopContext, code: string): Pair | undefined {

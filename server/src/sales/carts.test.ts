@@ -1,4 +1,5 @@
 import type { Estimate } from '@mirvo/domain/api/invoices.ts';
+import type { Location } from '@mirvo/domain/api/masters.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { expect, test } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
@@ -47,6 +48,12 @@ test('an estimate loads with a size that has gone since, and with the old sticke
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1100_00, keepOldSticker: true });
   const convert = () => shop.post<{ cart: Partial<SaveInvoiceRequest> }>(`/sales/estimates/${id}/convert`);
   expect(await convert()).toMatchObject({ priceChanged: false, cart: { lines: [{ oldMrp: true }, { oldMrp: true }] } });
+
+  // A new pair has come, and any of them may be the one that is sold.
+  const { id: locationId } = await shop.post<Location>('/catalog/locations', { name: 'Godown' });
+  const cells = [{ variantId: shoe.pair('7').variantId, qty: 1 }];
+  await shop.post('/stock/set', { reason: 'OPENING', locationId, cells });
+  expect(await convert()).toMatchObject({ priceChanged: true, cart: { lines: [{ oldMrp: false }, { oldMrp: true }] } });
 
   await sell(shop, [{ ...shoe.pair('8'), qty: 5 }]);
   await shop.put(`/articles/variants/${shoe.pair('8').variantId}`, { active: false });

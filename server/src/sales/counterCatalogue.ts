@@ -33,7 +33,12 @@ function offlineVariants(shop: ShopContext, articleIds: string[]): OfflineVarian
     return inArticleOrder(article, made.get(article.id)).map((variant) => {
       const own = levels.get(variant.id) ?? [];
       const good = own.find(({ locationId }) => locationId === mainId)?.GOOD ?? 0;
-      const record = describeVariant({ article, variant }, brand, good);
+      const record = describeVariant(
+        { article, variant },
+        brand,
+        good,
+        sumOf(own, (level) => level.GOOD),
+      );
       if (!shop.special('seeCost')) record.cost = undefined;
       return Object.assign(record, { altBarcodes: variant.altBarcodes, seconds: sumOf(own, (level) => level.SECONDS) });
     });

@@ -36,6 +36,7 @@ it('starts at the old MRP only the pairs that surely bear it, unless the cashier
   for (const other of [
     { stock: 3, oldMrpQty: 2 },
     { ...allOld, oldMrp: 600_00 },
+    { ...allOld, mixedStickers: true },
   ])
     expect(lines(scan(testCart([]), other))).toEqual([[1, false]]);
 });
