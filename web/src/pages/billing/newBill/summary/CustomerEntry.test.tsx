@@ -52,13 +52,14 @@ test.each([
   await vi.waitFor(() => expect(store.cart().customer?.name).toBe(name));
 });
 
-test('a new number that has come on file meanwhile is found when the counter opens again', async () => {
+test('a new number that has come on file meanwhile is found when its bill is taken off hold', async () => {
   const anita = { id: 'c1', name: 'Anita', phone: '9847055555', gstin: '29AAPFU0939F1ZV' };
   vi.mocked(apiGet).mockResolvedValueOnce([anita]);
   const store = createCartStore();
   const newCustomer = { name: '', phone: anita.phone };
+  const { rerender } = render(<CustomerEntry store={store} newCustomer={null} online {...IDLE} />);
   store.update({ newCustomer });
-  render(<CustomerEntry store={store} newCustomer={newCustomer} online {...IDLE} />);
+  rerender(<CustomerEntry store={store} newCustomer={newCustomer} online {...IDLE} />);
   await vi.waitFor(() => expect(store.cart()).toMatchObject({ customer: anita, newCustomer: null }));
 });
 

@@ -111,16 +111,20 @@ export function CustomerEntry(props: Props) {
   /** Somebody may have come on file since the number was typed, say with the GSTIN that their bill needs. */
   const lookUpAgain = useEffectEvent(async () => {
     if (!newCustomer) return;
+    const { phone } = newCustomer;
     const bill = store.openBill();
-    const customer = await findByMobile(newCustomer.phone).catch(() => null);
-    const isStill = store.billNumbered(bill)?.newCustomer?.phone === newCustomer.phone;
+    const customer = await findByMobile(phone).catch(() => undefined);
+    const latest = store.billNumbered(bill)?.newCustomer;
+    if (customer === undefined || latest?.phone !== phone) return;
+    if (customer === null) store.update({ newCustomer: { ...latest, unanswered: undefined } }, bill);
     // Whoever is typing the name goes on with it.
-    const isInUse = place.current?.contains(document.activeElement);
-    if (customer && isStill && !isInUse) store.serve({ customer, newCustomer: null }, bill);
+    else if (!place.current?.contains(document.activeElement)) store.serve({ customer, newCustomer: null }, bill);
   });
+  /** With a draft, or a bill that was on hold. */
+  const cameBack = typed === null && newCustomer?.phone;
   useEffect(() => {
     if (online) void store.turns.lookUp(lookUpAgain());
-  }, [online, store]);
+  }, [online, store, cameBack]);
 
   /** What is typed next is for the scan field. */
   function giveUp() {
