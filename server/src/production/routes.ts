@@ -25,8 +25,11 @@ import {
 } from '@mirvo/domain/api/production/orders.ts';
 import type { CostReport, RegisterReport, WagesReport } from '@mirvo/domain/api/production/reports.ts';
 import type { PermissionAction } from '@mirvo/domain/permissions.ts';
+import { WORKER_KINDS } from '@mirvo/domain/production.ts';
 import type { Right } from '#core/rights.ts';
 import { del, get, post, put } from '#core/route.ts';
+import { searchSource } from '#core/searchSources.ts';
+import { findSuppliers } from '#suppliers/records.ts';
 import { cancelKarigarPayment, karigarStatement, payKarigar } from './accounts.ts';
 import { bomEditorRecord, deleteBom, listBoms, saveBom } from './boms.ts';
 import { finishOrder } from './finishOrder.ts';
@@ -209,3 +212,11 @@ get('/production/reports/cost-per-pair', { ...withCost('view'), query: dateRange
 });
 get('/production/reports/wip', views, ({ shop }) => workInProgress(shop));
 get('/production/reports/low-materials', views, ({ shop }) => lowMaterials(shop));
+
+searchSource({
+  type: 'KARIGAR',
+  right: ['production', 'view'],
+  line: 'production',
+  find: (shop, text, limit) =>
+    findSuppliers(shop, text, limit, WORKER_KINDS).map((hit) => ({ ...hit, path: `/production/karigars/${hit.id}` })),
+});

@@ -3,7 +3,7 @@ import { holdsRight } from '#core/rights.ts';
 import { get } from '#core/route.ts';
 import { searchSources } from '#core/searchSources.ts';
 
-const HITS_PER_GROUP = 10;
+const HITS_PER_GROUP = 50;
 const MIN_LENGTH = 2;
 
 const exactFirst = (a: { match: string }, b: { match: string }) =>

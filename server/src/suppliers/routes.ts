@@ -12,10 +12,10 @@ import {
 } from '@mirvo/domain/api/suppliers.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { get, post } from '#core/route.ts';
-import { matchOf, searchSource } from '#core/searchSources.ts';
+import { searchSource } from '#core/searchSources.ts';
 import { paySupplier, setSupplierOpening, supplierStatement } from './account.ts';
 import { supplierDues } from './dues.ts';
-import { suppliers, supplierView } from './records.ts';
+import { findSuppliers, suppliers, supplierView } from './records.ts';
 import { supplierMoney } from './rights.ts';
 import { saveSupplier } from './saveSupplier.ts';
 
@@ -75,18 +75,5 @@ get(
 searchSource({
   type: 'SUPPLIER',
   right: ['purchases', 'view'],
-  find: (shop, text, limit) =>
-    suppliers
-      .list(shop, {
-        search: { text, in: ['name', 'phone', 'gstin'] },
-        orderBy: 'name',
-        limit,
-      })
-      .map(({ id, name, city, phone, gstin, kind }) => ({
-        id,
-        title: name,
-        subtitle: city ?? phone,
-        status: kind,
-        match: matchOf(text, name, phone, gstin),
-      })),
+  find: (shop, text, limit) => findSuppliers(shop, text, limit, ['SUPPLIER']),
 });

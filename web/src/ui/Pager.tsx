@@ -40,7 +40,10 @@ export function Pager({ page, total, pageSize = PAGE_SIZE, onChange, withRange }
         count={pages}
         page={page}
         siblingCount={narrow ? 0 : 1}
-        onChange={(_, chosen) => onChange(chosen)}
+        onChange={(_, chosen) => {
+          onChange(chosen);
+          window.scrollTo(0, 0);
+        }}
         getItemAriaLabel={(type, number) => stepNames[type] ?? String(number)}
       />
       {withRange && (
