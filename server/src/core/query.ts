@@ -72,20 +72,21 @@ const wordsOf = (text: string) => text.split(/\s+/).filter(Boolean);
 const digitForms = (text: string) => [...new Set([text, toLatinDigits(text)])];
 const escaped = (text: string) => text.replace(/[\\%_]/g, '\\$&');
 
-/** A paper keeps the name and mobile that it was made with, but is also found by those that its customer has now. */
-const OF_CUSTOMER: Partial<Record<string, string[]>> = {
-  customerName: ['name'],
-  customerPhone: ['mobile', 'altPhone'],
+/** A paper keeps the names and the mobile that it was made with, but is also found by those of today. */
+const NOW: Partial<Record<string, { table: string; id: string; fields: string[] }>> = {
+  customerName: { table: 'customers', id: 'customerId', fields: ['name'] },
+  customerPhone: { table: 'customers', id: 'customerId', fields: ['mobile', 'altPhone'] },
+  supplierName: { table: 'suppliers', id: 'supplierId', fields: ['name'] },
 };
 
 function holds(field: string, shopId: string, pattern: string): { sql: string; values: SQLInputValue[] } {
   const isLike = (name: string) => `${column(name)} LIKE ? ESCAPE '\\'`;
-  const now = OF_CUSTOMER[field];
+  const now = NOW[field];
   if (!now) return { sql: isLike(field), values: [pattern] };
-  const isTheirs = now.map(isLike).join(' OR ');
+  const isTheirs = now.fields.map(isLike).join(' OR ');
   return {
-    sql: `${isLike(field)} OR ${column('customerId')} IN (SELECT id FROM customers WHERE shop = ? AND (${isTheirs}))`,
-    values: [pattern, shopId, ...now.map(() => pattern)],
+    sql: `${isLike(field)} OR ${column(now.id)} IN (SELECT id FROM ${now.table} WHERE shop = ? AND (${isTheirs}))`,
+    values: [pattern, shopId, ...now.fields.map(() => pattern)],
   };
 }
 

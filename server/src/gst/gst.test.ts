@@ -222,12 +222,15 @@ it("claims a supplier's GST once its GSTIN is known, under the heads that its st
   });
 });
 
-it('gives a composition shop its turnover in place of returns', async () => {
-  const shop = await openShop({ settings: { gstMode: 'COMPOSITION' } });
-  await sell(shop, [(await addArticle(shop)).pair()]);
+it('gives a composition shop its turnover in place of returns, and taxes each bill as it was made', async () => {
+  const shop = await openShop();
+  const { pair } = await addArticle(shop);
+  await sell(shop, [pair()]);
+  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
+  await sell(shop, [pair()]);
   expect(await failureOf(shop.get('/gst/gstr1/xlsx', JUNE))).toMatchObject({ status: 409, code: 'GST_NOT_REGULAR' });
   expect(await shop.get('/reports/gst-turnover', JUNE)).toMatchObject({
-    rows: [{ month: '2026-06', netValue: 1000_00, gst: 10_00 }],
+    rows: [{ month: '2026-06', netValue: 1952_38, gst: 47_62 + 10_00 }],
   });
 });
 

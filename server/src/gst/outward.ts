@@ -33,6 +33,8 @@ export interface OutwardDocument extends Pick<
   gstin: string | null;
   receiver: string | null;
   paid?: StoredInvoice['paid'];
+  /** What the shop was to the tax office when its bill was made, where that is known. */
+  gstMode?: StoredInvoice['gstMode'];
   /** The same tax twice over: as the document states it, and line by line. */
   slabs: readonly RatedTax[];
   items: readonly Item[];
@@ -81,7 +83,15 @@ function returns(shop: ShopContext, period: DateRange): OutwardDocument[] {
     // A note is reported where its bill was, whoever the customer has become since.
     const bill = invoices.find(shop, note.invoiceId);
     const items = (lines.get(note.id) ?? []).map(itemOf);
-    return { ...note, ...partyOf(note), gstin: partyOf(bill ?? note).gstin, sign: -1, large: isLarge(bill), items };
+    return {
+      ...note,
+      ...partyOf(note),
+      gstin: partyOf(bill ?? note).gstin,
+      gstMode: bill?.gstMode,
+      sign: -1,
+      large: isLarge(bill),
+      items,
+    };
   });
 }
 

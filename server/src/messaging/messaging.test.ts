@@ -30,7 +30,9 @@ it("keeps to the customer's language, number and wish", async () => {
   const asha = await shop.post<Customer>('/customers', { name: 'Asha', phone: '9876500002', language: 'hi' });
   await shop.post('/customers', { name: 'Ravi', phone: '9876500003', whatsappOptIn: false });
 
-  expect((await send({ customerId: asha.id })).text).toMatch(/^नमस्ते Asha,/);
+  // A paper may still have the name that was misspelt.
+  const params = { ...BILL.params, name: 'Aasa' };
+  expect((await send({ customerId: asha.id, params })).text).toMatch(/^नमस्ते Asha,/);
   expect((await failureOf(send({ customerId: asha.id, to: '9876500009' }))).code).toBe('PHONE_NOT_CUSTOMERS');
   expect(await send({ to: '9876500003' })).toMatchObject({ mode: 'SKIPPED', reason: 'OPTED_OUT', waLink: null });
   expect(await send({ to: '12345' })).toMatchObject({ mode: 'SKIPPED', reason: 'INVALID_PHONE' });

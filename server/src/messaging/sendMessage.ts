@@ -107,7 +107,7 @@ export function sendMessage(
     balance: balanceDue(shop, template, customer),
     ...params,
     ...(template === 'CLAIM_UPDATE' && { status: claimNewsText(params.status, language) }),
-    name: params.name || customer?.name,
+    name: customer?.name ?? params.name,
   });
 
   const reason = skipReasonOf(customer, phone);

@@ -1,11 +1,14 @@
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
+import type { PurchaseList } from '@mirvo/domain/api/purchases.ts';
 import type { ReportCatalogue, ReportResult } from '@mirvo/domain/api/reports.ts';
+import type { SupplierSchemeView } from '@mirvo/domain/api/supplierSchemes.ts';
 import type { WholesaleReports } from '@mirvo/domain/api/wholesale/reports.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { beforeAll, expect, it } from 'vitest';
 import { setStock } from '#articles/setStock.ts';
+import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addOffer, addVoucher, sell } from '#testing/arrange.ts';
@@ -145,6 +148,44 @@ it('tells of a discount, of a salesman and of a return the same in every report 
     meta: { settlement: { credit: 0 } },
   });
   expect(await report('return-reasons')).toMatchObject({ totals: { value: 1900_00 } });
+});
+
+it('counts the pairs that were written off and the credit of a brand scheme, and knows a person by any name', async () => {
+  const trial = await server.openShop();
+  const { supplier, shoe, buy } = await arrangePurchasing(trial);
+  await buy();
+  const pair = shoe.pair('8');
+  const wet = { variantId: pair.variantId, qty: 1, reason: 'DEFECT' };
+  await trial.post('/stock/rebucket', { ...wet, id: 'wet', from: 'GOOD', to: 'DAMAGED' });
+  await trial.post('/stock/write-off', { ...wet, id: 'lost', bucket: 'DAMAGED' });
+  const today = todayIst();
+  const slabs = [{ reach: 1, kind: 'AMOUNT', value: 90_00 }];
+  const scheme = {
+    name: 'Diwali',
+    supplierId: supplier.id,
+    brandId: null,
+    basis: 'PAIRS',
+    fromDate: today,
+    toDate: today,
+    slabs,
+  };
+  const { scheme: saved } = await trial.post<SupplierSchemeView>('/supplier-schemes', scheme);
+  await trial.post(`/supplier-schemes/${saved.id}/credits`, { id: 'credit', amount: 90_00, date: today });
+  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({
+    writtenOff: 500_00,
+    schemeCredits: 90_00,
+    netProfit: -410_00,
+  });
+
+  const { staff } = await trial.addStaff('SALESMAN', { name: 'Rvai' });
+  await sell(trial, [{ ...pair, salesmanId: staff.id }]);
+  await trial.put(`/staff/${staff.id}`, { name: 'Ravi' });
+  await sell(trial, [{ ...pair, salesmanId: staff.id }]);
+  expect((await trial.get<ReportResult>('/reports/sales-by-salesman')).rows).toMatchObject([
+    { salesmanName: 'Ravi', pairs: 2 },
+  ]);
+  await trial.post('/suppliers', { ...supplier, name: 'Corrected' });
+  expect((await trial.get<PurchaseList>('/purchases', { q: 'corrected' })).rows).toHaveLength(1);
 });
 
 it('names an offer on the whole bill among those that gave a discount', async () => {

@@ -1,6 +1,7 @@
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
 import { brands, categories } from '#masters/records.ts';
 import { billsOf, creditNotesOf, discountOnLine, returnedLinesOf, soldLinesOf, sumField } from '#sales/figures.ts';
 import { invoices } from '#sales/records.ts';
@@ -50,6 +51,7 @@ export function soldPairs(shop: ShopContext, request: ReportRequest, period: Dat
       return [note.id, { ...note, series, kind }];
     }),
   );
+  const staff = staffMembers.byId(shop);
   return [
     ...soldLinesOf(shop, period).map((line) => {
       const paper = bills.get(line.invoiceId);
@@ -65,7 +67,8 @@ export function soldPairs(shop: ShopContext, request: ReportRequest, period: Dat
     const article = chosen.get(line.articleId);
     if (!article || !paper || !passes(request, BILL_FILTERS, paper) || !passes(request, ['salesmanId'], line))
       return [];
-    return { ...line, ...more, article, paper };
+    const salesmanName = staff.get(line.salesmanId ?? '')?.name ?? line.salesmanName;
+    return { ...line, ...more, salesmanName, article, paper };
   });
 }
 

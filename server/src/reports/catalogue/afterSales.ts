@@ -1,12 +1,15 @@
 import { daysBetween } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { withBrands } from '#articles/pairs.ts';
+import { articles } from '#articles/records.ts';
 import { supplierStatusOf } from '#claims/claimViews.ts';
 import { claims } from '#claims/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { closedRepairs } from '#gst/outward.ts';
+import { brands } from '#masters/records.ts';
 import { repairJobs } from '#repair/records.ts';
 import { creditNotesOf, returnedLinesOf, sumField } from '#sales/figures.ts';
+import { suppliers } from '#suppliers/records.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
 import { passes } from '../soldPairs.ts';
 import { filteredBy, grouped, highestFirst, linkTo, shareOf, table } from '../table.ts';
@@ -53,11 +56,14 @@ function returnReasons(shop: ShopContext, request: ReportRequest) {
   const lines = withBrands(shop, returnedLinesOf(shop, request.period)).filter((line) =>
     passes(request, ['brandId', 'categoryId'], line),
   );
+  const allArticles = articles.byId(shop);
   const returned = (own: typeof lines) => ({ pairs: sumField(own, 'qty'), value: sumField(own, 'total') });
   const rows = grouped(
     lines,
     ({ articleId }) => articleId,
-    (own, { articleId, articleNo, name }) => {
+    (own, first) => {
+      const { articleId } = first;
+      const { articleNo, name } = allArticles.get(articleId) ?? first;
       const pairsFor = (why: string) =>
         sumField(
           own.filter(({ reason }) => reason === why),
@@ -101,7 +107,14 @@ function returnReasons(shop: ShopContext, request: ReportRequest) {
 }
 
 function warrantyClaims(shop: ShopContext, { period, supplierId, groupBy }: ReportRequest) {
-  const taken = claims.list(shop, { where: { date: period, supplierId, customerStatus: { not: 'CANCELLED' } } });
+  const [allArticles, allBrands, allSuppliers] = [articles.byId(shop), brands.byId(shop), suppliers.byId(shop)];
+  const taken = claims
+    .list(shop, { where: { date: period, supplierId, customerStatus: { not: 'CANCELLED' } } })
+    .map((claim) => ({
+      ...claim,
+      brand: allBrands.get(allArticles.get(claim.articleId ?? '')?.brandId ?? '')?.name ?? claim.brand,
+      supplierName: allSuppliers.get(claim.supplierId ?? '')?.name ?? claim.supplierName,
+    }));
   const field = groupBy === 'defect' ? 'defectType' : groupBy === 'supplier' ? 'supplierName' : 'brand';
   const rows = grouped(
     taken,

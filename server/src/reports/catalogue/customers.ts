@@ -1,4 +1,5 @@
 import { daysBetween } from '@mirvo/domain/dates.ts';
+import { articles } from '#articles/records.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
@@ -67,9 +68,11 @@ function loyaltyLiability(shop: ShopContext) {
 }
 
 function missedSales(shop: ShopContext, { period, brandId, categoryId }: ReportRequest) {
-  const asked = lostSales
-    .list(shop, { where: { date: period, brandId, categoryId } })
-    .map((lost) => ({ ...lost, article: lost.articleNo ?? lost.articleText }));
+  const allArticles = articles.byId(shop);
+  const asked = lostSales.list(shop, { where: { date: period, brandId, categoryId } }).map((lost) => ({
+    ...lost,
+    article: allArticles.get(lost.articleId ?? '')?.articleNo ?? lost.articleNo ?? lost.articleText,
+  }));
   const rows = grouped(
     asked,
     ({ article, reason }) => `${reason} ${article}`,

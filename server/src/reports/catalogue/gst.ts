@@ -4,7 +4,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { type DocumentTaxRow, gstr1, type HsnRow, type IssuedDocuments, issuedDocuments } from '#gst/gstr1.ts';
 import { gstr3b } from '#gst/gstr3b.ts';
 import { inwardDocuments } from '#gst/inward.ts';
-import { addTax, outwardDocuments, taxedDocuments } from '#gst/outward.ts';
+import { addTax, type OutwardDocument, outwardDocuments, taxedDocuments } from '#gst/outward.ts';
 import { gstProblems } from '#gst/problems.ts';
 import { creditNotesOf, sumField } from '#sales/figures.ts';
 import type { Report, ReportFamily, ReportRequest } from '../report.ts';
@@ -138,6 +138,7 @@ function summary3b(shop: ShopContext, { period }: ReportRequest) {
 
 function turnover(shop: ShopContext, { period }: ReportRequest) {
   const { gstMode } = shop.settings;
+  const isComposition = (paper: OutwardDocument) => !paper.taxed && (paper.gstMode ?? gstMode) === 'COMPOSITION';
   const papers = outwardDocuments(shop, period).map((paper) => {
     const tax = addTax(paper.slabs);
     // No slab holds untaxed freight, which is turnover all the same.
@@ -150,7 +151,7 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
     (own, { month }) => {
       const [bills, notes] = [own.filter(({ sign }) => sign > 0), own.filter(({ sign }) => sign < 0)];
       const net = addTax(own);
-      const gst = gstMode === 'COMPOSITION' ? applyBp(Math.max(0, net.taxable), COMPOSITION_BP) : totalGst(net);
+      const composition = addTax(own.filter(isComposition));
       return {
         month,
         // A repair is turnover without a bill.
@@ -158,7 +159,7 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
         value: sumField(bills, 'taxable'),
         retValue: sumField(notes, 'taxable'),
         netValue: net.taxable,
-        gst,
+        gst: totalGst(net) + applyBp(Math.max(0, composition.taxable), COMPOSITION_BP),
       };
     },
   );

@@ -5,10 +5,12 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
+import { articles } from '#articles/records.ts';
 import { claimsOutsideBooks } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
-import { customerLedger } from '#core/ledgers.ts';
+import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
 import { giftsIn } from '#exchange/moneyInBill.ts';
 import { closedRepairs } from '#gst/outward.ts';
 import { incentivePayouts } from '#incentives/records.ts';
@@ -64,6 +66,7 @@ function cashBankBook(shop: ShopContext, { period, mode = 'CASH' }: ReportReques
   return {
     ...table(rows, {
       date: 'date',
+      mode: 'enum',
       category: 'enum',
       refNo: 'text',
       partyName: 'text',
@@ -92,8 +95,19 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     monthOf,
   );
   const outside = Map.groupBy(claimsOutsideBooks(shop, period), monthOf);
+  const costs = articles.byId(shop);
+  const lostPairs = Map.groupBy(
+    stockMoves
+      .list(shop, { where: { date: period, type: 'WRITE_OFF' } })
+      .map(({ date, articleId, qty, cost }) => ({ date, amount: -qty * (cost ?? costs.get(articleId)?.cost ?? 0) })),
+    monthOf,
+  );
+  const schemes = Map.groupBy(
+    supplierLedger.entries.list(shop, { where: { date: period, type: 'SCHEME_CREDIT' } }),
+    monthOf,
+  );
   const payouts = Map.groupBy(incentivePayouts.list(shop, { where: { date: period, status: 'ACTIVE' } }), monthOf);
-  const kinds = [sales, repairs, bounced, spending, outside, payouts];
+  const kinds = [sales, repairs, bounced, spending, outside, payouts, lostPairs, schemes];
   const rows = [...new Set(kinds.flatMap((byMonth) => [...byMonth.keys()]))].toSorted().map((month) => {
     const { netValue, cost, profit } = salesFigures(sales.get(month) ?? []);
     const billed = bills.get(month) ?? [];
@@ -102,6 +116,8 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     const otherIncome = sumField(repairs.get(month) ?? [], 'taxable');
     const charges = sumField(billed, 'charges') + totalOf(bounced.get(month) ?? []);
     const incentives = totalOf(payouts.get(month) ?? []);
+    const writtenOff = totalOf(lostPairs.get(month) ?? []);
+    const schemeCredits = 0 - totalOf(schemes.get(month) ?? []);
     return {
       month,
       sales: netValue,
@@ -111,7 +127,9 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
       incentives,
       charges,
       otherIncome,
-      netProfit: profit + charges + otherIncome - expenses - incentives,
+      writtenOff,
+      schemeCredits,
+      netProfit: profit + charges + otherIncome + schemeCredits - expenses - incentives - writtenOff,
     };
   });
   return table(rows, {
@@ -124,6 +142,8 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     incentives: 'money',
     charges: 'money',
     otherIncome: 'money',
+    writtenOff: COST,
+    schemeCredits: COST,
     netProfit: COST,
     netBp: ratio('netProfit', 'sales'),
   });

@@ -6,6 +6,7 @@ import { brands } from '#masters/records.ts';
 import { debitNotes, purchases } from '#purchases/records.ts';
 import { sumField } from '#sales/figures.ts';
 import { supplierDues } from '#suppliers/dues.ts';
+import { suppliers } from '#suppliers/records.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
 import { COST, grouped, highestFirst, linkTo, rateBp, shareOf, table } from '../table.ts';
 
@@ -45,7 +46,7 @@ function purchaseRegister(shop: ShopContext, request: ReportRequest) {
 }
 
 function purchasesBySupplier(shop: ShopContext, request: ReportRequest) {
-  const allBrands = brands.byId(shop);
+  const [allBrands, allSuppliers] = [brands.byId(shop), suppliers.byId(shop)];
   const bought = received(shop, request).flatMap(({ supplierId, supplierName, lines: own }) =>
     own.map((line) => ({ ...line, supplierId, supplierName })),
   );
@@ -53,7 +54,7 @@ function purchasesBySupplier(shop: ShopContext, request: ReportRequest) {
     ...line,
     ...(request.groupBy === 'brand'
       ? { key: line.brandId, name: allBrands.get(line.brandId ?? '')?.name, supplierId: null }
-      : { key: supplierId, name: supplierName, supplierId }),
+      : { key: supplierId, name: allSuppliers.get(supplierId)?.name ?? supplierName, supplierId }),
   }));
   const rows = grouped(
     lines,

@@ -52,13 +52,13 @@ function stockValue(shop: ShopContext, request: ReportRequest) {
   });
 }
 
-function deadStock(shop: ShopContext, { brandId, categoryId }: ReportRequest) {
+function deadStock(shop: ShopContext, { brandId, categoryId, status }: ReportRequest) {
   const idle = ageingStock(shop, { brandId, categoryId });
   const articleIds = idle.map((item) => item.articleId);
   const held = Map.groupBy(valuedStock(shop, undefined, articleIds), ({ article }) => article.id);
   const rows = idle.map((item) => ({ ...item, valueAtMrp: sumField(held.get(item.articleId) ?? [], 'mrpValue') }));
   const buckets = shop.settings.ageBuckets.map((days) => {
-    const older = rows.filter(({ idleDays }) => idleDays >= days);
+    const older = rows.filter((row) => row.idleDays >= days && (!status || row.status === status));
     return { days, articles: older.length, pairs: sumField(older, 'qty') };
   });
   return {
@@ -111,6 +111,7 @@ const movesReport = (types?: readonly StockMoveType[]) => (shop: ShopContext, re
     return article
       ? {
           ...move,
+          articleNo: article.articleNo,
           name: article.name,
           location: places.get(move.locationId)?.name,
           value: move.qty * (move.cost ?? article.cost),

@@ -43,14 +43,20 @@ function reportStyles(columns: number): string {
     .caption { font-size: 1.1em; font-weight: 700; margin: 10px 0 4px; break-after: avoid; }
     .grid { margin-bottom: 8px; }
     .grid th, .grid td { border-color: #999; padding: 2px 4px; }
+    td { white-space: pre-wrap; }
+    td.whole { white-space: pre; }
+    th.whole { white-space: normal; }
     .closing { background: #fafafa; }
     .footer { font-size: 0.85em; color: #444; margin-top: 8px; }`;
 }
 
+/** Dates, sizes and the numbers of bills, of which none is longer. In two lines they would be hard to read. */
+const isShort = (text = '') => text.length <= 16 && /\d|^.?$/.test(text);
+
 function reportTable({ title, headers, numeric, rows, totals }: ReportTableBlock) {
   const columns = headers.map((head, index) => ({
     head,
-    className: numeric[index] ? 'r' : '',
+    className: numeric[index] ? 'r' : rows.every((row) => isShort(row[index])) ? 'whole' : '',
     cell: (row: readonly string[]) => row[index],
     total: totals ? (totals[index] ?? '') : undefined,
   }));

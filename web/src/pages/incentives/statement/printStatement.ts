@@ -1,4 +1,5 @@
 import type { IncentiveStatement } from '@mirvo/domain/api/incentives.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatCount, formatRupees } from '@mirvo/domain/money.ts';
 import { currentLanguage, t } from '#platform/messages.ts';
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
@@ -15,7 +16,10 @@ const earningsTable = ({ byRule, incentive }: IncentiveStatement): ReportTableBl
   totals: ['', '', '', formatRupees(incentive)],
 });
 
-const linesTable = ({ lines, pairs, sales, incentive }: IncentiveStatement): ReportTableBlock => ({
+const pairsOf = (line: IncentiveStatement['lines'][number]) => line.qty - line.returnedQty;
+
+/** Its total counts whatever is listed, so socks and polish too, unlike the pairs that a target asks for. */
+const linesTable = ({ lines, sales, incentive }: IncentiveStatement): ReportTableBlock => ({
   title: t('incentives.bills'),
   headers: [
     t('common.date'),
@@ -32,11 +36,11 @@ const linesTable = ({ lines, pairs, sales, incentive }: IncentiveStatement): Rep
     line.number,
     `${line.articleNo} ${colourLabel(line.colour)}`,
     sizeLabel(line.size),
-    String(line.qty - line.returnedQty),
+    String(pairsOf(line)),
     formatRupees(line.taxable),
     formatRupees(line.incentive),
   ]),
-  totals: ['', '', '', '', String(pairs), formatRupees(sales), formatRupees(incentive)],
+  totals: ['', '', '', '', String(sumOf(lines, pairsOf)), formatRupees(sales), formatRupees(incentive)],
 });
 
 export function printIncentiveStatement(statement: IncentiveStatement, shopName: string): Promise<void> {

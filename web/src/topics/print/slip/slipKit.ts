@@ -51,9 +51,10 @@ function slipStyles(paper: Paper): string {
     .grid th, .grid td { padding: ${roll ? '2px 3px' : '3px 5px'}; }
     .grid td { overflow-wrap: anywhere; }
     .grid .name { min-width: 6em; }
+    .tot, .words, .note, .sig, .foot { break-before: avoid; }
     .tot { margin-top: 6px; }
     .words { margin-top: 4px; font-style: italic; }
-    .note { margin-top: 6px; font-size: 0.9em; }
+    .note { margin-top: 6px; font-size: 0.9em; break-inside: avoid; }
     .sig { display: flex; justify-content: space-between; gap: 8px; padding-top: ${roll ? 26 : 42}px; font-size: 0.9em; }
     .sig > div { flex: 0 1 auto; min-width: 40%; border-top: 1px solid #000; padding-top: 2px; text-align: center; }
     .foot { text-align: center; font-size: 0.85em; margin-top: 8px; }

@@ -68,7 +68,7 @@ function wholesalePrintStyle(paper: WholesalePaper, columnCount: number): string
     .size { text-align: center; white-space: nowrap; ${tight ? 'font-size: 0.9em; min-width: 5mm; width: 6mm;' : 'min-width: 7mm; width: 9mm;'} }
     .closing { background: #f2f2f2; }
     .foot { break-inside: auto; margin: 7px 0 0; }
-    .signs { font-size: 0.9em; break-before: avoid; }
+    .signs { font-size: 0.9em; }
     .box, .totals { break-inside: avoid; }
     .totals { max-width: ${sheet.totals}; }
     .two { display: grid; grid-template-columns: 1fr 1fr; column-gap: 12px; }
