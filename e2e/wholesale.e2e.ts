@@ -109,6 +109,7 @@ test('a new party in another state is billed at its rates, and its agent is paid
   await expect(page.getByText(/Still missing: your PIN code, party PIN code/)).toBeVisible();
 
   await open(page.url().replace(/.*wholesale/, ''));
+  await expect(page.getByRole('main')).toContainText('Margin₹1,000.00');
   await press(page, 'Print');
   await press(dialog, 'A4');
   expect(textOf(await printedBy(() => press(dialog, 'Print')))).toMatch(

@@ -163,6 +163,7 @@ const OF_WHOLE_INVOICES = [
   'pairs',
   'gross',
   'taxable',
+  'charges',
   'slabs',
   'offers',
   'roundOff',
@@ -197,12 +198,13 @@ export const INVOICE_PRINT_MEMBERS = [
   'cgst',
   'sgst',
   'igst',
-  'charges',
   'couponCode',
   'cashReceived',
 ] as const;
 
-export type InvoicePage = Omit<Pick<Invoice, (typeof INVOICE_PAGE_MEMBERS)[number]>, 'slabs' | 'offers'> & {
+export type InvoicePage = Omit<Pick<Invoice, (typeof INVOICE_PAGE_MEMBERS)[number]>, 'slabs' | 'offers' | 'charges'> & {
+  /** Within `taxable`, where a server tells them. */
+  charges?: number;
   slabs: Pick<GstSlabTotal, 'rateBp' | 'gst'>[];
   offers: Pick<AppliedOffer, 'id' | 'name' | 'amount'>[];
 };

@@ -20,7 +20,7 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { sendMessage } from '#messaging/sendMessage.ts';
+import { sendMessage, withdraw } from '#messaging/sendMessage.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { daySummary } from './summary.ts';
 
@@ -79,7 +79,10 @@ function tellOwner(shop: ShopContext, { date, countedCash }: DayClose, bills: Da
     pairs: String(bills.pairs),
     cash: formatRupees(countedCash),
   };
-  sendMessage(shop, { template: 'DAY_CLOSE', to, params, refType: 'dayClose', refId: date });
+  const about = { refType: 'dayClose', refId: date };
+  // That of an earlier count.
+  withdraw(shop, about);
+  sendMessage(shop, { template: 'DAY_CLOSE', to, params, ...about });
 }
 
 /** Stores the count, brings the books to it and locks them up to this day. */

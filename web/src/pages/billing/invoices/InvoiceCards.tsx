@@ -12,12 +12,14 @@ export function InvoiceTotalCard({ invoice }: { invoice: InvoicePage }) {
   const slabs = invoice.slabs
     .filter(({ rateBp }) => rateBp > 0)
     .map(({ rateBp, gst }) => ({ label: t('billing.totals.gstAt', { rate: formatPercent(rateBp) }), amount: gst }));
+  const { taxable, charges = 0, cost } = invoice;
   return (
     <TotalCard
       sale={invoice}
       deductions={[{ label: t('billing.totals.discount'), amount: invoice.manualDiscount }, ...offers]}
       taxes={invoice.taxMode === 'GST' ? slabs : null}
-      margin={invoice.cost == null ? undefined : invoice.taxable - invoice.cost}
+      // Freight is passed on, not earned.
+      margin={cost == null ? undefined : taxable - charges - cost}
     />
   );
 }
