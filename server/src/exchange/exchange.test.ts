@@ -299,7 +299,12 @@ test('a pair taken for one of its article costs what that one did, whatever is a
     expect([two.settlement.toPay, two.exchange?.lines]).toEqual([900_00 * tax, [{ total: 1900_00 * tax }]]);
     // All pairs of this one still bear the old sticker.
     expect((await swap(plain, eight.variantId)).exchange?.lines).toEqual([{ total: 900_00 * tax }]);
-    // Nor is any pair sold above its MRP.
+    // No pair is sold above its sticker, nor above its MRP.
+    const revised = await sell(shop, [seven]);
+    expect((await swap(revised, eight.variantId)).settlement).toMatchObject({
+      newTotal: 1000_00 * tax,
+      refund: 350_00 * tax,
+    });
     await shop.post(`/articles/${dear.id}/mrp`, { mrp: 800_00, sizeMrp: {}, keepOldSticker: false });
     expect((await swap(plain, large.variantId)).settlement).toMatchObject({
       newTotal: 800_00 * tax,
