@@ -1,4 +1,5 @@
 import type { PurchaseDetailView } from '@mirvo/domain/api/purchases.ts';
+import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
@@ -9,7 +10,7 @@ import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
-import { formatDate } from '#ui/format.ts';
+import { formatDate, joinParts } from '#ui/format.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
@@ -115,6 +116,14 @@ function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: ()
           <SaveFoot>
             <ErrorAlert error={receipt.error} />
             {receipt.tried && <MissingEntry hasSupplier={receipt.supplier.value !== null} pairs={receipt.pairs} />}
+            {receipt.overpaid && (
+              <Typography variant="body2" color="error" sx={{ mb: 1 }}>
+                {joinParts(
+                  t('purchases.pay.paying', { amount: formatRupees(receipt.paid) }),
+                  t('purchases.pay.tooMuch'),
+                )}
+              </Typography>
+            )}
             <Button fullWidth size="large" variant="contained" loading={receipt.saving} onClick={() => receipt.save()}>
               {t('purchases.form.save')}
             </Button>

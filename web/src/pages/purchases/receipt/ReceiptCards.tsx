@@ -3,7 +3,6 @@ import { MAX_ROUND_OFF, owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
@@ -85,7 +84,7 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
   );
 }
 
-export function PaymentCard({ receipt: { form, preview, totals, total, paid, overpaid } }: { receipt: Receipt }) {
+export function PaymentCard({ receipt: { form, preview, totals, total, paid } }: { receipt: Receipt }) {
   const t = useT();
   const mayPay = useCanSeeCost();
   const { date, billDate, consignment, payChoice, paidWhole, dueDate } = form.values;
@@ -126,11 +125,6 @@ export function PaymentCard({ receipt: { form, preview, totals, total, paid, ove
             }
             max={total ?? undefined}
           />
-        )}
-        {overpaid && (
-          <Typography variant="body2" color="error">
-            {t('purchases.pay.tooMuch')}
-          </Typography>
         )}
         {onCredit && (
           <DateField
