@@ -50,8 +50,8 @@ function reportStyles(columns: number): string {
     .footer { font-size: 0.85em; color: #444; margin-top: 8px; }`;
 }
 
-/** Dates, sizes and the numbers of bills, of which none is longer. In two lines they would be hard to read. */
-const isShort = (text = '') => text.length <= 16 && /\d|^.?$/.test(text);
+/** Dates, sizes and the numbers of bills, none of which is longer. In two lines they are hard to read. */
+const isShort = (text = '') => text.length <= 18 && /\d|^.?$/.test(text);
 
 function reportTable({ title, headers, numeric, rows, totals }: ReportTableBlock) {
   const columns = headers.map((head, index) => ({
