@@ -299,6 +299,10 @@ test('a pair taken for one of its article costs what that one did, whatever is a
     expect([two.settlement.toPay, two.exchange?.lines]).toEqual([900_00 * tax, [{ total: 1900_00 * tax }]]);
     // All pairs of this one still bear the old sticker.
     expect((await swap(plain, eight.variantId)).exchange?.lines).toEqual([{ total: 900_00 * tax }]);
+    const tooMany = [2, 1].map((qty) => ({ variantId: eight.variantId, qty }));
+    expect(await shop.post('/aftersales/preview', returnOf(plain, {}, { newLines: tooMany }))).toMatchObject({
+      exchange: { shortages: [{ variantId: eight.variantId }] },
+    });
     // No pair is sold above its sticker, nor above its MRP.
     const revised = await sell(shop, [seven]);
     expect((await swap(revised, eight.variantId)).settlement).toMatchObject({

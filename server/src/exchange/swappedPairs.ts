@@ -47,7 +47,8 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
     const pair = getPair(shop, variantId);
     const { articleId, colour, size } = pair.variant;
     const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
-    const oldMrp = areAtOldMrp(qty, inShop, inShop.stockQty);
+    const taken = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
+    const oldMrp = areAtOldMrp(taken, inShop, inShop.stockQty);
     const sticker = priceWithGst(shop, pair.article, (oldMrp && pair.variant.oldMrp) || mrpOf(pair.article, size));
     const likeness = (old: (typeof back)[number]) => Number(old.colour === colour) + Number(old.size === size);
     let wanted = qty;
