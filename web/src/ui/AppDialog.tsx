@@ -29,8 +29,13 @@ interface Props extends DialogFrameProps {
 
 const FORM_STYLE = { display: 'flex', flexDirection: 'column', flexGrow: 1, minHeight: 0 } as const;
 
-/** What an answer adds makes it longer at its foot. In the middle of the window, all its buttons would move with that. */
-const HANGING = { '& .MuiDialog-container': { alignItems: 'flex-start', pt: { sm: '10vh' } } };
+/**
+ * What an answer adds makes it longer at its foot. In the middle of the window, all its buttons would move with that.
+ * A low window has no room to spare above it.
+ */
+const HANGING = {
+  '& .MuiDialog-container': { alignItems: 'flex-start', pt: { sm: 'clamp(0px, 100vh - 620px, 10vh)' } },
+};
 
 export function AppDialog({
   open = true,
@@ -60,6 +65,8 @@ export function AppDialog({
           flexDirection: 'column',
           gap: 2,
           pb: 1,
+          // A field that is typed in stays clear of what may stand fixed at the foot, such as the change to return.
+          scrollPaddingBottom: 88,
           '&&': { pt: 1 },
           '& > *': { flexShrink: 0 },
           '& > .MuiAlert-root': { mb: 0 },

@@ -13,9 +13,9 @@ export function FilterBar({ children }: { children: ReactNode }) {
         rowGap: 1.5,
         mb: 2,
         '& > .MuiTextField-root': { flex: '1 1 150px', maxWidth: { sm: 220 } },
-        '& > .MuiTextField-root:has(.MuiSelect-select)': { flexBasis: { lg: 130 } },
+        '& > .MuiTextField-root:has(.MuiSelect-select)': { flexBasis: { lg: 130 }, '&:lang(ta)': { flexBasis: 160 } },
         '& > .mirvo-search, & > .MuiAutocomplete-root': { flex: '2 1 240px', maxWidth: { sm: 420 } },
-        // Room for the longer Tamil hints.
+        // Room for the longer Tamil words.
         '& > .mirvo-search:lang(ta)': { flexBasis: 330 },
       }}
     >

@@ -14,8 +14,8 @@ export function SideColumn({ from, children }: Props) {
       sx={{
         position: { [from]: 'sticky' },
         top: 72,
-        // With the page's heading, it just fits into the window.
-        height: { [from]: 'calc(100vh - 230px)' },
+        // With the page's heading, it just fits into the window. A low one has room for more once that has scrolled away.
+        height: { [from]: 'max(100vh - 230px, min(480px, 100vh - 160px))' },
         overflowY: { [from]: 'auto' },
         display: 'flex',
         flexDirection: 'column',

@@ -181,10 +181,17 @@ export const PAGE_STYLES = {
     MozOsxFontSmoothing: 'grayscale',
     WebkitTextSizeAdjust: '100%',
     // A field reached by keyboard scrolls clear of the bars at the top and the foot of the page.
-    scrollPadding: '72px 0 calc(var(--mirvo-tabbar, 0px) + 88px)',
+    scrollPadding: '72px 0 calc(var(--mirvo-tabbar, 0px) + 100px)',
   },
   '*': { boxSizing: 'border-box' },
   'strong, b': { fontWeight: 700 },
+  // High contrast paints over the backgrounds that tell what is chosen.
+  '@media (forced-colors: active)': {
+    ':is([aria-selected="true"], [aria-pressed="true"], [aria-current]:not([aria-current="false"]))': {
+      outline: '2px solid Highlight',
+      outlineOffset: -2,
+    },
+  },
   body: {
     margin: 0,
     ...APP_THEME.typography.body1,

@@ -16,7 +16,7 @@ import { DateField } from '#ui/DateField.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useStoredForm } from '#ui/useStoredForm.ts';
 import { openingBalancesQuery, saveOpeningBalances } from './api.ts';
@@ -55,7 +55,7 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
   const t = useT();
   const readOnly = !useCurrentStaffRights().can('settings', 'edit');
   const queryClient = useQueryClient();
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const form = useStoredForm(valuesOf(saved));
   const [confirming, setConfirming] = useState(false);
   const { banks } = form.values;
@@ -89,7 +89,7 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
             disabled={readOnly}
             {...form.field('date')}
           />
-          <RupeeField autoFocus={wide} label={t('money.opening.cash')} disabled={readOnly} {...form.field('cash')} />
+          <RupeeField autoFocus={!narrow} label={t('money.opening.cash')} disabled={readOnly} {...form.field('cash')} />
           {bankRows.map(({ key, label }) => (
             <RupeeField
               key={key}

@@ -7,7 +7,7 @@ import { ColourDot } from './ColourDot.tsx';
 const { alert, border, brown, muted, text, white } = THEME_COLOURS;
 
 /** Wide enough for five bold digits. */
-const CELL_WIDTH = 60;
+const CELL_WIDTH = 56;
 
 /** The frame of both size grids: it scrolls sideways under a first column that stays in place. */
 export const GridScroller = styled('div')({

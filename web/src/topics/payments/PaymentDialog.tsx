@@ -152,6 +152,7 @@ export function PaymentDialog({
           onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : null}
         />
       ))}
+      {shop && upiAmount ? <UpiQr shop={shop} amount={upiAmount} /> : null}
       {/* There is a rest, whatever it comes to. */}
       <RestPayments rows={rows} total={known ?? Infinity} modes={modes} customer={customer} onChange={setRows}>
         <Button startIcon={<AddIcon />} onClick={() => setRows(addSplitRow(rows, total))}>
@@ -160,7 +161,6 @@ export function PaymentDialog({
       </RestPayments>
       {!online && <Alert severity="info">{t('billing.pay.offline')}</Alert>}
 
-      {shop && upiAmount ? <UpiQr shop={shop} amount={upiAmount} /> : null}
       <Box sx={VERDICT}>
         {change > 0 && (
           <Box

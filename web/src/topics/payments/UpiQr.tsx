@@ -5,6 +5,12 @@ import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { MoneyText } from '#ui/MoneyText.tsx';
 
+/** As far as the field that is typed in stays in sight, too. */
+function showToCustomer(code: HTMLElement | null) {
+  code?.scrollIntoView({ block: 'nearest' });
+  if (code) document.activeElement?.scrollIntoView({ block: 'nearest' });
+}
+
 /** The code that opens the customer's UPI app ready to pay the amount. Nothing for a shop without a UPI id. */
 export function UpiQr({ shop, amount }: { shop: Shop; amount: number }) {
   const t = useT();
@@ -13,6 +19,7 @@ export function UpiQr({ shop, amount }: { shop: Shop; amount: number }) {
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: 2, p: 1.5, borderRadius: 1, bgcolor: 'background.default' }}>
       <img
+        ref={showToCustomer}
         src={qrImageDataUrl(link)}
         alt={t('billing.pay.qrAlt')}
         width={132}

@@ -40,15 +40,24 @@ export const SideColumn = styled(Stacked)({
   [APP_THEME.breakpoints.up('lg')]: { flexBasis: 400 },
 });
 
-/** Customer and totals stay in view however long the bill grows, in a part of the column that ends above Pay. */
+/** Customer and totals stay in view however long the bill grows, and scroll by themselves where Pay leaves them no room. */
 export const SideCards = styled(Stacked)({
-  [APP_THEME.breakpoints.up('md')]: { position: 'sticky', top: 76 },
+  [APP_THEME.breakpoints.up('md')]: {
+    position: 'sticky',
+    top: 76,
+    maxHeight: 'calc(100vh - 174px)',
+    overflowY: 'auto',
+    scrollbarWidth: 'thin',
+  },
 });
+
+/** Wherever there is a mouse, and so a keyboard. A phone has no room for it. */
+export const KEEPS_SCAN_FIELD = '@media (min-width: 900px), (pointer: fine)';
 
 /** So does the scan field: the browser would otherwise scroll up to it for every scan of a long bill. */
 export const ScanArea = styled('div')({
   '& > .MuiAlert-root': { marginTop: 12 },
-  [APP_THEME.breakpoints.up('md')]: {
+  [KEEPS_SCAN_FIELD]: {
     position: 'sticky',
     top: 60,
     zIndex: 1,

@@ -26,7 +26,7 @@ import { IntegerField } from '#ui/IntegerField.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -74,7 +74,7 @@ function orderBody(id: string, customerId: string, form: OrderForm): NewSpecialO
 export function NewSpecialOrderPage() {
   const t = useT();
   const navigate = useNavigate();
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const [address] = useSearchParams();
   const preset = useQuery(customerQuery(address.get('customerId'))).data?.customer ?? null;
   const form = useForm(blankOrder);
@@ -119,7 +119,7 @@ export function NewSpecialOrderPage() {
           <SectionCard title={t('common.customer')}>
             <CustomerPicker
               required
-              autoFocus={wide && !address.has('customerId')}
+              autoFocus={!narrow && !address.has('customerId')}
               value={customer}
               onChange={(picked) => form.set({ customer: picked })}
             />
@@ -127,7 +127,7 @@ export function NewSpecialOrderPage() {
           <SectionCard title={t('crm.orders.what')}>
             <Stack spacing={2}>
               <WantedPairField
-                autoFocus={wide && address.has('customerId')}
+                autoFocus={!narrow && address.has('customerId')}
                 label={t('crm.orders.pickArticle')}
                 inWords={articleText.trim() !== ''}
                 value={pair}

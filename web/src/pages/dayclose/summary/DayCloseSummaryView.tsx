@@ -10,7 +10,7 @@ import { Bills, CashDrawer, DayBookHeads, Expenses, MoneyByMode, OtherMoney } fr
 
 const COLUMNS = {
   display: 'grid',
-  gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'repeat(2, minmax(0, 1fr))' },
+  gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'minmax(0, 3fr) minmax(0, 2fr)' },
   columnGap: 2,
 };
 

@@ -18,6 +18,8 @@ interface TableProps<Row> {
 }
 
 const WRAPPED = { overflowWrap: 'break-word', '& th, & td': { px: 1, verticalAlign: 'top' } };
+/** Five columns of money stand in half a page. */
+const IN_ONE_LINE = { whiteSpace: 'nowrap', '& th, & td': { px: 0.75 } };
 
 /** A small table inside a card of the summary. Without rows it is nothing. */
 export function DayCloseTable<Row>({ wraps, ...table }: TableProps<Row>) {
@@ -29,7 +31,7 @@ export function DayCloseTable<Row>({ wraps, ...table }: TableProps<Row>) {
           borderColor: 'divider',
           borderRadius: 0.8,
           overflow: 'hidden',
-          ...(wraps ? WRAPPED : { whiteSpace: 'nowrap' }),
+          ...(wraps ? WRAPPED : IN_ONE_LINE),
           'dl + &': { mt: 2 },
         }}
       >

@@ -45,12 +45,29 @@ export function NothingChosen({ pending }: { pending: PendingExchange }) {
   return <Hint>{t(pending.bill ? 'exchange.sum.empty' : 'exchange.sum.emptyNoBill')}</Hint>;
 }
 
+/** With the page's heading, it just fits into the window. */
+const OWN_SCROLLING = { maxHeight: 'calc(100vh - 180px)', overflowY: 'auto' };
+const AT_FOOT = {
+  position: 'sticky',
+  bottom: -16,
+  zIndex: 1,
+  display: 'grid',
+  pt: 1.5,
+  pb: 2,
+  '&&': { mt: 0, mb: -2 },
+  bgcolor: 'background.paper',
+};
+
 export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; withConfirm?: boolean }) {
   const t = useT();
   const { pending, preview, previewing, posting, returnsValid } = exchange;
   const confirmText = t(pending.taken.length > 0 ? 'exchange.confirm' : 'exchange.confirmReturn');
   return (
-    <Card component="section" aria-label={t('exchange.step.pay')} sx={{ position: 'relative', p: 2, minHeight: 72 }}>
+    <Card
+      component="section"
+      aria-label={t('exchange.step.pay')}
+      sx={{ position: 'relative', p: 2, minHeight: 72, ...(withConfirm && OWN_SCROLLING) }}
+    >
       <PreviewProgress exchange={exchange} />
       <Stack spacing={1.5}>
         {returnsValid ? (
@@ -77,17 +94,19 @@ export function SummaryPanel({ exchange, withConfirm }: { exchange: Exchange; wi
             <TextInput label={t('exchange.sum.notes')} maxLength={300} {...exchange.choices.field('notes')} />
             <ExchangeErrorAlert error={posting.error} />
             {withConfirm && (
-              <TotalButton
-                size="large"
-                pending={exchange.isPending}
-                disabled={!exchange.canCommit}
-                onClick={() => exchange.commitExchange()}
-              >
-                {posting.busy ? t('exchange.saving') : confirmText}
-                <Box component="small" aria-hidden sx={{ ml: 1, fontWeight: 400 }}>
-                  F9
-                </Box>
-              </TotalButton>
+              <Box sx={AT_FOOT}>
+                <TotalButton
+                  size="large"
+                  pending={exchange.isPending}
+                  disabled={!exchange.canCommit}
+                  onClick={() => exchange.commitExchange()}
+                >
+                  {posting.busy ? t('exchange.saving') : confirmText}
+                  <Box component="small" aria-hidden sx={{ ml: 1, fontWeight: 400 }}>
+                    F9
+                  </Box>
+                </TotalButton>
+              </Box>
             )}
           </>
         )}

@@ -1,7 +1,7 @@
 import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { PairPicker } from '#topics/footwear/PairPicker.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TakenPairCard } from './PairCards.tsx';
 import { addTakenPair, removeTakenPair, setTakenQty } from './pendingExchange.ts';
 import { StepTitle } from './StepStrip.tsx';
@@ -9,13 +9,13 @@ import type { Exchange } from './useExchange.ts';
 
 export function TakeStep({ exchange }: { exchange: Exchange }) {
   const t = useT();
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const { pending, edit, preview, isCurrent, shortages, locationId } = exchange;
   return (
     <>
       <StepTitle>{t('exchange.take.title')}</StepTitle>
       <PairPicker
-        autoFocus={wide}
+        autoFocus={!narrow}
         label={t('exchange.take.add')}
         locationId={locationId}
         onPick={(pair) => edit((now) => addTakenPair(now, pair))}

@@ -22,7 +22,7 @@ import { withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
@@ -130,7 +130,7 @@ export function NewJobWorkPage() {
 
 function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: Stage[] | undefined }) {
   const t = useT();
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
   const [newName, setNewName] = useState<string | null>(null);
@@ -140,7 +140,7 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
       <FieldGrid columns={3} minWidth={270}>
         <FieldRow>
           <KarigarPicker
-            autoFocus={wide}
+            autoFocus={!narrow}
             label={t('production.jobs.worker')}
             value={form.values.workerId}
             onChange={choose}

@@ -110,8 +110,9 @@ function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: ()
           <MakerBarcodesCard blocks={blocks} onChange={setBlocks} />
         </div>
         <SideColumn from="md">
-          <TotalsPanel receipt={receipt} />
+          {/* First, since a low window shows no more: a bill paid in cash would be left on credit. */}
           <PaymentCard receipt={receipt} />
+          <TotalsPanel receipt={receipt} />
           <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} sx={{ mb: 1 }} />
           <SaveFoot>
             <ErrorAlert error={receipt.error} />

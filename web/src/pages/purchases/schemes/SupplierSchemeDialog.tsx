@@ -167,7 +167,7 @@ function SlabFields({ row, basis, onChange, onRemove }: SlabProps) {
   const t = useT();
   // A kind that only the server knows keeps its figure as it is stored.
   const ValueField = VALUE_FIELDS[row.kind] ?? IntegerField;
-  const sx = { flex: '1 1 160px', [`&${WIDE_SCRIPT}`]: { flexBasis: 200 } };
+  const sx = { flex: '1 1 130px', [`&${WIDE_SCRIPT}`]: { flexBasis: 200 } };
   const reach = { value: row.reach, onChange: (typed: number | null) => onChange({ reach: typed }), sx };
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1, rowGap: 1.5 }}>
@@ -181,7 +181,7 @@ function SlabFields({ row, basis, onChange, onRemove }: SlabProps) {
         options={toOptions(SCHEME_SLAB_KINDS, (kind) => t(`purchases.schemes.kind.${kind}`))}
         value={row.kind}
         onChange={(kind) => onChange({ kind, value: null })}
-        sx={{ flex: '1 1 165px' }}
+        sx={{ flex: '1 1 185px' }}
       />
       <ValueField
         label={t('purchases.schemes.value')}

@@ -21,7 +21,7 @@ import { ActionBar } from '#ui/ActionBar.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
@@ -53,7 +53,7 @@ async function takeIn(request: NewRepairRequest, claim: Claim | undefined): Prom
 export function IntakeForm({ claim, customer, services }: Props) {
   const t = useT();
   const navigate = useNavigate();
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const chargesGst = useCurrentShop().data?.settings.gstMode === 'REGULAR';
   const form = useForm(() => openingDraft(customer, claim));
   const { underWarranty, advance } = form.values;
@@ -78,7 +78,7 @@ export function IntakeForm({ claim, customer, services }: Props) {
       <SectionCard>
         <CustomerPicker
           required
-          autoFocus={wide && !form.values.customer}
+          autoFocus={!narrow && !form.values.customer}
           label={t('common.customer')}
           {...form.field('customer')}
         />

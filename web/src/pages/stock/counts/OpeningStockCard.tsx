@@ -83,7 +83,7 @@ export function OpeningStockCard({ articleId, locationId, onSaved, onRemove }: P
                 withBooks={run.rows.some((row) => row.cells.some((cell) => cell.qty !== 0))}
               />
               <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
-                {count.seesCost && <RupeeField label={t('stock.set.cost')} {...count.cost} sx={{ width: 180 }} />}
+                {count.seesCost && <RupeeField label={t('stock.set.cost')} {...count.cost} sx={{ width: 230 }} />}
                 <Button
                   variant="contained"
                   disabled={cells.length === 0}

@@ -13,6 +13,7 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { useFailedSaveInView } from '#ui/failedSaves.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -75,6 +76,7 @@ export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string
       onSuccess: ({ audit }) => onOpen(audit.id),
     },
   );
+  const alert = useFailedSaveInView(start.error);
   const running = isApiErrorCode(start.error, 'AUDIT_OPEN_EXISTS') ? start.error.details : undefined;
 
   return (
@@ -102,6 +104,7 @@ export function StartAuditDialog({ onOpen, onClose }: { onOpen: (auditId: string
       <Hint>{t('stockops.audit.startHelp')}</Hint>
       {running ? (
         <Alert
+          ref={alert}
           severity="warning"
           action={
             <Button color="inherit" onClick={() => onOpen(String(running.id))}>

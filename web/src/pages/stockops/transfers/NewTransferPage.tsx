@@ -24,7 +24,7 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { namedOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
-import { useIsWideScreen } from '#ui/screen.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
@@ -66,7 +66,7 @@ function TransferForm() {
     notes: '',
     items: [],
   });
-  const wide = useIsWideScreen();
+  const narrow = useIsNarrowScreen();
   const { from, date, cartons, carrier, notes, items } = form.values;
   const destinations = locations.filter((location) => location.id !== from);
   const to = form.values.to || (destinations[0]?.id ?? '');
@@ -120,7 +120,7 @@ function TransferForm() {
             <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
           </FieldGrid>
           <ArticlePicker
-            autoFocus={wide}
+            autoFocus={!narrow}
             label={t('stockops.transfer.addArticle')}
             inStockOnly
             exclude={listed}

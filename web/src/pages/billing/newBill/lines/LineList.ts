@@ -1,6 +1,7 @@
 import { styled } from '@mui/material/styles';
 import { APP_THEME, FOCUS_RING, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
+import { KEEPS_SCAN_FIELD } from '../columns.ts';
 import { iconImage } from '../iconImage.ts';
 
 const { white, border, tan, brown, muted, text, chipFill } = THEME_COLOURS;
@@ -37,7 +38,6 @@ export const LineList = styled('ul')({
     borderRadius: APP_THEME.shape.borderRadius,
     backgroundColor: white,
     '&[aria-current="true"]': { borderColor: tan, backgroundColor: '#FFFAF3', boxShadow: `inset 4px 0 0 ${tan}` },
-    '@media (forced-colors: active)': { '&[aria-current="true"]': { outline: '2px solid Highlight' } },
   },
   '& .grid': {
     display: 'grid',
@@ -125,9 +125,10 @@ export const LineList = styled('ul')({
     },
   },
 
+  // Scrolled into view, a line and its buttons stay clear of the scan field above them.
+  [KEEPS_SCAN_FIELD]: { '& > li, & button': { scrollMarginTop: 76 } },
+
   [APP_THEME.breakpoints.up('md')]: {
-    // Scrolled into view, a line stays clear of the scan field above it.
-    '& > li': { scrollMarginTop: 76 },
     '& .grid': {
       gridTemplateColumns: LINE_COLUMNS,
       gridTemplateAreas: '"item mrp qty discount amount remove" "chips chips chips chips chips chips"',

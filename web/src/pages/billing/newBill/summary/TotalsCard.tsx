@@ -24,6 +24,11 @@ interface Props {
   onDiscount: () => void;
 }
 
+/** What is said of a coupon as it is typed. One that a change of the bill makes void must not move the lines. */
+function showToTypist(text: HTMLElement | null) {
+  if (text?.parentElement?.contains(document.activeElement)) text.scrollIntoView({ block: 'nearest' });
+}
+
 export const TotalsCard = memo(function TotalsCard({ seeCost, ...props }: Props) {
   const { pricing } = props;
   const t = useT();
@@ -35,7 +40,7 @@ export const TotalsCard = memo(function TotalsCard({ seeCost, ...props }: Props)
       <BillTotalsPanel pricing={pricing} seeCost={seeCost} />
       <Reductions {...props} couponRefused={refused !== null} />
       {refused && (
-        <Typography role="alert" variant="body2" color="error">
+        <Typography ref={showToTypist} role="alert" variant="body2" color="error" sx={{ scrollMarginBottom: 16 }}>
           {billingErrorText(refused)}
         </Typography>
       )}
