@@ -51,13 +51,13 @@ export function useWholesalePreview(request: PreviewRequest, paused: boolean) {
     gcTime: 0,
   });
   const preview = hasLines ? data : undefined;
-  const stale = isFetching || isPlaceholderData || settled !== text;
+  const isOfAnother = isPlaceholderData || settled !== text;
   return {
     preview,
     error: hasLines ? error : null,
     askAgain: refetch,
-    stale,
-    /** What the person sees for this very entry. */
-    total: stale ? undefined : preview?.totals.total,
+    stale: isFetching || isOfAnother,
+    /** What the person sees for this very entry, also while newer prices are on their way. */
+    total: isOfAnother ? undefined : preview?.totals.total,
   };
 }
