@@ -309,6 +309,12 @@ test('a pair taken for one of its article costs what that one did, whatever is a
       newTotal: 1000_00 * tax,
       refund: 350_00 * tax,
     });
+    const unbilled = returnOf(
+      null,
+      { variantId: seven.variantId, unitPrice: 1500_00 * tax },
+      { newLines: [{ variantId: eight.variantId, qty: 1 }] },
+    );
+    expect(await shop.post('/aftersales/preview', unbilled)).toMatchObject({ settlement: { refund: 0, balance: 0 } });
     await shop.post(`/articles/${dear.id}/mrp`, { mrp: 800_00, sizeMrp: {}, keepOldSticker: false });
     expect((await swap(plain, large.variantId)).settlement).toMatchObject({
       newTotal: 800_00 * tax,

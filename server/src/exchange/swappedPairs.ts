@@ -49,7 +49,6 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
     const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
     const taken = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
     const oldMrp = areAtOldMrp(taken, inShop, inShop.stockQty);
-    const sticker = priceWithGst(shop, pair.article, (oldMrp && pair.variant.oldMrp) || mrpOf(pair.article, size));
     const likeness = (old: (typeof back)[number]) => Number(old.colour === colour) + Number(old.size === size);
     let wanted = qty;
     const swapped = back
@@ -63,8 +62,12 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
         old.qty -= pairs;
         old.worth -= worth;
         const dearer = priceToday(shop, pair) - priceToday(shop, getPair(shop, old.variantId));
-        const agreedTotal = Math.max(0, Math.min(worth + pairs * dearer, pairs * sticker));
-        return { variantId, qty: pairs, asked, oldMrp, agreedTotal };
+        // A pair without its bill may have been sold by either sticker, so its swap stays even.
+        const isAtOldMrp = oldMrp && old.invoiceLineId !== null;
+        const mrp = (isAtOldMrp && pair.variant.oldMrp) || mrpOf(pair.article, size);
+        const most = pairs * priceWithGst(shop, pair.article, mrp);
+        const agreedTotal = Math.max(0, Math.min(worth + pairs * dearer, most));
+        return { variantId, qty: pairs, asked, oldMrp: isAtOldMrp, agreedTotal };
       });
     return wanted === 0 ? swapped : [...swapped, { variantId, qty: wanted, asked, oldMrp }];
   });
