@@ -1,24 +1,37 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { currentShopQuery } from '#platform/shop.ts';
 import { useToastStore } from '#platform/toast.ts';
-import { loadPrinterSettings, savePrinterSettings } from '#topics/print/printerSettings.ts';
+import { billPaper, loadPrinterSettings, savePrinterSettings } from '#topics/print/printerSettings.ts';
 import { PrinterSettingsSection } from './PrinterSettingsSection.tsx';
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  cleanup();
+  vi.unstubAllGlobals();
+});
+
+function show(section: ReactNode) {
+  const queries = new QueryClient();
+  queries.setQueryDefaults(currentShopQuery.queryKey, { enabled: false });
+  render(<QueryClientProvider client={queries}>{section}</QueryClientProvider>);
+}
+
+it('follows the paper that the shop chooses later, where Next was pressed and nothing chosen', () => {
+  const onNext = vi.fn();
+  show(<PrinterSettingsSection formId="printers" onNext={onNext} />);
+  render(<button form="printers">Next</button>);
+  fireEvent.click(screen.getByRole('button', { name: 'Next' }));
+  expect(onNext).toHaveBeenCalled();
+  expect(billPaper({ invoiceTemplate: 'THERMAL80' })).toBe('THERMAL80');
+});
 
 it('tests the receipt printer just chosen on the desktop, and keeps a printer that is not there today', async () => {
   const printHtml = vi.fn(async () => ({ ok: false }));
   vi.stubGlobal('mirvoDesktop', { printHtml, listPrinters: async () => [{ name: 'Roll', isDefault: true }] });
   savePrinterSettings({ ...loadPrinterSettings(), invoicePaper: 'THERMAL58', invoicePrinter: 'Unplugged', copies: 3 });
-  const queries = new QueryClient();
-  queries.setQueryDefaults(currentShopQuery.queryKey, { enabled: false });
-  render(
-    <QueryClientProvider client={queries}>
-      <PrinterSettingsSection />
-    </QueryClientProvider>,
-  );
+  show(<PrinterSettingsSection />);
 
   expect(screen.getByRole('combobox', { name: /^Bill printer/ }).textContent).toBe('System default printer');
   const testButton = screen.getByRole('button', { name: 'Print test page' });

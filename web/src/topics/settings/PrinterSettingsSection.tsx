@@ -16,6 +16,7 @@ import { testPrintPage } from '#topics/print/testPage.ts';
 import { orNull } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
+import { isSame } from '#ui/merge.ts';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -67,9 +68,13 @@ export function PrinterSettingsSection({ formId, onNext }: Props) {
   function submit(event: SyntheticEvent<HTMLFormElement, SubmitEvent>) {
     event.preventDefault();
     if (!mayHideFields()) return;
-    const stored = store();
-    if (!event.currentTarget.contains(event.nativeEvent.submitter)) onNext?.();
-    else if (stored) showToast(t('common.saved'));
+    if (event.currentTarget.contains(event.nativeEvent.submitter)) {
+      if (store()) showToast(t('common.saved'));
+      return;
+    }
+    // A device on which nothing was chosen goes on following the shop's bill paper.
+    if (chosenPaper || !isSame(values, loadPrinterSettings())) store();
+    onNext?.();
   }
 
   function printTest() {
