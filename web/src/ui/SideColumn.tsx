@@ -15,7 +15,7 @@ export function SideColumn({ from, children }: Props) {
         position: { [from]: 'sticky' },
         top: 72,
         // With the page's heading, it just fits into the window. A low one has room for more once that has scrolled away.
-        height: { [from]: 'max(100vh - 230px, min(480px, 100vh - 160px))' },
+        height: { [from]: 'max(100vh - 230px, min(480px, 100vh - 195px))' },
         overflowY: { [from]: 'auto' },
         display: 'flex',
         flexDirection: 'column',
