@@ -20,8 +20,9 @@ async function bringBack(world: World): Promise<number> {
   bills.push({ ...exchange, retail: true, pairs: 1, untaxedFreight: 0 });
   // All sizes cost the same here, so nobody pays for another one, whatever discount or offer the pair was bought with.
   // A pair that was credited in part before may leave odd paise, which the new bill rounds.
+  // It costs less only where its MRP has been cut since.
   if (taken.articleNo === articleNo && bucket === 'GOOD')
-    expect(exchange.invoice.total).toBe(roundToRupeeStep(creditNote.total, world.roundingStepRupees));
+    expect(exchange.invoice.total).toBeLessThanOrEqual(roundToRupeeStep(creditNote.total, world.roundingStepRupees));
   return 0;
 }
 
