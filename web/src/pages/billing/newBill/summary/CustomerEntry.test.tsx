@@ -63,11 +63,20 @@ test('a new number that has come on file meanwhile is found when its bill is tak
   await vi.waitFor(() => expect(store.cart()).toMatchObject({ customer: anita, newCustomer: null }));
 });
 
-test('a mobile that is typed offline is nobody known yet', async () => {
+test('a mobile that is typed offline is nobody known until the line is back', async () => {
+  const ravi = { id: 'c1', name: 'Ravi', phone: '9847055555' };
   const store = createCartStore();
-  render(<CustomerEntry store={store} newCustomer={null} online={false} {...IDLE} />);
-  fireEvent.change(screen.getByRole('textbox'), { target: { value: '9847055555' } });
-  await vi.waitFor(() => expect(store.cart().newCustomer).toMatchObject({ phone: '9847055555', unanswered: true }));
+  const { rerender } = render(<CustomerEntry store={store} newCustomer={null} online={false} {...IDLE} />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: ravi.phone } });
+  await vi.waitFor(() => expect(store.cart().newCustomer).toMatchObject({ phone: ravi.phone, unanswered: true }));
+
+  const entry = (online: boolean) => (
+    <CustomerEntry store={store} newCustomer={store.cart().newCustomer} online={online} {...IDLE} />
+  );
+  rerender(entry(false));
+  vi.mocked(apiGet).mockResolvedValueOnce([ravi]);
+  rerender(entry(true));
+  await vi.waitFor(() => expect(store.cart()).toMatchObject({ customer: ravi, newCustomer: null }));
 });
 
 test('a mobile typed with its 91 on a phone, whose keys have no names, is looked up once it is whole', async () => {

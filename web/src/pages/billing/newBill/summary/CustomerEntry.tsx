@@ -118,7 +118,8 @@ export function CustomerEntry(props: Props) {
     if (customer === undefined || latest?.phone !== phone) return;
     if (customer === null) store.update({ newCustomer: { ...latest, unanswered: undefined } }, bill);
     // Whoever is typing the name goes on with it.
-    else if (!place.current?.contains(document.activeElement)) store.serve({ customer, newCustomer: null }, bill);
+    else if (!latest.name || !place.current?.contains(document.activeElement))
+      store.serve({ customer, newCustomer: null }, bill);
   });
   /** With a draft, or a bill that was on hold. */
   const cameBack = typed === null && newCustomer?.phone;
