@@ -55,6 +55,8 @@ export type ImportTotalKey =
 export interface ImportTotals extends Partial<Record<ImportTotalKey, number>> {
   /** Counted for an article as a whole, and therefore not imported. */
   pairsOfNoSize?: number;
+  /** New articles that come in as footwear since neither their category nor their HSN is known. */
+  asFootwear?: number;
 }
 
 export interface ArticlePreviewRow {

@@ -108,7 +108,9 @@ it('taxes bags and polish as such, whatever category the list gives them', async
     'Polish,,3405,,99,POLISH',
     'Wallet,Wallets,,,499,WALLET',
     'Slip-on,Ladies bags,6404,7,899,SLIPON',
+    'School bag,,,Free,899',
   );
+  expect(job.totals).toMatchObject({ articles: 6, asFootwear: 1 });
   await commit(shop, job, false);
   for (const code of ['TOTE', 'TROLLEY', 'POLISH', 'WALLET'])
     expect(await scan(shop, code)).toMatchObject({ kind: 'ACCESSORY', taxKind: 'FIXED', gstRateBp: 1800 });

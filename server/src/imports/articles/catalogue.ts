@@ -46,6 +46,9 @@ export function readCatalogue(shop: ShopContext) {
   const brandsById = brands.byId(shop);
   const categoriesById = categories.byId(shop);
   const accessories = [...categoriesById.values()].filter(({ code, kind }) => code && kind === 'ACCESSORY');
+  /** Bags, belts and polish are known by their HSN where the list has no category for them, or a new one. */
+  const accessoryOf = (code: string | null | undefined) =>
+    accessories.find(({ hsn }) => hsn && code?.startsWith(hsn.slice(0, 4)));
   const colour = nameBook(colours.list(shop).map((entry) => [entry.name, entry]));
   const stored = articles.list(shop);
   const brandOf = ({ brandId }: StoredArticle) => brandsById.get(brandId ?? '');
@@ -57,9 +60,9 @@ export function readCatalogue(shop: ShopContext) {
     colour: (typed: string) => (colour(typed).stored ? colour(typed) : colour(readCommonColour(typed) ?? typed)),
     brandOf,
     categoryOf: ({ categoryId }: StoredArticle) => categoriesById.get(categoryId ?? ''),
-    /** Bags, belts and polish are known by their HSN where the list has no category for them, or a new one. */
-    accessoryOf: (code: string | null | undefined) =>
-      accessories.find(({ hsn }) => hsn && code?.startsWith(hsn.slice(0, 4))),
+    accessoryOf,
+    /** All footwear has an HSN of chapter 64. */
+    knowsHsn: (code: string | null) => code?.startsWith('64') || accessoryOf(code) !== undefined,
     chartOf: (category?: Category) => scales.find(({ id }) => id === category?.sizeScaleId),
     byNumber: new Map(stored.map((article) => [article.articleNo, article])),
     byName: Map.groupBy(stored, (article) => nameKey(brandOf(article)?.name, article.name)),

@@ -140,6 +140,9 @@ export const planArticles: Planner = (shop, sheetRows, sheet) => {
     ...new Set(added.flatMap(({ details: { [master]: named } }) => (named && !named.stored ? named.name : []))),
   ];
   const masters = { newBrands: newNames('brand'), newCategories: newNames('category') };
+  const isKnown = ({ category, hsn }: ArticleRow['details']) => category?.stored ?? catalogue.knowsHsn(hsn);
+  // A new category is of the kind that one of its articles shows.
+  const known = new Set(added.flatMap(({ details }) => (isKnown(details) && details.category?.name) || []));
   const preview = sound.slice(0, PREVIEW_ROWS).flatMap((article) => previewRows(catalogue, article));
   return {
     layout,
@@ -154,6 +157,7 @@ export const planArticles: Planner = (shop, sheetRows, sheet) => {
         sound.flatMap((article) => article.rows),
         (row) => row.pairsOfNoSize,
       ),
+      asFootwear: added.filter(({ details }) => !isKnown(details) && !known.has(details.category?.name ?? '')).length,
     },
     ...masters,
     save: (source) => saveArticles(shop, source, catalogue, sound, masters),

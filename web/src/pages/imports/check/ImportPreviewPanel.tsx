@@ -42,6 +42,11 @@ export function ImportPreviewPanel({ job }: { job: ImportJob }) {
       </StatGrid>
       <ImportTotalsChips job={job} />
       <PairsOfNoSize totals={job.totals} />
+      {Boolean(job.totals.asFootwear) && (
+        <Alert severity="info" sx={{ mb: 2 }}>
+          {t('imports.preview.asFootwear', { articles: formatCount(job.totals.asFootwear ?? 0) })}
+        </Alert>
+      )}
       {(['newBrands', 'newCategories'] as const).map(
         (key) =>
           job[key].length > 0 && (
