@@ -35,7 +35,7 @@ export const PAPERS: Record<string, (shop: PaperShop) => Paper[]> = {
       {
         name: 'the first bill of a supplier',
         at: '/purchases/new',
-        keys: '{press Add supplier}Agra Two\t9855001111\n\tB-77\t05-01-2026{to Add an article}4505\t12\t10\t8{Control+Enter}',
+        keys: '{press Add supplier}Agra Two\t9855001111\nB-77\t05-01-2026{to Add an article}4505\t12\t10\t8{Control+Enter}',
         books: [
           ['/suppliers', { name: 'Agra Two', phone: '9855001111' }],
           ['/purchases', { billNo: 'B-77', billDate: '2026-01-05', lines }],
