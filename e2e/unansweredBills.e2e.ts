@@ -458,7 +458,11 @@ test('a bill whose answer was lost is not called unsaved when its device is pair
   const { session } = await shop.addStaff('CASHIER', { device: await shop.pairDevice() });
   await page.evaluate((json) => localStorage.setItem('mirvo.session.v1', json), JSON.stringify(session));
   await page.goto('/#/offline-bills');
+  await page.route('**/api/**', (route) => route.abort());
   await page.reload();
+  await expect(left).toBeVisible();
+  await page.unroute('**/api/**');
+  await page.evaluate(() => dispatchEvent(new Event('online')));
   await expect(left).toContainText('Saved on the server');
   await button(left, 'Seen').click();
   await expect(left).toBeHidden();

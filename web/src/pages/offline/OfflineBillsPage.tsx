@@ -1,10 +1,9 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
-import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { leftBillsQuery } from '#topics/offline/leftBills.ts';
+import { useLeftBills } from '#topics/offline/leftBills.ts';
 import { LeftBills } from '#topics/offline/LeftBills.tsx';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
 import type { OutboxEntry } from '#topics/offline/outboxEntry.ts';
@@ -20,7 +19,7 @@ import { OutboxTable } from './OutboxTable.tsx';
 export function OfflineBillsPage() {
   const t = useT();
   const { online, outbox, syncing, lastSnapshot } = useOfflineState((state) => state);
-  const left = useQuery(leftBillsQuery).data;
+  const left = useLeftBills();
   const [removing, setRemoving] = useState<OutboxEntry | null>(null);
   const sync = usePosting(syncOutbox, { success: ({ synced }) => t('offline.synced', { count: synced }) });
   const savedAt = lastSnapshot === null ? null : new Date(lastSnapshot).toISOString();

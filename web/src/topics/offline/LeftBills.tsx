@@ -2,7 +2,6 @@ import { formatRupees } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
@@ -10,9 +9,9 @@ import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { formatDateTime, joinParts } from '#ui/format.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { EntryContents } from './EntryContents.tsx';
-import { forgetLeftBill, leftBillsQuery, type LeftBill } from './leftBills.ts';
+import { forgetLeftBill, LEFT_BILLS, useLeftBills, type LeftBill } from './leftBills.ts';
 
-const LISTS = [leftBillsQuery.queryKey];
+const LISTS = [LEFT_BILLS];
 
 const headingOf = ({ shopName, entry: { number, createdAt, amount } }: LeftBill) =>
   joinParts(shopName, number, formatDateTime(new Date(createdAt).toISOString()), formatRupees(amount));
@@ -20,7 +19,7 @@ const headingOf = ({ shopName, entry: { number, createdAt, amount } }: LeftBill)
 /** Tells of bills that an earlier pairing of this device could not send. Only who is signed in can drop them. */
 export function LeftBills() {
   const t = useT();
-  const bills = useQuery(leftBillsQuery).data;
+  const bills = useLeftBills();
   const signedIn = useSession(({ tokens }) => tokens !== null);
   const [dropping, setDropping] = useState<LeftBill | null>(null);
   const forget = usePosting(forgetLeftBill, { refresh: LISTS });

@@ -1,10 +1,11 @@
-import { queryOptions } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { findStored } from '#platform/offlineStore.ts';
 import { fetchDeviceStaff } from '#platform/pairing.ts';
 import { sessionStore } from '#platform/session.ts';
 import { readOfflineShop } from './invoices.ts';
 import { findOutboxKind } from './kinds.ts';
+import { useOfflineState } from './offlineState.ts';
 import { changeOutboxEntry } from './outbox.ts';
 import type { OutboxEntry } from './outboxEntry.ts';
 import { currentScope, offlineKey, scopeOf, type OfflineScope } from './scope.ts';
@@ -39,7 +40,7 @@ async function isYetToSend(scope: OfflineScope): Promise<boolean> {
  * The unsent bills of pairings that have ended. No server takes them any more, so somebody has to enter them again. A shop
  * whose server was lost goes on under another id, so they are shown in whichever shop the device is now.
  */
-async function findLeftBills(): Promise<LeftBill[]> {
+async function findLeftBills(online: boolean): Promise<LeftBill[]> {
   const { shop, tokens } = sessionStore.getState();
   const ending = offlineKey('outbox', '' as OfflineScope);
   const outboxes = await findStored<OutboxEntry[]>(`.${ending}`);
@@ -52,9 +53,15 @@ async function findLeftBills(): Promise<LeftBill[]> {
     return bills.map((entry) => ({ scope, entry, shopName }));
   });
   const bills = (await Promise.all(left)).flat();
-  return tokens ? Promise.all(bills.map(withServerWord)) : bills;
+  return tokens && online ? Promise.all(bills.map(withServerWord)) : bills;
 }
 
-export const leftBillsQuery = queryOptions({ queryKey: ['offline', 'left'], queryFn: findLeftBills });
+export const LEFT_BILLS = ['offline', 'left'];
+
+/** They stay in sight while the server is away, and it is asked about them when it comes back. */
+export function useLeftBills(): LeftBill[] | undefined {
+  const online = useOfflineState((state) => state.online);
+  return useQuery({ queryKey: [...LEFT_BILLS, online], queryFn: () => findLeftBills(online) }).data;
+}
 
 export const forgetLeftBill = ({ scope, entry }: LeftBill) => changeOutboxEntry(scope, entry.id, () => null);
