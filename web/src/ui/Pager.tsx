@@ -2,7 +2,7 @@ import { formatCount } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Pagination from '@mui/material/Pagination';
 import Typography from '@mui/material/Typography';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { PAGE_SIZE } from '#platform/paging.ts';
 import { useIsNarrowScreen } from './screen.ts';
@@ -30,6 +30,12 @@ export function Pager({ page, total, pageSize = PAGE_SIZE, onChange, withRange }
   useEffect(() => {
     if (isBeyond) goBack();
   }, [isBeyond]);
+  const shown = useRef(page);
+  // Not sooner: the pagination takes the cursor on the first and last page, which scrolls back down to it.
+  useLayoutEffect(() => {
+    if (shown.current !== page) window.scrollTo(0, 0);
+    shown.current = page;
+  }, [page]);
   if (pages <= 1) return null;
   const stepNames: Record<string, string> = { previous: t('common.back'), next: t('common.next') };
   const first = (page - 1) * pageSize + 1;
@@ -40,10 +46,7 @@ export function Pager({ page, total, pageSize = PAGE_SIZE, onChange, withRange }
         count={pages}
         page={page}
         siblingCount={narrow ? 0 : 1}
-        onChange={(_, chosen) => {
-          onChange(chosen);
-          window.scrollTo(0, 0);
-        }}
+        onChange={(_, chosen) => onChange(chosen)}
         getItemAriaLabel={(type, number) => stepNames[type] ?? String(number)}
       />
       {withRange && (
