@@ -151,7 +151,10 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
     (own, { month }) => {
       const [bills, notes] = [own.filter(({ sign }) => sign > 0), own.filter(({ sign }) => sign < 0)];
       const net = addTax(own);
-      const composition = addTax(own.filter(isComposition));
+      const composition = own.filter(isComposition);
+      const turnoverTax = applyBp(Math.max(0, addTax(composition).taxable), COMPOSITION_BP);
+      // The shop can't claim back what it credits to customers from a time when it charged GST.
+      const charged = composition.length > 0 ? Math.max(0, totalGst(net)) : totalGst(net);
       return {
         month,
         // A repair is turnover without a bill.
@@ -159,7 +162,7 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
         value: sumField(bills, 'taxable'),
         retValue: sumField(notes, 'taxable'),
         netValue: net.taxable,
-        gst: totalGst(net) + applyBp(Math.max(0, composition.taxable), COMPOSITION_BP),
+        gst: charged + turnoverTax,
       };
     },
   );

@@ -45,7 +45,7 @@ function reportStyles(columns: number): string {
     .grid th, .grid td { border-color: #999; padding: 2px 4px; }
     td { white-space: pre-wrap; }
     td.whole { white-space: pre; }
-    th.whole { white-space: normal; }
+    th:is(.r, .whole) { white-space: normal; }
     .closing { background: #fafafa; }
     .footer { font-size: 0.85em; color: #444; margin-top: 8px; }`;
 }
