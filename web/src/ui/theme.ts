@@ -180,6 +180,8 @@ export const PAGE_STYLES = {
     WebkitFontSmoothing: 'antialiased',
     MozOsxFontSmoothing: 'grayscale',
     WebkitTextSizeAdjust: '100%',
+    // A scroll bar that came and went with each dialog would wrap long lines anew, and lose the place at a page's end.
+    overflowY: 'scroll',
     // A field reached by keyboard scrolls clear of the bars at the top and the foot of the page.
     scrollPadding: '72px 0 calc(var(--mirvo-tabbar, 0px) + 100px)',
   },
