@@ -13,7 +13,18 @@ import {
   type ClaimWarranty,
   type SupplierSettlement,
 } from '../claims.ts';
-import { bookDate, id, isoDate, optionalText, orNull, paise, queryCount, requiredText, storedFile } from './fields.ts';
+import {
+  bookDate,
+  id,
+  isoDate,
+  optionalText,
+  orNull,
+  paise,
+  paperNumber,
+  queryCount,
+  requiredText,
+  storedFile,
+} from './fields.ts';
 import { payment } from './payments.ts';
 import { repairServiceRows } from './repair.ts';
 
@@ -157,7 +168,7 @@ export type ClaimDecision = z.output<typeof resolveClaimRequest>;
 export const sendClaimRequest = z.object({
   supplierId: orNull(id),
   courier: optionalText(60),
-  lrNo: optionalText(40),
+  lrNo: paperNumber(40),
   note: optionalText(200),
 });
 export type SendClaimRequest = z.input<typeof sendClaimRequest>;
@@ -167,7 +178,7 @@ export const acceptClaimRequest = z.object({
   mode: z.enum(SUPPLIER_SETTLEMENTS),
   /** The claim's value unless given. */
   creditAmount: orNull(paise.min(1)),
-  creditNoteNo: optionalText(40),
+  creditNoteNo: paperNumber(40),
   note: optionalText(200),
 });
 export type AcceptClaimRequest = z.input<typeof acceptClaimRequest>;

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { toLatinDigits } from '../text.ts';
 
 export const id = z.string().min(1).max(64);
 export const isoDate = z.iso.date();
@@ -22,6 +23,9 @@ export const optionalText = (max: number) =>
     .max(max)
     .nullish()
     .transform((text) => text || null);
+
+/** Of somebody's bill or slip: it is one number, whatever keyboard its digits were typed on. */
+export const paperNumber = (max: number) => optionalText(max).transform((text) => text && toLatinDigits(text));
 
 /** Missing and null both arrive as null. */
 export const orNull = <T extends z.ZodType>(schema: T) => schema.nullable().default(null);

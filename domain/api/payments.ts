@@ -1,12 +1,13 @@
 import { z } from 'zod';
 import { ALL_PAYMENT_MODES, PAYMENT_MODES } from '../paymentModes.ts';
+import { toLatinDigits } from '../text.ts';
 import { id, paise } from './fields.ts';
 
 /** Money handed over. */
 export const payment = z.object({
   mode: z.enum(PAYMENT_MODES),
   amount: paise.min(1),
-  txnRef: z.string().trim().max(60).nullish(),
+  txnRef: z.string().trim().max(60).transform(toLatinDigits).nullish(),
   bankAccountId: id.nullish(),
 });
 export type Payment = z.infer<typeof payment>;

@@ -1,6 +1,16 @@
 import { z } from 'zod';
 import { PAID_STATUSES, type PaidStatus, type PricingWarning, type SizeQty } from '../purchasing.ts';
-import { bookDate, id, isoDate, optionalText, paise, queryCount, requiredText, signedPaise } from './fields.ts';
+import {
+  bookDate,
+  id,
+  isoDate,
+  optionalText,
+  paise,
+  paperNumber,
+  queryCount,
+  requiredText,
+  signedPaise,
+} from './fields.ts';
 import type { TaxRow } from './gst.ts';
 import { type Payment, payment } from './payments.ts';
 import type { Sent } from './sent.ts';
@@ -52,7 +62,7 @@ export const purchasePreviewRequest = z.object({
   supplierId: id,
   /** The day the goods came; today unless given. */
   date: bookDate.optional(),
-  billNo: optionalText(40).optional(),
+  billNo: paperNumber(40).optional(),
   billDate: bookDate.nullish(),
   locationId: id.nullish(),
   billDiscount: paise.optional(),

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { SPECIAL_ORDER_STATUSES, type SpecialOrderStatus } from '../crm.ts';
-import { bookDate, id, optionalText, orNull, paise, queryCount, requiredText } from './fields.ts';
+import { bookDate, id, optionalText, orNull, paise, paperNumber, queryCount, requiredText } from './fields.ts';
 import type { MessageSendRequest } from './messages.ts';
 import { payment } from './payments.ts';
 import type { Sent } from './sent.ts';
@@ -30,7 +30,7 @@ export type NewSpecialOrder = z.output<typeof newSpecialOrderRequest>;
 
 export const markOrderedRequest = editSpecialOrderRequest.pick({ supplierId: true, expectedDate: true });
 
-export const deliverOrderRequest = z.object({ invoiceNo: optionalText(40) });
+export const deliverOrderRequest = z.object({ invoiceNo: paperNumber(40) });
 
 /** Cancels a special order or a school booking. What is not refunded stays as the customer's advance. */
 export const cancelWithRefundRequest = z.object({

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { MAX_SCHEME_SLABS, SCHEME_SLAB_KINDS, SCHEME_STATUSES } from '../purchasing.ts';
-import { bookDate, id, optionalText, paise, requiredText } from './fields.ts';
+import { bookDate, id, optionalText, paise, paperNumber, requiredText } from './fields.ts';
 
 /** On reaching so many paise or pairs, the shop gets `value`: basis points, paise or pairs, by `kind`. */
 const schemeSlab = z.object({ reach: paise.min(1), kind: z.enum(SCHEME_SLAB_KINDS), value: paise.min(1) });
@@ -59,7 +59,7 @@ export const schemeCredit = z.object({
   amount: paise.optional(),
   freePairs: z.int().min(0).max(10_000_000).optional(),
   date: bookDate,
-  creditNoteNo: optionalText(40),
+  creditNoteNo: paperNumber(40),
   note: optionalText(200),
 });
 export type SchemeCredit = z.output<typeof schemeCredit>;

@@ -6,7 +6,7 @@ import {
   type MaterialMoveType,
   type MaterialUnit,
 } from '../../production.ts';
-import { basisPoints, bookDate, id, optionalText, orNull, paise, requiredText } from '../fields.ts';
+import { basisPoints, bookDate, id, optionalText, orNull, paise, paperNumber, requiredText } from '../fields.ts';
 import { payment } from '../payments.ts';
 import { milli, posting, rate, signedMilli } from './fields.ts';
 
@@ -74,7 +74,7 @@ export type MaterialAdjustRequest = z.infer<typeof materialAdjustRequest>;
 
 export const materialPurchase = posting.extend({
   supplierId: id,
-  billNo: optionalText(40).optional(),
+  billNo: paperNumber(40).optional(),
   billDate: bookDate.optional(),
   lines: z
     .array(z.object({ materialId: id, qtyMilli: milli.min(1), rate, gstRateBp: basisPoints }))

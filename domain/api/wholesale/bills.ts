@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { HsnSummaryRow, TaxMode } from '../../billCalculator.ts';
+import { toLatinDigits } from '../../text.ts';
 import { FREIGHT_TERMS } from '../../wholesale.ts';
 import type { CustomerBalances, DocumentCustomer } from '../customers.ts';
 import { bookDate, id, paise, requiredText } from '../fields.ts';
@@ -13,7 +14,7 @@ const text = (max: number) => z.string().trim().max(max);
 export const transportDetails = z
   .object({
     transporter: text(120),
-    lrNo: text(40),
+    lrNo: text(40).transform(toLatinDigits),
     lrDate: bookDate.nullable(),
     cartons: z.int().min(0).max(100_000).nullable(),
     bundles: z.int().min(0).max(100_000).nullable(),
@@ -24,7 +25,7 @@ export const transportDetails = z
     pincode: z.string().regex(/^(\d{6})?$/),
     distanceKm: z.int().min(0).max(4000).nullable(),
     transporterId: text(15),
-    ewayBillNo: text(20),
+    ewayBillNo: text(20).transform(toLatinDigits),
   })
   .partial();
 export type TransportDetails = z.infer<typeof transportDetails>;

@@ -91,7 +91,7 @@ test('a refused bill books nothing', async () => {
   const { shop, shoe, line, buy, owed } = await arrange();
   await buy({ billNo: 'B-1' });
   const refusals: [Partial<SavePurchaseRequest>, string][] = [
-    [{ billNo: 'b -1' }, 'SUPPLIER_BILL_DUPLICATE'],
+    [{ billNo: 'b -१' }, 'SUPPLIER_BILL_DUPLICATE'],
     [{ lines: [line({ 8: 0 })] }, 'PURCHASE_EMPTY'],
     [{ lines: [line({ 13: 1 })] }, 'LINE_SIZE_REQUIRED'],
     [{ lines: [line({ 8: 1 }, { rate: undefined })] }, 'LINE_RATE_REQUIRED'],

@@ -1,10 +1,14 @@
 import type { SetRatio } from '@mirvo/domain/api/masters.ts';
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 
 const MAX_SIZES = 60;
 
 /** Appends the sizes typed, which commas or blanks part; `repeated` tells that one was already there. */
 export function addSizes(sizes: readonly string[], typed: string): { sizes: string[]; repeated: boolean } {
-  const pieces = typed.toUpperCase().match(/[^\s,]+/g) ?? [];
+  const pieces =
+    toLatinDigits(typed)
+      .toUpperCase()
+      .match(/[^\s,]+/g) ?? [];
   const all = [...sizes, ...pieces.map((piece) => piece.slice(0, 10))];
   const different = [...new Set(all)];
   return { sizes: different.slice(0, MAX_SIZES), repeated: different.length < all.length };

@@ -4,6 +4,7 @@ import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
+import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -60,7 +61,12 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
     >
       <Box sx={{ display: 'grid', gridTemplateColumns: 'minmax(0, 1fr) 96px', gap: 2 }}>
         <TextInput label={t('billing.lost.what')} maxLength={120} autoFocus={!lastScan.text} {...form.field('what')} />
-        <TextInput label={t('common.size')} maxLength={10} autoFocus={Boolean(lastScan.text)} {...form.field('size')} />
+        <CapitalsInput
+          label={t('common.size')}
+          maxLength={10}
+          autoFocus={Boolean(lastScan.text)}
+          {...form.field('size')}
+        />
       </Box>
       <OptionSelect
         label={t('common.reason')}
