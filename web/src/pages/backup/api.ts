@@ -19,7 +19,8 @@ const FILE_TIMEOUT_MS = 60 * 60_000;
 
 export const backupListQuery = queryOptions({
   queryKey: ['backup', 'list'],
-  queryFn: () => apiGet<BackupList>('/backup'),
+  // The server reads copies that it doesn't know yet from end to end.
+  queryFn: () => apiGet<BackupList>('/backup', undefined, BACKUP_REQUEST_OPTIONS),
 });
 
 export const driveStatusQuery = queryOptions({
