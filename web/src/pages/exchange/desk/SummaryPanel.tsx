@@ -45,8 +45,15 @@ export function NothingChosen({ pending }: { pending: PendingExchange }) {
   return <Hint>{t(pending.bill ? 'exchange.sum.empty' : 'exchange.sum.emptyNoBill')}</Hint>;
 }
 
-/** With the page's heading, it just fits into the window. */
-const OWN_SCROLLING = { maxHeight: 'calc(100vh - 180px)', overflowY: 'auto' };
+/**
+ * With the page's heading, it just fits into the window. A low one has room for how money is paid back once that has
+ * scrolled away, as it has when a pair was chosen.
+ */
+const OWN_SCROLLING = {
+  maxHeight: 'max(100vh - 180px, min(480px, 100vh - 84px))',
+  overflowY: 'auto',
+  scrollbarWidth: 'thin',
+};
 const AT_FOOT = {
   position: 'sticky',
   bottom: -16,
