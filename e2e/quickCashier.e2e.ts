@@ -246,8 +246,10 @@ test('a held bill is taken up at the price of today, and its voucher pays its pa
   await page.keyboard.type(derby.pair('9').barcode, PACE);
   await page.keyboard.press('F9');
   await button(page, 'Split payment').click();
-  await counter.tender('UPI').getByRole('combobox').press('g');
+  // Chosen by its name, which is no part of its code.
+  await counter.tender('UPI').getByRole('combobox').pressSequentially('gift', PACE);
   const voucher = counter.tender('Gift voucher');
+  await expect(voucher.getByLabel('Voucher code')).toHaveValue('');
   await voucher.getByLabel('Voucher code').fill(code);
   await page.keyboard.press('Enter');
   await expect(voucher.getByLabel('Amount')).toHaveValue('500');

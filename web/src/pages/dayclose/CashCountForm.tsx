@@ -101,6 +101,7 @@ export function CashCountForm({ typed, onChange, expected, reclose, autoFocus, p
     denomination,
     count: Number(notes[denomination] ?? 0),
   }));
+  const nextRow = rows.find(({ denomination }) => !notes[denomination]);
   const denominations = rows.filter(({ count }) => count > 0);
   const counted = byNotes ? sumOf(rows, denominationAmount) : total;
   const entered = byNotes ? denominations.length > 0 : total !== null;
@@ -132,7 +133,7 @@ export function CashCountForm({ typed, onChange, expected, reclose, autoFocus, p
           {rows.map((entry) => (
             <NoteRow
               key={entry.denomination}
-              autoFocus={autoFocus && !narrow && entry === rows[0]}
+              autoFocus={autoFocus && !narrow && entry === nextRow}
               entry={entry}
               text={notes[entry.denomination]}
               onChange={(text) => onChange({ notes: { ...notes, [entry.denomination]: text } })}

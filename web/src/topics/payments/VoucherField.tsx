@@ -25,7 +25,9 @@ interface Props {
 export function VoucherField({ code, unchecked, onChange, onChecked }: Props) {
   const t = useT();
   const [problem, setProblem] = useState<string | null>(null);
-  const input = useCursorAfterList();
+  // Whoever types the mode's name in its closed list goes on there.
+  const [isTyped] = useState(() => document.activeElement?.role === 'combobox');
+  const input = useCursorAfterList(!isTyped);
 
   async function check() {
     setProblem(null);

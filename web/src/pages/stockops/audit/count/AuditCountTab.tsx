@@ -30,6 +30,7 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
   const counted = Math.max(queue.heard, audit.countedPairs) + queue.pending;
   const last = queue.items.at(-1);
   const scan = (barcode: string) => queue.add({ barcode });
+  const goOnCounting = () => !narrow && codeField.current?.focus({ preventScroll: true });
 
   return (
     <Box
@@ -84,14 +85,17 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
             articles={progress.byArticle}
             onChange={(outcome, boxFine) => {
               void queue.change(last.id, outcome, boxFine);
-              if (!narrow) codeField.current?.focus();
+              goOnCounting();
             }}
           />
         )}
         <RecentScans
           scans={queue.items.slice(-8).toReversed()}
           articles={progress.byArticle}
-          onUndo={(id) => queue.remove(id)}
+          onUndo={(id) => {
+            queue.remove(id);
+            goOnCounting();
+          }}
         />
       </div>
       {typing && <AuditGridEntry audit={audit} onCounted={queue.hear} onClose={() => setTyping(false)} />}
