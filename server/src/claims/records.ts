@@ -38,3 +38,16 @@ export const claimsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) =
       date: resolvedDate ?? date,
       amount: settledAmount ?? 0,
     }));
+
+/** The cost of pairs that the shop made good to their customers, but the supplier refused, so that they were written off. */
+export const refusedPairs = (shop: ShopContext, { from, to }: DateRange) =>
+  claims
+    .list(shop, {
+      where: { supplierStatus: 'REJECTED', disposal: 'WRITE_OFF', resolution: { in: ['REPLACE', 'CREDIT', 'REFUND'] } },
+    })
+    .filter(({ variantId }) => variantId !== null)
+    .map(({ date, resolvedDate, supplierSettledDate, cost }) => ({
+      date: [date, resolvedDate ?? '', supplierSettledDate ?? ''].toSorted().at(-1) ?? date,
+      amount: cost ?? 0,
+    }))
+    .filter(({ date }) => from <= date && date <= to);

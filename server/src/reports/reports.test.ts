@@ -9,7 +9,7 @@ import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { beforeAll, expect, it } from 'vitest';
 import { setStock } from '#articles/setStock.ts';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
-import { bookExchange, returnOf } from '#testing/afterSales.ts';
+import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addOffer, addVoucher, sell } from '#testing/arrange.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
@@ -186,6 +186,13 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   ]);
   await trial.post('/suppliers', { ...supplier, name: 'Corrected' });
   expect((await trial.get<PurchaseList>('/purchases', { q: 'corrected' })).rows).toHaveLength(1);
+
+  await buy();
+  const claim = await addClaim(trial, await sell(trial, [pair]));
+  await trial.post(`/claims/${claim.id}/resolve`, { resolution: 'REPLACE' });
+  await trial.post('/claims/supplier/send', { claimIds: [claim.id], supplierId: supplier.id });
+  await trial.post(`/claims/${claim.id}/supplier/reject`, { reason: 'Worn out', disposal: 'WRITE_OFF' });
+  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1000_00 });
 });
 
 it('names an offer on the whole bill among those that gave a discount', async () => {

@@ -6,7 +6,7 @@ import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
 import { articles } from '#articles/records.ts';
-import { claimsOutsideBooks } from '#claims/records.ts';
+import { claimsOutsideBooks, refusedPairs } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -96,10 +96,15 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
   );
   const outside = Map.groupBy(claimsOutsideBooks(shop, period), monthOf);
   const costs = articles.byId(shop);
+  const writeOffs = stockMoves.list(shop, { where: { date: period, type: 'WRITE_OFF' } });
   const lostPairs = Map.groupBy(
-    stockMoves
-      .list(shop, { where: { date: period, type: 'WRITE_OFF' } })
-      .map(({ date, articleId, qty, cost }) => ({ date, amount: -qty * (cost ?? costs.get(articleId)?.cost ?? 0) })),
+    [
+      ...writeOffs.map(({ date, articleId, qty, cost }) => ({
+        date,
+        amount: -qty * (cost ?? costs.get(articleId)?.cost ?? 0),
+      })),
+      ...refusedPairs(shop, period),
+    ],
     monthOf,
   );
   const schemes = Map.groupBy(
