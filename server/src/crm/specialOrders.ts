@@ -42,8 +42,7 @@ function totalOfOrder(shop: ShopContext, order: StoredSpecialOrder, qty = order.
  */
 export function orderBalances(shop: ShopContext, orders: readonly StoredSpecialOrder[]) {
   const customerId = { in: orders.map((order) => order.customerId) };
-  const bought = invoices.sumBy(shop, 'total', ['customerId'], { where: { customerId, status: 'ACTIVE' } });
-  const buyers = new Set(bought.map((row) => row.customerId));
+  const buyers = new Set(invoices.distinct(shop, 'customerId', { where: { customerId, status: 'ACTIVE' } }));
   const open = specialOrders.list(shop, {
     where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
     orderBy: 'date',
