@@ -19,6 +19,8 @@ export function UpiQr({ shop, amount }: { shop: Shop; amount: number }) {
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: 2, p: 1.5, borderRadius: 1, bgcolor: 'background.default' }}>
       <img
+        // Another amount, as of a split payment, is shown anew.
+        key={link}
         ref={showToCustomer}
         src={qrImageDataUrl(link)}
         alt={t('billing.pay.qrAlt')}
