@@ -26,7 +26,7 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
         <AppDialog title={t('billing.scan.searchTitle')} compact onClose={close}>
           <ArticlePicker
             autoFocus
-            initialText={scanField.current?.value}
+            initialText={dialog.text ?? scanField.current?.value}
             inStockOnly={needsStock}
             onPick={({ id, articleNo, name }, pair) => {
               takeText(scanField);

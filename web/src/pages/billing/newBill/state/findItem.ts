@@ -1,8 +1,10 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
 import { isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
+import { queryClient } from '#platform/queryClient.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { toSaleVariant } from '#topics/cart/saleVariant.ts';
+import { articleSuggestionsQuery } from '#topics/footwear/api.ts';
 import { findOfflineItem } from '#topics/offline/catalogue.ts';
 import { offlineState } from '#topics/offline/offlineState.ts';
 import { lookForServer } from '#topics/offline/watcher.ts';
@@ -13,7 +15,7 @@ type FoundItem =
   | { kind: 'ARTICLE'; articleId: string; articleNo: string; name: string }
   | { kind: 'ARTICLE'; articleNo: string; name: string; variants: Variant[] };
 
-export type ScanResult = FoundItem | { kind: 'FAILED'; text: string };
+export type ScanResult = FoundItem | { kind: 'SEVERAL'; text: string } | { kind: 'FAILED'; text: string };
 
 /** How long a scan waits for the server alone. */
 const PATIENCE_MS = 2000;
@@ -49,8 +51,16 @@ async function findAnywhere(code: string): Promise<FoundItem> {
   }
 }
 
+/** A word from the names of several articles finds none of them, and yet they are there to choose from. */
+const isOnSale = (text: string): Promise<boolean> =>
+  queryClient.fetchQuery(articleSuggestionsQuery(text, undefined, true)).then(
+    ({ rows }) => rows.length > 0,
+    () => false,
+  );
+
 export const findItem = (code: string): Promise<ScanResult> =>
-  findAnywhere(code).catch((error: unknown) => {
-    const text = isApiErrorCode(error, 'NOT_FOUND') ? t('billing.scan.notFound', { code }) : billingErrorText(error);
-    return { kind: 'FAILED', text };
+  findAnywhere(code).catch(async (error: unknown) => {
+    if (!isApiErrorCode(error, 'NOT_FOUND')) return { kind: 'FAILED', text: billingErrorText(error) };
+    if (await isOnSale(code)) return { kind: 'SEVERAL', text: code };
+    return { kind: 'FAILED', text: t('billing.scan.notFound', { code }) };
   });

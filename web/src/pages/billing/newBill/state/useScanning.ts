@@ -50,6 +50,11 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
       else noteScan(false, -Infinity);
     }
 
+    async function chooseArticle(text: string) {
+      await dialogs.ask(() => ({ kind: 'search', text }));
+      noteScan(false, -Infinity);
+    }
+
     const noteArticle = ({ articleId, articleNo, name }: NamedArticle) =>
       noteAsked({ text: `${articleNo} ${name}`, articleId });
 
@@ -67,6 +72,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         setError((earlier) => (earlier?.split(' · ').includes(found.text) ? earlier : joinParts(earlier, found.text)));
         return noteScan(false);
       }
+      if (found.kind === 'SEVERAL') return chooseArticle(found.text);
       if ('variants' in found) return chooseOffline(found);
       noteArticle(found);
       return chooseSize(found.articleId);
