@@ -53,5 +53,7 @@ export function takeNumber(
   const series = currentSeries(shop, name);
   const fyCode = financialYearOf(date).code;
   const serial = lostSerial ?? takeCount(shop, `${series}/${fyCode}`);
-  return { number: composeBillNumber({ prefix, series, fyCode, serial }), series, fyCode, serial };
+  // After a move the series is longer. The prefix must still fit, because it alone tells an owner's shops apart.
+  const pad = prefix && series !== name ? 3 : 4;
+  return { number: composeBillNumber({ prefix, series, fyCode, serial, pad }), series, fyCode, serial };
 }
