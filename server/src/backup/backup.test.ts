@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
 import { gzipSync } from 'node:zlib';
 import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
@@ -221,6 +222,13 @@ it('reports a copy that could not be written, and does not restore without one',
   writeFileSync(join(copies, 'half.mirvo.part'), 'left by a power cut');
   disk.bavail = 19_000_000;
   expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
+  disk.bavail = 20_001_000;
+  expect((await failureOf(restore(shop, bytes))).code).toBe('PRE_RESTORE_BACKUP_FAILED');
+  const books = new DatabaseSync(join(folder, 'mirvo.sqlite'));
+  expect(books.prepare('PRAGMA wal_checkpoint(TRUNCATE)').get(), 'nothing still reads the log').toMatchObject({
+    busy: 0,
+  });
+  books.close();
   disk.bavail = Infinity;
   expect(readdirSync(copies)).toHaveLength(1);
 
@@ -228,7 +236,7 @@ it('reports a copy that could not be written, and does not restore without one',
   writeFileSync(copies, 'a file in place of the folder');
   expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
   expect((await failureOf(restore(shop, bytes))).code).toBe('PRE_RESTORE_BACKUP_FAILED');
-  expect((await listOf(shop)).runs.map(({ status }) => status)).toEqual(['FAILED', 'FAILED', 'FAILED', 'OK']);
+  expect((await listOf(shop)).runs.map(({ status }) => status)).toEqual(['FAILED', 'FAILED', 'FAILED', 'FAILED', 'OK']);
 });
 
 it('copies once a night, an hour later if that failed, to Drive too when that is on, and keeps the newest ten manual copies', async () => {

@@ -1,7 +1,7 @@
 import type { RestoreResult } from '@mirvo/domain/api/backup.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
 import { renewSeries } from '#auth/devices.ts';
-import { refuseAfterCommit, type AfterCommit } from '#core/answers.ts';
+import { afterCommit, refuseAfterCommit, type AfterCommit } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { logFailure } from '#core/chores.ts';
 import { counters, noteMove } from '#core/numbering.ts';
@@ -46,7 +46,7 @@ function signEveryoneOut({ server, id, device }: ShopContext): void {
 }
 
 /** All or nothing, and only after a safety copy, which stays even when the restore fails. */
-export function restoreBackup(shop: ShopContext, file: FileParts): RestoreResult | AfterCommit {
+export function restoreBackup(shop: ShopContext, file: FileParts): AfterCommit {
   requireNoneUnderWay();
   const key = backupKey(shop.server);
   const summary = atOnce(checkBackup(key, file));
@@ -55,18 +55,21 @@ export function restoreBackup(shop: ShopContext, file: FileParts): RestoreResult
 
   const preRestoreBackup = takeSafetyCopy(shop);
   if (!preRestoreBackup) return refuseAfterCommit(refusal('PRE_RESTORE_BACKUP_FAILED'));
-  try {
-    shop.db.transaction(() => replaceRecords(shop, summary, readRecords(key, file)));
-  } catch (error) {
-    logFailure('A restore', error);
-    return refuseAfterCommit(error instanceof Refusal ? error : refusal('RESTORE_FAILED'));
-  }
-
-  const { rows, files } = summary;
-  const date = toIstDate(summary.createdAt);
-  audit(shop, 'BACKUP_RESTORE', { date, rows, files });
-  signEveryoneOut(shop);
-  // Whoever is no longer on the staff would be sent to the sign-in screen before reading how it went.
-  if (staffMembers.find(shop, shop.staff.id)?.active) shop.emit('shop.updated');
-  return { rows, from: { date }, preRestoreBackup };
+  return afterCommit((transact): RestoreResult => {
+    try {
+      return transact((current) => {
+        replaceRecords(current, summary, readRecords(key, file));
+        const { rows, files } = summary;
+        const date = toIstDate(summary.createdAt);
+        audit(current, 'BACKUP_RESTORE', { date, rows, files });
+        signEveryoneOut(current);
+        // Whoever is no longer on the staff would be sent to the sign-in screen before reading how it went.
+        if (staffMembers.find(current, current.staff.id)?.active) current.emit('shop.updated');
+        return { rows, from: { date }, preRestoreBackup };
+      });
+    } catch (error) {
+      logFailure('A restore', error);
+      throw error instanceof Refusal ? error : refusal('RESTORE_FAILED');
+    }
+  });
 }

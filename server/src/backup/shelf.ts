@@ -82,6 +82,8 @@ function* writeParts(path: string, parts: Iterator<Buffer, Buffer | undefined>):
       yield;
     }
   } finally {
+    // A read of the books that is given up halfway would else stay open, and their log could only grow.
+    parts.return?.();
     closeSync(file);
   }
 }

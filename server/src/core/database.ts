@@ -26,6 +26,8 @@ export class Database {
     this.#sqlite = new DatabaseSync(file, { timeout: 5000 });
     // FULL: a commit is on the disk before its request is answered.
     this.#sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536');
+    // After a restore, the log would else stay as large as the shop.
+    this.#sqlite.exec('PRAGMA journal_size_limit = 10000000');
     this.#createTables();
   }
 
