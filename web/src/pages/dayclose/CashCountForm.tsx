@@ -5,6 +5,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { digitsOnly } from '#hands/digits.ts';
+import { goToNextField } from '#hands/pressKey.ts';
 import { useT } from '#platform/messages.ts';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
@@ -129,7 +130,8 @@ export function CashCountForm({ typed, onChange, expected, reclose, autoFocus, p
       }
     >
       {byNotes ? (
-        <Box sx={NOTE_GRID}>
+        // The keypad, on which notes are counted, has no Tab.
+        <Box sx={NOTE_GRID} onKeyDown={({ key }) => key === 'Enter' && goToNextField()}>
           {rows.map((entry) => (
             <NoteRow
               key={entry.denomination}
