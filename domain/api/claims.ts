@@ -117,6 +117,8 @@ export interface ClaimInvoiceLine {
   colour: string;
   size: string;
   price: number;
+  /** Pairs that the customer still has. */
+  returnable?: number;
   warranty: ClaimWarranty;
 }
 

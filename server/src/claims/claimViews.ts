@@ -17,8 +17,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
 import { customers } from '#customers/records.ts';
-import { findBills, paidPerPair } from '#exchange/returnableBills.ts';
-import { invoiceLines, invoices } from '#sales/records.ts';
+import { findBills, returnableBill } from '#exchange/returnableBills.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { claimBatches, claims, type StoredClaim } from './records.ts';
 import { warrantyToday } from './warranty.ts';
@@ -70,19 +69,26 @@ export function listClaims(shop: ShopContext, query: z.output<typeof claimListQu
 /** By its id, or by as much of its number as no other bill has. */
 export function claimInvoice(shop: ShopContext, numberOrId: string): ClaimInvoice {
   const [only, another] = findBills(shop, { number: numberOrId, code: null, mobile: null, limit: 2 });
-  const found = invoices.get(shop, only && !another ? only.invoice.id : numberOrId);
-  const { id, number, date, status, customerName, customerPhone } = found;
+  const { invoice, lines } = only && !another ? only : returnableBill(shop, numberOrId);
+  const { id, number, date, status, customer } = invoice;
   if (status === 'CANCELLED') throw refusal('INVOICE_CANCELLED', { number });
-  const lines = invoiceLines.list(shop, { where: { invoiceId: id } }).map((line) => ({
-    invoiceLineId: line.id,
-    articleNo: line.articleNo,
-    name: line.name,
-    colour: line.colour,
-    size: line.size,
-    price: paidPerPair(shop, line),
-    warranty: warrantyToday(shop, { billDate: date, warrantyUntil: line.warrantyTill }),
-  }));
-  return { id, number, date, customerName, customerPhone, lines };
+  return {
+    id,
+    number,
+    date,
+    customerName: customer?.name ?? null,
+    customerPhone: customer?.phone ?? null,
+    lines: lines.map(({ lineId, articleNo, name, colour, size, paidPerPair, returnable, warranty }) => ({
+      invoiceLineId: lineId,
+      articleNo,
+      name,
+      colour,
+      size,
+      price: paidPerPair,
+      returnable,
+      warranty: warrantyToday(shop, { billDate: date, warrantyUntil: warranty.till ?? null }),
+    })),
+  };
 }
 
 export const valueOfClaims = (rows: readonly Pick<Claim, 'cost'>[]): number => sumOf(rows, (claim) => claim.cost ?? 0);

@@ -117,6 +117,7 @@ test('a pair is paid for once, by a claim, a return or a cancelled bill', async 
   );
   expect(await shop.get(`/customers/${customer.id}`)).toMatchObject({ balances: { CREDIT_NOTE: 800_00 } });
   expect(server.inShop(shop, moneyBalances).CASH).toBe(1100_00);
+  expect(await shop.get('/claims/invoice', { q: bill.invoice.id })).toMatchObject({ lines: [{ returnable: 0 }] });
 
   expect(await codeOf(resolve(late, { resolution: 'CREDIT', amount: 1 }))).toBe('RETURN_QTY_EXCEEDS');
   expect(await codeOf(bookExchange(shop, returnOf(bill)))).toBe('RETURN_QTY_EXCEEDS');

@@ -83,10 +83,12 @@ it('takes 9 for the pairs of an article that was not found, though it names anot
 });
 
 it('leaves the choice to the person when several articles match', async () => {
-  const { onPick } = await enter('sneak');
+  const { field, onPick } = await enter('sneak');
   await waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull());
   fireEvent.click(screen.getByRole('option', { name: /A2/ }));
   await waitFor(() => expect(onPick).toHaveBeenCalledWith(whole('A2'), undefined));
+  // The next article is typed there, unless this one brings a field along.
+  expect(document.activeElement).toBe(field);
 });
 
 it('adds boxes to a list though their answers come together, and no save goes without them', async () => {

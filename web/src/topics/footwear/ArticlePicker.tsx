@@ -66,7 +66,7 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
       data-awaits={search.busy ? 'LOOK_UP_PENDING' : undefined}
       fullWidth
       disabled={disabled}
-      blurOnSelect
+      blurOnSelect="touch"
       clearOnBlur={false}
       forcePopupIcon={false}
       clearIcon={null}

@@ -60,12 +60,12 @@ export function ResolveClaimDialog({ claim, onClose }: { claim: Claim; onClose: 
       {resolution === 'REPLACE' && <ReplacementFields claim={claim} form={form} />}
       {resolution === 'REPAIR' && !lacksCustomer && <RepairFields form={form} />}
       {resolution === 'CREDIT' && !lacksCustomer && (
-        <RupeeField label={t('claims.resolve.creditAmount')} helperText={paid} {...form.field('amount')} />
+        <RupeeField autoFocus label={t('claims.resolve.creditAmount')} helperText={paid} {...form.field('amount')} />
       )}
       {resolution === 'REFUND' && (
         <>
           {paid && <Typography variant="body2">{paid}</Typography>}
-          <PaymentRowsEditor rows={refund} onChange={(rows) => form.set({ refund: rows })} />
+          <PaymentRowsEditor autoFocus rows={refund} onChange={(rows) => form.set({ refund: rows })} />
         </>
       )}
       {takesPairIn && claim.variantId && (

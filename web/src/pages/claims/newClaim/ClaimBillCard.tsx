@@ -21,6 +21,7 @@ import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
+import { ToneChip } from '#ui/ToneChip.tsx';
 import type { Form } from '#ui/useForm.ts';
 import { claimErrorText } from '../claimError.ts';
 import type { ClaimDraft } from './claimDraft.ts';
@@ -124,17 +125,27 @@ function BillPairs({
         <Hint>{joinParts(formatDate(bill.date), bill.customerName, bill.customerPhone)}</Hint>
       </div>
       <Typography variant="body2">{t('claims.pickPair')}</Typography>
-      {bill.lines.map(({ invoiceLineId, name, price, warranty, ...pair }) => (
+      {bill.lines.map(({ invoiceLineId, name, price, returnable, warranty, ...pair }) => (
         <Card
           key={invoiceLineId}
           sx={{ border: 2, borderColor: invoiceLineId === lineId ? 'primary.main' : 'divider' }}
         >
-          <CardActionArea aria-pressed={invoiceLineId === lineId} onClick={() => onChoose(invoiceLineId)}>
+          <CardActionArea
+            aria-pressed={invoiceLineId === lineId}
+            disabled={returnable === 0}
+            onClick={() => onChoose(invoiceLineId)}
+          >
             <div>
               <ListRow
                 title={describePair({ ...pair, articleName: name })}
                 right={formatRupees(price, 0)}
-                chips={<WarrantyChip warranty={warranty} />}
+                chips={
+                  returnable === 0 ? (
+                    <ToneChip label={t('exchange.ret.allBack')} />
+                  ) : (
+                    <WarrantyChip warranty={warranty} />
+                  )
+                }
               />
             </div>
           </CardActionArea>

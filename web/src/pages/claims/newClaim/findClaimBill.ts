@@ -19,7 +19,9 @@ const NOTHING: BillFinding = { found: 'nothing' };
 
 export async function loadBill(numberOrId: string, lineId?: string): Promise<BillFinding> {
   const bill = await fetchClaimInvoice(numberOrId);
-  const line = bill.lines.find(({ invoiceLineId }) => invoiceLineId === lineId || bill.lines.length === 1);
+  const line = bill.lines.find(
+    ({ invoiceLineId, returnable }) => returnable !== 0 && (invoiceLineId === lineId || bill.lines.length === 1),
+  );
   return { found: 'bill', bill, lineId: line?.invoiceLineId };
 }
 
