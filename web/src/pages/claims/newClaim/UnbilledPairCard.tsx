@@ -50,6 +50,8 @@ export function UnbilledPairCard({ form }: { form: Form<ClaimDraft> }) {
         )}
         <FieldGrid minWidth={140}>
           <DateField
+            key={pair?.variantId}
+            autoFocus={pair !== null}
             look="back"
             clearable
             label={t('claims.f.billDate')}

@@ -150,7 +150,14 @@ export function NewSpecialOrderPage() {
                 </FieldGrid>
               </WantedPairField>
               <FieldGrid minWidth={120}>
-                <IntegerField label={t('common.pairs')} min={1} max={999} {...form.field('qty')} />
+                <IntegerField
+                  key={pair?.variantId}
+                  autoFocus={!narrow && pair !== null}
+                  label={t('common.pairs')}
+                  min={1}
+                  max={999}
+                  {...form.field('qty')}
+                />
                 <RupeeField label={t('crm.orders.price')} {...form.field('price')} />
               </FieldGrid>
             </Stack>
