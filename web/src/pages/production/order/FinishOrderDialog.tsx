@@ -103,6 +103,8 @@ export function FinishOrderDialog({ view, onFinished, onClose }: Props) {
       />
       <Hint>{t(`production.finish.${outcome}Help`)}</Hint>
       <PairsGrid
+        key={outcome}
+        autoFocus={outcome !== 'good'}
         cells={ordered}
         sizes={sizes}
         value={counts[outcome]}
