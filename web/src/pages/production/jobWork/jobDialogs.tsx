@@ -119,6 +119,7 @@ export function ReceiveDialog(props: Props) {
   const grids = useForm<Record<typeof tab, GridValue>>({ received: {}, rejected: {} });
   const { received, rejected } = grids.values;
   const otherTab = tab === 'received' ? rejected : received;
+  const pairsAreBack = job.pairs.every((cell) => cell.outside === 0);
 
   const materials = completeRows(typedRows(form.values.typed));
   const pairs = job.pairs
@@ -157,7 +158,7 @@ export function ReceiveDialog(props: Props) {
           />
           <PairsGrid
             key={tab}
-            autoFocus
+            autoFocus={!pairsAreBack}
             cells={job.pairs}
             sizes={jobWorkSizes(job)}
             max={cellsToGrid(job.pairs, (cell) => cell.outside - pairsAt(otherTab, cell))}
@@ -168,7 +169,7 @@ export function ReceiveDialog(props: Props) {
         </>
       )}
       <JobMaterialFields
-        autoFocus={job.pairs.length === 0}
+        autoFocus={pairsAreBack}
         title={t('production.jobs.materialBack')}
         materials={stillOutside(job)}
         form={form}
