@@ -5,9 +5,8 @@ import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
 import type { NumberFieldProps } from '#ui/DecimalField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
-import { namedOptions } from '#ui/options.ts';
-import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PhoneInput } from '#ui/PhoneInput.tsx';
+import { RecordPicker } from '#ui/RecordPicker.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
@@ -104,11 +103,15 @@ function BrandRates({ value: rates, onChange }: { value: BrandRate[]; onChange: 
         </Wrap>
       ))}
       {others.length > 0 && (
-        <OptionSelect
+        <RecordPicker
+          key={rates.length}
+          whenLeft
           label={t('wholesale.agent.addBrand')}
-          options={namedOptions(others)}
-          value=""
-          onChange={(brandId) => onChange([...rates, [brandId, null]])}
+          items={others}
+          text={(brand) => brand.name}
+          none={t('common.none')}
+          value={null}
+          onChange={(brand) => brand && onChange([...rates, [brand.id, null]])}
         />
       )}
     </>
