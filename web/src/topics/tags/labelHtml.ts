@@ -40,12 +40,13 @@ export function labelCss({ size }: Pick<LabelOptions, 'size'>): string {
     body { font-family: Arial, Helvetica, "Noto Sans", sans-serif; color: #000; print-color-adjust: exact; }
     .lb { overflow: hidden; padding: ${scaled(1)}mm ${scaled(1.5)}mm; line-height: 1.1; white-space: nowrap; }
     .lb { display: flex; flex-direction: column; justify-content: space-between; }
-    .shop { font-size: ${scaled(6)}pt; font-weight: 700; overflow: hidden; text-align: center; flex: none; }
-    .shop, .art, .col { text-overflow: ellipsis; }
+    .shop { font-size: ${scaled(6)}pt; font-weight: 700; text-align: center; flex: none; }
+    /* Only at the side: the letters of many scripts reach below their line. */
+    .shop, .art, .col, .txt { overflow-x: clip; text-overflow: ellipsis; }
     .mid { display: flex; justify-content: space-between; align-items: center; gap: 1mm; min-height: 0; }
-    .txt { overflow: hidden; min-width: 0; }
-    .art { font-size: ${scaled(8.5)}pt; font-weight: 700; overflow: hidden; }
-    .col { font-size: ${scaled(6.5)}pt; overflow: hidden; }
+    .txt { min-width: 0; }
+    .art { font-size: ${scaled(8.5)}pt; font-weight: 700; }
+    .col { font-size: ${scaled(6.5)}pt; }
     .mrp { font-size: ${scaled(8)}pt; font-weight: 700; }
     .size { font-size: ${scaled(19)}pt; font-weight: 700; line-height: 1; flex: none; }
     .set { font-size: ${scaled(6.5)}pt; }
