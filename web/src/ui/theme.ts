@@ -187,8 +187,12 @@ export const PAGE_STYLES = {
   },
   '*': { boxSizing: 'border-box' },
   'strong, b': { fontWeight: 700 },
-  // High contrast paints over the backgrounds that tell what is chosen.
+  // High contrast paints over the backgrounds that tell a button, where a dialog ends and what is chosen.
   '@media (forced-colors: active)': {
+    '.MuiButton-root.MuiButton-contained, .MuiDialog-root .MuiDialog-paper': {
+      outline: '1px solid',
+      outlineOffset: -1,
+    },
     ':is([aria-selected="true"], [aria-pressed="true"], [aria-current]:not([aria-current="false"]))': {
       outline: '2px solid Highlight',
       outlineOffset: -2,

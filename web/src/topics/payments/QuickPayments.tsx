@@ -47,6 +47,7 @@ export function QuickPayments({ rows, onChange }: Pick<Props, 'rows' | 'onChange
         <Chip
           key={mode}
           label={t('billing.pay.all', { mode: t(`billing.tender.${mode}`) })}
+          aria-pressed={mode === onlyMode}
           color={mode === onlyMode ? 'primary' : 'default'}
           variant={mode === onlyMode ? 'filled' : 'outlined'}
           onClick={() => onChange(proposePayment(mode))}

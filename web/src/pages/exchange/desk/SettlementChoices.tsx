@@ -46,6 +46,7 @@ export function PayChoices({ exchange: { choices, isQuickUdhaar }, settlement }:
           }
         />
         <Button
+          aria-pressed={split}
           variant={split ? 'contained' : 'outlined'}
           onClick={() => choices.set({ split: true })}
           sx={{ minHeight: 44 }}

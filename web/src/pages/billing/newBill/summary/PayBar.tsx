@@ -23,8 +23,9 @@ const Bar = styled('div')({
   '& .pay': {
     minWidth: 116,
     minHeight: 52,
-    padding: '6px 16px',
-    border: 0,
+    padding: '5px 15px',
+    // Seen in high contrast.
+    border: '1px solid transparent',
     borderRadius: APP_THEME.shape.borderRadius,
     backgroundColor: brown,
     color: white,
