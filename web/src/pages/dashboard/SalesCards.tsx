@@ -94,7 +94,7 @@ function TenderSplit({ tenders }: { tenders: NonNullable<DashboardSummary['tende
 export function SalesCards({ date, isToday, today, month, sparkline, tenders }: DashboardSummary) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const dailySales = can('reports') && '/reports/sales-daily';
+  const dailySales = can('reports') && can('billing') && '/reports/sales-daily';
   const points = sparkline.map((day) => ({ date: day.date, value: day.sales ?? day.pairs, label: salesOrPairs(day) }));
   return (
     <Box sx={ROW}>

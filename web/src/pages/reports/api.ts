@@ -11,7 +11,8 @@ const FIVE_MINUTES = 300_000;
 
 export function useReportCatalogue() {
   return useQuery({
-    queryKey: ['reports', 'catalogue'],
+    // What the shop does decides which reports it has.
+    queryKey: ['shop', 'reports'],
     async queryFn(): Promise<ReportDefinition[]> {
       const { reports } = await apiGet<ReportCatalogue>('/reports');
       return reports.map((report) => ({ ...report, filters: report.filters ?? [], groupBy: report.groupBy ?? [] }));

@@ -6,7 +6,7 @@ import { path } from '#platform/path.ts';
 import { WITH_OWN_ID } from '#platform/transport.ts';
 
 export const messagingSettingsQuery = queryOptions({
-  queryKey: ['messaging', 'settings'],
+  queryKey: ['shop', 'messaging'],
   queryFn: () => apiGet<MessagingSettings>('/messaging/settings'),
   staleTime: 60_000,
 });
