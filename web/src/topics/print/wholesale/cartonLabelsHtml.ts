@@ -15,7 +15,7 @@ const STYLES = `
   .carton + .carton { break-before: page; }
   .top { display: flex; justify-content: space-between; align-items: baseline; gap: 3mm; font-size: 10pt; }
   .top b { font-size: 15pt; }
-  .shop { max-width: 38mm; overflow: hidden; font-size: 7pt; }
+  .shop { max-width: 38mm; overflow-x: clip; font-size: 7pt; }
   .name { font-size: 8pt; }
   .grid { table-layout: fixed; }
   .grid th, .grid td { border-width: 0.3mm; padding: 0.3mm 0; background: none; text-align: center; font-size: 9pt; }
