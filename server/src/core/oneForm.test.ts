@@ -66,20 +66,23 @@ it.each(WORDS)('knows "%s" by "%s", also in older books and backups', async (sto
   await expectFound();
 });
 
-it.each(['०', '০', '௦', '൦'])('finds by the digits that begin with %s what is kept in Latin ones', async (zero) => {
-  const shop = await server.openShop();
-  const typed = (number: string) =>
-    number.replace(/\d/g, (digit) => String.fromCharCode(zero.charCodeAt(0) + Number(digit)));
-  const shoe = await addArticle(shop, { articleNo: '2045', name: typed('Model 7') });
-  const { phone } = await addCustomer(shop);
-  const { invoice } = await sell(shop, [shoe.pair()]);
+it.each(['०', '০', '௦', '൦'])(
+  'finds by the digits that begin with %s what is kept in Latin ones, and the other way round',
+  async (zero) => {
+    const shop = await server.openShop();
+    const typed = (number: string) =>
+      number.replace(/\d/g, (digit) => String.fromCharCode(zero.charCodeAt(0) + Number(digit)));
+    const shoe = await addArticle(shop, { articleNo: '2045', name: typed('Model 7') });
+    const { phone } = await addCustomer(shop);
+    const { invoice } = await sell(shop, [shoe.pair()]);
 
-  expect(await shop.get('/customers', { q: typed(phone ?? '') })).toHaveLength(1);
-  for (const q of [typed('2045'), typed('Model 7')]) {
-    expect(await shop.get('/articles', { q })).toMatchObject({ total: 1 });
-    expect(await shop.get('/catalog/scan', { code: q })).toMatchObject({ articleId: shoe.id });
-    expect(await shop.get('/search', { q })).toMatchObject({ results: [{ id: shoe.id, match: 'EXACT' }] });
-  }
-  const number = typed(invoice.number.slice(-4));
-  expect(await shop.get('/aftersales/find', { number })).toMatchObject({ bills: [{ invoice: { id: invoice.id } }] });
-});
+    expect(await shop.get('/customers', { q: typed(phone ?? '') })).toHaveLength(1);
+    for (const q of [typed('2045'), typed('Model 7'), 'Model 7']) {
+      expect(await shop.get('/articles', { q })).toMatchObject({ total: 1 });
+      expect(await shop.get('/catalog/scan', { code: q })).toMatchObject({ articleId: shoe.id });
+      expect(await shop.get('/search', { q })).toMatchObject({ results: [{ id: shoe.id, match: 'EXACT' }] });
+    }
+    const number = typed(invoice.number.slice(-4));
+    expect(await shop.get('/aftersales/find', { number })).toMatchObject({ bills: [{ invoice: { id: invoice.id } }] });
+  },
+);

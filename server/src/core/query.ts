@@ -68,9 +68,15 @@ const OPERATORS: Record<string, (column: string) => string> = {
 };
 
 const wordsOf = (text: string) => text.split(/\s+/).filter(Boolean);
-/** As it was typed, since a name may hold the digits of another script, and with those that numbers are kept in. */
-const digitForms = (text: string) => [...new Set([text, toLatinDigits(text)])];
-const escaped = (text: string) => text.replace(/[\\%_]/g, '\\$&');
+
+const ZEROS = ['0', '०', '০', '௦', '൦'];
+/** A digit in every script, or a letter in both cases. */
+const formsOf = (sign: string) =>
+  /\d/.test(sign)
+    ? ZEROS.map((zero) => String.fromCharCode(zero.charCodeAt(0) + Number(sign))).join('')
+    : sign.toLowerCase() + sign.toUpperCase();
+/** For GLOB: the text, from whatever keyboard it came. */
+const inAnyForm = (text: string) => toLatinDigits(text).replace(/[a-z\d[*?]/gi, (sign) => `[${formsOf(sign)}]`);
 
 /** A paper keeps the names and the mobile that it was made with, but is also found by those of today. */
 const NOW: Partial<Record<string, { table: string; id: string; fields: string[] }>> = {
@@ -80,12 +86,12 @@ const NOW: Partial<Record<string, { table: string; id: string; fields: string[] 
 };
 
 function holds(field: string, shopId: string, pattern: string): { sql: string; values: SQLInputValue[] } {
-  const isLike = (name: string) => `${column(name)} LIKE ? ESCAPE '\\'`;
+  const fits = (name: string) => `${column(name)} GLOB ?`;
   const now = NOW[field];
-  if (!now) return { sql: isLike(field), values: [pattern] };
-  const isTheirs = now.fields.map(isLike).join(' OR ');
+  if (!now) return { sql: fits(field), values: [pattern] };
+  const isTheirs = now.fields.map(fits).join(' OR ');
   return {
-    sql: `${isLike(field)} OR ${column(now.id)} IN (SELECT id FROM ${now.table} WHERE shop = ? AND (${isTheirs}))`,
+    sql: `${fits(field)} OR ${column(now.id)} IN (SELECT id FROM ${now.table} WHERE shop = ? AND (${isTheirs}))`,
     values: [pattern, shopId, ...now.fields.map(() => pattern)],
   };
 }
@@ -106,8 +112,7 @@ export function filterSql<T>({ where, search }: Filter<T>, shopId = ''): { sql: 
   }
   if (search?.text) {
     const isSomewhere = (word: string) => {
-      const patterns = digitForms(word).map((form) => `%${escaped(form)}%`);
-      const fields = search.in.flatMap((field) => patterns.map((pattern) => holds(field, shopId, pattern)));
+      const fields = search.in.map((field) => holds(field, shopId, `*${inAnyForm(word)}*`));
       values.push(...fields.flatMap((field) => field.values));
       return `(${fields.map((field) => field.sql).join(' OR ')})`;
     };
@@ -129,12 +134,10 @@ export function orderSql<T>({ orderBy = [], newestFirst, search }: Query<T>): { 
   });
   const values: SQLInputValue[] = [];
   if (search?.text && search.in.some((field) => field === orders[0])) {
-    const wholes = digitForms(wordsOf(search.text).join(' ')).map(escaped);
+    const whole = inAnyForm(wordsOf(search.text).join(' '));
     // The whole text of a field, then its beginning.
-    for (const pattern of [...wholes.map((whole) => `${whole}%`), ...wholes]) {
-      terms.unshift(
-        `(${search.in.map((field) => `ifnull(${column(field)} LIKE ? ESCAPE '\\', 0)`).join(' OR ')}) DESC`,
-      );
+    for (const pattern of [`${whole}*`, whole]) {
+      terms.unshift(`(${search.in.map((field) => `ifnull(${column(field)} GLOB ?, 0)`).join(' OR ')}) DESC`);
       values.unshift(...search.in.map(() => pattern));
     }
   }

@@ -31,6 +31,8 @@ export function ManySelect({ label, options, nameOf, value, onChange, helperText
     <Autocomplete
       multiple
       autoHighlight
+      openText={t('common.open')}
+      closeText={t('common.close')}
       disableClearable
       filterSelectedOptions
       size="small"

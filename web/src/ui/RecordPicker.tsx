@@ -135,6 +135,9 @@ export function RecordPicker<Item extends { id: string }>({
         fullWidth
         sx={sx}
         autoHighlight
+        openText={t('common.open')}
+        closeText={t('common.close')}
+        clearText={t('searchPage.clear')}
         size="small"
         disabled={disabled}
         options={offered}
