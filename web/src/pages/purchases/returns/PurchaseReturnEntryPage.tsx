@@ -144,9 +144,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
       </SectionCard>
       {purchaseId ? (
         <Loaded query={bill}>
-          {({ groups }) => (
-            <BillPairsPicker autoFocus={!narrow && fixedBill !== ''} groups={groups} {...form.field('picked')} />
-          )}
+          {({ groups }) => <BillPairsPicker autoFocus={!narrow} groups={groups} {...form.field('picked')} />}
         </Loaded>
       ) : (
         <>
