@@ -64,7 +64,7 @@ it("imports another program's list of sizes and barcodes, and undoes it without 
     '\uFEFFStock list',
     '',
     'Art. No;Item Name;Company;Group;Color;Size;EAN;Sale Price;Purchase Rate;Qty',
-    ';Sock;;socks;;Free;;99;40;12',
+    ';Sock;;socks;;;;99;40;12',
     '1001;"Boot 6"" ""high""; lace";Trek;Hiking;BLACK;8;20000001;"Rs. 1,299/-";700;2',
     '1001;;TREK;;black;7;8901234567890;1199.50;;3',
     'Grand Total;;;;;;;;;17',

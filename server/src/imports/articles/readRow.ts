@@ -36,10 +36,10 @@ function sizesAcross(row: SheetRow, columns: readonly ImportColumn[]): SizeCount
   return counts;
 }
 
-/** Only a row that stands for a whole article may leave its sizes to the category's chart. */
+/** A row that stands for a whole article may leave its sizes to the category's chart, and a bag or polish has only one. */
 function sizesListed(row: SheetRow, catalogue: Catalogue, layout: ImportSheetLayout, chart: string[]): SizeCount[] {
   const field = layout === 'VARIANT_ROWS' ? 'size' : 'sizes';
-  if (field === 'size') row.require(field);
+  if (field === 'size' && chart.length !== 1) row.require(field);
   const sizes = row.read(field, 'SIZES_INVALID', (text) => readSizeList(text, catalogue.readSize, chart)) ?? chart;
   if (sizes.length === 0) row.fail(field, 'SIZES_REQUIRED');
   const qty = row.count('qty', 'QTY_INVALID', MAX_PAIRS) ?? 0;
