@@ -66,7 +66,7 @@ it("imports another program's list of sizes and barcodes, and undoes it without 
     'Art. No;Item Name;Company;Group;Color;Size;EAN;Sale Price;Purchase Rate;Qty',
     ';Sock;;socks;;;;99;40;12',
     '1001;"Boot 6"" ""high""; lace";Trek;Hiking;BLACK;8;20000001;"Rs. 1,299/-";700;2',
-    '1001;;TREK;;black;7;8901234567890;1199.50;;3',
+    '1001;;TREK;;black;7;8901234567890;1199.50;600;3',
     'Grand Total;;;;;;;;;17',
   );
   expect(job).toMatchObject({
@@ -76,7 +76,7 @@ it("imports another program's list of sizes and barcodes, and undoes it without 
     newBrands: ['Trek'],
     newCategories: ['Hiking'],
   });
-  expect(await commit(shop, job, false)).toMatchObject({ created: 2, pairs: 17, totals: { stockValue: 3980_00 } });
+  expect(await commit(shop, job, false)).toMatchObject({ created: 2, pairs: 17, totals: { stockValue: 3680_00 } });
   expect(await codeOf(commit(shop, job))).toBe('IMPORT_ALREADY_COMMITTED');
 
   expect(await scan(shop, '20000001')).toMatchObject({
@@ -89,7 +89,8 @@ it("imports another program's list of sizes and barcodes, and undoes it without 
     brand: 'Trek',
     colour: 'Black',
     mrp: 1199_50,
-    cost: 700_00,
+    // As for every size of an article.
+    cost: 640_00,
   });
   expect(await scan(shop, '20000002')).toMatchObject({ articleNo: '1002', kind: 'ACCESSORY', gstRateBp: 500 });
 

@@ -49,6 +49,8 @@ function checkOldStock(shop: ShopContext, article: StoredArticle, rows: readonly
   }
 }
 
+const pairsIn = (cells: readonly PlannedCell[]) => sumOf(cells, ({ qty }) => qty);
+
 function planArticle(
   shop: ShopContext,
   catalogue: Catalogue,
@@ -80,6 +82,7 @@ function planArticle(
   const isRepeat = repeatFinder();
   const mrpBySize = new Map<string, number>();
   const cells: PlannedCell[] = [];
+  let value = 0;
   for (const { row, details: own, colours, counts, barcode } of rows) {
     const cost = own.cost ?? details.cost ?? existing?.cost ?? 0;
     for (const { size, qty, field } of counts) {
@@ -92,7 +95,8 @@ function planArticle(
       }
       for (const colour of colours) {
         if (isRepeat(`${colour}\n${size}`) && row.isSound) row.fail(field, 'VARIANT_DUPLICATE_IN_FILE');
-        cells.push({ colour, size, qty, cost, barcode });
+        cells.push({ colour, size, qty, barcode });
+        value += qty * cost;
       }
     }
   }
@@ -102,12 +106,13 @@ function planArticle(
   // Half an article would be harder to put right than none of it.
   if (rows.some(({ row }) => !row.isSound))
     for (const { row } of rows) if (row.isSound) row.fail('', 'ARTICLE_HAS_ERRORS');
-  return { rows, existing, details, colours, mrpBySize, cells };
+  const average = value > 0 ? Math.round(value / pairsIn(cells)) : (details.cost ?? 0);
+  return { rows, existing, details, colours, mrpBySize, cost: existing?.cost || average, cells };
 }
 
 function previewRows(
   catalogue: Catalogue,
-  { rows, existing, details, mrpBySize }: PlannedArticle,
+  { rows, existing, details, mrpBySize, cost }: PlannedArticle,
 ): ArticlePreviewRow[] {
   return rows.map(({ row, colours, counts }) => ({
     row: row.number,
@@ -119,7 +124,7 @@ function previewRows(
     sizes: counts[0]?.field === 'sizes' && !row.raw('sizes') ? [] : counts.map(({ size }) => size),
     mrp: mrpBySize.get(counts[0]?.size ?? '') ?? 0,
     wsp: existing?.wsp ?? details.wsp ?? 0,
-    cost: existing?.cost ?? details.cost ?? 0,
+    cost,
     pairs: colours.length * sumOf(counts, ({ qty }) => qty),
     existing: Boolean(existing),
   }));
@@ -151,8 +156,8 @@ export const planArticles: Planner = (shop, sheetRows, sheet) => {
       articles: added.length,
       existingArticles: sound.length - added.length,
       variants: cells.length,
-      pairs: sumOf(cells, ({ qty }) => qty),
-      stockValue: sumOf(cells, ({ qty, cost }) => qty * cost),
+      pairs: pairsIn(cells),
+      stockValue: sumOf(sound, (article) => article.cost * pairsIn(article.cells)),
       pairsOfNoSize: sumOf(
         sound.flatMap((article) => article.rows),
         (row) => row.pairsOfNoSize,

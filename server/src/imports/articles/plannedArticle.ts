@@ -5,7 +5,6 @@ export interface PlannedCell {
   colour: string;
   size: string;
   qty: number;
-  cost: number;
   barcode: string | null;
 }
 
@@ -16,5 +15,7 @@ export interface PlannedArticle {
   details: ArticleRow['details'];
   colours: string[];
   mrpBySize: Map<string, number>;
+  /** The books value all its pairs at one cost. */
+  cost: number;
   cells: PlannedCell[];
 }

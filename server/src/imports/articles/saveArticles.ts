@@ -25,7 +25,7 @@ const colourOf = (catalogue: Catalogue, name: string) => ({
 function newArticle(
   shop: ShopContext,
   catalogue: Catalogue,
-  { details, colours, mrpBySize }: PlannedArticle,
+  { details, colours, mrpBySize, cost }: PlannedArticle,
   brandId: string | undefined,
   category: Category | undefined,
 ): StoredArticle {
@@ -48,18 +48,23 @@ function newArticle(
     mrp,
     sizeMrp: ownMrps.length > 0 ? Object.fromEntries(ownMrps) : null,
     wsp: details.wsp ?? 0,
-    cost: details.cost ?? 0,
+    cost,
     season: details.season,
     rack: details.rack,
   });
 }
 
-/** An article that the shop has keeps its details, and gains only the colours and sizes that it lacks. */
-function widened(catalogue: Catalogue, article: StoredArticle, { colours, mrpBySize }: PlannedArticle): StoredArticle {
+/** An article that the shop has keeps its details, and gains only the colours, sizes and cost that it lacks. */
+function widened(
+  catalogue: Catalogue,
+  article: StoredArticle,
+  { colours, mrpBySize, cost }: PlannedArticle,
+): StoredArticle {
   const newSizes = [...mrpBySize.keys()].filter((size) => !article.sizes.includes(size));
   const newColours = colours.filter((name) => !article.colours.some((saved) => saved.name === name));
   return {
     ...article,
+    cost,
     sizes: newSizes.length > 0 ? onChart([...article.sizes, ...newSizes], catalogue.scales).sizes : article.sizes,
     colours: [...article.colours, ...newColours.map((name) => colourOf(catalogue, name))],
   };
@@ -111,8 +116,8 @@ export function saveArticles(
     article.colours.flatMap(({ name: colour }) =>
       article.sizes.map((size) => {
         const variant = variantIn(made, { colour, size }) ?? addVariant(shop, { articleId: article.id, colour, size });
-        const { qty = 0, cost } = plan.cells.find((cell) => cell.colour === colour && cell.size === size) ?? {};
-        return { ...stockItemOf({ article, variant }), type: 'OPENING', qty, cost: cost || null } as const;
+        const { qty = 0 } = plan.cells.find((cell) => cell.colour === colour && cell.size === size) ?? {};
+        return { ...stockItemOf({ article, variant }), type: 'OPENING', qty, cost: plan.cost || null } as const;
       }),
     ),
   );

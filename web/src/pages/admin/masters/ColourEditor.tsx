@@ -2,6 +2,7 @@ import type { Colour } from '@mirvo/domain/api/masters.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useT } from '#platform/messages.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { useForm } from '#ui/useForm.ts';
 import { MasterEditorDialog, OwnNameField, useIsNameTaken, type EditorProps, masterNow } from './editorParts.tsx';
@@ -11,12 +12,13 @@ const NEW_COLOUR: Omit<Colour, 'id'> = { name: '', hex: '#6B3E26' };
 export function ColourEditor({ entry, masters, onClose }: EditorProps<Colour>) {
   const t = useT();
   const { values, set, field, record } = useForm(entry ?? NEW_COLOUR);
-  const taken = useIsNameTaken(masters.colours, values.name, entry?.id);
+  const asListed = masters.colours.map((colour) => ({ ...colour, name: colourLabel(colour.name) }));
+  const taken = useIsNameTaken([...masters.colours, ...asListed], values.name, entry?.id);
 
   return (
     <MasterEditorDialog
       kind="colours"
-      title={entry?.name ?? t('masters.colour.add')}
+      title={entry ? colourLabel(entry.name) : t('masters.colour.add')}
       draft={values}
       valid={!taken}
       source={entry && record(() => masterNow('colours', entry.id))}

@@ -1,6 +1,7 @@
 import type { LostSaleSummary } from '@mirvo/domain/api/lostSales.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
+import { sizeEntries } from '@mirvo/domain/reports.ts';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
 import Stack from '@mui/material/Stack';
@@ -48,7 +49,7 @@ export function BuyingGuide({ range, onRangeChange }: { range: DateRange; onRang
 }
 
 function sizesText(sizes: Record<string, number>): string {
-  return Object.entries(sizes)
+  return sizeEntries(sizes)
     .toSorted(([, a], [, b]) => b - a)
     .map(([size, count]) => `${sizeLabel(size)} × ${count}`)
     .join('  ·  ');
