@@ -153,7 +153,7 @@ export function NewBillPage() {
             </SideCards>
           </div>
           <SideFoot>
-            <BillNotices pricing={pricing} />
+            <BillNotices store={store} pricing={pricing} online={online} />
             <PayBar
               unfinished={store.turns.unfinished}
               pricing={pricing}

@@ -104,11 +104,6 @@ const Reductions = memo(function Reductions({ store, couponRefused, online, onDi
       <Button variant="outlined" onClick={onDiscount}>
         {billDiscount > 0 ? `− ${formatRupees(billDiscount, 0)}` : t('billing.discount.button')}
       </Button>
-      {!online && couponCode && (
-        <Typography role="alert" variant="body2" color="error" sx={{ gridColumn: '1 / -1' }}>
-          {t('billing.coupon.offline')}
-        </Typography>
-      )}
     </Box>
   );
 });
