@@ -175,7 +175,7 @@ it('names the brand that the shop has for an article, where a stock sheet spells
 
 it('adds stock to an old article once, and undoes only the latest import, while it is unused', async () => {
   const shop = await server.openShop();
-  const shoe = await addArticle(shop, { articleNo: 'OLD', stock: 0 });
+  const shoe = await addArticle(shop, { articleNo: 'OLD', name: 'Model ४५', stock: 0 });
   const stockSheet = () => preview(shop, 'articles', 'Article,Colour,6,7,8,Total', 'old,black,1,2,-,3');
   const first = await preview(shop, 'articles', 'Name,Sizes,MRP,Barcode,Qty', 'Derby,8,900,DERBY8,1');
   await commit(shop, first);
@@ -192,7 +192,7 @@ it('adds stock to an old article once, and undoes only the latest import, while 
   expect(await codeOf(undo(shop, first))).toBe('IMPORT_UNDO_USED');
   expect(await scan(shop, 'DERBY8')).toMatchObject({ stockQty: 0 });
 
-  const third = await stockSheet();
+  const third = await preview(shop, 'articles', 'Name,Colour,6,7,8,MRP', 'model 45,black,1,2,,');
   await commit(shop, third);
   await sell(shop, [shoe.pair('7')]);
   expect(await codeOf(undo(shop, third))).toBe('IMPORT_UNDO_USED');

@@ -1,4 +1,5 @@
 import type { Category } from '@mirvo/domain/api/masters.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories, colours, sizeScales } from '#masters/records.ts';
@@ -36,7 +37,7 @@ function nameBook<Entry extends { name: string }>(entries: readonly (readonly [n
 }
 
 /** What tells apart two articles that come without a number. */
-export const nameKey = (brand: string | undefined, name: string) => `${brand ?? ''}\n${name}`.toLowerCase();
+export const nameKey = (brand: string | undefined, name: string) => [brand ?? '', name].map(comparable).join('\n');
 
 export type Catalogue = ReturnType<typeof readCatalogue>;
 
