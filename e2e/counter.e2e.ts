@@ -281,6 +281,9 @@ test('an estimate becomes a bill, which is found, shared and cancelled as anothe
   await page.getByLabel("New customer's name").fill('Binu Paul');
   await counter.payButton.click();
   const estimateNo = await counter.savedNumber();
+  await counter.nextBill();
+  await counter.scan(derby.pair('8').barcode);
+  await expect(counter.lines).toHaveCount(1);
 
   await open('/estimates');
   await page.getByText(estimateNo).click();
@@ -288,6 +291,8 @@ test('an estimate becomes a bill, which is found, shared and cancelled as anothe
   await expect(page.getByText(`Estimate ${estimateNo} loaded`)).toBeVisible();
   await expect(page).toHaveURL(/#\/billing\/new$/);
   await expect(counter.customer).toContainText('Binu Paul');
+  // The bill that was open waits.
+  await expect(button(page, /₹1,000/)).toBeVisible();
   const billNo = await counter.sell();
   // On a busy machine, where each reading takes long, a list is read again only after a while.
   await expect(office.getByRole('row', { name: billNo })).toContainText(/₹900.00.*Valid/, { timeout: 60_000 });

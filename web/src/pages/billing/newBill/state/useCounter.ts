@@ -33,7 +33,7 @@ export function useCounter() {
   const scanning = useScanning(store, dialogs);
   const sale = useSale(store, pricing, shop, dialogs);
   const holds = useHolds({ store, pricing, online, startNewBill });
-  useEstimateConversion(store);
+  useEstimateConversion(store, holds.holdCart);
   useCustomerDisplay(shop?.name ?? '', store, pricing, sale.done);
 
   function startNewBill() {

@@ -40,8 +40,8 @@ async function cartFromEstimate(
   };
 }
 
-/** Opened as `?estimate=<id>`, the screen takes that estimate as its cart. */
-export function useEstimateConversion(store: CartStore): void {
+/** Opened as `?estimate=<id>`, the screen takes that estimate as its cart. Another bill that was open goes on hold. */
+export function useEstimateConversion(store: CartStore, holdCart: () => Promise<boolean>): void {
   const t = useT();
   const queryClient = useQueryClient();
   const [params, setParams] = useSearchParams();
@@ -54,7 +54,9 @@ export function useEstimateConversion(store: CartStore): void {
       const conversion = await convertEstimate(id);
       const shop = await queryClient.ensureQueryData(currentShopQuery);
       const cart = await cartFromEstimate(conversion, pricingSettingsOf(shop));
-      store.moveOn();
+      const isOtherOpen = store.hasLines() && store.cart().estimateId !== id;
+      if (!isOtherOpen) store.moveOn();
+      else if (!(await holdCart())) return false;
       store.load(cart);
       const { number } = conversion.estimate;
       if (conversion.priceChanged) showToast(t('billing.estimate.loadedChanged', { number }), 'warning');

@@ -114,6 +114,7 @@ export function useHolds({ store, pricing, online, startNewBill }: Counter) {
 
   return {
     bills: held.filter(({ id }) => !taken.includes(id)),
+    holdCart,
     hold() {
       if (store.isBegun()) void store.end(hold);
     },
