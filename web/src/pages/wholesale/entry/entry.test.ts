@@ -33,12 +33,15 @@ test('an article gives a line for each colour with pairs, then its sets, all at 
 test.each([
   ['credit', 4000, true, 6500, undefined],
   ['now', null, false, 6500, undefined],
+  ['now', 'whole', false, 0, ['UPI 6500', 'UDHAAR 3500']],
+  ['now', 'whole', true, 0, ['UPI 6500', 'ADVANCE 3000', 'UDHAAR 500']],
   ['now', 4000, false, 2500, ['UPI 4000', 'UDHAAR 6000']],
   ['now', 7000, true, 0, ['UPI 7000', 'ADVANCE 3000']],
 ] as const)(
   'a bill of 10000 on %s with %s typed, advance %s, leaves %i on credit',
   (terms, typed, useAdvance, onCredit, sent) => {
-    const choice = { terms, useAdvance, rows: [newWholesalePaymentRow('UPI', typed)] };
+    const paidWhole = typed === 'whole';
+    const choice = { terms, useAdvance, paidWhole, rows: [newWholesalePaymentRow('UPI', paidWhole ? null : typed)] };
     const money = splitBillPayment(choice, 10_000, { ADVANCE: 3000, CREDIT_NOTE: 500 });
     expect([money.onCredit, money.payments?.map(({ mode, amount }) => `${mode} ${amount}`)]).toEqual([onCredit, sent]);
   },

@@ -5,6 +5,7 @@ import { PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
+import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { CheckField } from '#ui/CheckField.tsx';
 import { DateField } from '#ui/DateField.tsx';
@@ -30,6 +31,7 @@ const CHARGES_GST_RATES = [0, 500, 1200, 1800];
 export function BillSummary({ bill }: { bill: NewBill }) {
   const t = useT();
   const { form, preview, money } = bill;
+  const [wasPaying] = useState(form.values.terms === 'now');
   if (!bill.hasLines) return <Hint>{t('wholesale.bill.addLines')}</Hint>;
   return (
     <>
@@ -52,7 +54,7 @@ export function BillSummary({ bill }: { bill: NewBill }) {
         options={toOptions(['credit', 'now'] as const, (terms) => t(`wholesale.pay.${terms}`))}
         {...form.field('terms')}
       />
-      {form.values.terms === 'now' && <PaidNow bill={bill} />}
+      {form.values.terms === 'now' && <PaidNow autoFocus={!wasPaying} bill={bill} />}
       {money.setOff > 0 && <Hint>{t('wholesale.pay.setOff', { amount: formatRupees(money.setOff) })}</Hint>}
       {preview && money.onCredit > 0 && <OnCredit bill={bill} preview={preview} />}
       <TextInput label={t('common.notes')} maxLength={300} {...form.field('notes')} />
@@ -85,17 +87,23 @@ function Figures({ preview, stale }: { preview: WholesalePreview; stale: boolean
   );
 }
 
-function PaidNow({ bill: { form, money } }: { bill: NewBill }) {
+function PaidNow({ bill: { form, money }, autoFocus }: { bill: NewBill; autoFocus: boolean }) {
   const t = useT();
-  const [only, second] = form.values.rows;
-  // While no amount is typed, all that the shop holds of the party comes off.
-  const rest = money.onCredit;
+  const [only, second] = money.rows;
+  const { paidWhole } = form.values;
   return (
     <>
-      <WholesalePaymentEditor autoFocus={!only?.amount} modes={PAYMENT_MODES} {...form.field('rows')} />
-      {only && !second && !only.amount && rest > 0 && (
-        <Button variant="outlined" onClick={() => form.set({ rows: [{ ...only, amount: rest }] })}>
-          {t('wholesale.pay.full', { amount: formatRupees(rest) })}
+      <WholesalePaymentEditor
+        autoFocus={autoFocus}
+        modes={PAYMENT_MODES}
+        value={money.rows}
+        onChange={(rows) =>
+          form.set({ rows, paidWhole: paidWhole && rows.length === 1 && rows[0]?.amount === only?.amount })
+        }
+      />
+      {!second && !only?.amount && money.onCredit > 0 && (
+        <Button variant="outlined" onClick={() => form.set({ paidWhole: true })}>
+          {t('wholesale.pay.full', { amount: formatRupees(money.onCredit) })}
         </Button>
       )}
       {money.advance > 0 && (

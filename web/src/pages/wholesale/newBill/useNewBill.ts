@@ -35,6 +35,7 @@ const emptyForm = (chargesGstBp = 0): BillForm => ({
   transport: {},
   terms: 'credit',
   rows: [newWholesalePaymentRow()],
+  paidWhole: true,
   useAdvance: false,
   dueDate: '',
   notes: '',
