@@ -14,20 +14,21 @@ interface EarlierTerms {
   incentiveBp?: Staff['incentiveBp'];
 }
 
+export const firstOfMonth = (shop: ShopContext): string => `${shop.today.slice(0, 7)}-01`;
+
 const earlierTerms = collection<EarlierTerms>('incentiveEarlierTerms');
 
 /**
- * New terms count from this month on, or from the earlier day that the owner names for them. What was sold before keeps
- * those that it was sold under, as it may have been paid.
+ * New terms count from this month on, or from the day that the owner names for them. What was sold before keeps those that
+ * it was sold under, as it may have been paid.
  */
 export function keepTerms(
   shop: ShopContext,
   of: string,
   before: Pick<EarlierTerms, 'rule' | 'incentiveBp'>,
-  from?: string | null,
+  from = firstOfMonth(shop),
 ): void {
-  const month = `${shop.today.slice(0, 7)}-01`;
-  const until = addDays(from && from < month ? from : month, -1);
+  const until = addDays(from, -1);
   const held = earlierTerms.first(shop, { where: { of, until: { from: until } }, orderBy: 'until' }) ?? before;
   earlierTerms.removeWhere(shop, { of, until: { from: until } });
   earlierTerms.add(shop, { rule: held.rule, incentiveBp: held.incentiveBp, of, until });

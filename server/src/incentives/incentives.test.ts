@@ -125,7 +125,7 @@ it('takes a pair that comes back in a later month off that month, as its own may
   expect(await months(august)).toMatchObject([{ total: 40_00 }, { total: 20_00 }]);
 });
 
-it('keeps the terms of past months, unless a new rule names an earlier day', async () => {
+it('keeps the terms of past months, or those until the day that a new rate names', async () => {
   const { shop, staffId, shoe, addRule, sellPairs } = await shopWithSalesman();
   await shop.put(`/staff/${staffId}`, { name: 'Ravi', incentiveBp: 100 });
   await addRule({ name: 'Every pair', value: 20_00 });
@@ -133,16 +133,18 @@ it('keeps the terms of past months, unless a new rule names an earlier day', asy
 
   server.setClock('2026-07-02T06:00Z');
   const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
-  const june = async () => (await owner.get<IncentiveStatement>('/incentives/statement', { staffId, month })).total;
+  const totalOf = async (of: string) =>
+    (await owner.get<IncentiveStatement>('/incentives/statement', { staffId, month: of })).total;
   const [rule] = await owner.get<IncentiveRule[]>('/incentives/rules');
   await owner.put(`/staff/${staffId}`, { name: 'Ravi', incentiveBp: 300 });
   for (const value of [30_00, 40_00]) await owner.post('/incentives/rules', { ...rule, value });
   await owner.post('/incentives/rules', { name: 'Sandals too', value: 5_00, stackable: true });
   await sell(owner, [{ ...shoe.pair('8'), salesmanId: staffId }]);
-  expect(await june()).toBe(30_00);
-  expect(await owner.get('/incentives/statement', { staffId, month: '2026-07' })).toMatchObject({ total: 75_00 });
+  expect([await totalOf('2026-06'), await totalOf('2026-07')]).toEqual([30_00, 75_00]);
+  for (const value of [50_00, 60_00]) await owner.post('/incentives/rules', { ...rule, value, fromDate: '2026-08-01' });
+  expect([await totalOf('2026-06'), await totalOf('2026-07')]).toEqual([30_00, 75_00]);
   await owner.post('/incentives/rules', { ...rule, value: 25_00, fromDate: '2026-06-01' });
-  expect(await june()).toBe(35_00);
+  expect(await totalOf('2026-06')).toBe(35_00);
 });
 
 it('shows a salesman the places of the others, but only his own money', async () => {

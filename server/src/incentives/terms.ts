@@ -14,7 +14,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands, categories } from '#masters/records.ts';
-import { keepTerms } from './earlierTerms.ts';
+import { firstOfMonth, keepTerms, termsThen } from './earlierTerms.ts';
 import { incentiveRules, incentiveTargets } from './records.ts';
 
 function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
@@ -38,8 +38,11 @@ export function saveIncentiveRule(shop: ShopContext, request: SaveIncentiveRuleR
     { entityId: after.id, before, after },
   );
   // Until now a new rule has been one that is switched off.
-  const named = fromDate !== before?.fromDate ? fromDate : null;
-  keepTerms(shop, after.id, { rule: before ?? { ...after, active: false } }, named);
+  const rule = termsThen(shop)(after.id, shop.today)?.rule ?? before ?? { ...after, active: false };
+  const isNewRate = kind !== rule.kind || value !== rule.value;
+  // A later day is when a new rate begins. With the same rate, it is the rule itself that begins then.
+  const isNamed = fromDate && (fromDate > firstOfMonth(shop) ? isNewRate : fromDate !== before?.fromDate);
+  keepTerms(shop, after.id, { rule }, isNamed ? fromDate : undefined);
   shop.emit('incentive.changed');
   return incentiveRules.put(shop, after);
 }
