@@ -54,7 +54,7 @@ function newArticle(
   });
 }
 
-/** An article that the shop has keeps its details, and gains only the colours, sizes and cost that it lacks. */
+/** An article that the shop has keeps its details but for the cost, and gains only the colours and sizes that it lacks. */
 function widened(
   catalogue: Catalogue,
   article: StoredArticle,
