@@ -27,6 +27,9 @@ test('bills are paged and filtered, and the filter outlives a look at one', asyn
   await expect(page.getByRole('region', { name: 'Payment' })).toContainText('UPI · T-77');
   await page.goBack();
   await expect(rows).toHaveText([invoice.number]);
+  await rows.click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(rows).toHaveText([invoice.number]);
 
   await open('/invoices/missing');
   await expect(page.getByRole('alert')).toContainText('This bill was not found.');

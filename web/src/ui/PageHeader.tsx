@@ -13,6 +13,14 @@ interface Props {
   back?: string | (() => unknown);
 }
 
+/** A list that one has come from is shown again as it was filtered. */
+function asLeft(path: string): string {
+  // Older browsers do not tell.
+  if (!('navigation' in window) || !navigation.currentEntry) return path;
+  const { hash } = new URL(navigation.entries()[navigation.currentEntry.index - 1]?.url ?? location.href);
+  return hash.startsWith(`#${path}?`) ? hash.slice(1) : path;
+}
+
 export function PageHeader({ title, subtitle, actions, back }: Props) {
   const t = useT();
   const navigate = useNavigate();
@@ -22,7 +30,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
         <Button
           data-way-out
           size="small"
-          onClick={() => (typeof back === 'string' ? navigate(back) : back())}
+          onClick={() => (typeof back === 'string' ? navigate(asLeft(back)) : back())}
           sx={{ ml: -1, px: 1, gap: 0.75 }}
         >
           <span aria-hidden>←</span> {t('common.back')}
