@@ -82,6 +82,16 @@ it('takes 9 for the pairs of an article that was not found, though it names anot
   expect(onPick).not.toHaveBeenCalled();
 });
 
+it('says of an article that is listed already that it is', async () => {
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <ArticlePicker onPick={vi.fn()} exclude={['A1', 'A2']} />
+    </QueryClientProvider>,
+  );
+  fireEvent.change(screen.getByRole('combobox'), { target: { value: 'sneak' } });
+  await screen.findByText(t('footwear.scan.listed', { article: 'A1 · Sneaker' }));
+});
+
 it('leaves the choice to the person when several articles match', async () => {
   const { field, onPick } = await enter('sneak');
   await waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull());

@@ -40,6 +40,13 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
     if (!(await search.choose(article))) place.current?.querySelector('input')?.focus();
   }
 
+  function noRows(): string {
+    const { listError, listed } = search;
+    if (listError) return errorMessage(listError);
+    if (!listed) return t('footwear.picker.noMatch');
+    return t('footwear.scan.listed', { article: joinParts(listed.articleNo, listed.name) });
+  }
+
   function onKeyDown(event: KeyboardEvent & { defaultMuiPrevented?: boolean }) {
     const input = event.target;
     if (!(input instanceof HTMLInputElement)) return;
@@ -95,7 +102,7 @@ export function ArticlePicker({ label, autoFocus, disabled, inputRef, inWords, .
       getOptionLabel={(article) => `${article.articleNo} ${article.name}`}
       loading={search.listing}
       loadingText={t('footwear.picker.searching')}
-      noOptionsText={search.listError ? errorMessage(search.listError) : t('footwear.picker.noMatch')}
+      noOptionsText={noRows()}
       // Below what the field says.
       slotProps={{ popper: { anchorEl: () => place.current ?? document.body } }}
       renderOption={({ key, ...item }, article) => (
