@@ -65,7 +65,8 @@ export function DriveCopyCard({ status, hasCopy }: { status: DriveBackupStatus; 
 
 function DriveOffNotice() {
   const t = useT();
-  const mayEdit = useCurrentStaffRights().can('settings', 'edit');
+  const { can } = useCurrentStaffRights();
+  const mayEdit = can('settings', 'edit');
   const turningOn = usePosting(() => saveSettings({ driveBackup: true }), {
     success: t('backup.drive.turnedOn'),
     refresh: [['shop'], ['backup']],
@@ -74,11 +75,12 @@ function DriveOffNotice() {
   return (
     <Alert severity="info">
       <div>{t(mayEdit ? 'backup.drive.off' : 'backup.drive.offAskOwner')}</div>
-      {mayEdit ? (
+      {mayEdit && (
         <Button {...look} disabled={turningOn.busy} onClick={() => void turningOn.run()}>
           {t('backup.drive.turnOn')}
         </Button>
-      ) : (
+      )}
+      {!mayEdit && can('settings') && (
         <Button {...look} component={Link} to="/settings">
           {t('backup.drive.openSettings')}
         </Button>
