@@ -79,7 +79,6 @@ function NoteRow({
         htmlInput={{ style: { textAlign: 'right' } }}
         value={text}
         onChange={(typed) => onChange(digitsOnly(typed, MOST_DIGITS))}
-        onKeyDown={({ key }) => key === 'Enter' && goToNextField()}
       />
       <Box sx={{ pl: 0.5 }}>
         <MoneyText
