@@ -1,7 +1,9 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
+import { pairsForSale } from '@mirvo/domain/footwear.ts';
 import { isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
 import { t } from '#platform/messages.ts';
 import { queryClient } from '#platform/queryClient.ts';
+import { currentShopQuery } from '#platform/shop.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { toSaleVariant } from '#topics/cart/saleVariant.ts';
 import { articleSuggestionsQuery } from '#topics/footwear/api.ts';
@@ -51,16 +53,24 @@ async function findAnywhere(code: string): Promise<FoundItem> {
   }
 }
 
-/** A word from the names of several articles finds none of them, and yet they are there to choose from. */
-const isOnSale = (text: string): Promise<boolean> =>
-  queryClient.fetchQuery(articleSuggestionsQuery(text, undefined, true)).then(
-    ({ rows }) => rows.length > 0,
-    () => false,
-  );
+/**
+ * A word from the names of several articles finds none of them, and yet they are there to choose from. A code that the gun
+ * has read in part holds up no scan for that.
+ */
+async function isInSeveral(text: string): Promise<boolean> {
+  if (/\p{Nd}/u.test(text)) return false;
+  try {
+    const { settings } = await queryClient.ensureQueryData(currentShopQuery);
+    const needsStock = pairsForSale(0, settings) === 0;
+    return (await queryClient.fetchQuery(articleSuggestionsQuery(text, undefined, needsStock))).rows.length > 0;
+  } catch {
+    return false;
+  }
+}
 
 export const findItem = (code: string): Promise<ScanResult> =>
   findAnywhere(code).catch(async (error: unknown) => {
     if (!isApiErrorCode(error, 'NOT_FOUND')) return { kind: 'FAILED', text: billingErrorText(error) };
-    if (await isOnSale(code)) return { kind: 'SEVERAL', text: code };
+    if (await isInSeveral(code)) return { kind: 'SEVERAL', text: code };
     return { kind: 'FAILED', text: t('billing.scan.notFound', { code }) };
   });
