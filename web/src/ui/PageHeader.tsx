@@ -13,12 +13,15 @@ interface Props {
   back?: string | (() => unknown);
 }
 
-/** A list that one has come from is shown again as it was filtered. */
+/** A list that one has come from is shown again as it was filtered, also after its record has been edited. */
 function asLeft(path: string): string {
   // Older browsers do not tell.
   if (!('navigation' in window) || !navigation.currentEntry) return path;
-  const { hash } = new URL(navigation.entries()[navigation.currentEntry.index - 1]?.url ?? location.href);
-  return hash.startsWith(`#${path}?`) ? hash.slice(1) : path;
+  const visited = navigation.entries().slice(0, navigation.currentEntry.index);
+  const list = visited
+    .map(({ url }) => new URL(url ?? location.href).hash.slice(1))
+    .findLast((hash) => !hash.startsWith(`${path}/`));
+  return list?.startsWith(`${path}?`) ? list : path;
 }
 
 export function PageHeader({ title, subtitle, actions, back }: Props) {
