@@ -176,6 +176,7 @@ it('names the brand that the shop has for an article, where a stock sheet spells
 it('adds stock to an old article once, and undoes only the latest import, while it is unused', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { articleNo: 'OLD', name: 'Model ४५', stock: 0 });
+  const { cost } = await scan(shop, shoe.pair('7').barcode);
   const stockSheet = () => preview(shop, 'articles', 'Article,Colour,6,7,8,Total,Cost', 'old,black,1,2,-,3,410');
   const first = await preview(shop, 'articles', 'Name,Sizes,MRP,Barcode,Qty', 'Derby,8,900,DERBY8,1');
   await commit(shop, first);
@@ -188,7 +189,7 @@ it('adds stock to an old article once, and undoes only the latest import, while 
   expect(await codeOf(undo(shop, first))).toBe('IMPORT_UNDO_NOT_LAST');
 
   await undo(shop, second);
-  expect(await stockOf(shop, shoe.pair('7'))).toBe(0);
+  expect(await scan(shop, shoe.pair('7').barcode)).toMatchObject({ stockQty: 0, cost });
   await sell(shop, [{ variantId: (await scan(shop, 'DERBY8')).variantId }]);
   expect(await codeOf(undo(shop, first))).toBe('IMPORT_UNDO_USED');
   expect(await scan(shop, 'DERBY8')).toMatchObject({ stockQty: 0 });

@@ -126,5 +126,8 @@ export function saveArticles(
   return {
     ids: stored.filter(({ plan }) => !plan.existing).map(({ article }) => article.id),
     masterIds: [...brands.values(), ...categories.values()].map(({ id }) => id),
+    costs: stored.flatMap(({ plan: { existing }, article }) =>
+      existing ? [{ articleId: article.id, before: existing.cost, after: article.cost }] : [],
+    ),
   };
 }
