@@ -17,11 +17,12 @@ interface Props {
 function asLeft(path: string): string {
   // Older browsers do not tell.
   if (!('navigation' in window) || !navigation.currentEntry) return path;
+  const [record = ''] = location.hash.split('?');
   const visited = navigation.entries().slice(0, navigation.currentEntry.index);
-  const list = visited
-    .map(({ url }) => new URL(url ?? location.href).hash.slice(1))
-    .findLast((hash) => !hash.startsWith(`${path}/`));
-  return list?.startsWith(`${path}?`) ? list : path;
+  const from = visited
+    .map(({ url }) => new URL(url ?? location.href).hash)
+    .findLast((hash) => !hash.startsWith(record));
+  return from?.startsWith(`#${path}?`) ? from.slice(1) : path;
 }
 
 export function PageHeader({ title, subtitle, actions, back }: Props) {
