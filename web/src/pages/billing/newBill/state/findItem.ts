@@ -54,11 +54,11 @@ async function findAnywhere(code: string): Promise<FoundItem> {
 }
 
 /**
- * A word from the names of several articles finds none of them, and yet they are there to choose from. A code that the gun
- * has read in part holds up no scan for that.
+ * A word from the names of several articles finds none of them, and yet they are there to choose from. A bare number may be
+ * a code that the gun has read in part, and holds up no scan for that.
  */
 async function isInSeveral(text: string): Promise<boolean> {
-  if (/\p{Nd}/u.test(text)) return false;
+  if (!/\p{L}/u.test(text)) return false;
   try {
     const { settings } = await queryClient.ensureQueryData(currentShopQuery);
     const needsStock = pairsForSale(0, settings) === 0;
