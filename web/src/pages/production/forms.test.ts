@@ -58,8 +58,10 @@ test('a purchase takes GST line by line, ignores lines without a material and ca
   const paying = (amount: number): PurchaseForm => ({
     ...form,
     payments: [{ mode: 'CASH', amount, txnRef: '', bankAccountId: '' }],
+    paidWhole: false,
   });
   expect(purchaseTotals(paying(20))).toMatchObject({ gst: 2, total: 23, onCredit: 3 });
+  expect(purchaseRequest({ ...paying(20), paidWhole: true })).toMatchObject({ payments: [{ amount: 23 }] });
   expect(purchaseRequest(form)).toEqual({ supplierId: 's', lines: [line('a', 10), line('b', 11)] });
   expect(purchaseRequest(paying(24))).toBeNull();
   const begun = { ...NEW_PURCHASE_LINE, materialId: 'b' };

@@ -103,8 +103,8 @@ function PurchaseLineFields({ line, taken, onChange }: LineProps) {
 
 export function PurchasePaymentCard({ form, busy }: { form: Form<PurchaseForm>; busy: boolean }) {
   const t = useT();
-  const { payments, otherCharges } = form.values;
-  const { value, gst, total, paid, onCredit } = purchaseTotals(form.values);
+  const { otherCharges, paidWhole } = form.values;
+  const { value, gst, total, payments, paid, onCredit } = purchaseTotals(form.values);
   const billTotal = <MoneyText bold size={18} value={total} />;
   const credit = <MoneyText bold value={onCredit} color={onCredit > 0 ? THEME_COLOURS.alert : undefined} />;
   return (
@@ -118,8 +118,8 @@ export function PurchasePaymentCard({ form, busy }: { form: Form<PurchaseForm>; 
           />
           <SwitchField
             label={t('production.purchase.payNow')}
-            value={payments !== null}
-            onChange={(on) => form.set({ payments: on ? openingPaymentRows(total) : null })}
+            value={Boolean(payments)}
+            onChange={(on) => form.set({ payments: on ? openingPaymentRows() : null, paidWhole: true })}
           />
           {payments && (
             <PaymentRowsEditor
@@ -127,7 +127,12 @@ export function PurchasePaymentCard({ form, busy }: { form: Form<PurchaseForm>; 
               hideTotal
               disabled={busy}
               rows={payments}
-              onChange={(rows) => form.set({ payments: rows })}
+              onChange={(rows) =>
+                form.set({
+                  payments: rows,
+                  paidWhole: paidWhole && rows.length === 1 && (rows[0]?.amount ?? 0) === paid,
+                })
+              }
             />
           )}
           <NotesField maxLength={200} {...form.field('note')} />

@@ -28,6 +28,8 @@ export interface PurchaseForm {
   otherCharges: number | null;
   /** Null while nothing is paid now. */
   payments: PaymentRow[] | null;
+  /** The one payment holds the whole bill, whatever that becomes, until another amount is typed. */
+  paidWhole: boolean;
   note: string;
 }
 
@@ -46,6 +48,7 @@ export const NEXT_BILL: Omit<PurchaseForm, 'supplierId' | 'date'> = {
   lines: [NEW_PURCHASE_LINE],
   otherCharges: null,
   payments: null,
+  paidWhole: true,
   note: '',
 };
 
@@ -75,20 +78,22 @@ const completeLines = (lines: readonly PurchaseLine[]): MaterialPurchase['lines'
     materialId && qtyMilli ? { materialId, qtyMilli, rate: rate ?? 0, gstRateBp: gstRateBp ?? 0 } : [],
   );
 
-export function purchaseTotals({ lines, otherCharges, payments }: PurchaseForm) {
+export function purchaseTotals({ lines, otherCharges, payments: typed, paidWhole }: PurchaseForm) {
   const value = sumOf(completeLines(lines), purchaseLineValue);
   const gst = sumOf(completeLines(lines), purchaseLineGst);
   const total = value + gst + (otherCharges ?? 0);
+  const payments = paidWhole ? typed?.map((row) => ({ ...row, amount: total || null })) : typed;
   const paid = sumPayments(payments ?? []);
-  return { value, gst, total, paid, onCredit: total - paid };
+  return { value, gst, total, payments, paid, onCredit: total - paid };
 }
 
 /** Null while the form cannot be saved. */
 export function purchaseRequest(form: PurchaseForm): Omit<MaterialPurchase, 'id'> | null {
-  const { supplierId, billNo, billDate, otherCharges, payments } = form;
+  const { supplierId, billNo, billDate, otherCharges } = form;
+  const { payments, onCredit } = purchaseTotals(form);
   const lines = completeLines(form.lines);
   const lacksQuantity = form.lines.some((line) => line.materialId && !line.qtyMilli);
-  if (!supplierId || lines.length === 0 || lacksQuantity || purchaseTotals(form).onCredit < 0) return null;
+  if (!supplierId || lines.length === 0 || lacksQuantity || onCredit < 0) return null;
   return {
     supplierId,
     ...dateAndNote(form),
